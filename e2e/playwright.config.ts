@@ -1,0 +1,26 @@
+import { defineConfig } from '@playwright/test';
+
+const port = 4390;
+
+export default defineConfig({
+  testDir: '.',
+  testMatch: '**/*.e2e.ts',
+  outputDir: '../test-results',
+  fullyParallel: true,
+  workers: 3,
+  timeout: 90_000,
+  expect: { timeout: 20_000 },
+  reporter: process.env['PLAYWRIGHT_JSON_OUTPUT_NAME'] ? [['list'], ['json']] : [['list']],
+  use: {
+    baseURL: `http://localhost:${port}`,
+    viewport: { width: 390, height: 844 },
+    launchOptions: { executablePath: process.env['ZELVORA_BROWSER'] ?? '/usr/bin/chromium' },
+    trace: 'off',
+  },
+  webServer: {
+    command: `node e2e/serve.mjs ${port}`,
+    cwd: '..',
+    port,
+    reuseExistingServer: false,
+  },
+});

@@ -1,0 +1,58 @@
+// What tests steer the service with. Paths outside the service's own:
+//   POST /control/reset     the starting records again
+//   POST /control/records   {kind, record}: adds a record, for example a user
+//   POST /control/next      an order for the next call to a path, see takeOrder
+//   GET  /control/requests  what came in; ?user=EMAIL for one user's alone
+import { add, startingData } from './data.mjs';
+
+const ok = { json: { status: 'success' } };
+const isControl = (path) => path.startsWith('/control/');
+
+/** Whose request it is: by its token, or by the name that it signs in or registers with. */
+const sender = ({ user, body }) => user?.email ?? body?.username ?? body?.email ?? null;
+
+/**
+ * Notes a request, and gives the first order that waits for it:
+ * `{path, method?, user?}` choose the request; `wait` (ms) delays the answer, `drop` breaks the connection,
+ * `refuse` (text) is a refusal in the service's form, `reply` ({status?, json?, text?, type?}) any other answer.
+ */
+export function takeOrder(call, headers) {
+  if (isControl(call.path)) return undefined;
+  const { method, path, query, body, data } = call;
+  const user = sender(call);
+  const { accept, 'content-type': contentType } = headers;
+  data.requests.push({
+    method,
+    path,
+    query: query.toString(),
+    accept,
+    contentType,
+    authorised: !!call.user,
+    user,
+    body,
+  });
+
+  const index = data.orders.findIndex(
+    (order) => order.path === path && (order.method ?? method) === method && (order.user ?? user) === user,
+  );
+  if (index < 0) return undefined;
+  const [order] = data.orders.splice(index, 1);
+  return order.refuse === undefined ? order : { ...order, reply: { json: { status: 'error', message: order.refuse } } };
+}
+
+function addRecord({ body, data }) {
+  if (!Array.isArray(data[body?.kind])) return { status: 400, json: { message: 'Unknown kind of record.' } };
+  return { json: add(data, body.kind, body.record) };
+}
+
+function requests({ data, query }) {
+  const user = query.get('user');
+  return { json: data.requests.filter((request) => user === null || request.user === user) };
+}
+
+export const controlRoutes = [
+  ['POST', '/control/reset', ({ data }) => (Object.assign(data, startingData()), ok), 'open'],
+  ['POST', '/control/records', addRecord, 'open'],
+  ['POST', '/control/next', ({ body, data }) => (data.orders.push(body), ok), 'open'],
+  ['GET', '/control/requests', requests, 'open'],
+];

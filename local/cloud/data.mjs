@@ -1,0 +1,73 @@
+/** Everyone's password. */
+export const PASSWORD = 'zelvora';
+
+/** One user for each kind of rights, in a company of his own. */
+const PEOPLE = [
+  ['technician@example.com', []],
+  ['title24@example.com', ['user-title24']],
+  [
+    'utility@example.com',
+    ['user-icf', 'raz-technician', 'vuzo-multifamily', 'entergy-arkansas', 'entergy-mississippi'],
+  ],
+  ['everything@example.com', ['zv-super'], { f_third_party_linked: 1, service_titan_id: 7001 }],
+  ['contractor@brandvik.example.com', []],
+];
+
+/** Projects that the utility's office has opened and nobody has started. */
+const openProjects = (company) => [
+  {
+    id: 901,
+    company_id: company,
+    n_status: 1,
+    project_id: 'EA-2041',
+    json_object: {
+      program_id: 'entergy-arkansas',
+      project_number: '2041',
+      project_reference_id: 'R-77120',
+      address: '1200 Main Street',
+      city: 'Little Rock',
+      state: 'AR',
+      zip: '72202',
+    },
+  },
+];
+
+export function startingData() {
+  const users = PEOPLE.map(([email, permissions, more], index) => ({
+    id: index + 1,
+    email,
+    password: PASSWORD,
+    company_id: index + 1,
+    permissions,
+    f_third_party_linked: 0,
+    service_titan_id: null,
+    ...more,
+  }));
+  return {
+    users,
+    companies: users.map(({ company_id, email }) => ({
+      id: company_id,
+      s_company_name: email.split('@')[0],
+      images: [],
+    })),
+    /** Token to user id. */
+    tokens: new Map(),
+    customers: [],
+    sites: [],
+    equipment: [],
+    projects: openProjects(3),
+    tests: [],
+    /** Every request since the last reset, for tests to look at. */
+    requests: [],
+    /** What the next calls to a path are to do. */
+    orders: [],
+    lastId: 1000,
+  };
+}
+
+/** Adds a record under a new id. */
+export function add(data, kind, record) {
+  const added = { ...record, id: record.id ?? ++data.lastId };
+  data[kind].push(added);
+  return added;
+}

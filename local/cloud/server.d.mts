@@ -1,0 +1,6 @@
+export interface LocalCloud {
+  address: string;
+  close(): Promise<void>;
+}
+
+export function startCloud(options?: { port?: number; clientId?: number; clientSecret?: string }): Promise<LocalCloud>;

@@ -1,0 +1,123 @@
+// The cloud service as far as the app uses it, with its records in memory: node local/cloud/server.mjs --port 4380
+import { createServer } from 'node:http';
+import { parseArgs } from 'node:util';
+import { accountRoutes, userOf } from './accounts.mjs';
+import { controlRoutes, takeOrder } from './control.mjs';
+import { startingData } from './data.mjs';
+import { recordRoutes } from './records.mjs';
+import { surroundingsRoutes } from './surroundings.mjs';
+
+/**
+ * @typedef {object} Call
+ * @property {string} method
+ * @property {string} path
+ * @property {string[]} ids the parts of the path that stand for `{}` in the route
+ * @property {URLSearchParams} query
+ * @property {any} body
+ * @property {any} user whose token came with the request
+ * @property {any} data
+ * @property {{clientId: number, clientSecret: string}} client the app that may ask for tokens
+ *
+ * @typedef {{status?: number, json?: unknown, text?: string, type?: string}} Reply
+ * @typedef {[method: string, path: string, answer: (call: Call) => Reply, access?: 'open']} Route
+ */
+
+const CORS = {
+  'Access-Control-Allow-Origin': '*',
+  'Access-Control-Allow-Methods': 'GET, POST, PUT, PATCH, DELETE',
+  'Access-Control-Allow-Headers': 'authorization, content-type, accept, enctype',
+  'Access-Control-Max-Age': '600',
+};
+
+/** @type {Route[]} */
+const routes = [...accountRoutes, ...recordRoutes, ...surroundingsRoutes, ...controlRoutes];
+const table = routes.map(([method, path, answer, access]) => ({
+  method,
+  pattern: new RegExp(`^${path.replaceAll('{}', '([^/]+)')}$`),
+  answer,
+  open: access === 'open',
+}));
+
+async function readBody(request) {
+  const pieces = [];
+  for await (const piece of request) pieces.push(piece);
+  const text = Buffer.concat(pieces).toString('utf8');
+  return text === '' ? undefined : JSON.parse(text);
+}
+
+/** @returns {Reply} */
+function answer(call) {
+  const here = table.map((route) => ({ ...route, found: route.pattern.exec(call.path) })).filter(({ found }) => found);
+  const route = here.find(({ method }) => method === call.method);
+  if (!route) return { status: here.length ? 405 : 404, json: { message: 'Not found.' } };
+  if (!route.open && !call.user) return { status: 401, json: { message: 'Unauthenticated.' } };
+  return route.answer({ ...call, ids: route.found.slice(1).map(decodeURIComponent) });
+}
+
+/**
+ * @param {{port?: number, clientId?: number, clientSecret?: string}} [options] port 0 takes any free one
+ * @returns {Promise<{address: string, close: () => Promise<void>}>}
+ */
+export async function startCloud({ port = 4380, clientId = 2, clientSecret = 'local'.repeat(8) } = {}) {
+  const data = startingData();
+  const client = { clientId, clientSecret };
+  const waiting = new Set();
+
+  const server = createServer(async (request, response) => {
+    const send = ({ status = 200, json, text = JSON.stringify(json), type = 'application/json' }) =>
+      response.writeHead(status, { ...CORS, 'Content-Type': type }).end(text);
+    if (request.method === 'OPTIONS') return response.writeHead(204, CORS).end();
+
+    let url, body;
+    try {
+      url = new URL(request.url, 'http://cloud');
+      body = await readBody(request);
+    } catch {
+      return send({ status: 400, json: { message: 'The address or the body cannot be read.' } });
+    }
+    const user = userOf(data, request.headers.authorization);
+    const call = {
+      method: request.method,
+      path: url.pathname,
+      ids: [],
+      query: url.searchParams,
+      body,
+      user,
+      data,
+      client,
+    };
+    const order = takeOrder(call, request.headers);
+    const finish = () => {
+      try {
+        if (order?.drop) request.destroy();
+        else send(order?.reply ?? answer(call));
+      } catch (error) {
+        console.error(error);
+        send({ status: 500, json: { message: 'Server Error' } });
+      }
+    };
+    if (!order?.wait) return finish();
+    const timer = setTimeout(() => {
+      waiting.delete(timer);
+      finish();
+    }, order.wait);
+    return waiting.add(timer);
+  });
+
+  await new Promise((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve));
+  return {
+    address: `http://localhost:${server.address().port}`,
+    close: () =>
+      new Promise((resolve) => {
+        waiting.forEach(clearTimeout);
+        server.close(() => resolve());
+        server.closeAllConnections();
+      }),
+  };
+}
+
+if (import.meta.filename === process.argv[1]) {
+  const { values } = parseArgs({ options: { port: { type: 'string', default: '4380' } } });
+  const { address } = await startCloud({ port: Number(values.port) });
+  console.log(`Local cloud  ${address}`);
+}

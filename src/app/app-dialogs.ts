@@ -1,0 +1,73 @@
+import { inject, Injectable } from '@angular/core';
+import { ActionSheetController, AlertController, LoadingController, ToastController } from '@ionic/angular';
+import { Dialogs, type AlertPlace, type Busy } from '../providers/dialogs/dialogs';
+
+/** Texts are never read as markup; "<br>" alone becomes a line break. */
+export const plainLines = (text: string): string => text.replace(/<br\s*\/?>/gi, '\n');
+
+@Injectable()
+export class AppDialogs extends Dialogs {
+  private readonly alerts = inject(AlertController);
+  private readonly sheets = inject(ActionSheetController);
+  private readonly overlays = inject(LoadingController);
+  private readonly toasts = inject(ToastController);
+
+  async tell(title: string, text: string, button = 'OK', place?: AlertPlace): Promise<void> {
+    await this.ask(title, text, [button], place);
+  }
+
+  async ask<B extends string>(
+    title: string,
+    text: string,
+    buttons: readonly B[],
+    place?: AlertPlace,
+  ): Promise<B | null> {
+    const alert = await this.alerts.create({
+      header: title,
+      [place?.in === 'message' ? 'message' : 'subHeader']: plainLines(text),
+      cssClass: 'zv-lines',
+      buttons: buttons.map((button) => ({ text: button, role: button })),
+    });
+    await alert.present();
+    return this.chosen(buttons, await alert.onDidDismiss());
+  }
+
+  async choose<B extends string>(title: string, buttons: readonly B[]): Promise<B | null> {
+    const sheet = await this.sheets.create({
+      header: title,
+      // The sheet sets the button with the role "cancel" apart.
+      buttons: buttons.map((button) => ({ text: button, role: button === 'Cancel' ? 'cancel' : button, data: button })),
+    });
+    await sheet.present();
+    const { data } = await sheet.onDidDismiss<B>();
+    return data ?? null;
+  }
+
+  busy(text: string): Busy {
+    const opened = this.overlays.create({ message: plainLines(text), cssClass: 'zv-lines' }).then(async (overlay) => {
+      await overlay.present();
+      return overlay;
+    });
+    return {
+      say: (next) => void opened.then((overlay) => (overlay.message = plainLines(next))),
+      close: async () => {
+        await (await opened).dismiss();
+      },
+    };
+  }
+
+  async brief(text: string, at: 'top' | 'bottom' = 'bottom'): Promise<void> {
+    const tabBar = at === 'bottom' ? (document.querySelector('ion-tab-bar') ?? undefined) : undefined;
+    const toast = await this.toasts.create({
+      message: plainLines(text),
+      duration: 3000,
+      position: at,
+      positionAnchor: tabBar,
+    });
+    await toast.present();
+  }
+
+  private chosen<B extends string>(buttons: readonly B[], { role }: { role?: string }): B | null {
+    return buttons.find((button) => button === role) ?? null;
+  }
+}

@@ -1,0 +1,175 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, it } from 'vitest';
+import type { PageHooks } from '../../providers/navigation/navigation';
+import { AppNavigation, type StackModal } from './app-navigation';
+import { OpenPages } from './open-pages';
+
+/** A document of its own for each test, so that no earlier navigation listens in. */
+let page: Document;
+let pages: OpenPages;
+let navigation: AppNavigation;
+let root: HTMLIonNavElement;
+let heard: string[];
+let modals: (StackModal & { dismiss(result?: unknown, role?: string): Promise<boolean> })[];
+
+/** A stack that behaves as Ionic's does, without its animations; params are the page. */
+function stack(): HTMLIonNavElement {
+  const element = document.createElement('ion-nav') as HTMLIonNavElement;
+  const views: HTMLElement[] = [];
+  const move = async (change: () => void) => {
+    const before = views.at(-1);
+    await Promise.resolve();
+    change();
+    if (before && views.at(-1) !== before) before.dispatchEvent(new Event('ionViewDidLeave'));
+    element.dispatchEvent(new Event('ionNavDidChange'));
+    return true;
+  };
+  const add = (name: string, params: PageHooks = {}) => {
+    const view = document.createElement(name);
+    const hooks: PageHooks = {
+      pageShown: () => void heard.push(`+${name}`),
+      pageHidden: () => void heard.push(`-${name}`),
+      ...params,
+    };
+    pages.add(view, hooks);
+    views.push(view);
+    element.append(view);
+  };
+  return Object.assign(element, {
+    push: (name: string, params: object) => move(() => add(name, params)),
+    setRoot: (name: string, params: object) =>
+      move(() => {
+        views.splice(0).forEach((view) => view.remove());
+        add(name, params);
+      }),
+    removeIndex: (place: number) => move(() => views.splice(place, 1)[0].remove()),
+    getLength: async () => views.length,
+    canGoBack: async () => views.length > 1,
+    getActive: async () => ({ element: views.at(-1) }),
+  }) as unknown as HTMLIonNavElement;
+}
+
+async function createModal(modal: StackModal): Promise<HTMLIonModalElement> {
+  const element = document.createElement('ion-modal');
+  let settle!: (end: { data: unknown }) => void;
+  const end = new Promise<{ data: unknown }>((resolve) => (settle = resolve));
+  const dismiss = async (data?: unknown, role?: string) => {
+    const may = await modal.canDismiss(data, role);
+    if (may) settle({ data });
+    return may;
+  };
+  modals.push({ ...modal, dismiss });
+  const content = stack();
+  return Object.assign(element, {
+    present: async () => {
+      element.append(content);
+      await content.setRoot(modal.page, modal.params);
+    },
+    dismiss,
+    onWillDismiss: () => end,
+    onDidDismiss: () => end,
+  }) as unknown as HTMLIonModalElement;
+}
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+const names = (nav: HTMLIonNavElement) => [...nav.children].map((page) => page.localName);
+
+beforeEach(async () => {
+  [pages, heard, modals] = [new OpenPages(), [], []];
+  navigation = new AppNavigation(pages, createModal);
+  root = stack();
+  page = document.implementation.createHTMLDocument();
+  page.body.append(root);
+  await navigation.begin(root, 'LoginPage');
+  await settled();
+});
+
+/** The tab page, with a stack for each of two tabs. */
+async function openTabs(): Promise<Record<'home' | 'results', HTMLIonNavElement>> {
+  const tabs = { home: stack(), results: stack() };
+  const panels = Object.values(tabs).map((nav) => {
+    const panel = document.createElement('div');
+    panel.append(nav);
+    return panel;
+  });
+  const chooseTab = (tab: string) =>
+    panels.forEach((panel, i) => panel.toggleAttribute('data-chosen-tab', Object.keys(tabs)[i] === tab));
+  chooseTab('home');
+  await navigation.setAppRoot('TabsPage', { chooseTab });
+  root.lastElementChild!.append(...panels);
+  await tabs.home.setRoot('VOZPage');
+  await tabs.results.setRoot('ProjectsPage');
+  await settled();
+  heard.length = 0;
+  return tabs;
+}
+
+it('opens one page for two quick taps', async () => {
+  await Promise.all([navigation.push('RegisterPage'), navigation.push('RegisterPage')]);
+  expect(names(root)).toEqual(['loginpage', 'registerpage']);
+});
+
+it('goes back one page for two quick taps, and never past the first', async () => {
+  await navigation.push('RegisterPage');
+  await navigation.push('AboutPage');
+  await Promise.all([navigation.pop(), navigation.pop()]);
+  expect(names(root)).toEqual(['loginpage', 'registerpage']);
+  expect(await navigation.pop()).toBe(true);
+  expect(await navigation.pop()).toBe(false);
+});
+
+it('leaves the page that was asked, though another one is opened meanwhile', async () => {
+  await navigation.push('RegisterPage', { canLeave: settled });
+  const left = navigation.pop();
+  await navigation.push('AboutPage');
+  expect(await left).toBe(true);
+  expect(names(root)).toEqual(['loginpage', 'aboutpage']);
+});
+
+it("keeps a page that refuses to be left from the bar's button, and switches the swipe off", async () => {
+  const { home } = await openTabs();
+  await navigation.push('AboutPage', { canLeave: () => false });
+  await settled();
+  const button = document.createElement('ion-back-button');
+  home.lastElementChild!.append(button);
+  let ionicAnswered = false;
+  button.addEventListener('click', () => (ionicAnswered = true));
+  button.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }));
+  await settled();
+  expect(names(home)).toEqual(['vozpage', 'aboutpage']);
+  expect(ionicAnswered).toBe(false);
+  expect(home.swipeGesture).toBe(false);
+});
+
+it('tells pages when they come into sight and go, with the tabs too', async () => {
+  await openTabs();
+  await navigation.selectTab('results');
+  expect(heard.splice(0)).toEqual(['-VOZPage', '+ProjectsPage']);
+  await navigation.push('ProjectPage');
+  await settled();
+  expect(heard.splice(0)).toEqual(['-ProjectsPage', '+ProjectPage']);
+  await navigation.setAppRoot('LoginPage');
+  await settled();
+  expect(heard).toEqual(['-TabsPage', '-ProjectPage', '+LoginPage']);
+});
+
+it('lets a page work on its own stack while another tab is chosen', async () => {
+  const { home, results } = await openTabs();
+  await navigation.on(results).push('ProjectPage');
+  await settled();
+  expect(names(results)).toEqual(['projectspage', 'projectpage']);
+  expect(names(home)).toEqual(['vozpage']);
+  expect(heard).toEqual([]);
+});
+
+it('gives what a modal is closed with, and asks its page before a tap outside closes it', async () => {
+  let leave = false;
+  const result = navigation.modal('NotesPage', { canLeave: () => leave });
+  await settled();
+  expect(await modals[0].dismiss(undefined, 'backdrop')).toBe(false);
+  leave = true;
+  await navigation.closeModal({ note: 'done' });
+  expect(await result).toEqual({ note: 'done' });
+  await navigation.push('RegisterPage');
+  expect(names(root)).toEqual(['loginpage', 'registerpage']);
+});

@@ -1,0 +1,213 @@
+// Brings the types of Ionic's elements.
+import type {} from '@ionic/angular';
+import { Subject } from 'rxjs';
+import { Navigation, type ModalOptions, type PageParams } from '../../providers/navigation/navigation';
+import type { PageName } from '../../providers/navigation/page-names';
+import type { TabHost, TabName } from '../../pages/start/tabs/tab-host';
+import type { OpenPages } from './open-pages';
+import { StackNavigation } from './stack-navigation';
+
+type Stack = HTMLIonNavElement;
+
+const OTHER_OVERLAYS = 'ion-alert, ion-action-sheet, ion-loading, ion-popover';
+/** Ionic closes overlays with 100; a page on top of another one in a modal goes back first. */
+const BEFORE_OVERLAYS = 101;
+
+export interface StackModal {
+  page: PageName;
+  params: PageParams;
+  backdropDismiss: boolean;
+  canDismiss(result: unknown, role?: string): Promise<boolean>;
+}
+
+/** The stacks of the whole app: the root, one in each tab, one in each open modal. */
+export class AppNavigation extends Navigation {
+  private readonly rootChanges = new Subject<PageName>();
+  readonly appRootChanged = this.rootChanges.asObservable();
+
+  private root!: Stack;
+  private readonly modals: HTMLIonModalElement[] = [];
+  private readonly opening = new Set<PageName>();
+  /** Stacks on which a page is just being opened, or left: quick second taps do nothing. */
+  private readonly pushing = new Set<Stack>();
+  private readonly popping = new Set<Stack>();
+  /** The elements of the pages that the user sees. */
+  private readonly inSight = new Set<Element>();
+  private looking = Promise.resolve();
+
+  constructor(
+    private readonly pages: OpenPages,
+    /** Makes a modal that holds a stack with the page. */
+    private readonly createModal: (modal: StackModal) => Promise<HTMLIonModalElement>,
+  ) {
+    super();
+  }
+
+  /** Takes over the app's root stack and follows what comes into sight and goes. */
+  async begin(root: Stack, firstPage: PageName): Promise<void> {
+    this.root = root;
+    const document = root.ownerDocument;
+    document.addEventListener('ionNavDidChange', () => void this.look(), true);
+    document.addEventListener('ionViewDidLeave', (event) => this.hide(event.target as Element), true);
+    document.addEventListener('click', (event) => this.takeBackButton(event), true);
+    document.addEventListener('ionBackButton', (event) => this.takeDeviceButton(event as BackButtonEvent));
+    await root.setRoot(firstPage);
+  }
+
+  /** What a page on the given stack uses. On the root stack, that is the navigation of the whole app. */
+  on(stack: Stack): Navigation {
+    return stack === this.root ? this : new StackNavigation(this, stack);
+  }
+
+  async push(page: PageName, params?: PageParams): Promise<void> {
+    await this.pushOn(await this.front(), page, params);
+  }
+
+  async pop(): Promise<boolean> {
+    return this.popFrom(await this.front());
+  }
+
+  async setRoot(page: PageName, params?: PageParams): Promise<void> {
+    await this.replace(await this.front(), page, params);
+  }
+
+  async setAppRoot(page: PageName, params?: PageParams): Promise<void> {
+    await this.replace(this.root, page, params);
+  }
+
+  async selectTab(tab: TabName): Promise<void> {
+    const tabs = this.pages.in(await top(this.root)) as Partial<TabHost> | undefined;
+    tabs?.chooseTab?.(tab);
+    await this.look();
+  }
+
+  async modal<T = unknown>(page: PageName, params?: PageParams, options?: ModalOptions): Promise<T | undefined> {
+    if (this.opening.has(page)) return undefined;
+    this.opening.add(page);
+    let modal: HTMLIonModalElement;
+    try {
+      modal = await this.createModal({
+        page,
+        params: { asModal: true, ...params },
+        backdropDismiss: options?.tapOutsideCloses ?? true,
+        canDismiss: async (_result, role) => role === undefined || this.mayLeave(stackIn(modal)!),
+      });
+      this.modals.push(modal);
+      await modal.present();
+    } finally {
+      this.opening.delete(page);
+    }
+    await modal.onWillDismiss();
+    this.hide(modal);
+    this.modals.splice(this.modals.indexOf(modal), 1);
+    const { data } = await modal.onDidDismiss<T>();
+    return data;
+  }
+
+  async closeModal(result?: unknown, modal = this.modals.at(-1)): Promise<void> {
+    await modal?.dismiss(result);
+  }
+
+  /** Whether a page lies under the one in front. */
+  async canGoBack(): Promise<boolean> {
+    return (await this.front()).canGoBack();
+  }
+
+  async pushOn(stack: Stack, page: PageName, params?: PageParams): Promise<void> {
+    await once(this.pushing, stack, () => stack.push(page, params));
+  }
+
+  /** False when the page refused to be left, or is the only one. */
+  async popFrom(stack: Stack): Promise<boolean> {
+    return once(this.popping, stack, async () => {
+      // By its place, since another page may be pushed while this one is asked.
+      const place = (await stack.getLength()) - 1;
+      return place > 0 && (await this.mayLeave(stack)) && stack.removeIndex(place);
+    });
+  }
+
+  async replace(stack: Stack, page: PageName, params?: PageParams): Promise<void> {
+    await stack.setRoot(page, params);
+    if (stack === this.root) this.rootChanges.next(page);
+  }
+
+  private async front(): Promise<Stack> {
+    const modal = this.modalStacks().at(-1);
+    if (modal) return modal;
+    return (await top(this.root))?.querySelector<Stack>('[data-chosen-tab] > ion-nav') ?? this.root;
+  }
+
+  private modalStacks(): Stack[] {
+    return this.modals.map(stackIn).filter((stack) => stack !== null);
+  }
+
+  private async mayLeave(stack: Stack): Promise<boolean> {
+    return (await this.pages.in(await top(stack))?.canLeave?.()) !== false;
+  }
+
+  /** Tells the pages that have come into sight, and those that are covered now. */
+  private look(): Promise<void> {
+    this.looking = this.looking.then(async () => {
+      const rootPage = await top(this.root);
+      const tab = rootPage?.querySelector<Stack>('[data-chosen-tab] > ion-nav');
+      const stacks = tab ? [tab, ...this.modalStacks()] : this.modalStacks();
+      const tops = await Promise.all(stacks.map(top));
+      const now = new Set<Element>([rootPage, ...tops].filter((page) => page !== undefined));
+      for (const page of this.inSight) if (!now.has(page)) this.hide(page);
+      for (const page of now) {
+        if (this.inSight.has(page)) continue;
+        this.inSight.add(page);
+        this.pages.in(page)?.pageShown?.();
+      }
+      // A swipe cannot wait for an answer, so pages that may refuse to be left are not swiped away.
+      stacks.forEach((stack, i) => (stack.swipeGesture = !this.pages.in(tops[i])?.canLeave));
+    });
+    return this.looking;
+  }
+
+  /** An element has left the screen, and with it the pages inside. */
+  private hide(element: Element): void {
+    for (const page of this.inSight) {
+      if (!element.contains(page)) continue;
+      this.inSight.delete(page);
+      this.pages.in(page)?.pageHidden?.();
+    }
+  }
+
+  /** Ionic's own back button would not ask the page. */
+  private takeBackButton(event: Event): void {
+    const button = (event.target as Element).closest?.('ion-back-button');
+    const stack = button?.closest('ion-nav');
+    if (!stack) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    void this.popFrom(stack);
+  }
+
+  private takeDeviceButton(event: BackButtonEvent): void {
+    const stack = this.modalStacks().at(-1);
+    if (!stack || this.root.ownerDocument.querySelector(OTHER_OVERLAYS)) return;
+    event.detail.register(BEFORE_OVERLAYS, async (next) => {
+      if (await stack.canGoBack()) await this.popFrom(stack);
+      else next();
+    });
+  }
+}
+
+interface BackButtonEvent extends Event {
+  detail: { register(priority: number, handler: (next: () => void) => Promise<void>): void };
+}
+
+/** None while the modal is only just being opened. */
+const stackIn = (modal: Element): Stack | null => modal.querySelector('ion-nav');
+const top = async (stack: Stack): Promise<HTMLElement | undefined> => (await stack.getActive())?.element;
+
+async function once(busy: Set<Stack>, stack: Stack, move: () => Promise<boolean>): Promise<boolean> {
+  if (busy.has(stack)) return false;
+  busy.add(stack);
+  try {
+    return await move();
+  } finally {
+    busy.delete(stack);
+  }
+}

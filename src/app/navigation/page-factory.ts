@@ -1,0 +1,60 @@
+import { inject, Injectable, Injector, ElementRef, type ComponentRef } from '@angular/core';
+import { AngularDelegate } from '@ionic/angular/common';
+import { Navigation, type PageHooks } from '../../providers/navigation/navigation';
+import type { PageName } from '../../providers/navigation/page-names';
+import { notBuiltYet, PAGES } from '../pages';
+import { AppNavigation } from './app-navigation';
+import { OpenPages } from './open-pages';
+
+/**
+ * Makes the pages of every stack from their names, and remembers which page stands in which element. A page's own
+ * `Navigation` works on the stack that the page lies on, even while another tab is chosen.
+ */
+@Injectable()
+export class PageFactory extends AngularDelegate {
+  private readonly pages = inject(OpenPages);
+  private readonly services = inject(Injector);
+
+  override create(
+    ...[environment, injector, ...rest]: Parameters<AngularDelegate['create']>
+  ): ReturnType<AngularDelegate['create']> {
+    const stack = injector.get(ElementRef, null)?.nativeElement as Element | undefined;
+    const own =
+      stack?.localName === 'ion-nav'
+        ? Injector.create({
+            parent: injector,
+            providers: [
+              {
+                provide: Navigation,
+                useFactory: () => this.services.get(AppNavigation).on(stack as HTMLIonNavElement),
+              },
+            ],
+          })
+        : injector;
+    const delegate = super.create(environment, own, ...rest);
+    const attach = delegate.attachViewToDom.bind(delegate);
+    const views: WeakMap<Element, ComponentRef<PageHooks>> = delegate['elRefMap'];
+    delegate.attachViewToDom = async (container, component, params, classes) => {
+      const element: Element =
+        typeof component === 'string'
+          ? await this.attachByName(component as PageName, (type, all) => attach(container, type, all, classes), params)
+          : await attach(container, component, params, classes);
+      const page = views.get(element)?.instance;
+      if (page) this.pages.add(element, page);
+      return element;
+    };
+    return delegate;
+  }
+
+  private async attachByName(
+    name: PageName,
+    attach: (type: unknown, params: Record<string, unknown>) => Promise<Element>,
+    params?: Record<string, unknown>,
+  ): Promise<Element> {
+    const load = PAGES[name];
+    const type = await load();
+    const element = await attach(type, load === notBuiltYet ? { ...params, pageName: name } : { ...params });
+    element.setAttribute('data-page', name);
+    return element;
+  }
+}

@@ -1,0 +1,45 @@
+import { Navigation, type ModalOptions, type PageParams } from '../../providers/navigation/navigation';
+import type { PageName } from '../../providers/navigation/page-names';
+import type { TabName } from '../../pages/start/tabs/tab-host';
+import type { AppNavigation } from './app-navigation';
+
+/** The app's navigation as a page on one stack uses it: it opens and leaves pages there, whichever tab is chosen. */
+export class StackNavigation extends Navigation {
+  readonly appRootChanged;
+
+  constructor(
+    private readonly app: AppNavigation,
+    private readonly stack: HTMLIonNavElement,
+  ) {
+    super();
+    this.appRootChanged = app.appRootChanged;
+  }
+
+  push(page: PageName, params?: PageParams): Promise<void> {
+    return this.app.pushOn(this.stack, page, params);
+  }
+
+  pop(): Promise<boolean> {
+    return this.app.popFrom(this.stack);
+  }
+
+  setRoot(page: PageName, params?: PageParams): Promise<void> {
+    return this.app.replace(this.stack, page, params);
+  }
+
+  setAppRoot(page: PageName, params?: PageParams): Promise<void> {
+    return this.app.setAppRoot(page, params);
+  }
+
+  modal<T = unknown>(page: PageName, params?: PageParams, options?: ModalOptions): Promise<T | undefined> {
+    return this.app.modal<T>(page, params, options);
+  }
+
+  closeModal(result?: unknown): Promise<void> {
+    return this.app.closeModal(result, this.stack.closest('ion-modal') ?? undefined);
+  }
+
+  selectTab(tab: TabName): Promise<void> {
+    return this.app.selectTab(tab);
+  }
+}

@@ -1,0 +1,73 @@
+import { inject, Injector, provideZoneChangeDetection, type Provider } from '@angular/core';
+import { bootstrapApplication } from '@angular/platform-browser';
+import { provideIonicAngular } from '@ionic/angular';
+import { providePlatform } from '../platform/provide-platform';
+import {
+  APP_LIFECYCLE,
+  DEVICE_KIND,
+  KEY_VALUE_STORE,
+  KEYBOARD,
+  LIVE_UPDATE,
+  NETWORK_STATUS,
+  SCREEN_FRAME,
+} from '../platform/tokens';
+import { AuthProvider } from '../providers/cloud/auth';
+import { provideCloud } from '../providers/cloud/cloud.provider';
+import { Dialogs } from '../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../providers/engine/ravazedavo';
+import { provideEngine } from '../providers/engine/ravazedavo.provider';
+import { GlobalVars } from '../providers/global-vars/global-vars';
+import { provideGlobalVars, RESTORED_ENGINE } from '../providers/global-vars/global-vars.provider';
+import { Restoring } from '../providers/global-vars/restoring';
+import type { AppSettings } from '../providers/settings/app-settings';
+import { APP_SETTINGS } from '../providers/settings/app-settings.provider';
+import { AppDialogs } from './app-dialogs';
+import { AppNavigation } from './navigation/app-navigation';
+import { provideNavigation } from './navigation/navigation.provider';
+import { RootComponent } from './root.component';
+import { StartUp } from './startup';
+
+/** The engine reads its tables when it is made, so nobody makes it before the first page is under way. */
+function engineOnDemand(): () => RAVAzedavo {
+  const injector = inject(Injector);
+  return () => injector.get(RAVAzedavo);
+}
+
+/** Starts the app with the given settings; further providers take the place of the usual ones. */
+export async function startApp(settings: AppSettings, ...others: Provider[]): Promise<void> {
+  await bootstrapApplication(RootComponent, {
+    providers: [
+      provideZoneChangeDetection({ eventCoalescing: true }),
+      provideIonicAngular({ mode: 'ios', hardwareBackButton: true }),
+      provideNavigation(),
+      { provide: Dialogs, useClass: AppDialogs },
+      { provide: APP_SETTINGS, useValue: settings },
+      providePlatform(),
+      provideGlobalVars(),
+      provideEngine(),
+      { provide: RESTORED_ENGINE, useFactory: engineOnDemand },
+      provideCloud(),
+      {
+        provide: StartUp,
+        useFactory: () =>
+          new StartUp({
+            device: inject(DEVICE_KIND),
+            store: inject(KEY_VALUE_STORE),
+            lifecycle: inject(APP_LIFECYCLE),
+            screen: inject(SCREEN_FRAME),
+            keyboard: inject(KEYBOARD),
+            network: inject(NETWORK_STATUS),
+            update: inject(LIVE_UPDATE),
+            liveUpdateAppId: settings.liveUpdateAppId,
+            dialogs: inject(Dialogs),
+            navigation: inject(AppNavigation),
+            vars: inject(GlobalVars),
+            restore: inject(Restoring),
+            auth: inject(AuthProvider),
+            engine: engineOnDemand(),
+          }),
+      },
+      ...others,
+    ],
+  });
+}

@@ -1,0 +1,263 @@
+import { take, type Observable } from 'rxjs';
+import type { AppLifecycle } from '../platform/app-lifecycle';
+import type { DeviceKind } from '../platform/device-kind';
+import type { KeyValueStore } from '../platform/key-value-store';
+import type { Keyboard } from '../platform/keyboard';
+import type { LiveUpdate } from '../platform/live-update';
+import type { NetworkStatus } from '../platform/network-status';
+import type { ScreenFrame } from '../platform/screen-frame';
+import type { AuthProvider } from '../providers/cloud/auth';
+import type { Busy, Dialogs } from '../providers/dialogs/dialogs';
+import type { GlobalVars } from '../providers/global-vars/global-vars';
+import type { Restoring } from '../providers/global-vars/restoring';
+import type { PageName } from '../providers/navigation/page-names';
+
+/** The instrument families that the engine listens to; the user's choices outlive the app. */
+export interface ToolSwitches {
+  bacharachActive: boolean;
+  testoActive: boolean;
+  testoActive557: boolean;
+  testoActive420: boolean;
+  testoActive770: boolean;
+  testoActiveCombustion: boolean;
+}
+
+const TOOL_KEYS: Record<string, keyof ToolSwitches> = {
+  tool_activated_bacharach: 'bacharachActive',
+  tool_activated_testo: 'testoActive',
+  tool_activated_testo_557: 'testoActive557',
+  tool_activated_testo_420: 'testoActive420',
+  tool_activated_testo_770: 'testoActive770',
+  tool_activated_testo_combustion: 'testoActiveCombustion',
+};
+
+export interface StartUpNeeds {
+  device: DeviceKind;
+  store: KeyValueStore;
+  lifecycle: AppLifecycle;
+  screen: ScreenFrame;
+  keyboard: Keyboard;
+  network: NetworkStatus;
+  update: LiveUpdate;
+  /** The app's name at the live update service; without one, nothing is asked. */
+  liveUpdateAppId: string;
+  dialogs: Dialogs;
+  navigation: {
+    canGoBack(): Promise<boolean>;
+    pop(): Promise<boolean>;
+    setAppRoot(page: PageName): Promise<void>;
+    readonly appRootChanged: Observable<PageName>;
+  };
+  vars: Pick<
+    GlobalVars,
+    | 'loading'
+    | 'username'
+    | 'zevar_live'
+    | 'update_notes_version'
+    | 'showWelcome'
+    | 'storeProjectStructure'
+    | 'setTouchIndicators'
+    | 'setSystemPulsaroDefault'
+    | 'setBetterQualityImagesSetting'
+    | 'setShowPopupSetting'
+    | 'setScreenAwake'
+    | 'setSeaLevel'
+    | 'setDisableAutoMap'
+    | 'setAirMoistureIndicators'
+  >;
+  restore: Pick<Restoring, 'collectDBAndSetRoot' | 'collectDBWithoutSetRoot'>;
+  auth: Pick<AuthProvider, 'loadProfile'>;
+  /** Made when it is first asked for. */
+  engine: () => ToolSwitches;
+}
+
+const GREETING = 'Hello, welcome to Zelvora HVAC!';
+const UPDATE_LIMIT = 5000;
+const CHANNEL = 'Production4';
+
+/** Older installations still hold the names of channels that have been replaced. */
+export const currentChannel = (stored: string | null): string =>
+  (stored || CHANNEL).replace(/^(Production|Development)[23]?$/, '$14');
+
+const isOn = (value: unknown): boolean => value === true || value === 1 || value === '1';
+
+/** From the device's ready event to the first page: settings, a newer version, records. */
+export class StartUp {
+  private started = false;
+  private running = false;
+  private overlay?: Busy;
+  private fallback?: ReturnType<typeof setTimeout>;
+
+  constructor(private readonly needs: StartUpNeeds) {}
+
+  async initializeApp(): Promise<void> {
+    const { device, dialogs, keyboard, lifecycle, navigation, screen, vars } = this.needs;
+    await lifecycle.ready();
+    this.overlay = vars.loading = dialogs.busy(GREETING);
+    navigation.appRootChanged.subscribe(() => this.firstPageShown());
+    this.readSettings();
+    unheard(screen.lightStatusBar());
+    unheard(keyboard.showAccessoryBar());
+    if (device.system === 'android') lifecycle.backPressed.subscribe(() => void this.goBack());
+    else unheard(screen.hideSplash());
+    await this.runCheckForUpdates(await this.readChannel());
+  }
+
+  private async readChannel(): Promise<string> {
+    const { store } = this.needs;
+    try {
+      return currentChannel(await store.get<string>('channel'));
+    } catch {
+      unheard(store.set('channel', CHANNEL));
+      return CHANNEL;
+    }
+  }
+
+  /** Nothing waits for these; what cannot be read keeps its first value. */
+  private readSettings(): void {
+    const { engine, store, vars } = this.needs;
+    const read = (key: string, take: (value: unknown) => void) => unheard(store.get(key).then(take));
+    read('touch_indicators', (value) => vars.setTouchIndicators(isOn(value)));
+    read('system_pulsaro_default', (value) => vars.setSystemPulsaroDefault(isOn(value)));
+    read('better_quality_images', (value) => vars.setBetterQualityImagesSetting(isOn(value)));
+    read('show_popup', (value) => vars.setShowPopupSetting(isOn(value)));
+    read('screen_awake', (value) => vars.setScreenAwake(isOn(value)));
+    read('sea_level', (value) => vars.setSeaLevel(isOn(value)));
+    read('disable_auto_map', (value) => {
+      if (isOn(value) || value === false) vars.setDisableAutoMap(isOn(value));
+    });
+    read('air_moisture_indicators', (value) => {
+      if (value) vars.setAirMoistureIndicators(String(value));
+    });
+    read('zevar_live_state_sent', (value) => {
+      if (value) vars.zevar_live.state_sent = String(value);
+    });
+    for (const [key, field] of Object.entries(TOOL_KEYS))
+      read(key, (value) => {
+        if (value === true) engine()[field] = true;
+      });
+  }
+
+  private async goBack(): Promise<void> {
+    const { dialogs, lifecycle, navigation, vars } = this.needs;
+    if (await navigation.canGoBack()) {
+      await navigation.pop();
+      return;
+    }
+    const answer = await dialogs.ask('Exit App?', 'Back button pressed. Tap exit to close app.', ['Cancel', 'Exit']);
+    if (answer !== 'Exit') return;
+    await vars.storeProjectStructure();
+    await lifecycle.exit();
+  }
+
+  // A newer version
+
+  private async runCheckForUpdates(channel: string): Promise<void> {
+    const { device, liveUpdateAppId, network } = this.needs;
+    if (!device.onDevice || network.type() === 'none' || !liveUpdateAppId) return this.startApp();
+    // The service may stay silent; an answer that comes later can still offer the update.
+    this.fallback = setTimeout(() => void this.startApp(), UPDATE_LIMIT);
+    await this.configureDeploy(channel);
+  }
+
+  private async configureDeploy(channel: string): Promise<void> {
+    const { liveUpdateAppId, update } = this.needs;
+    try {
+      await update.configure(liveUpdateAppId, channel);
+    } catch (error) {
+      console.warn('Live update cannot be configured', error);
+    }
+    await this.performManualUpdate();
+  }
+
+  private async performManualUpdate(): Promise<void> {
+    const { dialogs, update } = this.needs;
+    this.overlay?.say('Checking for updates');
+    const found = await update.available().catch((error: unknown) => {
+      console.warn('Updates cannot be checked', error);
+      return false;
+    });
+    clearTimeout(this.fallback);
+    if (!found) return this.startApp();
+    // The question may stand for long, and a running version must not be taken back meanwhile.
+    this.confirmStart();
+    const answer = await dialogs.ask('Update Available', 'Would you like to update now?', ['No', 'Yes']);
+    await (answer === 'Yes' ? this.manualUpdateTasks() : this.startApp());
+  }
+
+  private async manualUpdateTasks(): Promise<void> {
+    const { dialogs, update, vars } = this.needs;
+    const overlay = (this.overlay ??= dialogs.busy('Downloading... 0%'));
+    try {
+      await update.download((percent) => overlay.say(`Downloading... ${percent}%`));
+      await update.install((percent) => overlay.say(`Installing... ${percent}%`));
+      if (this.started) await vars.storeProjectStructure();
+      await update.reload();
+    } catch (error) {
+      console.warn('The update failed', error);
+      await this.closeOverlay();
+      await dialogs.tell('Update Failed', 'The update could not be installed. You can go on with this version.', 'OK');
+      await this.startApp();
+    }
+  }
+
+  private confirmStart(): void {
+    if (this.running) return;
+    this.running = true;
+    unheard(this.needs.update.confirmStart());
+  }
+
+  // The app itself
+
+  /** Starts the app once, whoever asks first. */
+  private async startApp(): Promise<void> {
+    if (this.started) return;
+    this.started = true;
+    clearTimeout(this.fallback);
+    const { navigation, store } = this.needs;
+    const tokens = await store.get('auth_tokens').catch(() => null);
+    navigation.appRootChanged.pipe(take(1)).subscribe(() => void this.offerWelcome());
+    await (tokens ? this.startSignedIn() : this.startSignedOut());
+  }
+
+  private async startSignedIn(): Promise<void> {
+    const { auth, navigation, restore, store, vars } = this.needs;
+    vars.username = (await store.get<string>('username').catch(() => null)) ?? undefined;
+    void auth.loadProfile();
+    try {
+      await restore.collectDBAndSetRoot();
+    } catch (error) {
+      console.error('Restoring failed', error);
+      if (!this.running) await navigation.setAppRoot('TabsPage');
+    }
+  }
+
+  private async startSignedOut(): Promise<void> {
+    const { navigation, restore, store } = this.needs;
+    unheard(store.set('add_queue', []));
+    unheard(restore.collectDBWithoutSetRoot());
+    await navigation.setAppRoot('LoginPage');
+  }
+
+  private async offerWelcome(): Promise<void> {
+    const { store, vars } = this.needs;
+    const seen = await store.get('updateNotesVersion').catch(() => null);
+    if (String(seen) !== vars.update_notes_version) await vars.showWelcome(true, 'welcome');
+  }
+
+  private firstPageShown(): void {
+    this.confirmStart();
+    void this.closeOverlay();
+  }
+
+  private async closeOverlay(): Promise<void> {
+    const { overlay } = this;
+    this.overlay = undefined;
+    if (this.needs.vars.loading === overlay) this.needs.vars.loading = undefined;
+    await overlay?.close();
+  }
+}
+
+/** For calls whose failure changes nothing for the user. */
+const unheard = (work: Promise<unknown>): void =>
+  void work.catch((error: unknown) => console.warn('At the start', error));

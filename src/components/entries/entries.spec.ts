@@ -1,0 +1,89 @@
+import { describe, expect, it } from 'vitest';
+import { chosen, toChoice } from './choices';
+import { dateEntry } from './date-text';
+import { NumberField } from './number-field';
+import { UnitText, type UnitDisplay } from './unit-text';
+
+/** Internal °F, shown in °C when `celsius` is set. */
+const thermometer = (celsius: boolean): UnitDisplay => ({
+  prettifyData: (value, kind, raw) => {
+    const shown = (celsius ? ((Number(value) - 32) * 5) / 9 : Number(value)).toFixed(Number(kind.slice(-1)));
+    return raw ? Number(shown) : shown;
+  },
+  convertData: (entry) => (celsius ? (Number(entry) * 9) / 5 + 32 : entry),
+});
+const inFahrenheit = new UnitText(thermometer(false), 'temperature', 1);
+const inCelsius = new UnitText(thermometer(true), 'temperature', 1);
+
+const open = (value: number | null, text = inFahrenheit) => {
+  const input = { value: '', validity: { badInput: false } };
+  const field = new NumberField(input);
+  field.show(value, text);
+  const type = (entry: string) => {
+    field.enter();
+    input.value = entry;
+    field.type();
+  };
+  return { input, field, type };
+};
+
+describe('a number field', () => {
+  it('keeps what was typed once the value has come back', () => {
+    const { input, field, type } = open(75);
+    type('3.50');
+    field.show(75, inFahrenheit);
+    expect(field.leave()).toBe(true);
+    field.show(field.read(inFahrenheit), inFahrenheit);
+    expect(input.value).toBe('3.50');
+  });
+
+  it('does not save a rounded value that was only touched', () => {
+    const { field, input } = open(75.3456);
+    field.enter();
+    expect(input.value).toBe('75.3');
+    expect(field.leave()).toBe(false);
+  });
+
+  it('shows the kept value again when the entry was refused', () => {
+    const { input, field, type } = open(75);
+    type('900');
+    field.leave();
+    field.read(inFahrenheit);
+    field.show(75, inFahrenheit);
+    expect(input.value).toBe('75');
+  });
+
+  it('follows another unit, and reads in it', () => {
+    const { input, field, type } = open(212);
+    field.show(212, inCelsius);
+    expect(input.value).toBe('100');
+    type('20');
+    expect(field.read(inCelsius)).toBe(68);
+  });
+
+  it('tells an emptied field from a zero', () => {
+    const { field, type, input } = open(0);
+    expect(input.value).toBe('0');
+    type('');
+    expect(field.read(inCelsius)).toBeNull();
+    type('0');
+    expect(field.read(inFahrenheit)).toBe(0);
+  });
+});
+
+it('finds a choice by its text, whatever kind of value is stored', () => {
+  const voltages = ['208', '240'].map((option) => toChoice(option));
+  expect(chosen(voltages, 240)).toBe(1);
+  expect(chosen(voltages, null)).toBe(-1);
+  expect(chosen([toChoice(''), ...voltages], undefined)).toBe(0);
+});
+
+it.each([
+  ['2019-04-30', '2019-04-30'],
+  ['2019-04-30T23:30:00-08:00', '2019-04-30'],
+  ['4/30/2019, 2:05:09 PM', '2019-04-30'],
+  ['last spring', ''],
+  [undefined, ''],
+])('brings the stored date %s into a date field as "%s"', (stored, shown) => {
+  expect(dateEntry(stored)).toBe(shown);
+});

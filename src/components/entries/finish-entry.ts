@@ -1,0 +1,7 @@
+/**
+ * Ends the entry that is being typed, so that its value is saved before what a button does next:
+ * not every phone takes the focus from a field when a button is tapped.
+ */
+export function finishEntry(): void {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+}

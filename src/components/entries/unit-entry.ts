@@ -1,0 +1,59 @@
+import { Directive, DoCheck, ElementRef, inject, input, output } from '@angular/core';
+import type { Loose } from '../../providers/engine/calculations/presence';
+import { NumberField } from './number-field';
+import { UnitText, type UnitDisplay } from './unit-text';
+
+/** When an entry is handed on: on leaving the field, at every key, or at both. */
+export type SaveOn = 'leave' | 'key' | 'both';
+
+/** A number field in the user's unit over a value in the internal one. */
+@Directive({
+  selector: 'input[unitEntry]',
+  host: {
+    type: 'number',
+    step: 'any',
+    autocomplete: 'off',
+    '[class.invalid]': 'field.invalid',
+    '(focus)': 'field.enter()',
+    '(input)': 'typed()',
+    '(blur)': 'leave()',
+    '(keydown.enter)': 'element.blur()',
+  },
+})
+export class UnitEntry implements DoCheck {
+  protected readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  protected readonly field = new NumberField(this.element);
+
+  readonly value = input<Loose>();
+  /** What is entered, such as "temperature"; without a kind the number stays as it is. */
+  readonly kind = input('');
+  readonly decimals = input<number>();
+  readonly units = input<UnitDisplay>();
+  readonly saveOn = input<SaveOn>('leave');
+
+  /** The entry in internal units; null when the field has been emptied. */
+  readonly valueChange = output<number | null>();
+  readonly left = output<void>();
+
+  ngDoCheck(): void {
+    this.field.show(this.value(), this.text());
+  }
+
+  private text(): UnitText {
+    return new UnitText(this.units(), this.kind(), this.decimals());
+  }
+
+  protected typed(): void {
+    this.field.type();
+    if (this.saveOn() !== 'leave') this.save();
+  }
+
+  protected leave(): void {
+    if (this.field.leave() && this.saveOn() !== 'key') this.save();
+    this.left.emit();
+  }
+
+  private save(): void {
+    if (!this.field.invalid) this.valueChange.emit(this.field.read(this.text()));
+  }
+}

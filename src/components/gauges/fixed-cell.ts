@@ -1,0 +1,141 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  airplane,
+  build,
+  cube,
+  flame,
+  flash,
+  partlySunny,
+  rainy,
+  snow,
+  speedometer,
+  thermometer,
+  water,
+  waterOutline,
+} from 'ionicons/icons';
+import type { FixedCellView } from './view-model/fixed-cells';
+import type { TextLine } from './view-model/rich-text';
+import { fittingSize, lineWidth } from './view-model/text-size';
+
+const COLUMN = 122;
+
+/** An icon over a value or a word, where a view has no dial. It has the frame of a small dial. */
+@Component({
+  selector: 'zv-fixed-cell',
+  imports: [IonIcon],
+  template: `
+    <ion-icon
+      [name]="cell().icon"
+      [style.color]="cell().color"
+      [style.--zv-refrigerant]="cell().filling"
+      aria-hidden="true"
+    />
+    @for (line of lines(); track $index) {
+      <span class="value" [style.--size]="line.size">
+        @for (run of line.runs; track $index) {
+          <span [class]="run.place">{{ run.text }}</span>
+        }
+      </span>
+    }
+    @for (line of captions(); track $index) {
+      <span class="caption" [class.strong]="cell().strong" [style.--size]="line.size">
+        @if (cell().target) {
+          <ion-icon class="target" name="zv-target" aria-hidden="true" />
+        }
+        @for (run of line.runs; track $index) {
+          <span [class]="run.place">{{ run.text }}</span>
+        }
+      </span>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      aspect-ratio: 1;
+      container-type: inline-size;
+      --unit: calc(100cqw / 150);
+      font-family: var(--zv-number-font);
+      font-variant-numeric: tabular-nums;
+      text-align: center;
+      white-space: nowrap;
+      user-select: none;
+    }
+    ion-icon {
+      display: block;
+      margin: calc(15 * var(--unit)) auto calc(5 * var(--unit));
+      font-size: calc(52 * var(--unit));
+    }
+    .value,
+    .caption {
+      display: flex;
+      justify-content: center;
+      align-items: baseline;
+      /* Text may be a little wider than estimated: it then grows to both sides alike. */
+      margin: 0 -20%;
+      font-size: calc(var(--size) * var(--unit));
+      line-height: 1.15;
+      white-space: pre;
+    }
+    .value {
+      color: var(--zv-ink);
+      font-weight: 700;
+    }
+    .caption {
+      color: var(--zv-ink-2);
+      font-weight: 600;
+    }
+    .strong {
+      text-transform: uppercase;
+      font-weight: 700;
+    }
+    .target {
+      margin: 0 0.2em 0 0;
+      font-size: 1em;
+      align-self: center;
+    }
+    .sup,
+    .sub,
+    .small {
+      font-size: 0.7em;
+    }
+    .sup {
+      align-self: flex-start;
+    }
+    .small {
+      color: var(--zv-ink-2);
+      font-weight: 600;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class FixedCell {
+  readonly cell = input.required<FixedCellView>();
+
+  protected readonly lines = computed(() => {
+    const { lines } = this.cell();
+    return sized(lines, lines.length > 1 ? 28 : 36);
+  });
+  protected readonly captions = computed(() => sized(this.cell().caption, this.cell().caption.length > 1 ? 15 : 18));
+
+  constructor() {
+    addIcons({
+      airplane,
+      build,
+      cube,
+      flame,
+      flash,
+      partlySunny,
+      rainy,
+      snow,
+      speedometer,
+      thermometer,
+      water,
+      waterOutline,
+    });
+  }
+}
+
+const sized = (lines: readonly TextLine[], wished: number) =>
+  lines.map((runs) => ({ runs, size: fittingSize(lineWidth(runs), wished, COLUMN) }));

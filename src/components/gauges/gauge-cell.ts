@@ -1,0 +1,145 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Needle, NEEDLE_STYLES } from './needle';
+import { ringPath } from './polar';
+import type { GaugeCellView } from './view-model/bottom-cells';
+import { fittingSize, lineWidth, shifted, textWidth } from './view-model/text-size';
+
+const BANDS = [
+  ringPath(43.125, 53.125, -185, -121.73),
+  ringPath(43.125, 53.125, -121.73, -58.46),
+  ringPath(43.125, 53.125, -58.46, 5),
+];
+
+/** Columns are narrower than the drawing. */
+const [COLUMN, INSIDE] = [122, 76];
+
+/** A small dial under the two large ones; its drawing is 150 units wide and high. */
+@Component({
+  selector: 'zv-gauge-cell',
+  imports: [Needle],
+  template: `
+    <svg viewBox="0 0 150 150" aria-hidden="true">
+      <g transform="translate(75 72.5)">
+        @for (band of bands; track band) {
+          <path class="band" [attr.d]="band" [style.fill]="cell().bands[$index]" />
+        }
+        <g [zvNeedle]="cell().needle">
+          <path class="halo" d="M0-1.5H10.6L53.1-.5V.5L10.6 1.5H0Z" />
+          <path class="needle" d="M0-1.5H10.6L53.1-.5V.5L10.6 1.5H0Z" />
+        </g>
+        <circle r="5" [class.silent]="cell().silent" />
+      </g>
+      @if (cell().leaf) {
+        <g class="leaf" transform="translate(65 38)">
+          <path d="M17.9 2.1c.7 7.9-2.1 13.7-8.3 13.7-1.8 0-3.3-.6-4.2-1.5C1.5 7.9 7.1 2.2 17.9 2.1Z" />
+          <path class="vein" d="M2.5 17.9 5.4 14.3C7.3 11.2 9.9 9 12.9 7.3" />
+        </g>
+      }
+      @for (line of cell().unit; track $index) {
+        <text class="unit" x="75" y="57" [style.font-size.px]="unitSize()">
+          @for (run of shifted(line); track $index) {
+            <tspan [attr.class]="run.place" [attr.dy]="run.dy">{{ run.text }}</tspan>
+          }
+        </text>
+      }
+      <text class="value" x="75" y="121" [style.font-size.px]="valueSize()">{{ cell().value }}</text>
+      @for (line of cell().label; track $index) {
+        <text
+          class="label"
+          x="75"
+          [attr.y]="(cell().label.length > 1 ? 137.5 : 143.5) + $index * 13.5"
+          [style.font-size.px]="labelSize()"
+        >
+          @for (run of shifted(line); track $index) {
+            <tspan [attr.class]="run.place" [attr.dy]="run.dy">{{ run.text }}</tspan>
+          }
+        </text>
+      }
+    </svg>
+  `,
+  styles: `
+    ${NEEDLE_STYLES}
+    :host {
+      display: block;
+      aspect-ratio: 1;
+    }
+    svg {
+      display: block;
+      width: 100%;
+      height: 100%;
+      overflow: visible;
+      font-family: var(--zv-number-font);
+      font-variant-numeric: tabular-nums;
+      text-anchor: middle;
+      user-select: none;
+    }
+    .band {
+      stroke: #fff;
+      stroke-width: 3;
+    }
+    .halo {
+      stroke: #fff;
+      stroke-width: 5;
+    }
+    .needle {
+      stroke: #888;
+      stroke-width: 2;
+    }
+    circle {
+      fill: #888;
+    }
+    .silent {
+      fill: red;
+      stroke: red;
+      stroke-width: 4;
+    }
+    text {
+      fill: var(--zv-ink-2);
+      font-weight: 600;
+    }
+    .unit {
+      paint-order: stroke;
+      stroke: #fff;
+      stroke-width: 5;
+      stroke-linejoin: round;
+    }
+    .value {
+      fill: var(--zv-ink);
+      font-weight: 700;
+    }
+    .sub,
+    .sup,
+    .small {
+      font-size: 0.7em;
+    }
+    .label {
+      text-transform: uppercase;
+    }
+    .leaf path {
+      fill: #3c7a0a;
+      stroke: #fff;
+      stroke-width: 5;
+      paint-order: stroke;
+    }
+    .leaf .vein {
+      fill: none;
+      stroke-width: 1.6;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class GaugeCell {
+  readonly cell = input.required<GaugeCellView>();
+
+  protected readonly bands = BANDS;
+  protected readonly shifted = shifted;
+  protected readonly unitSize = computed(() => fittingSize(widest(this.cell().unit), 17, INSIDE));
+  protected readonly valueSize = computed(() => fittingSize(textWidth(this.cell().value), 50, COLUMN));
+  protected readonly labelSize = computed(() => {
+    const { label } = this.cell();
+    const capitals = label.map((line) => line.map((run) => ({ ...run, text: run.text.toUpperCase() })));
+    return fittingSize(widest(capitals), label.length > 1 ? 15 : 18, COLUMN);
+  });
+}
+
+const widest = (lines: GaugeCellView['label']): number => Math.max(0, ...lines.map(lineWidth));

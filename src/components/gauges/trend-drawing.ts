@@ -1,0 +1,131 @@
+import type { Chart, ChartPoint } from '../../providers/engine/display/chart';
+import type { TrendChart } from '../../providers/engine/display/trend-chart';
+import { splinePath, type Point } from './spline';
+import { textWidth } from './view-model/text-size';
+
+export type Range = readonly [from: number, to: number];
+export interface Size {
+  width: number;
+  height: number;
+}
+
+interface Label {
+  at: number;
+  text: string;
+}
+export interface TrendLine {
+  name: string;
+  color: string;
+  path: string;
+  /** Where the newest reading stands. */
+  end?: Point;
+}
+export interface TrendDrawing {
+  left: number;
+  right: number;
+  top: number;
+  bottom: number;
+  values: Range;
+  times: Range;
+  rows: Label[];
+  columns: (Label & { textAt: number })[];
+  bands: { id: string; color: string; y: number; height: number }[];
+  marks: { id: string; color: string; y: number; width: number }[];
+  lines: TrendLine[];
+}
+
+export const LABEL_SIZE = 16;
+const MARGIN = { top: 14, right: 14, bottom: 34 };
+
+/** The first round step that divides a span into at most five parts. */
+function roundStep(span: number): number {
+  const rough = span / 5;
+  const power = 10 ** Math.floor(Math.log10(rough));
+  return power * ([1, 2, 5].find((factor) => factor * power >= rough * 0.999) ?? 10);
+}
+
+const TIME_STEPS = [1, 2, 5, 10, 15, 30, 60, 120, 300, 600, 1200, 1800, 3600].map((seconds) => seconds * 1000);
+const timeStep = (span: number): number => TIME_STEPS.find((step) => span / step <= 5) ?? roundStep(span);
+
+function ticksIn([from, to]: Range, step: number): number[] {
+  const ticks: number[] = [];
+  // Counted in whole steps, so that no rounding error adds up.
+  for (let at = Math.ceil(from / step - 1e-6); at * step <= to + step * 1e-6; at++)
+    ticks.push(Number((at * step).toPrecision(12)));
+  return ticks;
+}
+
+/** The ends of the value axis at round numbers. Readings that are never negative begin at 0 at the lowest. */
+function roundRange(chart: Chart): Range {
+  const [low, high] = chart.valueRange;
+  const negative = chart.series.some(({ data }) => data.some(({ value }) => value !== null && value < 0));
+  const shift = chart.valueAxis.min === undefined && low < 0 && !negative ? -low : 0;
+  const step = roundStep(high - low);
+  return [Math.floor((low + shift) / step + 1e-6) * step, Math.ceil((high + shift) / step - 1e-6) * step];
+}
+
+/** A missing reading ends a stretch of the line. */
+function stretches(data: readonly ChartPoint[], place: (time: number, value: number) => Point): Point[][] {
+  const parts: Point[][] = [[]];
+  for (const { time, value } of data) {
+    if (value !== null) parts[parts.length - 1].push(place(time, value));
+    else if (parts[parts.length - 1].length) parts.push([]);
+  }
+  return parts.filter((part) => part.length);
+}
+
+/** Everything that the trend shows, in px of a drawing of that size. `zoom` replaces the range of the values. */
+export function drawTrend(trend: TrendChart, chart: Chart, { width, height }: Size, zoom?: Range): TrendDrawing {
+  const values = zoom ?? roundRange(chart);
+  const times = chart.timeRange;
+  const logarithmic = chart.valueAxis.type === 'logarithmic' && values[0] > 0;
+  const scale = (value: number): number => (logarithmic ? Math.log10(Math.max(value, Number.MIN_VALUE)) : value);
+  const [low, high] = values.map(scale);
+
+  const ticks = ticksIn(values, roundStep(values[1] - values[0]));
+  const texts = ticks.map((tick) => trend.valueLabel(tick));
+  const left = Math.ceil(Math.max(2, ...texts.map(textWidth)) * LABEL_SIZE) + 12;
+  const { top } = MARGIN;
+  const [right, bottom] = [width - MARGIN.right, height - MARGIN.bottom];
+  const xOf = (time: number): number => left + ((time - times[0]) / (times[1] - times[0])) * (right - left);
+  const yOf = (value: number): number => bottom - ((scale(value) - low) / (high - low)) * (bottom - top);
+
+  return {
+    left,
+    right,
+    top,
+    bottom,
+    values,
+    times,
+    rows: ticks.map((tick, index) => ({ at: yOf(tick), text: texts[index] })),
+    columns: ticksIn(times, timeStep(times[1] - times[0])).map((tick) => {
+      const text = trend.timeLabel(tick);
+      const half = (textWidth(text) * LABEL_SIZE) / 2;
+      return { at: xOf(tick), textAt: Math.min(xOf(tick), width - half - 2), text };
+    }),
+    bands: [...chart.bands]
+      .sort((one, other) => one.order - other.order)
+      .map(({ id, color, from, to }) => {
+        const [one, other] = [yOf(from), yOf(to)];
+        return { id, color, y: Math.min(one, other), height: Math.abs(one - other) };
+      }),
+    marks: chart.lines.map(({ id, color, value, width: thickness }) => ({
+      id,
+      color,
+      y: yOf(value),
+      width: thickness,
+    })),
+    lines: chart.series.map(({ name, color, data }) => {
+      const parts = stretches(data, (time, value) => ({ x: xOf(time), y: yOf(value) }));
+      return { name, color, path: parts.map(splinePath).join(''), end: parts.at(-1)?.at(-1) };
+    }),
+  };
+}
+
+/** The reading of a line that lies nearest to a time. */
+export function pointNear(data: readonly ChartPoint[], time: number): ChartPoint | undefined {
+  let nearest: ChartPoint | undefined;
+  for (const point of data)
+    if (!nearest || Math.abs(point.time - time) <= Math.abs(nearest.time - time)) nearest = point;
+  return nearest;
+}

@@ -1,0 +1,118 @@
+import { isDisplayKind } from '../../../providers/engine/display/prettify-data';
+import type { GaugeEngine } from './gauge-engine';
+import type { DisplayFactor } from '../../../providers/engine/state/display-factors';
+import type { HeatingKey } from '../../../providers/engine/state/heating-keys';
+import type { DataKey } from '../../../providers/engine/state/keys';
+import { fixedCellsOf, type FixedCellView } from './fixed-cells';
+import { plainText, richText, type TextLine } from './rich-text';
+import type { NeedleView, SilentProbes } from './top-dials';
+
+export const CELL_POSITIONS = ['bottom1', 'bottom2', 'bottom3', 'bottom4'] as const;
+export type CellPosition = (typeof CELL_POSITIONS)[number];
+
+/** Colours of the lower, middle and upper third of the scale. */
+export type Bands = readonly [low: string, middle: string, high: string];
+
+export interface GaugeCellView {
+  kind: 'dial';
+  needle: NeedleView;
+  bands: Bands;
+  unit: readonly TextLine[];
+  /** The unit is a leaf: the figure counts for the environment. */
+  leaf: boolean;
+  value: string;
+  label: readonly TextLine[];
+  silent: boolean;
+}
+/** `says` is what a screen reader reads. */
+export type BottomCellView = (GaugeCellView | FixedCellView) & { position: CellPosition; says: string };
+export type BottomCellsView = readonly BottomCellView[];
+
+const [BLUE, GREEN, RED, YELLOW, LIME, GREY] = ['#0080ff', '#89c92e', '#ff3232', '#f7db0c', '#dded34', '#aaaaaa'];
+
+const NO_TARGET: Bands = [GREY, GREY, GREY];
+/** Too low, good, too high. */
+const AROUND_TARGET: Bands = [BLUE, GREEN, RED];
+/** The more, the better. */
+const RISING: Bands = [YELLOW, LIME, GREEN];
+
+const PERFORMANCE: readonly Bands[] = [RISING, [YELLOW, GREEN, RED], [YELLOW, GREEN, RED], AROUND_TARGET];
+const PERFORMANCE2: readonly Bands[] = [RISING, RISING, [GREEN, LIME, RED], [GREEN, LIME, RED]];
+
+function bandsOf({ activeBottomView: view, mode }: GaugeEngine, index: number): Bands {
+  if (view === 'performance') return PERFORMANCE[index];
+  if (view !== 'performance2') return AROUND_TARGET;
+  return index === 2 && mode === 'Refrigeration' ? RISING : PERFORMANCE2[index];
+}
+
+/** The instruments whose silence a cell tells, by view. */
+const PROBES: Partial<Record<string, readonly (string | undefined)[]>> = {
+  outdoor: ['clamp_blue', undefined, undefined, 'clamp_red'],
+  outdoor2: ['hygrometer_outdoor', undefined, undefined, 'clamp_discharge'],
+  indoor: ['hygrometer_red', 'hygrometer_red', 'hygrometer_blue', 'hygrometer_blue'],
+};
+
+/** The engine fills no factors for a view without cells of its own. */
+const factorOf = (engine: GaugeEngine, position: CellPosition): Partial<DisplayFactor> =>
+  engine.activeDisplayFactors[position];
+
+/** Whether the quantity of a cell has a target; 0 is one. */
+export function hasTarget(engine: GaugeEngine, position: CellPosition): boolean {
+  const key = factorOf(engine, position).value;
+  if (!key) return false;
+  const families: Partial<Record<string, unknown>>[] = [engine.targets, engine.targets_heating];
+  return families.some(({ [key]: target }) =>
+    typeof target === 'number' ? !Number.isNaN(target) : typeof target === 'string' && target !== '',
+  );
+}
+
+const NEEDLES = ['gauge5', 'gauge6', 'gauge7', 'gauge8'] as const;
+
+function dialOf(engine: GaugeEngine, index: number, silent: SilentProbes): GaugeCellView {
+  const position = CELL_POSITIONS[index];
+  const { value: key, format = '', unit = '', type } = factorOf(engine, position);
+  const { data, data_heating: heating } = engine;
+  const reading = engine.globalVars.mode === 'Gas Furnace' ? heating[key as HeatingKey] : data[key as DataKey];
+  const id = NEEDLES[index];
+  const { angle, visible, fill: color } = engine.marks[id];
+  const probe = PROBES[engine.activeBottomView]?.[index];
+  return {
+    kind: 'dial',
+    needle: { id, angle, visible, color },
+    bands: hasTarget(engine, position) ? bandsOf(engine, index) : NO_TARGET,
+    unit: richText(unit),
+    leaf: unit.includes('leaf'),
+    value: engine.prettifyData(reading, isDisplayKind(format) ? format : undefined),
+    label: richText(type),
+    silent: probe !== undefined && Boolean(silent[probe]),
+  };
+}
+
+/** Where the scale's thirds meet. */
+const [LOW_EDGE, HIGH_EDGE] = [-121.7, -58.4];
+
+function verdict({ bands, needle: { angle, visible } }: GaugeCellView): string {
+  if (bands !== AROUND_TARGET || !visible) return '';
+  if (angle < LOW_EDGE) return ', below target';
+  return angle > HIGH_EDGE ? ', above target' : ', on target';
+}
+
+function sayDial(cell: GaugeCellView): string {
+  const { label, value, unit, silent } = cell;
+  if (value === '--') return `${plainText(label)}: no value`;
+  return `${plainText(label)}: ${value} ${plainText(unit)}`.trim() + verdict(cell) + (silent ? ', probe silent' : '');
+}
+
+const sayFixed = ({ lines, caption, target }: FixedCellView): string =>
+  `${target ? 'Target ' : ''}${plainText(caption)} ${plainText(lines)}`.trim();
+
+/** The four cells under the dials, from left to right: each a small dial, or the fixed cell that takes its place. */
+export function bottomCellsView(engine: GaugeEngine, silent: SilentProbes = {}): BottomCellsView {
+  const fixed = fixedCellsOf(engine);
+  return CELL_POSITIONS.map((position, index) => {
+    const cell = fixed[index];
+    if (cell) return { ...cell, position, says: sayFixed(cell) };
+    const dial = dialOf(engine, index, silent);
+    return { ...dial, position, says: sayDial(dial) };
+  });
+}

@@ -1,0 +1,18 @@
+import type { GaugeEngine } from './gauge-engine';
+
+export type StatusMarkName = 'faults' | 'caution' | 'minor' | 'good' | 'settling';
+
+/** The mark in the corner of the measuring screen: how the worst finding stands, once the system runs steadily. */
+export function statusMarkView({ diagnostics, canRunStability }: GaugeEngine): StatusMarkName | undefined {
+  const unsettled = Number(diagnostics.system_wide.stability);
+  if (canRunStability && unsettled !== 0) return unsettled > 0 ? 'settling' : undefined;
+  const findings = diagnostics.multi_point_analysis;
+  if (!findings) return undefined;
+  if (!findings.length) return 'good';
+  const [{ score, format }] = findings;
+  if (!score) return undefined;
+  if (score >= 15) return 'faults';
+  if (score >= 10) return format ? 'caution' : undefined;
+  if (score > 1) return format ? undefined : 'minor';
+  return 'good';
+}

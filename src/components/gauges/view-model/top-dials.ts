@@ -1,0 +1,222 @@
+import type { Side } from '../../../providers/engine/calculations/refrigerant-table';
+import { gaugeBounds } from '../../../providers/engine/calculations/saturation';
+import type { DialSide, GaugeMark, NeedleId } from '../../../providers/engine/display/gauge-marks';
+import type { DisplayKind } from '../../../providers/engine/display/prettify-data';
+import type { GaugeEngine } from './gauge-engine';
+import { stageKey } from '../../../providers/engine/state/heating-keys';
+import type { Reading } from '../../../providers/engine/state/keys';
+import { given } from '../../../providers/engine/targets/amounts';
+import { activeProject, isFixedDevice, isNonInvasive } from '../../../providers/engine/targets/system-under-test';
+import { airflowPerTon } from './airflow-per-ton';
+import { saturationNotches, ticksUpTo, type Ticks } from './dial-scales';
+
+/** Instruments that have gone silent, by the slot that they fill. */
+export type SilentProbes = Partial<Record<string, boolean | undefined>>;
+
+export interface NeedleView {
+  id: NeedleId;
+  angle: number;
+  visible: boolean;
+  color: string;
+}
+
+/** The ends of a scale, as they are printed. */
+export type ScaleEnds = readonly [start: string, end: string];
+
+export interface PressureReadout {
+  display: 'pressure';
+  temperature: string;
+  temperatureUnit: string;
+  pressure: string;
+  pressureUnit: string;
+  /** Colour of the second letter of the title. */
+  accent: string;
+}
+export interface ChargeReadout {
+  display: 'charge';
+  /** The sign above the value opens the picker for it. */
+  sign?: { icon: 'zv-metering-device' | 'zv-fan'; color: string };
+  opens: 'metering_device' | 'airflow';
+  says: string;
+  setting: string;
+  caption: string;
+  value: string;
+  unit: string;
+}
+export interface FurnaceReadout {
+  display: 'furnace';
+  icon: 'zv-coaf' | 'zv-efficiency';
+  value: string;
+  unit: string;
+  label: string;
+}
+export type DialReadout = PressureReadout | ChargeReadout | FurnaceReadout;
+
+export interface TopDialView {
+  side: DialSide;
+  needle: NeedleView;
+  hub: { id: 'gauge1-circle' | 'gauge2-circle'; color: string; silent: boolean };
+  scale: ScaleEnds;
+  ticks: Ticks;
+  readout: DialReadout;
+  /** Only where the dial shows pressures. */
+  saturation?: { scale: ScaleEnds; notches: number[]; color: string };
+  target?: { marker: NeedleView; arc: string; startTick: string; endTick: string };
+}
+
+export interface TopDialsView {
+  left: TopDialView;
+  right: TopDialView;
+}
+
+const SIDES = {
+  left: { side: 'evaporator', needle: 'gauge1', marker: 'gauge3', probe: 'pressure_blue', step: 25 },
+  right: { side: 'condenser', needle: 'gauge2', marker: 'gauge4', probe: 'pressure_red', step: 50 },
+} as const;
+
+/** Scales without round numbers between their ends are divided evenly. */
+const PLAIN_TICKS = { charge: ticksUpTo(4, 1), furnace: ticksUpTo(5, 1) };
+
+const FAN_COLORS: Partial<Record<string, string>> = { '350': '#0000dd', '400': '#777777', '450': '#dd0000' };
+
+const needleOf = (id: NeedleId, { angle, visible, fill }: GaugeMark): NeedleView => ({
+  id,
+  angle,
+  visible,
+  color: fill,
+});
+
+const degrees = (engine: GaugeEngine): string => `\u00B0${engine.globalVars.units.temperature}`;
+
+function pressureReadout(engine: GaugeEngine, side: Side): PressureReadout {
+  const { data, mode, globalVars } = engine;
+  const { pressurece_units: unit, negative_pressure_units: vacuumUnit } = globalVars.units;
+  const measured = data[`pressure_${side}`];
+  const shown = isNonInvasive(mode) ? data[`pressure_${side}_ghost`] : measured;
+  return {
+    display: 'pressure',
+    temperature: engine.prettifyData(data[`temperature_saturation_${side}`], 'temperature1'),
+    temperatureUnit: degrees(engine),
+    pressure: engine.prettifyData(shown, 'pressurecegauges'),
+    pressureUnit: Number(shown) < 0 ? vacuumUnit : unit,
+    accent: activeProject(globalVars)?.specialProjectType === 'Sarnell' ? '#89c92e' : '#2b69ca',
+  };
+}
+
+/** By what the guided charge judges the refrigerant; the scale of the left dial ends at its bound. */
+function chargeMethod({ metering_device: device, showChargeAirflowApproach: byApproach }: GaugeEngine) {
+  if (isFixedDevice(device)) return 'superheat';
+  return byApproach ? 'approach' : 'subcooling';
+}
+
+function refrigerantReadout(engine: GaugeEngine): ChargeReadout {
+  const method = chargeMethod(engine);
+  return {
+    display: 'charge',
+    sign: { icon: 'zv-metering-device', color: 'var(--zv-ink-2)' },
+    opens: 'metering_device',
+    says: 'Metering device',
+    setting: engine.metering_device ?? '',
+    caption: method.toUpperCase(),
+    value: engine.prettifyData(engine.data[method], 'temperature_differential1'),
+    unit: degrees(engine),
+  };
+}
+
+function supplyAirReadout(engine: GaugeEngine): ChargeReadout {
+  const { airflow_units: airflowUnit } = engine.globalVars.units;
+  const unit = airflowUnit === 'SCFM' ? 'SCFM' : `${airflowUnit.replace('m3', 'm\u00B3')}(S)`;
+  const color = FAN_COLORS[String(engine.airflow_nominal)];
+  return {
+    display: 'charge',
+    ...(color && { sign: { icon: 'zv-fan', color } }),
+    opens: 'airflow',
+    says: 'Design airflow',
+    setting: engine.globalVars.mode === 'Refrigeration' ? '' : `${airflowPerTon(engine)} ${unit}/Ton`,
+    caption: 'SUPPLY AIR TEMP',
+    value: engine.prettifyData(engine.data.temperature_leaving_dry_bulb, 'temperature1'),
+    unit: degrees(engine),
+  };
+}
+
+function furnaceReadout(engine: GaugeEngine, side: DialSide): FurnaceReadout {
+  const { data_heating: data, active_heating_stage_or_cell: stage } = engine;
+  const show = (value: Reading): string => engine.prettifyData(value, '1');
+  return side === 'left'
+    ? { display: 'furnace', icon: 'zv-coaf', value: show(data[stageKey('coaf', stage)]), unit: 'ppm', label: 'COaf' }
+    : {
+        display: 'furnace',
+        icon: 'zv-efficiency',
+        value: show(data[stageKey('efficiency_gcv', stage)]),
+        unit: '%',
+        label: 'Efficiency',
+      };
+}
+
+function readoutOf(engine: GaugeEngine, side: DialSide): DialReadout {
+  if (engine.globalVars.mode === 'Gas Furnace') return furnaceReadout(engine, side);
+  if (!engine.showChargeAirflow) return pressureReadout(engine, SIDES[side].side);
+  return side === 'left' ? refrigerantReadout(engine) : supplyAirReadout(engine);
+}
+
+/** What is printed at the ends of the outer scale. */
+function scaleOf(engine: GaugeEngine, side: DialSide): ScaleEnds {
+  const { data, targets, globalVars, showChargeAirflow: charge } = engine;
+  const print = (value: Reading, kind: DisplayKind): string => engine.prettifyData(value, kind);
+  const furnace = globalVars.mode === 'Gas Furnace';
+  if (side === 'right' && furnace) return ['50', '100'];
+  if (side === 'right' && charge)
+    return [
+      print(targets.temperature_leaving_dry_bulb_lower_bounds, 'temperature0'),
+      print(targets.temperature_leaving_dry_bulb_upper_bounds, 'temperature0'),
+    ];
+  const start = globalVars.units.pressurece_units === 'PSIA' ? print(data.pressure_atmospheric, '0') : '0';
+  if (charge) return [start, print(targets[`${chargeMethod(engine)}_upper_bounds`], 'temperature_differential0')];
+  return [start, print(engine.getRefrigerantPressureUpperBounds(SIDES[side].side), 'pressurece0')];
+}
+
+function saturationOf(engine: GaugeEngine, dial: DialSide): TopDialView['saturation'] {
+  const { refrigerant, marks } = engine;
+  const { side } = SIDES[dial];
+  const bounds = { ...gaugeBounds(refrigerant), ...refrigerant };
+  const print = (temperature: Reading): string => {
+    const text = engine.prettifyData(temperature, 'temperature0');
+    return given(temperature) === undefined ? text : `${text.replace('-', '\u2212')}\u00B0`;
+  };
+  return {
+    scale: [print(bounds[`${side}_saturation_lower_bounds`]), print(bounds[`${side}_saturation_upper_bounds`])],
+    notches: saturationNotches(refrigerant, side, engine.getRefrigerantPressureUpperBounds(side)),
+    color: marks[dial === 'left' ? 'refColorLeft' : 'refColorRight'].fill,
+  };
+}
+
+function dialOf(engine: GaugeEngine, dial: DialSide, silent: SilentProbes): TopDialView {
+  const { marks } = engine;
+  const { side, needle, marker, probe, step } = SIDES[dial];
+  const readout = readoutOf(engine, dial);
+  const hub = `${needle}-circle` as const;
+  const pressure = readout.display === 'pressure';
+  return {
+    side: dial,
+    needle: needleOf(needle, marks[needle]),
+    hub: { id: hub, color: marks[hub].fill, silent: Boolean(silent[probe]) },
+    scale: scaleOf(engine, dial),
+    ticks: pressure ? ticksUpTo(engine.getRefrigerantPressureUpperBounds(side), step) : PLAIN_TICKS[readout.display],
+    readout,
+    ...(pressure && {
+      saturation: saturationOf(engine, dial),
+      target: {
+        marker: needleOf(marker, marks[marker]),
+        arc: marks[`${dial}-gauge-target-arc`].path,
+        startTick: marks[`${dial}-gauge-target-start-tick`].path,
+        endTick: marks[`${dial}-gauge-target-end-tick`].path,
+      },
+    }),
+  };
+}
+
+/** The two large dials of the measuring screen. */
+export const topDialsView = (engine: GaugeEngine, silent: SilentProbes = {}): TopDialsView => ({
+  left: dialOf(engine, 'left', silent),
+  right: dialOf(engine, 'right', silent),
+});

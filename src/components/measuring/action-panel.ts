@@ -1,0 +1,130 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { IonButton, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { addCircle, eye, fingerPrint, refreshOutline } from 'ionicons/icons';
+import type { Panel, PanelTap } from './panels';
+
+/** The buttons of a bottom view, in one line. */
+@Component({
+  selector: 'zv-action-panel',
+  imports: [IonButton, IonIcon],
+  template: `
+    @let shown = panel();
+    @if (shown.scale; as scale) {
+      <p class="scale">
+        <b class="zv-number">{{ scale.weight }}</b>
+        <span class="maker">Fieldpiece</span>
+        @if (scale.total) {
+          <span class="total zv-number">{{ scale.total }}</span>
+        }
+      </p>
+    }
+    <div class="buttons">
+      @for (button of shown.buttons; track button.label + button.step) {
+        <ion-button
+          [shape]="shown.scale ? undefined : 'round'"
+          [fill]="shown.scale ? 'solid' : 'outline'"
+          [color]="button.danger ? 'danger' : 'primary'"
+          (click)="tapped.emit(button.tap)"
+        >
+          @if (button.icon) {
+            <ion-icon slot="start" [name]="button.icon" aria-hidden="true" />
+          }
+          @if (button.step) {
+            <span class="step">{{ button.step }}</span>
+          }
+          @if (button.maker) {
+            <span class="maker">{{ button.maker }}</span>
+          }
+          {{ button.label }}
+        </ion-button>
+      }
+    </div>
+    @if (shown.note) {
+      <p class="note">
+        @for (line of shown.note; track line) {
+          <span>{{ line }}</span>
+        }
+      </p>
+    }
+  `,
+  styles: `
+    .buttons {
+      display: flex;
+      justify-content: center;
+      gap: 10px;
+    }
+    ion-button {
+      --padding-start: 20px;
+      --padding-end: 20px;
+      flex: none;
+    }
+    .scale + .buttons {
+      gap: 8px;
+    }
+    .scale + .buttons ion-button {
+      --padding-start: 15px;
+      --padding-end: 15px;
+      font-size: 17px;
+    }
+    .scale {
+      display: flex;
+      align-items: center;
+      justify-content: center;
+      gap: 10px;
+      margin: -16px 0 6px;
+      white-space: nowrap;
+    }
+    .scale b {
+      font-size: 32px;
+      line-height: 1.15;
+    }
+    .maker {
+      margin-inline-end: 8px;
+      padding: 1px 8px;
+      border: 1px solid var(--zv-field);
+      border-radius: 6px;
+      background: #ffffff;
+      color: var(--zv-ink-2);
+      font-size: 14px;
+      font-weight: 600;
+    }
+    .scale .maker {
+      margin: 0;
+    }
+    .total {
+      color: var(--zv-ink-2);
+    }
+    .step {
+      display: inline-block;
+      width: 26px;
+      margin-inline-end: 8px;
+      border-radius: 13px;
+      background: var(--ion-color-primary);
+      color: #ffffff;
+      font-size: 16px;
+      line-height: 26px;
+      text-align: center;
+    }
+    .note {
+      margin: 0;
+      color: var(--ion-color-danger);
+      font-style: italic;
+      font-weight: 700;
+      text-align: center;
+    }
+    .note span {
+      display: block;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ActionPanel {
+  readonly panel = input.required<Panel>();
+
+  readonly tapped = output<PanelTap>();
+
+  constructor() {
+    addIcons({ addCircle, eye, fingerPrint, refreshOutline });
+  }
+}

@@ -1,0 +1,79 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import type { HeaderLine } from './header-view';
+
+/** The line above the dials: a button while a tap changes what it names. */
+@Component({
+  selector: 'zv-header-line',
+  imports: [IonIcon],
+  template: `
+    @if (line(); as line) {
+      <div id="refrigerant-header" [class]="faded() ? 'hidden' : 'shown'">
+        @if (line.tap; as tap) {
+          <button type="button" (click)="tapped.emit(tap)" [attr.aria-label]="'Change ' + line.text">
+            @if (line.tank !== undefined) {
+              <ion-icon name="zv-refrigerant-tank" [style.--zv-refrigerant]="line.tank" aria-hidden="true" />
+            }
+            <span [class.circuit-div]="tap === 'circuit'">{{ line.text }}</span>
+          </button>
+        } @else {
+          <p>
+            @if (line.tank !== undefined) {
+              <ion-icon name="zv-refrigerant-tank" [style.--zv-refrigerant]="line.tank" aria-hidden="true" />
+            }
+            <span>{{ line.text }}</span>
+          </p>
+        }
+      </div>
+    }
+  `,
+  styles: `
+    div {
+      transition: opacity 0.33s;
+    }
+    .hidden {
+      opacity: 0;
+    }
+    button,
+    p {
+      display: flex;
+      align-items: center;
+      justify-content: center;
+      gap: 10px;
+      min-width: 48px;
+      max-width: 100%;
+      height: 48px;
+      margin: 0 auto;
+      padding: 0 10px;
+      border: 0;
+      border-radius: 12px;
+      background: transparent;
+      color: var(--zv-ink);
+      font: 700 20px var(--zv-number-font);
+    }
+    button:active {
+      background: rgba(14, 27, 42, 0.08);
+    }
+    button:focus-visible {
+      outline: 3px solid var(--ion-color-primary);
+    }
+    span {
+      overflow: hidden;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
+    ion-icon {
+      flex: none;
+      color: var(--zv-ink-2);
+      font-size: 24px;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class HeaderLineComponent {
+  readonly line = input<HeaderLine>();
+  /** One dial stands alone and needs the room. */
+  readonly faded = input(false);
+
+  readonly tapped = output<NonNullable<HeaderLine['tap']>>();
+}

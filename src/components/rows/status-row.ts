@@ -1,0 +1,75 @@
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { checkmarkCircle, chevronForward, closeCircle, ellipseOutline } from 'ionicons/icons';
+
+export type StatusMark = 'missing' | 'open' | 'done';
+
+const MARKS: Record<StatusMark, { icon: string; says: string }> = {
+  missing: { icon: 'close-circle', says: 'Missing' },
+  open: { icon: 'ellipse-outline', says: 'Open' },
+  done: { icon: 'checkmark-circle', says: 'Complete' },
+};
+
+/** A task or a record that opens a page, with a mark that tells how far it is. */
+@Component({
+  selector: 'zv-status-row',
+  imports: [IonIcon],
+  template: `
+    <button type="button" class="zv-row" [disabled]="disabled()" (click)="pick.emit()">
+      @if (shown(); as sign) {
+        <ion-icon class="mark" [class]="mark()" [name]="sign.icon" role="img" [attr.aria-label]="sign.says" />
+      }
+      <span class="zv-row-label">
+        {{ title() }}
+        @if (line(); as text) {
+          <br /><small>{{ text }}</small>
+        }
+      </span>
+      <ng-content />
+      @if (endIcon(); as name) {
+        <ion-icon class="zv-row-end" [name]="name" aria-hidden="true" />
+      }
+    </button>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    .zv-row .mark {
+      font-size: 28px;
+    }
+    .zv-row .missing {
+      color: var(--ion-color-danger);
+    }
+    .zv-row .open {
+      color: var(--zv-field);
+    }
+    .zv-row .done {
+      color: var(--ion-color-secondary);
+    }
+    .zv-row:disabled {
+      opacity: 0.5;
+    }
+  `,
+  host: { '[attr.title]': 'null' },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class StatusRow {
+  readonly title = input.required<string>();
+  readonly line = input<string | null>();
+  readonly mark = input<StatusMark | null>();
+  readonly endIcon = input<string | null>('chevron-forward');
+  readonly disabled = input(false);
+
+  readonly pick = output<void>();
+
+  protected readonly shown = computed(() => {
+    const mark = this.mark();
+    return mark ? MARKS[mark] : null;
+  });
+
+  constructor() {
+    addIcons({ checkmarkCircle, chevronForward, closeCircle, ellipseOutline });
+  }
+}

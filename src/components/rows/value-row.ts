@@ -1,0 +1,79 @@
+import { Component, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import type { Loose } from '../../providers/engine/calculations/presence';
+import { FieldMarks } from '../entries/field-marks';
+import { UnitEntry, type SaveOn } from '../entries/unit-entry';
+import { UnitText, type UnitDisplay } from '../entries/unit-text';
+import { addOwnIcons } from '../icons/own-icons';
+import { RowLabel } from './row-label';
+import { SourceBadge } from './source-badge';
+
+/** A number with its unit: an entry, or a value that is only read. `value` and `changed` are in internal units. */
+@Component({
+  selector: 'zv-value-row',
+  imports: [IonIcon, RowLabel, SourceBadge, UnitEntry],
+  template: `
+    <div class="zv-row" [class.measured]="measured()">
+      @if (icon(); as name) {
+        <ion-icon [name]="name" aria-hidden="true" />
+      }
+      <zv-row-label [label]="label()" [unit]="unit()"
+        ><zv-source-badge [source]="source()" [known]="known()"
+      /></zv-row-label>
+      @if (readOnly()) {
+        <span class="zv-row-value" [class.zv-reading]="measured()" [innerHTML]="reading()"></span>
+      } @else {
+        <input
+          unitEntry
+          class="zv-entry number"
+          [attr.aria-label]="label()"
+          [placeholder]="placeholder()"
+          [value]="value()"
+          [kind]="kind()"
+          [decimals]="decimals()"
+          [units]="units()"
+          [saveOn]="saveOn()"
+          (valueChange)="changed.emit($event)"
+          (left)="left.emit()"
+        />
+      }
+      <ng-content />
+    </div>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+  `,
+  hostDirectives: [{ directive: FieldMarks, inputs: ['required', 'missing'] }],
+})
+export class ValueRow {
+  readonly label = input.required<string>();
+  readonly unit = input<string>();
+  readonly value = input<Loose>();
+  readonly icon = input<string>();
+
+  /** Such as "temperature" with 1 decimal; the engine turns it into the user's units. */
+  readonly kind = input('');
+  readonly decimals = input<number>();
+  readonly units = input<UnitDisplay>();
+
+  readonly source = input<string | null>();
+  readonly known = input<readonly string[]>();
+  /** A reading of the system under test: a higher row and a large number. */
+  readonly measured = input(false);
+  readonly readOnly = input(false);
+  readonly placeholder = input('');
+  readonly saveOn = input<SaveOn>('leave');
+
+  readonly changed = output<number | null>();
+  readonly left = output<void>();
+
+  constructor() {
+    addOwnIcons();
+  }
+
+  protected reading(): string {
+    return new UnitText(this.units(), this.kind(), this.decimals()).toReading(this.value());
+  }
+}

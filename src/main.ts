@@ -1,0 +1,4 @@
+import { startApp } from './app/start-app';
+import { settings } from './app/settings';
+
+startApp(settings).catch((error: unknown) => console.error(error));

@@ -1,0 +1,372 @@
+import type { PanelTap } from '../../../components/measuring/panels';
+import type { Browser } from '../../../platform/browser';
+import type { Dialogs } from '../../../providers/dialogs/dialogs';
+import { isEntered } from '../../../providers/engine/calculations/presence';
+import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { STAGING, type Project } from '../../../providers/global-vars/records';
+import type { Navigation } from '../../../providers/navigation/navigation';
+import type { MeasuringEngine } from './measuring-engine';
+import type { MeasuringNeighbours } from './neighbours';
+
+export const GUIDED_CHARGE_TITLE = 'System Pulsaro™ (BETA)';
+
+const TITLE_24_WITHOUT_BENCHMARK = ['Title 24 - AOR', 'Title 24 - RNC'];
+const HEAT_PUMP_MODES = ['Heat Pump', 'nist-efficiency-hp'];
+
+const HEAT_PUMP_HELP =
+  'The active Zelvora UI is intended for use with Heat Pumps in heating mode. To change, go to the Project tab > Measurements and tap "Active Mode" to switch the active testing mode.';
+const TESTO_SHARING =
+  'To use measurements from the Testo 550 or 557, use the Testo Refrigeration app and tap the "Share" button.';
+
+/** The partner firm's fields, each with the reading that fills it. */
+const SARNELL_READINGS = [
+  ['low_pressure', 'pressure_evaporator'],
+  ['high_pressure', 'pressure_condenser'],
+  ['suction_line_temperature', 'temperature_suction_line_condenser'],
+  ['liquid_line_temperature', 'temperature_liquid_line'],
+  ['return_temperature', 'temperature_entering_dry_bulb'],
+  ['supply_temperature', 'temperature_leaving_dry_bulb'],
+] as const;
+const SARNELL_PREFIXES: Partial<Record<string, string>> = { sarnell_baseline: 'baseline_', sarnell_tune: '' };
+
+interface ActionNeeds {
+  engine: MeasuringEngine;
+  globalVars: GlobalVars;
+  navigation: Navigation;
+  dialogs: Dialogs;
+  browser: Browser;
+  neighbours: MeasuringNeighbours;
+  showModal(position: string): Promise<void>;
+}
+
+/** What the measuring screen's buttons do without opening a page of measurements. */
+export class MeasuringActions {
+  constructor(private readonly needs: ActionNeeds) {}
+
+  private get project(): Project | undefined {
+    const { globalVars } = this.needs;
+    return globalVars.projects[globalVars.activeProject ?? ''];
+  }
+
+  private get showsFurnace(): boolean {
+    return this.needs.globalVars.mode === 'Gas Furnace';
+  }
+
+  /** A button of the panel under the cells. */
+  async perform(tap: PanelTap): Promise<void> {
+    const { engine, showModal } = this.needs;
+    switch (tap.do) {
+      case 'open':
+        return showModal(tap.position);
+      case 'testo':
+        return this.testTesto(tap.application);
+      case 'capture':
+        return this.captureManifoldPressure(tap.stage);
+      case 'weather':
+        return engine.getWeatherData(true);
+      case 'scan':
+        return this.barcodeClick();
+      case 'units':
+        return engine.changeUnits('weight');
+      case 'clear log':
+        return this.clearRefrigerantChargeLog();
+      case 'tare':
+        return this.zeroScale();
+      case 'log and tare':
+        return this.zeroScale('log_tare');
+      case 'clock back':
+        return this.clockMeterBack();
+      case 'clock reset':
+        return this.resetClockMeter();
+    }
+  }
+
+  // Snapshots
+
+  async showActionSheet(): Promise<void> {
+    const { dialogs } = this.needs;
+    const actions = this.offeredActions();
+    const chosen = await dialogs.choose('Actions', [...actions.keys(), 'Cancel']);
+    actions.get(chosen ?? 'Cancel')?.();
+  }
+
+  private offeredActions(): Map<string, () => void> {
+    const { engine, globalVars } = this.needs;
+    const benchmarked = globalVars.isBenchmarked();
+    const actions = new Map<string, () => void>();
+    if (this.showsFurnace) actions.set('Save Snapshot', () => this.saveRecordHeating());
+    else if (!globalVars.projectIsZUZ() && !globalVars.projectIsT24())
+      actions.set('Save Snapshot', () => this.saveRecord());
+    if (this.offersBenchmark())
+      actions.set(benchmarked ? 'Set New Benchmark' : 'Set Benchmark', () => void this.setBenchmark());
+    if (benchmarked) actions.set('Clear Benchmark', () => this.clearBenchmark());
+    if (this.showsFurnace) {
+      if (engine.datalog_heating.time_elapsed.length) actions.set('Restart Trends', () => engine.restartTrendHeating());
+    } else if (engine.datalog.time_elapsed.length) actions.set('Restart Trends', () => engine.restartTrend());
+    return actions;
+  }
+
+  private offersBenchmark(): boolean {
+    const { engine, globalVars } = this.needs;
+    const type = this.project?.specialProjectType ?? '';
+    return (
+      !engine.recording &&
+      Boolean(globalVars.activeProject) &&
+      !TITLE_24_WITHOUT_BENCHMARK.includes(type) &&
+      !this.showsFurnace
+    );
+  }
+
+  async record(): Promise<void> {
+    const { engine, dialogs } = this.needs;
+    if (this.showsFurnace) return this.saveRecordHeating();
+    if (!engine.datalog.time_elapsed.length) return this.saveRecord();
+    const chosen = await dialogs.choose('Save Options', ['Save Snapshot', 'Restart Trends', 'Cancel']);
+    if (chosen === 'Save Snapshot') this.saveRecord();
+    else if (chosen === 'Restart Trends') engine.restartTrend();
+  }
+
+  saveRecord(): void {
+    this.markCompleted();
+    this.needs.engine.startSnapshot();
+  }
+
+  saveRecordHeating(): void {
+    this.markCompleted();
+    this.needs.engine.saveTemporaryTestHeating('Gas Furnace Data', 'Gas Furnace Test');
+  }
+
+  /** The snapshot itself makes a project when there is none. */
+  private markCompleted(): void {
+    if (this.project) this.project['measurements_completed'] = true;
+  }
+
+  // Dials, trend and guided charge
+
+  showTrending(): void {
+    const { engine } = this.needs;
+    if (!engine.showTrend && !engine.showChargeAirflow) {
+      engine.showTrendPressed = engine.showTrend = true;
+      engine.custom_title = 'Trending';
+      engine.changeChart(engine.activeBottomView);
+    } else if (engine.showTrend && !engine.showChargeAirflow && engine.mode === 'efficiency') this.showGuidedCharge();
+    else {
+      engine.showTrendPressed = engine.showTrend = engine.showChargeAirflow = false;
+      engine.custom_title = '';
+      this.showView('info');
+    }
+  }
+
+  showGuidedCharge(): void {
+    const { engine } = this.needs;
+    engine.showTrendPressed = engine.showTrend = false;
+    engine.showChargeAirflow = true;
+    engine.custom_title = GUIDED_CHARGE_TITLE;
+    this.showView('charge_airflow');
+  }
+
+  private showView(view: string): void {
+    const { engine } = this.needs;
+    engine.activeBottomView = view;
+    setTimeout(() => {
+      engine.getActiveDisplayFactors(view);
+      engine.updatePoints();
+    });
+  }
+
+  // Benchmarks
+
+  async setBenchmark(): Promise<void> {
+    const { engine, globalVars, dialogs } = this.needs;
+    if (globalVars.activeProject === STAGING)
+      return dialogs.tell('Cannot Set Benchmark', 'You must be in a project to set a benchmark.', 'Dismiss');
+    if (HEAT_PUMP_MODES.includes(engine.mode))
+      return dialogs.tell('Cannot Set Benchmark', 'Benchmarks can be set in cooling mode only.', 'Dismiss');
+    engine.benchmarkData();
+  }
+
+  clearBenchmark(): void {
+    const { engine, globalVars } = this.needs;
+    if (!globalVars.isBenchmarked()) return;
+    engine.seerType = 'Standard';
+    Object.assign(engine.targets, {
+      superheat_non_fixed: 10,
+      subcooling_non_fixed: 10,
+      subcooling_fixed: 10,
+      pressure_static_total_external: 0.5,
+    });
+    engine.efficiency_seasonal = '13-16';
+    engine.airflow_nominal = '400';
+    engine.airflow_rated = null;
+    globalVars.clearBenchmark();
+    engine.makeAirflowActive('400', false);
+    engine.makeSEERActive('13-16', false);
+    setTimeout(() => {
+      engine.runCalculations();
+      engine.updatePoints();
+    });
+  }
+
+  /** Takes the readings into the partner firm's record of the job, then goes back to it. */
+  async sarnellBenchmark(): Promise<void> {
+    const { engine, navigation } = this.needs;
+    const prefix = SARNELL_PREFIXES[engine.activeBottomView];
+    const record = this.project?.['sarnell'];
+    if (prefix !== undefined && typeof record === 'object' && record !== null) {
+      const { data } = engine;
+      const taken = Object.fromEntries(SARNELL_READINGS.map(([field, key]) => [prefix + field, data[key]]));
+      const split = Number(data.temperature_entering_dry_bulb) - Number(data.temperature_leaving_dry_bulb);
+      Object.assign(record, taken, { [`${prefix}temperature_split`]: split });
+    }
+    await navigation.selectTab('project');
+  }
+
+  // Refrigerant and circuits
+
+  async clearRefrigerantChargeLog(): Promise<void> {
+    const { engine, dialogs } = this.needs;
+    const answer = await dialogs.ask(
+      'Confirm Clear',
+      'Please confirm that you would like to clear your refrigerant adjustment value.',
+      ['Confirm', 'Cancel'],
+      { in: 'message' },
+    );
+    if (answer !== 'Confirm') return;
+    engine.data.refrigerant_charge_log_total = 0;
+    engine.data.refrigerant_charge_log = [];
+  }
+
+  zeroScale(action?: 'log_tare'): void {
+    const { probes } = this.needs.neighbours;
+    probes?.zeroPressure({
+      serial: probes.probes_mapped.scale ?? '',
+      type: 'Refrigerant Scale',
+      ...(action && { action }),
+    });
+  }
+
+  switchCircuit(): void {
+    const { engine, globalVars } = this.needs;
+    const circuits = Number(globalVars.equipmentOf()?.['num_of_circuits']);
+    const current = engine.circuit_number || 1;
+    if (current < circuits && current < 4) engine.circuit_number = (current + 1) as 2 | 3 | 4;
+    else if (current === circuits) engine.circuit_number = '';
+  }
+
+  // Clocking the gas meter
+
+  async captureManifoldPressure(stage: 'before' | 'after' | 'low_fire'): Promise<void> {
+    const { engine, showModal } = this.needs;
+    const { data_heating: data } = engine;
+    const pressure = data.pressure_manifold;
+    if (!isEntered(pressure)) return showModal('list-pressures');
+    data[`pressure_manifold_${stage}`] = pressure;
+    data[`pressure_manifold_${stage}_captured`] = true;
+    if (stage === 'after') this.correctGasInput();
+    if (stage === 'low_fire') data.gas_input_low_fire = inputAt(data.gas_input, pressure, data.pressure_manifold_after);
+    engine.checkHeatingTargets();
+    engine.updatePoints();
+  }
+
+  /** The clocked input at the adjusted pressure, and from it what the low fire should need. */
+  private correctGasInput(): void {
+    const { engine, globalVars } = this.needs;
+    const { data_heating: data, targets_heating: targets } = engine;
+    const pressure = data.pressure_manifold_after;
+    data.gas_input = inputAt(data.gas_input_before, pressure, data.pressure_manifold_before);
+    const rated = Number(globalVars.equipmentOf()?.['gas_input_rated_low_fire'] || NaN);
+    targets.pressure_manifold_low_fire = Number(pressure) * (rated / Number(data.gas_input)) ** 2;
+    data.gas_input_low_fire = data.gas_input;
+    data.pressure_manifold_low_fire = pressure;
+  }
+
+  clockMeterBack(): void {
+    const { engine } = this.needs;
+    const { data_heating: data, targets_heating: targets } = engine;
+    const clocked = isEntered(data.gas_input);
+    const { pressure_manifold_before_captured: before, pressure_manifold_after_captured: after } = data;
+    if (clocked && before && !after) {
+      data.gas_input = data.gas_input_before = undefined;
+      targets.pressure_manifold_after = undefined;
+      targets.pressure_manifold_before = 3.5;
+    } else if (!clocked && before) data.pressure_manifold_before_captured = false;
+    else if (data.pressure_manifold_low_fire_captured) data.pressure_manifold_low_fire_captured = false;
+    else if (clocked && after) data.pressure_manifold_after_captured = false;
+    engine.getActiveDisplayFactors(engine.activeBottomView);
+    engine.checkHeatingTargets();
+    engine.updatePoints();
+  }
+
+  resetClockMeter(): void {
+    const { engine } = this.needs;
+    Object.assign(engine.data_heating, {
+      gas_input: undefined,
+      gas_input_before: undefined,
+      pressure_manifold_before: engine.data_heating.pressure_manifold,
+      pressure_manifold_before_captured: false,
+      pressure_manifold_after: undefined,
+      pressure_manifold_after_captured: false,
+      pressure_manifold_low_fire_captured: false,
+    });
+    Object.assign(engine.targets_heating, {
+      pressure_manifold: 3.5,
+      pressure_manifold_ideal_low: 0.3,
+      pressure_manifold_ideal_high: 0.3,
+      pressure_manifold_before: 3.5,
+      pressure_manifold_before_ideal_low: 0.3,
+      pressure_manifold_before_ideal_high: 0.3,
+      pressure_manifold_after: undefined,
+      pressure_manifold_after_ideal_low: undefined,
+      pressure_manifold_after_ideal_high: undefined,
+    });
+    engine.checkHeatingTargets();
+    engine.updatePoints();
+  }
+
+  // Other apps and instruments
+
+  async testTesto(application: 'pressuretemperature' | 'btuh'): Promise<void> {
+    const { engine, dialogs } = this.needs;
+    if (application === 'pressuretemperature' && engine.testoActive557)
+      return dialogs.tell('Share from Testo Refrigeration App', TESTO_SHARING, 'Dismiss');
+    await this.launchExternalApp(
+      `testosmartprobes://start?userinfo=targetapplication=${application},language=en_EN,tutorial=false,targetapplicationlocked=true,zvdata=test123&bundleid=zv`,
+    );
+  }
+
+  async launchExternalApp(address: string): Promise<void> {
+    await this.needs.browser.outside(address);
+  }
+
+  /** Reads the flue-gas test that an analyzer shows as a code. */
+  async barcodeClick(): Promise<void> {
+    const { engine, neighbours } = this.needs;
+    const code = await neighbours.scanCode?.().catch(() => undefined);
+    if (!code?.text || code.cancelled || code.format !== 'QR_CODE') return;
+    engine.decodedDataController(engine.qrDecoder(code.text));
+  }
+
+  // Notices
+
+  async showHelp(): Promise<void> {
+    await this.needs.dialogs.tell('Help', 'Dynamic help topics coming soon.');
+  }
+
+  async toggleChart(): Promise<void> {
+    await this.needs.dialogs.tell('Trending', 'Dynamic Trending Coming Soon');
+  }
+
+  async recordMessage(): Promise<void> {
+    await this.needs.dialogs.tell('Record Data', 'Coming soon: Save data and measurements for detailed reports.');
+  }
+
+  async goToHelpSection(topic: string): Promise<void> {
+    const { navigation, dialogs } = this.needs;
+    if (topic === 'nist') await navigation.modal('HelpSubPage', { modal: true, type: 'nist' });
+    else if (HEAT_PUMP_MODES.includes(topic)) await dialogs.tell('Heat Pump Mode', HEAT_PUMP_HELP, 'Dismiss');
+  }
+}
+
+/** Gas flow goes with the root of the pressure. */
+const inputAt = (input: unknown, pressure: unknown, clockedPressure: unknown): number =>
+  Number(input) * Math.sqrt(Number(pressure) / Number(clockedPressure));

@@ -1,0 +1,160 @@
+import type { Dialogs } from '../../../providers/dialogs/dialogs';
+import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import type { Equipment } from '../../../providers/global-vars/records';
+import { isEntered, type Loose } from '../../../providers/engine/calculations/presence';
+import type { MeasuringEngine } from './measuring-engine';
+import type { NumberEntry, NumberPrompt } from './prompts';
+
+const CHARGE_METHODS = {
+  'Subcooling (TXV)': ['TXV', false],
+  'Superheat (Fixed, Piston)': ['Piston', false],
+  'Superheat (Fixed, Cap. Tube)': ['Cap. Tube', false],
+  'Approach (TXV)': ['TXV', true],
+} as const;
+type ChargeMethod = keyof typeof CHARGE_METHODS;
+
+interface Question {
+  title: string;
+  entries: NumberEntry[];
+  /** Stores the numbers, in the order of the entries; an entry that is none is undefined. */
+  store(...numbers: (number | undefined)[]): void;
+}
+
+const shown = (value: unknown): string => (typeof value === 'number' || typeof value === 'string' ? String(value) : '');
+const entry = (name: string, placeholder: string, value: unknown): NumberEntry => ({
+  name,
+  placeholder,
+  value: shown(value),
+});
+
+/** An empty entry counts as 0. */
+function numberIn(text: string | undefined): number | undefined {
+  const number = Number(text ?? '');
+  return Number.isFinite(number) ? number : undefined;
+}
+
+interface ChargeNeeds {
+  engine: MeasuringEngine;
+  globalVars: GlobalVars;
+  dialogs: Dialogs;
+  prompt: NumberPrompt;
+}
+
+/** What the technician enters by hand during the guided charge. Without a project only the engine keeps it. */
+export class ChargeEntries {
+  constructor(private readonly needs: ChargeNeeds) {}
+
+  async ask(step: number): Promise<void> {
+    if (step === 2) return this.askMethod();
+    const { engine, dialogs, prompt } = this.needs;
+    const question = this.questionOf(step);
+    if (!question) return;
+    const typed = await prompt.ask(question.title, question.entries);
+    if (!typed) return;
+    const numbers = question.entries.map(({ name }) => numberIn(typed[name]));
+    if (numbers.every((number) => number === undefined))
+      return dialogs.tell('Invalid entry', 'Please try again', 'Dismiss', { in: 'message' });
+    question.store(...numbers);
+    engine.calculateChargeAirflowStep('confirm');
+  }
+
+  private async askMethod(): Promise<void> {
+    const { engine, dialogs } = this.needs;
+    const methods = Object.keys(CHARGE_METHODS) as ChargeMethod[];
+    const method = await dialogs.choose<ChargeMethod | 'Cancel'>('Choose Charge Method', [...methods, 'Cancel']);
+    if (!method || method === 'Cancel') return;
+    [engine.metering_device, engine.showChargeAirflowApproach] = CHARGE_METHODS[method];
+    engine.calculateChargeAirflowStep('confirm');
+    engine.updatePoints();
+  }
+
+  private questionOf(step: number): Question | undefined {
+    switch (step) {
+      case 36:
+        return this.subcooling();
+      case 43:
+        return this.approach();
+      case 37:
+        return this.needs.globalVars.units.weight_units === 'kg' ? this.chargeInKilograms() : this.chargeInPounds();
+      case 41:
+        return this.tonnage();
+    }
+    return undefined;
+  }
+
+  private get equipment(): Equipment | undefined {
+    return this.needs.globalVars.equipmentOf();
+  }
+
+  private subcooling(): Question {
+    const { targets } = this.needs.engine;
+    return {
+      title: 'Enter target subcooling',
+      entries: [entry('subcooling', 'Target Subcooling', targets.subcooling)],
+      store: (subcooling) => {
+        Object.assign(targets, { subcooling_non_fixed: subcooling, subcooling });
+        const { equipment } = this;
+        if (equipment) equipment.targets = { ...equipment.targets, subcooling_non_fixed: subcooling, subcooling };
+      },
+    };
+  }
+
+  private approach(): Question {
+    const { targets } = this.needs.engine;
+    return {
+      title: 'Enter target approach',
+      entries: [entry('approach', 'Target Approach', targets.approach_user_defined)],
+      store: (approach) => {
+        targets.approach_user_defined = approach;
+        const difference: Loose = targets.temperature_difference_condenser;
+        if (isEntered(difference) && isEntered(approach))
+          targets.subcooling_non_fixed = Number(difference) - Number(approach);
+        targets.subcooling = targets.subcooling_non_fixed;
+        const { equipment } = this;
+        if (equipment) equipment.targets = { ...equipment.targets, approach_user_defined: approach };
+      },
+    };
+  }
+
+  private chargeInPounds(): Question {
+    const { equipment } = this;
+    return {
+      title: 'Enter nameplate charge in lbs, oz, or lbs and oz.',
+      entries: [
+        entry('lbs', 'Pounds', equipment?.['lbsFactoryCharge']),
+        entry('oz', 'Ounces', equipment?.['ouncesFactoryCharge']),
+      ],
+      store: (pounds, ounces) => {
+        if (!equipment) return;
+        if (pounds !== undefined) equipment['lbsFactoryCharge'] = pounds;
+        if (ounces !== undefined) equipment['ouncesFactoryCharge'] = ounces;
+      },
+    };
+  }
+
+  private chargeInKilograms(): Question {
+    const { engine } = this.needs;
+    const { equipment } = this;
+    const pounds = equipment?.['lbsFactoryCharge'];
+    return {
+      title: 'Enter nameplate charge in kg.',
+      entries: [entry('kg', 'Kilograms', pounds ? engine.prettifyData(pounds, 'kg', true) : '')],
+      store: (kilograms) => {
+        if (equipment) equipment['lbsFactoryCharge'] = engine.convertData(kilograms, 'weight');
+      },
+    };
+  }
+
+  private tonnage(): Question {
+    const { engine } = this.needs;
+    return {
+      title: 'Enter nominal tonnage',
+      entries: [entry('tonnage_nominal', 'Nominal Tonnage', engine.tonnage_nominal)],
+      store: (tons) => {
+        engine.tonnage_nominal = tons;
+        const { equipment } = this;
+        if (equipment) equipment.tonnage_nominal = tons;
+      },
+    };
+  }
+}

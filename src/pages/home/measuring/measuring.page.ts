@@ -1,0 +1,279 @@
+import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonTitle, IonToolbar } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { chevronBack, chevronForward, flame, personCircleOutline, settings, snow } from 'ionicons/icons';
+import { fromEvent, Subscription } from 'rxjs';
+import { FixedCell } from '../../../components/gauges/fixed-cell';
+import { GaugeCell } from '../../../components/gauges/gauge-cell';
+import { PagerDots } from '../../../components/gauges/pager-dots';
+import { StatusMark } from '../../../components/gauges/status-mark';
+import { TopDial } from '../../../components/gauges/top-dial';
+import { TrendChartComponent } from '../../../components/gauges/trend-chart';
+import {
+  bottomCellsView,
+  statusMarkView,
+  topDialsView,
+  type SilentProbes,
+  type StatusMarkName,
+} from '../../../components/gauges/view-model';
+import { ActionPanel } from '../../../components/measuring/action-panel';
+import { HeaderLineComponent } from '../../../components/measuring/header-line';
+import { headerLineOf, modeIconOf, type HeaderLine, type ModeIcon } from '../../../components/measuring/header-view';
+import { panelOf, type Panel } from '../../../components/measuring/panels';
+import { ScreenFooter, type NextDisplay } from '../../../components/measuring/screen-footer';
+import {
+  COOLING_VIEWS,
+  FURNACE_VIEWS,
+  REFRIGERATION_VIEWS,
+  type ViewButton,
+} from '../../../components/measuring/view-buttons';
+import { ViewSelector } from '../../../components/measuring/view-selector';
+import { APP_LIFECYCLE, BROWSER, KEY_VALUE_STORE } from '../../../platform/tokens';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { isEntered } from '../../../providers/engine/calculations/presence';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import type { Equipment } from '../../../providers/global-vars/records';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { MeasuringActions } from './actions';
+import {
+  isLandscape,
+  layoutOf,
+  showsOnlyTrend,
+  sizeClass,
+  type DeviceSize,
+  type Layout,
+  type WindowSize,
+} from './layout';
+import type { MeasuringEngine } from './measuring-engine';
+import { MEASURING_NEIGHBOURS } from './neighbours';
+import { AlertNumberPrompt } from './prompts';
+import { MeasuringRoutes } from './routing';
+import { answerSaves } from './saved-notice';
+
+/** How long the dials stay transparent while the page is built, and how long a new size takes to settle, ms. */
+const FADE_IN = 1000;
+const SETTLE = 250;
+
+/** The live measuring screen, the first page of the "Home" tab. It only shows what the engine holds. */
+@Component({
+  selector: 'page-measuring',
+  imports: [
+    ActionPanel,
+    FixedCell,
+    GaugeCell,
+    HeaderLineComponent,
+    IonButtons,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonTitle,
+    IonToolbar,
+    PagerDots,
+    ScreenFooter,
+    StatusMark,
+    TopDial,
+    TrendChartComponent,
+    ViewSelector,
+  ],
+  templateUrl: './measuring.page.html',
+  styleUrls: ['./measuring.page.css', './size-classes.css'],
+  providers: [AlertNumberPrompt],
+})
+export class VOZPage implements OnInit, OnDestroy, PageHooks {
+  readonly active = inject(RAVAzedavo) as MeasuringEngine;
+  readonly globalVars = inject(GlobalVars);
+  readonly neighbours = inject(MEASURING_NEIGHBOURS);
+  private readonly navigation = inject(Navigation);
+  private readonly lifecycle = inject(APP_LIFECYCLE);
+
+  private readonly services = {
+    engine: this.active,
+    globalVars: this.globalVars,
+    navigation: this.navigation,
+    dialogs: inject(Dialogs),
+    neighbours: this.neighbours,
+  };
+  readonly routes = new MeasuringRoutes({
+    ...this.services,
+    prompt: inject(AlertNumberPrompt),
+    store: inject(KEY_VALUE_STORE),
+    entered: () => this.functionForDidEnter(),
+  });
+  readonly actions = new MeasuringActions({
+    ...this.services,
+    browser: inject(BROWSER),
+    showModal: (position) => this.routes.showModal(position),
+  });
+
+  readonly pageLoaded = true;
+  /** The system with which the screen was opened. */
+  readonly profile: Equipment = this.globalVars.equipmentOf() ?? {};
+  deviceSize: DeviceSize = 'medium';
+  widthAvailable = 0;
+  heightAvailable = 0;
+  landscape = false;
+  /** The dials are opaque once their places are settled. */
+  settled = false;
+
+  private readonly subscriptions = new Subscription();
+  private readonly timers = new Set<ReturnType<typeof setTimeout>>();
+  private resizing?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    addIcons({ chevronBack, chevronForward, flame, personCircleOutline, settings, snow });
+    const { active, globalVars } = this;
+    active.activeBottomView = 'info';
+    globalVars.homePage = 'VOZPage';
+    active.showChargeAirflow = globalVars.systemPulsaroDefault === true;
+    if (active.showChargeAirflow && active.mode === 'efficiency') this.actions.showGuidedCharge();
+    this.later(FADE_IN, () => (this.settled = true));
+  }
+
+  ngOnInit(): void {
+    this.subscriptions.add(fromEvent(window, 'resize').subscribe(() => this.resizeSoon()));
+    void this.lifecycle.ready().then(() => this.load());
+  }
+
+  ngOnDestroy(): void {
+    this.subscriptions.unsubscribe();
+    this.timers.forEach(clearTimeout);
+    clearTimeout(this.resizing);
+  }
+
+  private async load(): Promise<void> {
+    const { active } = this;
+    this.resizeContent();
+    this.subscriptions.add(this.neighbours.imports?.subscribe((document) => active.importData(document)));
+    this.subscriptions.add(answerSaves(this.services));
+    active.trendChart.setRange(undefined, undefined, 50);
+    if (!isEntered(active.weather.currently?.temperature)) void active.getWeatherData(false);
+    if (!active.refrigerants.length) {
+      await active.getRefrigerants();
+      active.makeRefrigerantActive(active.refrigerant.name);
+      active.runCalculations();
+    }
+    active.updatePoints();
+  }
+
+  // What the screen shows
+
+  /** The title that a display brings with it, or the app's. */
+  get title(): string {
+    return this.active.custom_title || 'Zelvora HVAC';
+  }
+
+  get nonInvasive(): boolean {
+    return this.active.mode === 'nist-efficiency' || this.active.mode === 'nist-efficiency-hp';
+  }
+
+  get layout(): Layout {
+    return layoutOf(this.deviceSize, this.heightAvailable, this.landscape);
+  }
+
+  get modeIcon(): ModeIcon | undefined {
+    return modeIconOf(this.active.mode);
+  }
+
+  get statusMark(): StatusMarkName | undefined {
+    return statusMarkView(this.active);
+  }
+
+  get headerLine(): HeaderLine | undefined {
+    return headerLineOf(this.active, this.globalVars, this.profile);
+  }
+
+  get panel(): Panel | undefined {
+    return panelOf(this.active, this.globalVars.lumetra);
+  }
+
+  /** None while the guided charge speaks in their place; a furnace keeps them beside it. */
+  get views(): readonly ViewButton[] | undefined {
+    if (this.globalVars.mode === 'Gas Furnace') return FURNACE_VIEWS;
+    if (this.active.showChargeAirflow) return undefined;
+    return this.active.mode === 'Refrigeration' ? REFRIGERATION_VIEWS : COOLING_VIEWS;
+  }
+
+  get nextDisplay(): NextDisplay | undefined {
+    const { showTrend, showChargeAirflow, mode } = this.active;
+    if (showTrend && showChargeAirflow) return undefined;
+    if (showChargeAirflow) return 'dials';
+    if (!showTrend) return 'trend';
+    return mode === 'efficiency' ? 'guided charge' : 'dials';
+  }
+
+  protected readonly dials = (silent: SilentProbes) => topDialsView(this.active, silent);
+  protected readonly cells = (silent: SilentProbes) => bottomCellsView(this.active, silent);
+
+  protected tapHeaderLine(names: NonNullable<HeaderLine['tap']>): void {
+    if (names === 'refrigerant') void this.routes.showModal('bottom1', 'info');
+    else if (names === 'circuit') this.actions.switchCircuit();
+    else this.active.changeActiveStageOrCell();
+  }
+
+  // Entering
+
+  pageShown(): void {
+    const { active, globalVars } = this;
+    this.functionForDidEnter();
+    active.showTrendPressed = active.showTrend = active.showTrendForced = false;
+    if (active.custom_title === 'Trending') active.custom_title = '';
+    this.followOrientation();
+    if (globalVars.homePageRefresh) {
+      globalVars.homePageRefresh = false;
+      void this.navigation.setAppRoot('TabsPage');
+    }
+    if (globalVars.mode.includes('Brandvik') && globalVars.mode.includes('Gas')) globalVars.mode = 'Gas Furnace';
+    active.mode = globalVars.mode;
+  }
+
+  functionForDidEnter(): void {
+    this.active.functionForDidEnter();
+    this.active.resetUI();
+  }
+
+  // Size
+
+  private resizeSoon(): void {
+    clearTimeout(this.resizing);
+    this.resizing = setTimeout(() => this.resizeContent(), 100);
+  }
+
+  resizeContent(): void {
+    const { documentElement, body } = document;
+    this.widthAvailable = documentElement.clientWidth || body.clientWidth || window.innerWidth;
+    this.heightAvailable = documentElement.clientHeight || body.clientHeight || window.innerHeight;
+    this.deviceSize = sizeClass(this.windowSize);
+    this.followOrientation();
+    this.settled = false;
+    this.later(SETTLE, () => (this.deviceSize = sizeClass(this.windowSize, true)));
+    this.later(2 * SETTLE, () => {
+      this.settled = true;
+      this.active.trendChart.resize();
+    });
+  }
+
+  private get windowSize(): WindowSize {
+    return { width: this.widthAvailable, height: this.heightAvailable };
+  }
+
+  /** A phone held sideways shows the trend, and upright again what it showed before. */
+  private followOrientation(): void {
+    const { active } = this;
+    this.landscape = isLandscape(this.windowSize);
+    if (showsOnlyTrend(this.deviceSize, this.landscape)) {
+      if (active.showTrend) return;
+      active.showTrend = active.showTrendForced = true;
+      active.changeChart(active.activeBottomView);
+    } else if (!this.landscape && active.showTrendForced) active.showTrend = active.showTrendForced = false;
+  }
+
+  private later(delay: number, work: () => void): void {
+    const timer = setTimeout(() => {
+      this.timers.delete(timer);
+      work();
+    }, delay);
+    this.timers.add(timer);
+  }
+}

@@ -1,0 +1,30 @@
+import { Component, inject } from '@angular/core';
+import { IonButton, IonContent, IonFooter, IonHeader } from '@ionic/angular';
+import { PageHeader } from '../../../components/frame/page-header';
+import { Navigation } from '../../../providers/navigation/navigation';
+
+/** What every user reads once. Whoever opens it keeps that it has been read. */
+@Component({
+  selector: 'page-disclaimer',
+  imports: [IonHeader, IonContent, IonFooter, IonButton, PageHeader],
+  templateUrl: './disclaimer.page.html',
+  styles: `
+    li {
+      margin-bottom: 12px;
+    }
+    ul {
+      margin: 0 0 12px;
+      padding-inline-start: 22px;
+    }
+    b {
+      color: var(--zv-ink);
+    }
+  `,
+})
+export class ZVDisclaimerPage {
+  private readonly navigation = inject(Navigation);
+
+  async confirmation(): Promise<void> {
+    await this.navigation.closeModal();
+  }
+}

@@ -1,0 +1,40 @@
+import { Component, inject, viewChild } from '@angular/core';
+import { IonButton, IonContent, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { checkmark } from 'ionicons/icons';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { DECKS, type Slide } from './decks';
+import { SlideShow } from './slide-show';
+import { Zoom } from './zoom';
+
+/** What is new in this version, or how to connect the probes. Closes with true, however it is closed. */
+@Component({
+  selector: 'page-welcome',
+  imports: [IonContent, IonButton, IonIcon, SlideShow, Zoom],
+  templateUrl: './welcome.page.html',
+  styleUrl: './welcome.page.css',
+})
+export class VOZWelcomePage {
+  private readonly navigation = inject(Navigation);
+  private readonly show = viewChild.required(SlideShow);
+
+  /** True when the start opens the page, false when the user does. */
+  history = false;
+  type = 'welcome';
+
+  constructor() {
+    addIcons({ checkmark });
+  }
+
+  protected get slides(): Slide[] {
+    return this.type === 'fieldpiece' ? DECKS.fieldpiece : DECKS.welcome;
+  }
+
+  viewTutorial(): void {
+    this.show().next(1000);
+  }
+
+  async closeModal(_reason: 'dismiss' | 'openSettings'): Promise<void> {
+    await this.navigation.closeModal(true);
+  }
+}

@@ -1,0 +1,3 @@
+export interface Power {
+  keepScreenOn(on: boolean): Promise<void>;
+}

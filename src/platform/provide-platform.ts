@@ -1,0 +1,93 @@
+import { inject, NgZone, type Provider } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+import { DeviceLifecycle } from './capacitor/app-lifecycle';
+import { DeviceBrowser } from './capacitor/browser';
+import type { Enter } from './capacitor/events';
+import { DeviceKeyboard } from './capacitor/keyboard';
+import { DeviceUpdate } from './capacitor/live-update';
+import { DeviceNetwork } from './capacitor/network-status';
+import { DevicePower } from './capacitor/power';
+import { DeviceScreen } from './capacitor/screen-frame';
+import type { DeviceKind } from './device-kind';
+import { FetchWebClient } from './fetch-web-client';
+import { OpensslCipher } from './openssl-cipher';
+import { createKeyValueStore } from './storage';
+import {
+  APP_LIFECYCLE,
+  BROWSER,
+  DEVICE_KIND,
+  KEY_VALUE_STORE,
+  KEYBOARD,
+  LIVE_UPDATE,
+  NETWORK_STATUS,
+  POWER,
+  SCREEN_FRAME,
+  TEXT_CIPHER,
+  TOUCH_INDICATORS,
+  WEB_CLIENT,
+} from './tokens';
+import { TouchDots } from './touch-dots';
+import { PageLifecycle } from './web/app-lifecycle';
+import { PageBrowser } from './web/browser';
+import { PageKeyboard } from './web/keyboard';
+import { PageNetwork } from './web/network-status';
+import { pagePower, pageScreen, pageUpdate } from './web/nothing';
+
+const platform = Capacitor.getPlatform();
+const device: DeviceKind = {
+  onDevice: Capacitor.isNativePlatform(),
+  system: platform === 'android' || platform === 'ios' ? platform : 'browser',
+};
+
+/** What stands behind each capability: the device's own, or what a browser does in its place. */
+export function providePlatform(): Provider[] {
+  const either = <T>(token: unknown, onDevice: (enter: Enter) => T, inBrowser: (enter: Enter) => T): Provider => ({
+    provide: token,
+    useFactory: () => {
+      const zone = inject(NgZone);
+      return (device.onDevice ? onDevice : inBrowser)((work) => zone.run(work));
+    },
+  });
+  return [
+    { provide: DEVICE_KIND, useValue: device },
+    { provide: KEY_VALUE_STORE, useFactory: () => createKeyValueStore(device) },
+    { provide: TEXT_CIPHER, useFactory: () => new OpensslCipher() },
+    { provide: WEB_CLIENT, useFactory: () => new FetchWebClient() },
+    { provide: TOUCH_INDICATORS, useFactory: () => new TouchDots() },
+    either(
+      APP_LIFECYCLE,
+      (enter) => new DeviceLifecycle(enter),
+      (enter) => new PageLifecycle(enter),
+    ),
+    either(
+      NETWORK_STATUS,
+      (enter) => new DeviceNetwork(enter),
+      () => new PageNetwork(),
+    ),
+    either(
+      KEYBOARD,
+      (enter) => new DeviceKeyboard(enter, device),
+      () => new PageKeyboard(),
+    ),
+    either(
+      LIVE_UPDATE,
+      (enter) => new DeviceUpdate(enter),
+      () => pageUpdate,
+    ),
+    either(
+      BROWSER,
+      () => new DeviceBrowser(),
+      () => new PageBrowser(),
+    ),
+    either(
+      SCREEN_FRAME,
+      () => new DeviceScreen(),
+      () => pageScreen,
+    ),
+    either(
+      POWER,
+      () => new DevicePower(),
+      () => pagePower,
+    ),
+  ];
+}

@@ -1,0 +1,4 @@
+export interface ScreenFrame {
+  lightStatusBar(): Promise<void>;
+  hideSplash(): Promise<void>;
+}

@@ -1,0 +1,71 @@
+import { describe, expect, it } from 'vitest';
+import { MemoryStore, MemoryTable } from './memory-store';
+import { QueuedStore } from './queued-store';
+
+/** Writes end in the order in which the test lets them, and may fail. */
+class SlowTable extends MemoryTable {
+  readonly written: string[] = [];
+  failing = false;
+
+  override async write(key: string, text: string): Promise<void> {
+    await new Promise((resolve) => setTimeout(resolve, this.written.length ? 0 : 5));
+    this.written.push(text);
+    if (this.failing) throw new Error('No space left');
+    await super.write(key, text);
+  }
+}
+
+function slowStore() {
+  const table = new SlowTable(new Map());
+  return { table, store: new QueuedStore(async () => table) };
+}
+
+describe('QueuedStore', () => {
+  it('keeps a value as it was at the call', async () => {
+    const store = new MemoryStore();
+    const record = { name: 'first' };
+    const written = store.set('record', record);
+    record.name = 'half edited';
+    await written;
+    expect(await store.get('record')).toEqual({ name: 'first' });
+  });
+
+  it('lets the last of several quick calls win, and a read sees the writes before it', async () => {
+    const { table, store } = slowStore();
+    void store.set('key', 1);
+    await Promise.resolve();
+    await Promise.resolve();
+    for (const value of [2, 3, 4]) void store.set('key', value);
+    expect(await store.get('key')).toBe(4);
+    expect(table.written.at(-1)).toBe('4');
+    void store.set('key', 5);
+    void store.remove('key');
+    expect(await store.get('key')).toBeNull();
+  });
+
+  it('goes on after a failed write', async () => {
+    const { table, store } = slowStore();
+    table.failing = true;
+    await expect(store.set('key', 1)).rejects.toThrow('No space left');
+    table.failing = false;
+    await store.set('key', 2);
+    expect(await store.get('key')).toBe(2);
+  });
+
+  it('tries again when the device was not ready to open its store', async () => {
+    let attempts = 0;
+    const store = new QueuedStore(async () => {
+      if (!attempts++) throw new Error('locked');
+      return new MemoryTable(new Map([['key', '"there"']]));
+    });
+    await expect(store.get('key')).rejects.toThrow('locked');
+    expect(await store.get('key')).toBe('there');
+  });
+
+  it('gives a damaged text as it stands, and nothing for a value that is unset', async () => {
+    const store = new MemoryStore(new Map([['project_list', '{"a":{"na']]));
+    expect(await store.get('project_list')).toBe('{"a":{"na');
+    await store.set('company_logo', undefined);
+    expect(await store.get('company_logo')).toBeNull();
+  });
+});

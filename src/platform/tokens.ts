@@ -1,0 +1,31 @@
+import { InjectionToken } from '@angular/core';
+import type { AppLifecycle } from './app-lifecycle';
+import type { BleCentral } from './ble-central';
+import type { Browser } from './browser';
+import type { DeviceKind } from './device-kind';
+import type { Keyboard } from './keyboard';
+import type { KeyValueStore } from './key-value-store';
+import type { LiveUpdate } from './live-update';
+import type { NetworkStatus } from './network-status';
+import type { Power } from './power';
+import type { ScreenFrame } from './screen-frame';
+import type { SerialLink } from './serial-link';
+import type { TextCipher } from './text-cipher';
+import type { TouchIndicators } from './touch-indicators';
+import type { WebClient } from './web-client';
+
+/** One token per capability of the device; `provide-platform.ts` says what stands behind each. */
+export const DEVICE_KIND = new InjectionToken<DeviceKind>('DeviceKind');
+export const KEY_VALUE_STORE = new InjectionToken<KeyValueStore>('KeyValueStore');
+export const TEXT_CIPHER = new InjectionToken<TextCipher>('TextCipher');
+export const WEB_CLIENT = new InjectionToken<WebClient>('WebClient');
+export const NETWORK_STATUS = new InjectionToken<NetworkStatus>('NetworkStatus');
+export const LIVE_UPDATE = new InjectionToken<LiveUpdate>('LiveUpdate');
+export const BROWSER = new InjectionToken<Browser>('Browser');
+export const APP_LIFECYCLE = new InjectionToken<AppLifecycle>('AppLifecycle');
+export const SCREEN_FRAME = new InjectionToken<ScreenFrame>('ScreenFrame');
+export const KEYBOARD = new InjectionToken<Keyboard>('Keyboard');
+export const POWER = new InjectionToken<Power>('Power');
+export const TOUCH_INDICATORS = new InjectionToken<TouchIndicators>('TouchIndicators');
+export const BLE_CENTRAL = new InjectionToken<BleCentral>('BleCentral');
+export const SERIAL_LINK = new InjectionToken<SerialLink>('SerialLink');

@@ -1,0 +1,237 @@
+import { Subject } from 'rxjs';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { WebError, type WebReply, type WebRequest } from '../../platform/web-client';
+import { noPermissions, type UserProfile } from '../global-vars/global-vars';
+import type { PageName } from '../navigation/page-names';
+import { AuthProvider, type AuthServices, type RegistrationRequest } from './auth';
+
+const ANN = { email: 'ann@example.com', password: 'secret1' };
+const BOB = { email: 'bob@example.com', password: 'secret2' };
+const TOKEN: WebReply = { status: 200, text: '{"access_token":"abc"}' };
+const RIGHTS: WebReply = { status: 200, text: '["user-title24"]' };
+const ORDER: RegistrationRequest = {
+  ...ANN,
+  company: 'Cool Air',
+  name: 'Ann Lee',
+  first_name: 'Ann',
+  last_name: 'Lee',
+  mailing_list: 1,
+  num_of_bt_tools: '3',
+  techs_in_company: '2',
+  use_velnor: false,
+  tools_reimbursed: false,
+};
+
+type Answer = WebReply | WebError | Promise<WebReply>;
+
+/** The provider on a phone that remembers what was stored, said and opened, in that order. */
+function phone({ onDevice = true, stored = {} as Record<string, unknown> } = {}) {
+  const answers: Record<string, Answer> = {
+    '/oauth/token': TOKEN,
+    '/api/dt/permissions': RIGHTS,
+    '/api/dt/register': { status: 200, text: '{"status":"success"}' },
+  };
+  const values = new Map(Object.entries(stored));
+  const events: string[] = [];
+  const sent: WebRequest[] = [];
+  const appRootChanged = new Subject<PageName>();
+  const openRoot = async (page: PageName) => {
+    events.push(`root ${page}`);
+    appRootChanged.next(page);
+  };
+  const vars = {
+    cloudURL: 'http://cloud',
+    zv_client_id: 2,
+    zv_client_secret: 'client secret',
+    username: undefined as string | undefined,
+    profile: {} as UserProfile,
+    permissions: noPermissions(),
+  };
+  const services = {
+    web: {
+      send: async (request: WebRequest) => {
+        sent.push(request);
+        const answer = await answers[request.address.replace('http://cloud', '')];
+        if (answer instanceof WebError) throw answer;
+        return answer;
+      },
+    },
+    device: { onDevice, system: onDevice ? 'ios' : 'browser' },
+    store: {
+      ready: async () => undefined,
+      get: async (key: string) => values.get(key) ?? null,
+      set: async (key: string, value: unknown) => {
+        events.push(`store ${key}`);
+        values.set(key, value);
+      },
+      remove: async (key: string) => void values.delete(key),
+    },
+    dialogs: {
+      tell: async (title: string) => void events.push(`say ${title}`),
+      busy: () => ({ say: () => undefined, close: async () => undefined }),
+    },
+    navigation: { appRootChanged, setAppRoot: openRoot },
+    vars,
+    cloud: { whoAmI: vi.fn(async (): Promise<UserProfile> => ({ id: 7 })) },
+    restoring: {
+      restoreSettings: async () => void events.push('restore settings'),
+      displayMainPage: () => openRoot('TabsPage').then(() => new Promise<void>(() => undefined)),
+    },
+  };
+  const auth = new AuthProvider(services as unknown as AuthServices);
+  return { auth, answers, values, events, sent, vars, cloud: services.cloud };
+}
+
+/** Lets everything run that waits for no timer. */
+const settle = () => vi.advanceTimersByTimeAsync(0);
+
+function later<T>() {
+  let answer!: (value: T) => void;
+  return { promise: new Promise<T>((resolve) => (answer = resolve)), answer: (value: T) => answer(value) };
+}
+
+const log = vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  log.mockClear();
+});
+
+describe('login', () => {
+  it('stores the name before the token, restores the settings, and opens the tabs', async () => {
+    const { auth, events, values, vars } = phone();
+    expect(await auth.login(ANN)).toBe(true);
+    await settle();
+    expect(events).toEqual([
+      'store username',
+      'store auth_tokens',
+      'restore settings',
+      'root TabsPage',
+      'store permissions',
+    ]);
+    expect(values.get('auth_tokens')).toEqual({ access_token: 'abc' });
+    expect(vars).toMatchObject({ username: ANN.email, profile: { id: 7 }, permissions: { title24: true, zuz: false } });
+  });
+
+  it('reads back the token that it stored, in a browser too', async () => {
+    const { auth, values, sent } = phone({ onDevice: false });
+    await auth.login(ANN);
+    await settle();
+    expect(values.get('auth_tokens')).toEqual({ _body: TOKEN.text });
+    expect(sent.at(-1)?.headers).toMatchObject({ Authorization: 'Bearer abc' });
+  });
+
+  it.each<[string, Answer]>([
+    ['a refusal', new WebError(401, '{"message":"incorrect"}')],
+    ['no connection', new WebError(0, '')],
+    ['the log-in page of a Wi-Fi network', { status: 200, text: '<html>Welcome to our hotel</html>' }],
+    ['a reply without a token', { status: 200, text: '{"status":"success"}' }],
+    ['another successful status', { status: 202, text: TOKEN.text }],
+  ])('signs nobody in after %s', async (_, answer) => {
+    const { auth, answers, events, values } = phone();
+    answers['/oauth/token'] = answer;
+    expect(await auth.login(ANN)).toBe(false);
+    expect(events).toEqual(['say Please Try Again']);
+    expect(values.size).toBe(0);
+  });
+
+  it('speaks after 10 s of silence, and still signs in when the answer comes', async () => {
+    const { auth, answers, events } = phone();
+    const { promise, answer } = later<WebReply>();
+    answers['/oauth/token'] = promise;
+    const done = auth.login(ANN);
+    await vi.advanceTimersByTimeAsync(9_999);
+    expect(events).toEqual([]);
+    await vi.advanceTimersByTimeAsync(1);
+    expect(events).toEqual(['say Error Logging In']);
+    answer(TOKEN);
+    expect(await done).toBe(true);
+    expect(events).toContain('root TabsPage');
+  });
+
+  it('drops a late answer once somebody else has signed in', async () => {
+    const { auth, answers, vars } = phone();
+    const { promise, answer } = later<WebReply>();
+    answers['/oauth/token'] = promise;
+    const first = auth.login(ANN);
+    await vi.advanceTimersByTimeAsync(10_000);
+    answers['/oauth/token'] = TOKEN;
+    await auth.login(BOB);
+    answer(TOKEN);
+    expect(await first).toBe(false);
+    expect(vars.username).toBe(BOB.email);
+  });
+
+  it("does not inherit the last user's rights when the check fails", async () => {
+    const stored = { username: ANN.email, permissions: '{"title24":true}' };
+    const { auth, answers, vars, values } = phone({ stored });
+    answers['/api/dt/permissions'] = new WebError(503, '');
+    await auth.login(ANN);
+    await settle();
+    expect(vars.permissions.title24).toBe(true);
+    await auth.login(BOB);
+    await settle();
+    expect(vars.permissions.title24).toBe(false);
+    expect(values.has('permissions')).toBe(false);
+  });
+
+  it('logs neither password, secret nor token', async () => {
+    const { auth, answers } = phone();
+    for (const answer of [new WebError(401, ANN.password), { status: 202, text: TOKEN.text }]) {
+      answers['/oauth/token'] = answer;
+      await auth.login(ANN);
+    }
+    expect(log).toHaveBeenCalledTimes(2);
+    expect(JSON.stringify(log.mock.calls)).not.toMatch(/secret|abc/);
+  });
+});
+
+describe('register', () => {
+  it('signs the new user in without asking for the profile', async () => {
+    const { auth, events, cloud, vars } = phone();
+    expect(await auth.register(ORDER)).toBe(true);
+    await settle();
+    expect(events).toContain('root TabsPage');
+    expect(cloud.whoAmI).not.toHaveBeenCalled();
+    expect(vars.permissions.title24).toBe(true);
+  });
+
+  it.each([
+    [true, '/api/dt/register', new WebError(500, ''), 'Error Registering'],
+    [false, '/api/dt/register', { status: 200, text: '{"status":"error","message":"taken"}' }, 'Failed to Sign Up'],
+    [true, '/oauth/token', new WebError(401, ''), 'Error'],
+  ])('says what failed (on a device: %s, %s)', async (onDevice, path, answer, title) => {
+    const { auth, answers, events } = phone({ onDevice });
+    answers[path] = answer;
+    expect(await auth.register(ORDER)).toBe(false);
+    expect(events).toEqual([`say ${title}`]);
+  });
+});
+
+describe('checkPermissions', () => {
+  const stored = { auth_tokens: { access_token: 'abc' }, permissions: '{"raz_technician":true}' };
+
+  it.each([
+    ['no connection', new WebError(0, '')],
+    ['a reply that is no list', { status: 200, text: '{"status":"success"}' }],
+    ['a reply that is no JSON', { status: 200, text: '<html>' }],
+  ])('falls back to the stored rights after %s, else says so', async (_, answer) => {
+    const { auth, answers, vars, events, values } = phone({ stored });
+    answers['/api/dt/permissions'] = answer;
+    await auth.checkPermissions(undefined, true);
+    expect(vars.permissions.raz_technician).toBe(true);
+    expect(events).toEqual([]);
+    values.set('permissions', 'broken');
+    await auth.checkPermissions(undefined);
+    expect(events).toEqual(['say Could Not Check Permissions']);
+  });
+
+  it('clears the flags for an empty list, and keeps the stored copy', async () => {
+    const { auth, answers, vars, values } = phone({ stored });
+    vars.permissions.raz_technician = true;
+    answers['/api/dt/permissions'] = { status: 200, text: '[]' };
+    await auth.checkPermissions(undefined);
+    expect(vars.permissions.raz_technician).toBe(false);
+    expect(values.get('permissions')).toBe(stored.permissions);
+  });
+});

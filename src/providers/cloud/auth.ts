@@ -1,0 +1,237 @@
+import { firstValueFrom } from 'rxjs';
+import type { DeviceKind } from '../../platform/device-kind';
+import type { KeyValueStore } from '../../platform/key-value-store';
+import { WebError, type WebClient, type WebReply } from '../../platform/web-client';
+import type { Busy, Dialogs } from '../dialogs/dialogs';
+import { noPermissions, type GlobalVars } from '../global-vars/global-vars';
+import type { Restoring } from '../global-vars/restoring';
+import type { Navigation } from '../navigation/navigation';
+import { accessToken, parseJson, storedToken, type AuthTokens } from './auth-tokens';
+import { NotSignedIn, type CloudDataCallsProvider, type CloudReply } from './cloud-data-calls';
+import { readRights, storedPermissions } from './permissions';
+import {
+  IN_BROWSER,
+  LOGIN_AFTER_REGISTER_FAILED,
+  LOGIN_FAILED,
+  LOGIN_SILENT,
+  ON_DEVICE,
+  type Notice,
+} from './sign-in-notices';
+
+export interface Credentials {
+  email: string;
+  password: string;
+}
+
+export interface RegistrationRequest extends Credentials {
+  company: string;
+  name: string;
+  first_name: string;
+  last_name: string;
+  mailing_list: 0 | 1;
+  num_of_bt_tools: string;
+  techs_in_company: string;
+  use_velnor: boolean;
+  tools_reimbursed: boolean;
+}
+
+export interface AuthServices {
+  web: WebClient;
+  device: DeviceKind;
+  store: KeyValueStore;
+  dialogs: Dialogs;
+  navigation: Navigation;
+  vars: Pick<GlobalVars, 'cloudURL' | 'zv_client_id' | 'zv_client_secret' | 'username' | 'profile' | 'permissions'>;
+  cloud: Pick<CloudDataCallsProvider, 'whoAmI'>;
+  restoring: Pick<Restoring, 'restoreSettings' | 'displayMainPage'>;
+}
+
+const SIGN_IN_LIMIT = 10_000;
+
+/** The cloud understood, and said no. */
+class Refusal extends Error {}
+
+/** Signing in and out, registering, and the user's program rights. Logs name a failure, never what was sent or came. */
+export class AuthProvider {
+  /** Counts who came and went, so that a late answer to an older attempt changes nothing. */
+  private changes = 0;
+
+  constructor(private readonly services: AuthServices) {}
+
+  private get notices() {
+    return this.services.device.onDevice ? ON_DEVICE : IN_BROWSER;
+  }
+
+  /** Signs in and opens the tabs; says so and gives false when the cloud refuses or cannot be reached. */
+  login(credentials: Credentials): Promise<boolean> {
+    return this.signIn(credentials, LOGIN_FAILED, () => void this.loadProfile());
+  }
+
+  /** Creates the account, then signs in with it; its profile is loaded at the next start. */
+  async register(request: RegistrationRequest): Promise<boolean> {
+    const { dialogs, device } = this.services;
+    const before = this.changes;
+    const busy = dialogs.busy('Registering...');
+    try {
+      const reply = await this.watch(this.post('/api/dt/register', request), busy, this.notices.registerSilent);
+      const { status, message } = (parseJson(reply.text) ?? {}) as CloudReply;
+      if (status === 'error') throw new Refusal(message);
+    } catch (error) {
+      console.warn('Registration:', String(error));
+      const [title, text] = this.notices.registerFailed;
+      const reason = error instanceof Refusal ? error.message : '';
+      if (before === this.changes) void dialogs.tell(title, text || reason, device.onDevice ? 'Dismiss' : 'OK');
+      return false;
+    } finally {
+      await busy.close();
+    }
+    if (before !== this.changes) return false;
+    const { email, password } = request;
+    return this.signIn({ email, password }, LOGIN_AFTER_REGISTER_FAILED, () => void this.checkPermissions(email));
+  }
+
+  private async signIn(credentials: Credentials, failed: Notice, afterwards: () => void): Promise<boolean> {
+    const { dialogs, navigation, restoring } = this.services;
+    const before = this.changes;
+    const busy = dialogs.busy('Logging in...');
+    try {
+      const tokens = await this.watch(this.askForToken(credentials), busy, LOGIN_SILENT);
+      if (before !== this.changes) return false;
+      await this.keep(credentials.email, tokens);
+      afterwards();
+      // The disclaimer may stay open over the tabs; the overlay goes as soon as they show.
+      await Promise.race([firstValueFrom(navigation.appRootChanged), restoring.displayMainPage()]);
+    } catch (error) {
+      console.warn('Sign-in:', String(error));
+      if (before === this.changes) void dialogs.tell(...failed, 'Dismiss');
+      return false;
+    } finally {
+      await busy.close();
+    }
+    return true;
+  }
+
+  private async askForToken({ email, password }: Credentials): Promise<AuthTokens> {
+    const { vars, device } = this.services;
+    const reply = await this.post('/oauth/token', {
+      grant_type: 'password',
+      client_id: vars.zv_client_id,
+      client_secret: vars.zv_client_secret,
+      username: email,
+      password,
+      scope: '*',
+    });
+    const tokens = parseJson(reply.text);
+    if (accessToken(tokens) === null) throw new Error('The reply holds no token');
+    return device.onDevice ? (tokens as AuthTokens) : { _body: reply.text };
+  }
+
+  /** Without a bearer token; any status but 200 is a failure. */
+  private async post(path: string, json: unknown): Promise<WebReply> {
+    const { web, vars } = this.services;
+    const headers = { 'Content-Type': 'application/json' };
+    const reply = await web.send({ method: 'POST', address: vars.cloudURL + path, headers, json });
+    if (reply.status !== 200) throw new WebError(reply.status, reply.text);
+    return reply;
+  }
+
+  /** Frees the screen and speaks when an answer is late. The request goes on, and its answer still counts. */
+  private async watch<T>(answer: Promise<T>, busy: Busy, silent: Notice): Promise<T> {
+    const before = this.changes;
+    const timer = setTimeout(() => {
+      void busy.close();
+      if (before === this.changes) void this.services.dialogs.tell(...silent, 'Dismiss');
+    }, SIGN_IN_LIMIT);
+    try {
+      return await answer;
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+
+  /** The name is written first, so that a stored token never stands beside another user's name. */
+  private async keep(email: string, tokens: AuthTokens): Promise<void> {
+    const { store, vars, restoring } = this.services;
+    if ((await store.get<string>('username')) !== email) {
+      vars.profile = {};
+      vars.permissions = noPermissions();
+      await store.remove('permissions');
+    }
+    await store.set('username', email);
+    vars.username = email;
+    await store.set('auth_tokens', tokens);
+    this.changes++;
+    await restoring.restoreSettings().catch((error) => console.warn('Settings:', String(error)));
+  }
+
+  /** The profile, then the rights; without a profile, the rights stay as they are. */
+  async loadProfile(): Promise<void> {
+    const { cloud, vars } = this.services;
+    const user = vars.username;
+    try {
+      const profile = await cloud.whoAmI();
+      if (user !== vars.username) return;
+      vars.profile = profile;
+    } catch (error) {
+      console.warn('Profile:', String(error));
+      return;
+    }
+    await this.checkPermissions(user);
+  }
+
+  /** Asks the cloud for the user's rights; `announce` shows them. An answer for a user who has left is dropped. */
+  async checkPermissions(username: string | undefined, announce?: boolean | null): Promise<void> {
+    const { store, vars, dialogs } = this.services;
+    try {
+      const rights = await this.askForRights();
+      if (username === vars.username && rights) this.setGlobalValuesFromPermissions(rights, announce);
+    } catch (error) {
+      console.warn('Permissions:', String(error));
+      const stored = storedPermissions(parseJson((await store.get<string>('permissions')) ?? ''));
+      if (username !== vars.username) return;
+      if (stored) vars.permissions = stored;
+      else
+        void dialogs.tell(
+          'Could Not Check Permissions',
+          'Permissions check failed. Please try logging out and back in and make sure your device is connected to the Internet.',
+          'OK',
+          { in: 'message' },
+        );
+    }
+  }
+
+  /** Null when the cloud answers without content. */
+  private async askForRights(): Promise<string[] | null> {
+    const { web, store, vars } = this.services;
+    const token = await storedToken(store);
+    if (token === null) throw new NotSignedIn();
+    const headers = { Accept: 'application/json', Authorization: `Bearer ${token}` };
+    const reply = await web.send({ method: 'GET', address: `${vars.cloudURL}/api/dt/permissions`, headers });
+    if (reply.status !== 200) return null;
+    const rights: unknown = JSON.parse(reply.text);
+    if (!Array.isArray(rights)) throw new Error('The reply is no list');
+    return rights;
+  }
+
+  /** An empty list clears the flags and leaves the stored copy. */
+  setGlobalValuesFromPermissions(rights: readonly string[], announce?: boolean | null): void {
+    const { vars, store, dialogs } = this.services;
+    const { flags, labels } = readRights(rights);
+    vars.permissions = flags;
+    if (rights.length > 0) store.set('permissions', JSON.stringify(flags)).catch(() => undefined);
+    if (!announce) return;
+    const text = rights.length
+      ? `You have the following permissions:<br>${labels.map((label) => `${label}<br>`).join('')}`
+      : 'You have standard user permissions';
+    void dialogs.tell('Permissions Checked', text, 'Dismiss');
+  }
+
+  /** The user's name, rights and records stay on the phone. */
+  async logout(): Promise<void> {
+    const { store, vars, navigation } = this.services;
+    this.changes++;
+    await store.remove('auth_tokens');
+    vars.profile = {};
+    await navigation.setAppRoot('LoginPage');
+  }
+}

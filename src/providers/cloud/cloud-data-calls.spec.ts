@@ -1,0 +1,87 @@
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import type { WebReply, WebRequest } from '../../platform/web-client';
+import { CloudDataCallsProvider, type CloudServices } from './cloud-data-calls';
+
+function client(reply: object, { tokens = { access_token: 'abc' } as unknown, network = 'wifi' } = {}) {
+  const send = vi.fn(async (_request: WebRequest): Promise<WebReply> => ({ status: 200, text: JSON.stringify(reply) }));
+  const tell = vi.fn(async () => undefined);
+  const cloud = new CloudDataCallsProvider({
+    web: { send },
+    store: { get: async () => tokens },
+    network: { type: () => network },
+    dialogs: { tell },
+    vars: { cloudURL: 'http://cloud' },
+  } as unknown as CloudServices);
+  return { cloud, send, tell };
+}
+
+const JOBS = '/api/dt/projects/from_third_party';
+const exists = { status: 'error', message: 'Project Already Exists', data: { id: 4 } };
+
+afterEach(() => void vi.useRealTimers());
+
+describe('calls', () => {
+  it('resolve with the whole reply, and carry the token', async () => {
+    const { cloud, send } = client({ data: { id: 4 } });
+    expect(await cloud.apiCallPOST('/api/dt/sites', { lat: '0' })).toEqual({ data: { id: 4 } });
+    expect(send.mock.lastCall?.[0]).toMatchObject({
+      method: 'POST',
+      address: 'http://cloud/api/dt/sites',
+      headers: { Authorization: 'Bearer abc', 'Content-Type': 'application/json' },
+      json: { lat: '0' },
+    });
+  });
+
+  it("reject with a refusal's text, but for a job that is a project already", async () => {
+    const { cloud } = client(exists);
+    await expect(cloud.apiCallPOST('/api/dt/sites', {})).rejects.toBe('Project Already Exists');
+    await expect(cloud.apiCallGET(JOBS)).rejects.toBe('Project Already Exists');
+    expect(await cloud.apiCallPOST(JOBS, {})).toEqual(exists);
+  });
+
+  it.each([null, { _body: '<html>' }])(
+    'send nothing and stay silent before anyone has signed in (%j)',
+    async (tokens) => {
+      const { cloud, send, tell } = client({}, { tokens });
+      await expect(cloud.apiCallGET('/api/dt/sites')).rejects.toThrow();
+      await cloud.getProjects();
+      expect(send).not.toHaveBeenCalled();
+      expect(tell).not.toHaveBeenCalled();
+    },
+  );
+});
+
+it('keeps the open projects of the last list that was not empty', async () => {
+  const { cloud, send } = client({ data: { data: [1, 2, 1, 3].map((n_status, id) => ({ id, n_status })) } });
+  await cloud.getProjects();
+  expect(cloud.projects_open).toMatchObject([{ id: 0 }, { id: 2 }]);
+  send.mockResolvedValue({ status: 200, text: '{"data":{"data":[]}}' });
+  await cloud.getProjects();
+  expect(cloud.projects_open).toHaveLength(2);
+});
+
+it('asks for no profile without a network', async () => {
+  const { cloud, send, tell } = client({}, { network: 'none' });
+  send.mockClear();
+  await expect(cloud.whoAmI()).rejects.toBe('No Internet Connection');
+  expect(tell).toHaveBeenCalledWith('No Connection', expect.any(String), 'Dismiss');
+});
+
+it('runs one watchdog for all calls: 20 s from the last start, and the first to end stops it', async () => {
+  vi.useFakeTimers();
+  const { cloud, tell } = client({});
+  const close = vi.fn(async () => undefined);
+  cloud.loading = { say: () => undefined, close };
+  cloud.setTimeoutForApiCall();
+  await vi.advanceTimersByTimeAsync(15_000);
+  cloud.setTimeoutForApiCall();
+  await vi.advanceTimersByTimeAsync(19_999);
+  expect(tell).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(tell).toHaveBeenCalledWith('Request Timed Out', expect.any(String), 'Dismiss');
+  expect(close).toHaveBeenCalledOnce();
+  cloud.setTimeoutForApiCall();
+  cloud.clearTimeoutForApiCall();
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(tell).toHaveBeenCalledOnce();
+});

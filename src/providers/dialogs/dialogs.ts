@@ -1,0 +1,23 @@
+/** An open overlay with a text; its text may change while it shows. */
+export interface Busy {
+  say(text: string): void;
+  close(): Promise<void>;
+}
+
+/** Where an alert's text stands. Texts are escaped; "<br>" alone becomes a line break. */
+export interface AlertPlace {
+  in?: 'subtitle' | 'message';
+}
+
+/** Alerts, questions, sheets, overlays and toasts in the app's fixed wording shapes. */
+export abstract class Dialogs {
+  /** One sentence and one button; settles when it is closed. */
+  abstract tell(title: string, text: string, button?: string, place?: AlertPlace): Promise<void>;
+  /** The way back first, then the action. Gives the text of the button, or null when closed otherwise. */
+  abstract ask<B extends string>(title: string, text: string, buttons: readonly B[], place?: AlertPlace): Promise<B | null>;
+  /** An action sheet, as a rule with "Cancel" last. */
+  abstract choose<B extends string>(title: string, buttons: readonly B[]): Promise<B | null>;
+  abstract busy(text: string): Busy;
+  /** A toast for 3 s. */
+  abstract brief(text: string, at?: 'top' | 'bottom'): Promise<void>;
+}

@@ -1,0 +1,31 @@
+/** Density of standard air, lb/ft³. */
+const STANDARD_DENSITY = 0.075;
+
+/** Actual airflow, CFM, from the standard airflow and the air density, lb/ft³. */
+export const calculationAirflowACFM = (standardAirflow: number, density: number): number =>
+  (STANDARD_DENSITY * standardAirflow) / density;
+
+/** Standard airflow, CFM, from the actual airflow and the air density, lb/ft³. */
+export const calculationAirflowSCFM = (actualAirflow: number, density: number): number =>
+  (actualAirflow * density) / STANDARD_DENSITY;
+
+/** CFM in the user's airflow unit. */
+const FAN_AIRFLOW_FACTORS: Readonly<Record<string, number>> = { 'm3/h': 1.7, 'L/s': 0.47 };
+
+/** How many of the user's airflow units one CFM makes where a fan's power per airflow is concerned. */
+export const fanAirflowFactor = (airflowUnit: string | undefined): number =>
+  FAN_AIRFLOW_FACTORS[airflowUnit ?? ''] ?? 1;
+
+/** The blower's power per airflow, W per user's airflow unit, from W and CFM. */
+export const calculationFanWattDraw = (power: number, airflow: number, airflowUnit?: string): number =>
+  power / (airflow * fanAirflowFactor(airflowUnit));
+
+/** Btu/h per °F that the airflow, CFM of standard air, carries; the other measurements take no part. */
+export const calculationBtuhSensibleHeatPump = (
+  _1: number,
+  _2: number,
+  _3: number,
+  _4: number,
+  airflow: number,
+  ..._others: number[]
+): number => 60 * 0.24 * STANDARD_DENSITY * airflow;

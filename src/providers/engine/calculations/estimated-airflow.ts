@@ -1,0 +1,52 @@
+import { hasReading, isEntered, type Loose } from './presence';
+import { AIRFLOW_PER_TON, CAPACITY_PER_TON, getEstimatedAirflow, getSensibleHeatRatioTarget } from './target-tables';
+
+/** What is known of a system's size: tons, CFM for the whole system, CFM per ton, Btu/h. */
+export interface SystemSize {
+  tonnage_nominal?: Loose;
+  airflow_rated?: Loose;
+  /** May also be the text "rated", which is no number to calculate with. */
+  airflow_nominal?: Loose;
+  capacity_rated?: Loose;
+}
+
+/** The sensible heat ratio of a system with a usual airflow. */
+const USUAL_RATIO = 0.6666666666;
+
+/** The airflow that a system is built for, CFM, from the best that is known of it. */
+function designAirflow({ tonnage_nominal, airflow_rated, airflow_nominal }: SystemSize): number {
+  if (isEntered(airflow_rated)) return Number(airflow_rated);
+  const perTon = isEntered(airflow_nominal) ? Number(airflow_nominal) : AIRFLOW_PER_TON;
+  return isEntered(tonnage_nominal) ? perTon * Number(tonnage_nominal) : perTon;
+}
+
+/**
+ * The airflow of the system, CFM: told from the measured split while the system runs steadily or the split is large
+ * enough to speak for itself, else the design airflow. `stability` is the fault counter, 0 for a steady system.
+ */
+export function estimateAirflow(
+  system: SystemSize,
+  measuredSplit: Loose,
+  expectedSplit: Loose,
+  stability: Loose,
+  fromDesign = false,
+): number | undefined {
+  const split = hasReading(measuredSplit) ? Number(measuredSplit) : NaN;
+  const steady = stability === 0 && split > 10;
+  const large = hasReading(expectedSplit) && split >= Number(expectedSplit);
+  return !fromDesign && (steady || large)
+    ? getEstimatedAirflow(system.tonnage_nominal, split, expectedSplit)
+    : designAirflow(system);
+}
+
+/** The sensible heat ratio to expect of a system. */
+export function sensibleHeatRatioTarget(system: SystemSize): number {
+  const { airflow_rated, airflow_nominal, capacity_rated, tonnage_nominal } = system;
+  if (isEntered(airflow_rated) || !isEntered(airflow_nominal)) return USUAL_RATIO;
+  const capacityPerTon =
+    isEntered(capacity_rated) && isEntered(tonnage_nominal)
+      ? Number(capacity_rated) / Number(tonnage_nominal)
+      : CAPACITY_PER_TON;
+  const ratio = getSensibleHeatRatioTarget(airflow_nominal, capacityPerTon);
+  return Number.isFinite(ratio) && ratio !== 0 ? ratio : USUAL_RATIO;
+}

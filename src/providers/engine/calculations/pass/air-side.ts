@@ -1,0 +1,84 @@
+import type { AirState } from '../air-state';
+import { calculationAirflowACFM } from '../airflow';
+import { getPsychrometrics, type PsychrometricsResult } from '../coil-performance';
+import type { EngineState } from '../../state/engine-state';
+import { entered, firstEntered, given, ofEntered, type Amount } from '../../targets/amounts';
+import { isHeatPump } from '../../targets/system-under-test';
+
+/** Btu/h per CFM and °F of standard air. */
+const SENSIBLE_HEAT_FACTOR = 1.08;
+
+export interface AirStreams {
+  entering?: AirState;
+  leaving?: AirState;
+}
+
+/** The airflow to calculate with, CFM: measured, estimated, rated, or by the tonnage. */
+export const workingAirflow = ({ data, airflow_rated, airflow_nominal, tonnage_nominal }: EngineState): Amount =>
+  firstEntered(data.airflow, data.airflow_estimated, airflow_rated) ??
+  ofEntered([airflow_nominal, tonnage_nominal], (perTon, tons) => perTon * tons);
+
+/** How far the indoor coil cools the air, or heats it in the heat pump modes, °F. */
+export function setTemperatureSplit({ mode, data }: EngineState): void {
+  const split = ofEntered(
+    [data.temperature_entering_dry_bulb, data.temperature_leaving_dry_bulb],
+    (entering, leaving) => entering - leaving,
+  );
+  data.temperature_split = split !== undefined && isHeatPump(mode) ? -split : split;
+}
+
+/** Heat, moisture and density of the air; nothing unless both streams are known. */
+export function setAirSide(engine: EngineState, { entering, leaving }: AirStreams): void {
+  const { data, mode } = engine;
+  const airflow = workingAirflow(engine);
+  // A heat pump's supply air goes first: what is called entering then describes it.
+  const [first, second] = isHeatPump(mode) ? [leaving, entering] : [entering, leaving];
+  const coil =
+    first && second
+      ? getPsychrometrics(
+          first.pressureAtmospheric,
+          first.temperatureDryBulb,
+          NaN,
+          second.temperatureDryBulb,
+          NaN,
+          airflow ?? NaN,
+          entered(engine.tonnage_nominal) ?? NaN,
+          first,
+          second,
+        )
+      : undefined;
+  setCapacities(engine, coil, airflow);
+  data.bypass_factor = coil?.bypassFactor;
+  data.enthalpy_entering = coil?.enthalpyEntering;
+  data.enthalpy_leaving = coil?.enthalpyLeaving;
+  data.enthalpy_delta = coil?.enthalpyDelta;
+  data.dew_point_entering = coil?.dewPointEntering;
+  data.dew_point_leaving = coil?.dewPointLeaving;
+  data.density_entering = coil?.densityEntering;
+  data.density_leaving = coil?.densityLeaving;
+  data.tonnage = coil?.tonnage;
+  data.dehumidification = coil?.dehumidificationLbPH;
+  data.dehumidification_alt = coil?.dehumidificationGPH;
+  data.airflow_estimated_actual =
+    coil && ofEntered([data.airflow_estimated], (estimated) => calculationAirflowACFM(estimated, coil.densityEntering));
+}
+
+function setCapacities({ data, mode }: EngineState, coil: PsychrometricsResult | undefined, airflow: Amount): void {
+  if (!coil) {
+    data.capacity_total = data.capacity_sensible = data.capacity_latent = data.sensible_heat_ratio = undefined;
+  } else if (isHeatPump(mode)) {
+    data.capacity_total = SENSIBLE_HEAT_FACTOR * Number(airflow) * Number(data.temperature_split);
+    data.capacity_sensible = data.capacity_total;
+    data.capacity_latent = 0;
+    data.sensible_heat_ratio = 1;
+  } else {
+    const dry = isDryCoil(coil.dewPointEntering, given(data.temperature_saturation_evaporator));
+    data.capacity_total = dry ? coil.capacitySensible : coil.capacityTotal;
+    data.capacity_sensible = coil.capacitySensible;
+    data.capacity_latent = dry ? 0 : coil.capacityLatent;
+    data.sensible_heat_ratio = dry ? 1 : coil.sensibleHeatRatio;
+  }
+}
+
+/** Nothing condenses on a coil that is warmer than the dew point, °F. */
+const isDryCoil = (dewPoint: number, coil: Amount): boolean => coil !== undefined && dewPoint + 1 < coil;

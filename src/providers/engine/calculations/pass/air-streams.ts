@@ -1,0 +1,37 @@
+import { getAirsideConditions, getRelativeHumidity, type AirState } from '../air-state';
+import { conversionDegCToDegF } from '../conversions';
+import type { Data } from '../../state/families';
+import { entered, given, ofEntered } from '../../targets/amounts';
+
+export type AirStream = 'entering' | 'leaving';
+
+/**
+ * The state of an air stream, with its wet bulb and humidity made to agree: whichever of the two was measured gives
+ * the other. A wet bulb that came without a humidity, and isn't marked as the measured one, is dropped.
+ */
+export function readAirStream(data: Data, stream: AirStream): AirState | undefined {
+  const [dryBulbKey, wetBulbKey, humidityKey] = [
+    `temperature_${stream}_dry_bulb`,
+    `temperature_${stream}_wet_bulb`,
+    `relative_humidity_${stream}`,
+  ] as const;
+  const fromWetBulb = Boolean(data.calculated?.[humidityKey]);
+  const fromHumidity = Boolean(data.calculated?.[wetBulbKey]);
+  const pressure = data.pressure_atmospheric;
+
+  if (fromWetBulb && !fromHumidity)
+    data[humidityKey] = ofEntered([pressure, data[dryBulbKey], data[wetBulbKey]], (atmosphere, dryBulb, wetBulb) =>
+      Number(getRelativeHumidity(atmosphere, dryBulb, wetBulb)),
+    );
+
+  const humidity = given(data[humidityKey]);
+  const atmosphere = entered(pressure);
+  const dryBulb = entered(data[dryBulbKey]);
+  const known = humidity !== undefined && atmosphere !== undefined && dryBulb !== undefined;
+  const air = known ? getAirsideConditions(atmosphere, dryBulb, humidity) : undefined;
+  if (!fromWetBulb) data[wetBulbKey] = given(inFahrenheit(air?.temperatureWetBulb));
+  return air;
+}
+
+const inFahrenheit = (celsius: number | undefined): number | undefined =>
+  celsius === undefined ? undefined : conversionDegCToDegF(celsius);

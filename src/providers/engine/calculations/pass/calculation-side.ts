@@ -1,0 +1,182 @@
+import { compareTargets, compareTargetsHeating } from '../../diagnostics/compare-targets';
+import { rankFaults } from '../../diagnostics/rank-faults';
+import { resetSystemWideDiagnostics, runDiagnostics } from '../../diagnostics/run-diagnostics';
+import {
+  getDiagnosticsTitle,
+  getSingleAdditionalDiagnosticsTitle,
+  getSingleDiagnosticsTitle,
+} from '../../diagnostics/titles';
+import { updateElectricalSelections, updatePowerFactorAHU } from '../../state/electrical-selections';
+import { EngineState } from '../../state/engine-state';
+import type { DiagnosticEntry } from '../../state/families';
+import type { Reading } from '../../state/keys';
+import { runStability } from '../../state/stability';
+import { testPoint } from '../../state/trend-log';
+import { setEstimatedAirflow, setFilterFaceVelocities } from '../../targets/airflow-targets';
+import { given } from '../../targets/amounts';
+import { calculateTargets } from '../../targets/calculate-targets';
+import { getRelativeHumidity, getWetBulb } from '../air-state';
+import { sensibleHeatRatioTarget } from '../estimated-airflow';
+import { hasReading } from '../presence';
+import type { Side } from '../refrigerant-table';
+import { saturationForSHSC, saturationPressure, saturationTemperature } from '../saturation';
+import { superheatCheck, type CheckResult } from '../title24-superheat';
+import type { AirStream } from './air-streams';
+import { checkHeatingTargets } from './heating-pass';
+import { logData, logDataHeating } from './log-point';
+import { runCalculations, type LogTag } from './run-calculations';
+import * as tuneUp from './tune-up';
+
+/** What the engine makes of its readings. */
+export abstract class CalculationSide extends EngineState {
+  /** The next instruction of the guided charge; each pass asks for it once the charge runs. */
+  abstract chargeAirflowAnalysis(): void;
+
+  // Passes. Callers refresh the gauges afterwards.
+
+  runCalculations(tag?: LogTag): void {
+    runCalculations(this, tag);
+  }
+
+  checkHeatingTargets(tag?: LogTag): void {
+    checkHeatingTargets(this, tag);
+  }
+
+  runTargetCalculations(density?: number): void {
+    calculateTargets(this, density);
+  }
+
+  runStability(): void {
+    runStability(this);
+  }
+
+  logData(): void {
+    logData(this);
+  }
+
+  logDataHeating(): void {
+    logDataHeating(this);
+  }
+
+  testPoint(reading: Reading): number | null {
+    return testPoint(reading);
+  }
+
+  // Refrigerant: gauge pressures in psig, temperatures in °F
+
+  calculationSaturationTemperature(pressure: Reading, side?: Side): number | undefined {
+    return saturationTemperature(this.refrigerant, Number(pressure), side, this.atmosphere);
+  }
+
+  calculationSaturationForSHSC(pressure: Reading, side?: Side): number | undefined {
+    return saturationForSHSC(this.refrigerant, Number(pressure), side, this.atmosphere);
+  }
+
+  calculationPressure(temperature: Reading, side?: Side): number {
+    return saturationPressure(this.refrigerant, Number(temperature), side, this.atmosphere);
+  }
+
+  private get atmosphere(): number | undefined {
+    return given(this.data.pressure_atmospheric);
+  }
+
+  // Air
+
+  calculateWetBulb(stream: AirStream): number | undefined {
+    const { data } = this;
+    return getWetBulb(
+      Number(data.pressure_atmospheric),
+      Number(data[`temperature_${stream}_dry_bulb`]),
+      Number(data[`relative_humidity_${stream}`]),
+    );
+  }
+
+  calculateRelativeHumidity(stream: AirStream): number | undefined {
+    const { data } = this;
+    return getRelativeHumidity(
+      Number(data.pressure_atmospheric),
+      Number(data[`temperature_${stream}_dry_bulb`]),
+      Number(data[`temperature_${stream}_wet_bulb`]),
+    );
+  }
+
+  getEstimatedAirflow(split: Reading, fromDesign?: boolean): void {
+    setEstimatedAirflow(this, split, fromDesign);
+  }
+
+  calcFilterFaceVelocity(): void {
+    setFilterFaceVelocities(this);
+  }
+
+  calculationSensibleHeatRatioTarget(): number {
+    return sensibleHeatRatioTarget(this);
+  }
+
+  // Electrical
+
+  updatePowerFactorAHU(previousPhase: string | null | undefined): void {
+    updatePowerFactorAHU(this, previousPhase);
+  }
+
+  updateElectricalSelections(side: string): void {
+    updateElectricalSelections(this, side);
+  }
+
+  /** The condensing unit's power factor, where none has been measured. */
+  updatePowerFactor(): void {
+    if (!hasReading(this.data.power_factor)) this.data.power_factor = 0.95;
+  }
+
+  // Verdicts and faults
+
+  compareTargets(value: unknown, quantity: string): DiagnosticEntry {
+    return compareTargets(this, value, quantity);
+  }
+
+  compareTargetsHeating(value: unknown, quantity: string): DiagnosticEntry {
+    return compareTargetsHeating(this, value, quantity);
+  }
+
+  runDiagnostics(tag?: LogTag): void {
+    runDiagnostics(this);
+    if (tag) logData(this);
+  }
+
+  resetSystemWideDiagnostics(): void {
+    resetSystemWideDiagnostics(this);
+  }
+
+  analyzeDiagnostics(): void {
+    rankFaults(this);
+  }
+
+  readonly getDiagnosticsTitle = getDiagnosticsTitle;
+  readonly getSingleDiagnosticsTitle = getSingleDiagnosticsTitle;
+  readonly getSingleAdditionalDiagnosticsTitle = getSingleAdditionalDiagnosticsTitle;
+
+  t24SuperheatTest(): CheckResult {
+    return superheatCheck(this.metering_device, this.data.superheat, this.targets);
+  }
+
+  // Completion marks of program projects
+
+  validateTuneUpData(): void {
+    tuneUp.validateTuneUpData(this);
+  }
+
+  validateOutdoorMeasurements(test: tuneUp.TestIndex): boolean {
+    return tuneUp.validateOutdoorMeasurements(this, test);
+  }
+
+  validateIndoorMeasurements(test: tuneUp.TestIndex): boolean {
+    return tuneUp.validateIndoorMeasurements(this, test);
+  }
+
+  validateElectricalMeasurements(test: tuneUp.TestIndex): boolean {
+    return tuneUp.validateElectricalMeasurements(this, test);
+  }
+
+  validatePerformanceCalculations(test: tuneUp.TestIndex): boolean {
+    return tuneUp.validatePerformanceCalculations(this, test);
+  }
+}

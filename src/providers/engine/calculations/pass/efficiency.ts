@@ -1,0 +1,32 @@
+import { getEfficiency } from '../efficiency';
+import type { EngineState } from '../../state/engine-state';
+import { ofEntered, type Amount } from '../../targets/amounts';
+import { isHeatPump } from '../../targets/system-under-test';
+
+/** Btu/h per W: in the coefficient of performance, and in the seasonal figure made from it. */
+const BTUH_PER_WATT = 3.413;
+const HSPF_PER_COP = 3.412;
+
+const performance = ({ data }: EngineState): Amount =>
+  ofEntered([data.capacity_total, data.power_total], (capacity, power) => Math.abs(capacity) / (BTUH_PER_WATT * power));
+
+/** Heat moved per power drawn: EER and SEER when cooling, COP and HSPF when heating. */
+export function setEfficiency(engine: EngineState): void {
+  const { data, targets, mode } = engine;
+  if (isHeatPump(mode)) {
+    data.cop = performance(engine);
+    data.hspf = ofEntered([data.cop], (cop) => HSPF_PER_COP * cop);
+    data.efficiency = undefined;
+    return;
+  }
+  const { efficiency, efficiencySeasonal } = getEfficiency(
+    Number(data.capacity_total),
+    Number(data.power_total),
+    Number(data.capacity_sensible),
+    Number(targets.sensible_heat_ratio),
+  );
+  data.efficiency = efficiency;
+  data.efficiency_seasonal = efficiencySeasonal;
+  if (mode === 'Refrigeration') data.cop = performance(engine);
+  else data.cop = data.hspf = undefined;
+}

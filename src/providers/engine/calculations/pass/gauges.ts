@@ -1,0 +1,50 @@
+import type { EngineState } from '../../state/engine-state';
+import { hasReading } from '../presence';
+import { entered, given, ofEntered } from '../../targets/amounts';
+import { pressureAt } from '../../targets/saturation-targets';
+import { isNonInvasive } from '../../targets/system-under-test';
+import { GAUGE_CONNECTED } from './test-mode';
+
+/**
+ * The pressures that the gauges would show if the system ran as it should, psig: from the targets of the previous pass.
+ * They stand in for the gauges in the non-invasive modes; 0 is none.
+ */
+export function setGhostPressures(engine: EngineState): void {
+  const { data, targets } = engine;
+  const at = (side: 'evaporator' | 'condenser') =>
+    pressureAt(engine, given(targets[`temperature_saturation_${side}`]), side);
+  data.pressure_evaporator_ghost =
+    ofEntered(
+      [at('evaporator'), data.temperature_entering_dry_bulb, targets.temperature_difference_evaporator],
+      (pressure) => pressure,
+    ) ?? 0;
+  data.pressure_condenser_ghost =
+    ofEntered(
+      [at('condenser'), data.temperature_outdoor_dry_bulb, targets.temperature_difference_condenser],
+      (pressure) => pressure,
+    ) ?? 0;
+}
+
+/** Empties what is no pressure, shows or hides the live needles, and compares both sides. */
+export function readGauges({ mode, data, screen }: EngineState): void {
+  if (!hasReading(data.pressure_evaporator)) data.pressure_evaporator = null;
+  if (!hasReading(data.pressure_condenser)) data.pressure_condenser = null;
+
+  const { pressure_evaporator: evaporator, pressure_condenser: condenser } = data;
+  const connected = Number(evaporator) >= GAUGE_CONNECTED || Number(condenser) >= GAUGE_CONNECTED;
+  if (!isNonInvasive(mode) || connected) screen.hideGhostNeedles();
+  else screen.showGhostNeedles();
+
+  data.compression_ratio = ofEntered(
+    [condenser, evaporator, data.pressure_atmospheric],
+    (high, low, atmosphere) => (high + atmosphere) / (low + atmosphere),
+  );
+}
+
+/** No gauge can read less than a vacuum. */
+export function limitVacuum({ data }: EngineState): void {
+  const atmosphere = entered(data.pressure_atmospheric);
+  if (atmosphere === undefined) return;
+  for (const key of ['pressure_condenser', 'pressure_evaporator'] as const)
+    if (Number(data[key]) < -atmosphere) data[key] = -atmosphere;
+}

@@ -1,0 +1,67 @@
+import { compareTargetsHeating } from '../../diagnostics/compare-targets';
+import type { EngineState } from '../../state/engine-state';
+import {
+  COMBUSTION_QUANTITIES,
+  FIRING_STAGES,
+  FURNACE_QUANTITIES,
+  HEATING_DIAGNOSTIC_KEYS,
+  stageKey,
+  type CombustionQuantity,
+  type FiringStage,
+  type HeatingKey,
+} from '../../state/heating-keys';
+import { captureMark } from '../../state/keys';
+import { given, ofEntered } from '../../targets/amounts';
+import { logDataHeating } from './log-point';
+import type { LogTag } from './run-calculations';
+
+/** Btu/h per CFM and °F of standard air. */
+const SENSIBLE_HEAT_FACTOR = 1.08;
+
+/** While probes supply both temperatures the rise follows them, °F. */
+function setTemperatureRise({ data_heating: data, source_heating: source }: EngineState, stage: FiringStage): void {
+  const [supplyKey, returnKey] = [stageKey('temperature_supply', stage), stageKey('temperature_return', stage)];
+  const riseKey = stageKey('temperature_rise', stage);
+  if (!source[supplyKey] || !source[returnKey] || data[captureMark(riseKey)]) return;
+  const [supplyAir, returnAir] = [given(data[supplyKey]), given(data[returnKey])];
+  data[riseKey] = supplyAir === undefined || returnAir === undefined ? undefined : supplyAir - returnAir;
+}
+
+/** The airflow that carries the furnace's output at its temperature rise, CFM. */
+function setHeatingAirflow({ data_heating: data }: EngineState, stage: FiringStage): void {
+  const output =
+    given(data[stageKey('gas_output', stage)]) ??
+    ofEntered(
+      [data[stageKey('gas_input', stage)], data[stageKey('efficiency_gcv', stage)]],
+      (input, efficiency) => (input * efficiency) / 100,
+    );
+  data[stageKey('airflow', stage)] = ofEntered(
+    [output, data[stageKey('temperature_rise', stage)]],
+    (heat, rise) => heat / (SENSIBLE_HEAT_FACTOR * rise),
+  );
+}
+
+const isCombustion = (key: HeatingKey): key is CombustionQuantity =>
+  (COMBUSTION_QUANTITIES as readonly HeatingKey[]).includes(key);
+
+const JUDGED = new Set<HeatingKey>([
+  ...HEATING_DIAGNOSTIC_KEYS,
+  ...FURNACE_QUANTITIES.map((quantity) => stageKey(quantity, '_low_fire')),
+]);
+
+/** Combustion has one target for all stages and cells, and the one on the screen is judged by it. */
+function judgeHeating(engine: EngineState): void {
+  const { data_heating: data, diagnostics_heating: diagnostics, active_heating_stage_or_cell: stage } = engine;
+  for (const key of JUDGED)
+    diagnostics[key] = compareTargetsHeating(engine, data[isCombustion(key) ? stageKey(key, stage) : key], key);
+}
+
+/** The pass of a furnace or boiler. The manifold bands stay as the pages set them. */
+export function checkHeatingTargets(engine: EngineState, tag?: LogTag): void {
+  for (const stage of FIRING_STAGES) {
+    setTemperatureRise(engine, stage);
+    setHeatingAirflow(engine, stage);
+  }
+  judgeHeating(engine);
+  if (tag) logDataHeating(engine);
+}

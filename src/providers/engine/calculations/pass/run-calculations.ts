@@ -1,0 +1,59 @@
+import { runDiagnostics } from '../../diagnostics/run-diagnostics';
+import type { EngineState } from '../../state/engine-state';
+import { calculateTargets } from '../../targets/calculate-targets';
+import { given, ofEntered } from '../../targets/amounts';
+import { setSaturationTemperatures } from '../../targets/saturation-targets';
+import { setAirSide, setTemperatureSplit } from './air-side';
+import { readAirStream } from './air-streams';
+import { setEfficiency } from './efficiency';
+import { limitVacuum, readGauges, setGhostPressures } from './gauges';
+import { logData } from './log-point';
+import { setPower } from './power';
+import { setCoilDifferences, setRefrigerantDifferences } from './refrigerant-cycle';
+import { sampleStability } from './stability-sample';
+import { GAUGE_CONNECTED, GAUGE_SEEN, leaveNonInvasiveMode } from './test-mode';
+import { validateTuneUpData } from './tune-up';
+
+/** Given by instruments, so that their passes add a point to the trend; edits give none. */
+export type LogTag = string | boolean | undefined;
+
+/** The engine, with the guided charge that follows each pass. */
+export type PassEngine = EngineState & { chargeAirflowAnalysis(): void };
+
+const BTUH_PER_TON = 12000;
+
+/**
+ * Turns the current readings into results, targets and faults. Each step reads what the steps before it left, and the
+ * first ones read the targets of the previous pass: after a change the results settle on the second pass.
+ */
+export function runCalculations(engine: PassEngine, tag?: LogTag): void {
+  engine.capacity_nominal = ofEntered([engine.tonnage_nominal], (tons) => BTUH_PER_TON * tons);
+  leaveNonInvasiveMode(engine, GAUGE_SEEN);
+
+  setGhostPressures(engine);
+  readGauges(engine);
+  setSaturationTemperatures(engine);
+  setRefrigerantDifferences(engine);
+
+  const entering = readAirStream(engine.data, 'entering');
+  const leaving = readAirStream(engine.data, 'leaving');
+  setCoilDifferences(engine);
+  setTemperatureSplit(engine);
+  setAirSide(engine, { entering, leaving });
+
+  leaveNonInvasiveMode(engine, GAUGE_CONNECTED);
+  readGauges(engine);
+
+  const density = given(entering?.density);
+  calculateTargets(engine, density);
+  setPower(engine);
+  setEfficiency(engine);
+  sampleStability(engine);
+  calculateTargets(engine, density);
+
+  runDiagnostics(engine);
+  if (tag) logData(engine);
+  if (engine.charge_airflow_precheck) engine.chargeAirflowAnalysis();
+  limitVacuum(engine);
+  validateTuneUpData(engine);
+}

@@ -1,0 +1,30 @@
+import type { EngineState } from '../../state/engine-state';
+import type { DataKey } from '../../state/keys';
+import { runStability } from '../../state/stability';
+import { isFixedDevice, isNonInvasive } from '../../targets/system-under-test';
+
+const EVERYWHERE = ['Velnor Model 410M', 'Tarnic Model 410C', 'Fieldpiece', 'UEi HUB', 'Testo'];
+const REFRIGERANT_LINE = [...EVERYWHERE, 'Sporlan Pro/R', 'Sporlan Legacy', 'DozidadUzede'];
+
+/** The instruments whose readings are steady enough to judge the system by. */
+const AIR_AND_LIQUID: readonly (readonly [DataKey, readonly string[]])[] = [
+  ['temperature_entering_dry_bulb', [...EVERYWHERE, 'Sporlan Pro/R', 'DozidadUzede']],
+  ['temperature_leaving_dry_bulb', [...EVERYWHERE, 'DozidadUzede']],
+  ['temperature_liquid_line', REFRIGERANT_LINE],
+];
+/** With a fixed metering device the superheat counts as well. */
+const SUCTION: typeof AIR_AND_LIQUID = [
+  ['temperature_suction_line_condenser', REFRIGERANT_LINE],
+  ['pressure_evaporator', [...EVERYWHERE, 'Sporlan Pro/R', 'Sporlan Legacy']],
+];
+
+/** Takes one sample of the stability test, as long as all readings that it rests on come from instruments. */
+export function sampleStability(engine: EngineState): void {
+  const { source, mode, metering_device } = engine;
+  const measured = ([key, instruments]: (typeof AIR_AND_LIQUID)[number]) => instruments.includes(source[key] ?? '');
+  const needsSuction = !isNonInvasive(mode) && isFixedDevice(metering_device);
+
+  engine.canRunStability = AIR_AND_LIQUID.every(measured) && (!needsSuction || SUCTION.every(measured));
+  if (engine.canRunStability) runStability(engine);
+  else engine.stability_data = {};
+}

@@ -1,0 +1,17 @@
+import type { EngineState } from '../../state/engine-state';
+import { isNonInvasive } from '../../targets/system-under-test';
+
+/** Above this a gauge counts as connected, psig: at the start of a pass, and once the air side has been read. */
+export const GAUGE_SEEN = 10;
+export const GAUGE_CONNECTED = 3;
+
+/** Where gauges turn out to be connected, the non-invasive test gives way to the ordinary one, for good. */
+export function leaveNonInvasiveMode(engine: EngineState, limit: number): void {
+  const { data, globalVars, collaborators } = engine;
+  if (!isNonInvasive(engine.mode)) return;
+  if (!(Number(data.pressure_evaporator) > limit || Number(data.pressure_condenser) > limit)) return;
+  engine.mode = 'efficiency';
+  globalVars.mode = 'efficiency';
+  // A mode that could not be stored is chosen anew after the next start.
+  collaborators.store.set('active_mode', 'efficiency').catch(() => undefined);
+}

@@ -1,0 +1,49 @@
+/** The sides of the system: low (evaporator) and high (condenser). */
+export type Side = 'evaporator' | 'condenser';
+
+/**
+ * A curve of the 8th degree as the refrigerant table keeps it: every number is a text ("3.87231896798E+001"),
+ * or a list of texts when the curve consists of pieces. `a` belongs to the power 0, `i` to the power 8.
+ */
+export type Polynomial = Record<
+  'a' | 'b' | 'c' | 'd' | 'e' | 'f' | 'g' | 'h' | 'i' | 'lower_bounds' | 'upper_bounds',
+  string | string[]
+>;
+
+/** A refrigerant. Temperatures in °F, pressures in psia. Blends have the dew and bubble curves, the others the plain ones. */
+export interface RefrigerantRecord {
+  name: string;
+  /** "#" and 3 or 6 hexadecimal digits. */
+  hex: string;
+  color?: string | null;
+  class?: string | null;
+  high_glide?: boolean;
+  t_to_p?: Polynomial;
+  p_to_t?: Polynomial;
+  t_to_p_dew?: Polynomial;
+  t_to_p_bubble?: Polynomial;
+  p_to_t_dew?: Polynomial;
+  p_to_t_bubble?: Polynomial;
+  /** The gauges of the active refrigerant: tops in psig, saturation scales in °F. */
+  evaporator_upper_bounds?: number;
+  condenser_upper_bounds?: number;
+  evaporator_saturation_lower_bounds?: number;
+  condenser_saturation_lower_bounds?: number;
+  evaporator_saturation_upper_bounds?: number;
+  condenser_saturation_upper_bounds?: number;
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
+
+const isRefrigerant = (value: unknown): value is RefrigerantRecord =>
+  isRecord(value) && typeof value['name'] === 'string' && typeof value['hex'] === 'string';
+
+/** The records of a parsed refrigerants.json in their order, or undefined when it is not such a table. */
+export function readRefrigerantTable(json: unknown): RefrigerantRecord[] | undefined {
+  const objects = isRecord(json) ? json['objects'] : undefined;
+  return Array.isArray(objects) && objects.length > 0 && objects.every(isRefrigerant) ? objects : undefined;
+}
+
+/** The record of that exact name; the table's first when none bears it. */
+export const findRefrigerant = (table: readonly RefrigerantRecord[], name: string): RefrigerantRecord | undefined =>
+  table.find((record) => record.name === name) ?? table[0];

@@ -1,0 +1,125 @@
+import { calculationVoltageImbalance } from '../calculations/electrical';
+import { isEntered } from '../calculations/presence';
+import type { EngineState } from '../state/engine-state';
+import type { DataKey, Reading, SystemFault } from '../state/keys';
+import { activeProject, isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
+import { HOT_SUCTION_LINE, isMissing } from './compare-targets';
+
+/** The weight of the fault while it shows, 0 while it does not, and none while its readings are missing. */
+type Check = (engine: EngineState) => number | undefined;
+
+const outside = ({ diagnostics }: EngineState, quantity: DataKey): boolean =>
+  Math.abs(diagnostics[quantity]?.target_ref ?? 0) === 1;
+
+export const isExpansionValve = (device: string | null | undefined): boolean => device === 'TXV' || device === 'EXV';
+
+/** The system still moves, so that its readings do not yet tell anything. */
+function stability({ canRunStability, diagnostics, stable, metering_device, charge_airflow_precheck }: EngineState) {
+  if (!canRunStability || diagnostics.stability_override) return 0;
+  const settled = isFixedDevice(metering_device)
+    ? stable.temperature_split && stable.temperature_liquid_line && stable.superheat
+    : stable.temperature_liquid_line &&
+      (stable.temperature_split || (charge_airflow_precheck && stable.temperature_leaving_dry_bulb));
+  return settled ? 0 : 20;
+}
+
+const KEY_FACTORS: readonly DataKey[] = [
+  'temperature_liquid_line',
+  'temperature_suction_line_condenser',
+  'superheat',
+  'subcooling',
+  'temperature_outdoor_dry_bulb',
+  'temperature_entering_dry_bulb',
+  'temperature_leaving_dry_bulb',
+];
+
+const keyFactors: Check = ({ data }) => (KEY_FACTORS.some((key) => isMissing(data[key])) ? 5 : 0);
+
+const liquidLineTooHot: Check = ({ data }) => (Number(data.temperature_liquid_line) > 135 ? 5 : 0);
+
+function liquidLineBelowAmbient({ data }: EngineState) {
+  const { temperature_liquid_line: line, temperature_outdoor_dry_bulb: outdoor } = data;
+  if (!isEntered(line) || !isEntered(outdoor)) return undefined;
+  return Number(line) < Number(outdoor) ? 14 : 0;
+}
+
+function voltageImbalance(phase: string | null | undefined, legs: readonly Reading[]) {
+  if (phase !== 'Three' || !legs.every(isEntered)) return undefined;
+  const [l1, l2, l3] = legs.map(Number);
+  return calculationVoltageImbalance(l1, l2, l3) > 0.02 ? 5 : 0;
+}
+
+/** The measured airflow lies too far from the estimated one. */
+function airflowMismatch({ data }: EngineState, isTooFar: (measured: number, estimated: number) => boolean) {
+  const { airflow, airflow_estimated: estimated } = data;
+  if (!isEntered(airflow) || !isEntered(estimated)) return undefined;
+  return isTooFar(Number(airflow), Number(estimated)) ? 2 : 0;
+}
+
+function lowEvaporatorLoad({ mode, data }: EngineState) {
+  if (mode === 'Refrigeration' || isHeatPump(mode)) return 0;
+  const { temperature_entering_dry_bulb: dryBulb, temperature_entering_wet_bulb: wetBulb } = data;
+  const cool = isEntered(dryBulb) && Number(dryBulb) < 68;
+  const dry = isEntered(wetBulb) && Number(wetBulb) < 55;
+  return cool || dry ? 14 : 0;
+}
+
+const compressorPowerFactor: Check = ({ data: { power_factor } }) =>
+  isEntered(power_factor) && Number(power_factor) < 0.94 ? 5 : 0;
+
+/** Without gauges one line temperature stands for the charge: the suction line, or the liquid line of a valve. */
+const chargeWithoutGauges =
+  (quantity: DataKey, ofValves: boolean): Check =>
+  (engine) =>
+    isNonInvasive(engine.mode) && isExpansionValve(engine.metering_device) === ofValves && outside(engine, quantity)
+      ? 5
+      : 0;
+
+/** Supply air nearly as cold as the coil: the probe sees the coil. */
+function supplyProbeSeesCoil({ data }: EngineState) {
+  const { temperature_leaving_dry_bulb: supply, temperature_saturation_evaporator: coil } = data;
+  return isEntered(supply) && isEntered(coil) && Number(coil) + 8 >= Number(supply) ? 5 : 0;
+}
+
+const suctionLineHot: Check = ({ data }) =>
+  Number(data.temperature_suction_line_condenser) >= HOT_SUCTION_LINE ? 20 : 0;
+
+const dischargeLineHot: Check = ({ diagnostics }) =>
+  diagnostics.temperature_discharge_line?.target_ref === 1 ? 20 : 0;
+
+/** One program allows less sensible capacity than all others. */
+const LENIENT_PROGRAM = 'Dozevuz Arezozizave';
+
+const sensibleCapacityLow =
+  (lenient: boolean, share: number): Check =>
+  ({ data, targets, globalVars }) => {
+    if ((activeProject(globalVars)?.specialProjectType === LENIENT_PROGRAM) !== lenient) return 0;
+    const { capacity_sensible: capacity } = data;
+    const { capacity_sensible: target } = targets;
+    return isEntered(capacity) && isEntered(target) && Number(capacity) < share * Number(target) ? 5 : 0;
+  };
+
+/** The faults that one condition alone raises. */
+export const FAULT_CHECKS: Partial<Record<SystemFault, Check>> = {
+  stability,
+  key_factors: keyFactors,
+  check_liquid_line_probe_placement: liquidLineTooHot,
+  liquid_line_below_ambient: liquidLineBelowAmbient,
+  voltage_imbalance_ahu: ({ phase_ahu, data }) =>
+    voltageImbalance(phase_ahu, [data.voltage_l1_ahu, data.voltage_l2_ahu, data.voltage_l3_ahu]),
+  voltage_imbalance_condenser: ({ phase, data }) =>
+    voltageImbalance(phase, [data.voltage_l1, data.voltage_l2, data.voltage_l3]),
+  airflow_measured_vs_estimated_low: (engine) =>
+    airflowMismatch(engine, (measured, estimated) => measured < 0.9 * estimated),
+  airflow_measured_vs_estimated_high: (engine) =>
+    airflowMismatch(engine, (measured, estimated) => measured > 1.1 * estimated),
+  low_evaporator_load: lowEvaporatorLoad,
+  power_factor_compressor_low: compressorPowerFactor,
+  nist_suction_line: chargeWithoutGauges('temperature_suction_line_condenser', false),
+  nist_liquid_line: chargeWithoutGauges('temperature_liquid_line', true),
+  supply_air_probe_in_los: supplyProbeSeesCoil,
+  suction_line_temp_high: suctionLineHot,
+  temperature_discharge_line_temp: dischargeLineHot,
+  sensible_capacity_low: sensibleCapacityLow(false, 0.9),
+  sensible_capacity_low_85: sensibleCapacityLow(true, 0.85),
+};

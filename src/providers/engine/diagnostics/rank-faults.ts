@@ -1,0 +1,80 @@
+import type { TestMode } from '../../global-vars/records';
+import { isEntered } from '../calculations/presence';
+import type { EngineState } from '../state/engine-state';
+import type { AnalysisItem, DiagnosticEntry, Diagnostics, SingleFinding } from '../state/families';
+import type { DataKey, SystemFault } from '../state/keys';
+import { setEstimatedAirflow } from '../targets/airflow-targets';
+import { getDiagnosticsTitle, getSingleAdditionalDiagnosticsTitle, getSingleDiagnosticsTitle } from './titles';
+
+/** Conditions under which the other readings say little, rather than faults. */
+const CAUTIONS: readonly SystemFault[] = ['stability', 'liquid_line_below_ambient', 'low_evaporator_load'];
+
+const byScore = (one: { score: number }, other: { score: number }): number => other.score - one.score;
+
+function systemFaults({ system_wide, multi_point_analysis_cleared, stability_override }: Diagnostics): AnalysisItem[] {
+  const cleared = multi_point_analysis_cleared ?? [];
+  const items: AnalysisItem[] = [];
+  const add = (type: SystemFault) =>
+    items.push({
+      title: getDiagnosticsTitle(type) ?? type,
+      score: system_wide[type] ?? 0,
+      type,
+      format: CAUTIONS.includes(type) ? 1 : 0,
+    });
+
+  if (system_wide.key_factors) add('key_factors');
+  if (system_wide.stability) add('stability');
+  if (!system_wide.key_factors && (!system_wide.stability || stability_override))
+    for (const [key, score] of Object.entries(system_wide)) {
+      const fault = key as SystemFault;
+      // Too much air and a leaking return duct look alike; the duct is the first to look at.
+      const isSecondGuess = fault === 'high_airflow' && !cleared.includes('return_duct_leakage_suspected');
+      if ((score ?? 0) > 1 && !isSecondGuess && !cleared.includes(fault)) add(fault);
+    }
+  return items.sort(byScore);
+}
+
+const GAUGE_FINDINGS = ['pressure_condenser', 'pressure_evaporator', 'compression_ratio', 'superheat', 'subcooling'];
+const HEATING_FINDINGS = ['cop', 'temperature_vapor_line'];
+const COOLING_FINDINGS = ['efficiency', 'efficiency_seasonal', 'temperature_discharge_line'];
+
+/** Quantities that a test mode does not measure or that mean nothing in it. */
+const NOT_IN_MODE: Partial<Record<TestMode, readonly string[]>> = {
+  efficiency: HEATING_FINDINGS,
+  'Heat Pump': COOLING_FINDINGS,
+  'nist-efficiency': [...GAUGE_FINDINGS, ...HEATING_FINDINGS],
+  'nist-efficiency-hp': [...GAUGE_FINDINGS, ...HEATING_FINDINGS, ...COOLING_FINDINGS],
+};
+
+function singleFindings({ mode, data, diagnostics }: EngineState): SingleFinding[] {
+  const { stability, key_factors } = diagnostics.system_wide;
+  if (stability) return [{ title: 'System Not Stable', type: 'stability', score: 0 }];
+  if (key_factors) return [{ title: 'Key Measurements Missing', type: 'key_factors', score: 0 }];
+
+  const skipped = new Set(NOT_IN_MODE[mode]);
+  if (isEntered(data.airflow_estimated)) skipped.add('airflow');
+  const findings: SingleFinding[] = [];
+  const add = (type: string, entry: DiagnosticEntry | undefined, title: string | undefined) => {
+    if (entry && title) findings.push({ title, type, score: entry.score });
+  };
+
+  for (const type of Object.keys(diagnostics) as DataKey[]) {
+    if (skipped.has(type) || data[type] === undefined || data[type] === null) continue;
+    const entry = diagnostics[type];
+    if (entry?.target_ref) add(type, entry, getSingleDiagnosticsTitle(type, entry.target_ref));
+  }
+  for (const [type, entry] of Object.entries(diagnostics.minor_additional))
+    if (entry?.target_ref) add(type, entry, getSingleAdditionalDiagnosticsTitle(type, entry.target_ref));
+  return findings.sort(byScore);
+}
+
+/** Lists the faults that several readings point to and the findings on single quantities, the gravest first. */
+export function rankFaults(engine: EngineState): void {
+  const { diagnostics, targets } = engine;
+  diagnostics.multi_point_analysis = systemFaults(diagnostics);
+  diagnostics.single_point_analysis = singleFindings(engine);
+  // A split that too much or leaking air has changed cannot tell the airflow.
+  const { high_airflow = 0, return_duct_leakage_suspected = 0 } = diagnostics.system_wide;
+  if (high_airflow > 1 || return_duct_leakage_suspected > 1)
+    setEstimatedAirflow(engine, targets.temperature_split, true);
+}

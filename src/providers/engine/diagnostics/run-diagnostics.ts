@@ -1,0 +1,113 @@
+import { noFaults } from '../state/cooling-defaults';
+import type { EngineState } from '../state/engine-state';
+import type { Diagnostics, FaultCounters } from '../state/families';
+import type { DataKey, SystemFault } from '../state/keys';
+import { isHeatPump, isNonInvasive } from '../targets/system-under-test';
+import { compareTargets } from './compare-targets';
+import { FAULT_CHECKS, isExpansionValve } from './fault-checks';
+import { rankFaults } from './rank-faults';
+import { COMMON_VOTES, EXPANSION_VALVE_VOTES, FIXED_DEVICE_VOTES, type Effect, type VoteRow } from './votes';
+
+const NO_FAULTS = noFaults();
+
+export function resetSystemWideDiagnostics({ diagnostics }: EngineState): void {
+  diagnostics.system_wide = { ...NO_FAULTS };
+}
+
+/** Judges every value that the engine holds. */
+function judgeReadings(engine: EngineState): void {
+  const { data, diagnostics, targets } = engine;
+  for (const quantity of Object.keys(data) as DataKey[])
+    diagnostics[quantity] = compareTargets(engine, data[quantity], quantity);
+
+  const { superheat } = targets;
+  diagnostics.minor_additional.superheat_target_fixed_md = {
+    type: 'superheat_target_fixed_md',
+    target_ref: typeof superheat === 'number' && superheat <= 5 ? -1 : undefined,
+    score: 0,
+  };
+}
+
+function checkSingleConditions(engine: EngineState): void {
+  const faults = engine.diagnostics.system_wide;
+  for (const [fault, check] of Object.entries(FAULT_CHECKS)) faults[fault as SystemFault] = check(engine);
+}
+
+/** How many votes a restriction needs before further readings may confirm it. */
+const RESTRICTION_SHOWS = 4;
+
+function apply(faults: FaultCounters, { clears = [], votes = [], confirmsRestriction }: Effect): void {
+  const vote = (fault: SystemFault) => (faults[fault] = (faults[fault] ?? 0) + 1);
+  for (const fault of clears) faults[fault] = 0;
+  votes.forEach(vote);
+  if (confirmsRestriction && (faults.liquid_line_restriction ?? 0) >= RESTRICTION_SHOWS)
+    vote('liquid_line_restriction');
+}
+
+function castVotes(diagnostics: Diagnostics, rows: readonly VoteRow[]): void {
+  for (const { quantity, above, inside, below } of rows) {
+    const verdict = diagnostics[quantity]?.target_ref;
+    const effect = verdict === 1 ? above : verdict === 0 ? inside : verdict === -1 ? below : undefined;
+    if (effect) apply(diagnostics.system_wide, effect);
+  }
+}
+
+/** A wrong piston shows in the pressures and in the charge at once; fewer than four votes mean something else. */
+function dropWeakPistonFault(faults: FaultCounters): void {
+  if ((faults.oversized_or_missing_piston ?? 0) < 4) faults.oversized_or_missing_piston = -2;
+}
+
+/** What a cold box does not have, or what its readings cannot tell. */
+const NOT_IN_REFRIGERATION: readonly SystemFault[] = [
+  'high_airflow',
+  'return_duct_leakage_suspected',
+  'supply_air_probe_in_los',
+  'sensible_capacity_low',
+  'sensible_capacity_low_85',
+  'airflow_measured_vs_estimated_high',
+  'airflow_measured_vs_estimated_low',
+  'reversing_valve_bypassing',
+  'low_airflow_evaporator_frozen',
+];
+
+function dropFaultsOfOtherModes({ mode, diagnostics }: EngineState): void {
+  if (mode === 'Refrigeration') for (const fault of NOT_IN_REFRIGERATION) diagnostics.system_wide[fault] = 0;
+  if (isHeatPump(mode)) diagnostics.system_wide.return_duct_leakage_suspected = 0;
+}
+
+/** Of two faults that exclude each other only the one with more votes remains; a tie speaks for neither. */
+function keepStronger(faults: FaultCounters, one: SystemFault, other: SystemFault): void {
+  const [votes, against] = [faults[one] ?? 0, faults[other] ?? 0];
+  if (votes <= against) faults[one] = 0;
+  if (against <= votes) faults[other] = 0;
+}
+
+function decideCharge({ system_wide: faults, superheat, subcooling }: Diagnostics): void {
+  const { refrigerant_overcharge: over = 0, refrigerant_undercharge: under = 0 } = faults;
+  if (over > 0 && under > 0) keepStronger(faults, 'refrigerant_overcharge', 'refrigerant_undercharge');
+  if (superheat?.target_ref === 0 && subcooling?.target_ref === 0) {
+    faults.refrigerant_overcharge = 0;
+    faults.refrigerant_undercharge = 0;
+  }
+}
+
+/**
+ * Judges every reading and turns the verdicts into ranked faults. Each quantity outside its band votes for the faults
+ * that it may come from; later steps withdraw what the whole picture rules out.
+ */
+export function runDiagnostics(engine: EngineState): void {
+  const { diagnostics, mode, metering_device } = engine;
+  judgeReadings(engine);
+  resetSystemWideDiagnostics(engine);
+  checkSingleConditions(engine);
+  const faults = diagnostics.system_wide;
+  if (!isNonInvasive(mode))
+    castVotes(diagnostics, isExpansionValve(metering_device) ? EXPANSION_VALVE_VOTES : FIXED_DEVICE_VOTES);
+  dropWeakPistonFault(faults);
+  castVotes(diagnostics, COMMON_VOTES);
+  dropFaultsOfOtherModes(engine);
+  decideCharge(diagnostics);
+  for (const fault of diagnostics.multi_point_analysis_cleared ?? []) faults[fault] = 0;
+  keepStronger(faults, 'low_airflow', 'high_airflow');
+  rankFaults(engine);
+}

@@ -1,0 +1,129 @@
+import type { Side } from '../calculations/refrigerant-table';
+import type { EngineState } from '../state/engine-state';
+import { stageKey, type HeatingKey } from '../state/heating-keys';
+import type { DataKey } from '../state/keys';
+import { entered, given, type Amount } from '../targets/amounts';
+import { isFixedDevice, isNonInvasive } from '../targets/system-under-test';
+import { displaySettings } from './display-settings';
+import { cellsOf } from './gauge-cells';
+import { BOTTOM_REST, NEEDLE_COLOR, NEEDLES, type DialSide, type GaugeMarks, type NeedleId } from './gauge-marks';
+import {
+  cellAngle,
+  describeArc,
+  efficiencyAngle,
+  evenAngle,
+  heatingCellAngle,
+  pressureAngle,
+  topGaugeAngle,
+} from './gauge-scales';
+import { prettifyData } from './prettify-data';
+import { isHeatingView } from './views';
+
+const isNeedle = (id: string): id is NeedleId => NEEDLES.some((needle) => needle === id);
+
+/** Turns a needle or target mark; without an angle it has no place and disappears. */
+export function turnNeedle(marks: GaugeMarks, id: string, angle: Amount): void {
+  if (!isNeedle(id)) return;
+  const needle = marks[id];
+  needle.visible = angle !== undefined && Number.isFinite(angle);
+  if (needle.visible) needle.angle = Number(angle);
+}
+
+/** Needles that show estimated pressures have a colour of their own. */
+export function colorNeedles({ mode }: EngineState, marks: GaugeMarks, ghost: boolean): void {
+  const ghostColor = mode === 'nist-efficiency-hp' ? '#ffad31' : '#31c3ff';
+  const color = ghost ? ghostColor : NEEDLE_COLOR;
+  for (const id of ['gauge1', 'gauge1-circle', 'gauge2', 'gauge2-circle'] as const)
+    marks[id].fill = marks[id].stroke = color;
+}
+
+/** Draws the band of good values at a dial's rim between two needle angles, or clears it. */
+export function drawTargetArc(marks: GaugeMarks, low: Amount, high: Amount, side: DialSide): void {
+  const missing = low === undefined || high === undefined || !Number.isFinite(low + high);
+  // Needles count from 3 o'clock, arcs from 12.
+  const [start, end] = missing ? [0, 0] : [low + 90, high + 90];
+  const arc = (radius: number, from: number, to: number) => describeArc(150, 147, missing ? 0 : radius, from, to);
+  marks[`${side}-gauge-target-arc`].path = arc(136, start, end);
+  marks[`${side}-gauge-target-start-tick`].path = arc(128, start, start + 1);
+  marks[`${side}-gauge-target-end-tick`].path = arc(128, end, end - 1);
+}
+
+/** The left dial of a furnace counts up to the number that is printed at its end, whatever unit that is meant in. */
+function carbonMonoxideAngle(engine: EngineState, coaf: Amount): Amount {
+  const end = prettifyData(
+    engine.getRefrigerantPressureUpperBounds('evaporator'),
+    'pressurece0',
+    displaySettings(engine),
+    true,
+  );
+  return evenAngle(coaf, 0, Number(end));
+}
+
+function turnFurnaceNeedles(engine: EngineState, marks: GaugeMarks): void {
+  const { data_heating: data, active_heating_stage_or_cell: stage } = engine;
+  turnNeedle(marks, 'gauge1', carbonMonoxideAngle(engine, given(data[stageKey('coaf', stage)])));
+  turnNeedle(marks, 'gauge2', efficiencyAngle(data[stageKey('efficiency_gcv', stage)]));
+}
+
+/** The quantity by which the guided charge judges the refrigerant. */
+function chargeQuantity({ metering_device: device, showChargeAirflowApproach: byApproach }: EngineState): DataKey {
+  if (isFixedDevice(device)) return 'superheat';
+  return byApproach ? 'approach' : 'subcooling';
+}
+
+function turnChargeNeedles(engine: EngineState, marks: GaugeMarks): void {
+  const charge = chargeQuantity(engine);
+  turnNeedle(marks, 'gauge1', topGaugeAngle(engine, engine.data[charge], charge));
+  const supply = 'temperature_leaving_dry_bulb';
+  turnNeedle(marks, 'gauge2', topGaugeAngle(engine, engine.data[supply], supply));
+}
+
+function showTargetPressure(engine: EngineState, marks: GaugeMarks, side: Side): void {
+  const { targets } = engine;
+  const [mark, dial] = side === 'evaporator' ? (['gauge3', 'left'] as const) : (['gauge4', 'right'] as const);
+  const target = entered(targets[`temperature_saturation_${side}`]) && entered(targets[`pressure_${side}`]);
+  const at = (distance: Amount): Amount =>
+    target && distance !== undefined ? pressureAngle(engine, target + distance, side) : undefined;
+  const below = given(targets[`pressure_${side}_ideal_low`]);
+  turnNeedle(marks, mark, at(0));
+  drawTargetArc(marks, at(below && -below), at(given(targets[`pressure_${side}_ideal_high`])), dial);
+}
+
+function turnPressureNeedles(engine: EngineState, marks: GaugeMarks): void {
+  const { data, mode } = engine;
+  const ghost = isNonInvasive(mode);
+  colorNeedles(engine, marks, ghost);
+  const low = ghost ? data.pressure_evaporator_ghost : data.pressure_evaporator;
+  const high = ghost ? data.pressure_condenser_ghost : data.pressure_condenser;
+  turnNeedle(marks, 'gauge1', pressureAngle(engine, low, 'evaporator'));
+  turnNeedle(marks, 'gauge2', pressureAngle(engine, high, 'condenser'));
+  showTargetPressure(engine, marks, 'evaporator');
+  showTargetPressure(engine, marks, 'condenser');
+}
+
+export function turnTopNeedles(engine: EngineState, marks: GaugeMarks): void {
+  if (engine.globalVars.mode === 'Gas Furnace') turnFurnaceNeedles(engine, marks);
+  else if (engine.showChargeAirflow && engine.mode === 'efficiency') turnChargeNeedles(engine, marks);
+  else turnPressureNeedles(engine, marks);
+}
+
+/** Flue gas has the same targets in every stage and cell, kept without a suffix. */
+const heatingTargetKey = (view: string, key: HeatingKey): HeatingKey =>
+  view.startsWith('combustion') ? (key.replace(/_(low_fire|cell_\d)$/, '') as HeatingKey) : key;
+
+/** Turns the needle of each cell that shows a value; the others stay as they are. */
+export function turnCellNeedles(engine: EngineState, marks: GaugeMarks): void {
+  const { activeBottomView: view, data, data_heating: heating } = engine;
+  if (view === 'environment') return;
+  // The partner's baseline has the needles of the outdoor view, without its labels.
+  const cells = cellsOf(engine, view === 'sarnell_baseline' ? 'outdoor' : view);
+  cells.forEach(({ type, value }, index) => {
+    if (type === undefined || value === 'icon') return;
+    const needle = NEEDLES[index + 4];
+    if (!value) turnNeedle(marks, needle, BOTTOM_REST);
+    else if (isHeatingView(view)) {
+      const key = value as HeatingKey;
+      turnNeedle(marks, needle, heatingCellAngle(engine, heating[key], heatingTargetKey(view, key)));
+    } else turnNeedle(marks, needle, cellAngle(engine, data[value as DataKey], value as DataKey));
+  });
+}

@@ -1,0 +1,68 @@
+import type { UnitChoice, UnitField, UnitSettings } from '../../global-vars/unit-settings';
+
+/** What the screen needs to know to speak the user's units. */
+export interface DisplaySettings {
+  units: UnitSettings;
+  /** The atmosphere in psia, between gauge and absolute pressure. */
+  atmosphere: number;
+}
+
+/** The way from the engine's unit to one of the user's, and back from an entry. */
+export interface Scale {
+  show: (value: number) => number;
+  read: (entry: number) => number;
+}
+
+const times = (factor: number): Scale => ({ show: (v) => v * factor, read: (e) => e / factor });
+const over = (divisor: number): Scale => ({ show: (v) => v / divisor, read: (e) => e * divisor });
+
+/** The units that differ from the engine's own; any other choice shows and takes a value as it is. */
+type Scales<Field extends UnitField> = Partial<Record<UnitChoice<Field>, Scale>>;
+
+/** From psi; the absolute scale depends on the atmosphere. */
+const PRESSURE: Scales<'pressurece_units'> = { Bar: over(14.504), MPa: over(145.038), kPa: times(6.89476) };
+
+/** From inH2O. */
+const STATIC_PRESSURE: Scales<'static_pressure_units'> = {
+  mmH2O: times(25.4),
+  PSIG: over(27.708),
+  hPa: times(2.49082),
+  kPa: over(4.019),
+  Pa: times(248.84),
+  mmHg: times(1.86645),
+  inHg: over(13.609),
+  mBar: times(2.4884),
+};
+
+/** From CFM. */
+const AIRFLOW: Scales<'airflow_units'> = { 'm3/h': times(1.7), 'L/s': times(0.47) };
+
+const CELSIUS: Scale = { show: (f) => ((f - 32) * 5) / 9, read: (c) => (c * 9) / 5 + 32 };
+const KELVIN: Scale = { show: (f) => (f * 5) / 9, read: (k) => (k * 9) / 5 };
+const KILOWATT: Scale = over(3412.142);
+const COP: Scale = over(3.412);
+const KILOGRAM: Scale = over(2.2046226218);
+/** From Btu per cubic foot to Btu per cubic metre. */
+const PER_CUBIC_METRE: Scale = times(35.315);
+const CUBIC_METRE: Scale = over(35.315);
+
+/** The scale of a pressure that is absolute already. */
+export const absolutePressureScale = ({ units }: DisplaySettings): Scale | undefined =>
+  PRESSURE[units.pressurece_units];
+
+/** The scale of each kind of quantity under the user's settings; none where he sees the engine's own unit. */
+export const SCALES = {
+  temperature: ({ units }) => (units.temperature === 'C' ? CELSIUS : undefined),
+  temperature_differential: ({ units }) => (units.temperature === 'C' ? KELVIN : undefined),
+  pressurece: ({ units, atmosphere }) =>
+    units.pressurece_units === 'PSIA'
+      ? { show: (v) => v + atmosphere, read: (e) => e - atmosphere }
+      : PRESSURE[units.pressurece_units],
+  pressurestatic: ({ units }) => STATIC_PRESSURE[units.static_pressure_units],
+  airflow: ({ units }) => AIRFLOW[units.airflow_units],
+  capacity: ({ units }) => (units.capacity_units === 'kWh' ? KILOWATT : undefined),
+  efficiency: ({ units }) => (units.efficiency_units === 'COP' ? COP : undefined),
+  weight: ({ units }) => (units.weight_units === 'kg' ? KILOGRAM : undefined),
+  heat_content: ({ units }) => (units.temperature === 'C' ? PER_CUBIC_METRE : undefined),
+  volume: ({ units }) => (units.gas_meter_dial_units === 'm' ? CUBIC_METRE : undefined),
+} satisfies Record<string, (settings: DisplaySettings) => Scale | undefined>;

@@ -1,0 +1,29 @@
+import { convertData, type EntryKind } from './display/convert-data';
+import { getEnergyStars } from './display/energy-ratings';
+import { prettifyData, type DisplayKind } from './display/prettify-data';
+import { displaySettings } from './display/display-settings';
+import { DisplaySide } from './display/display-side';
+
+/**
+ * The measurement engine: instruments and pages write readings into it, a calculation pass turns them into results,
+ * targets and faults, and everyone reads them there. One lives as long as the app; in a script see `createEngine`.
+ */
+export class RAVAzedavo extends DisplaySide {
+  /** Nothing to say until a guided charge has been started. */
+  chargeAirflowAnalysis(): void {}
+
+  prettifyData(value: unknown, kind?: DisplayKind | '' | null, raw?: boolean, passText?: boolean): string {
+    return prettifyData(value, kind, displaySettings(this), raw, passText);
+  }
+
+  convertData<Entry extends number | string | null | undefined>(
+    entry: Entry,
+    kind: EntryKind,
+  ): Entry | number | undefined {
+    return convertData(entry, kind, displaySettings(this));
+  }
+
+  getEnergyStars(cop: number): number | undefined {
+    return getEnergyStars(cop);
+  }
+}

@@ -1,0 +1,73 @@
+import type { EngineState } from './engine-state';
+import { stageKey, type HeatingKey } from './heating-keys';
+import { captureMark, type DataKey } from './keys';
+
+const GROUPS = {
+  'pressures-temperatures': [
+    'pressure_evaporator',
+    'pressure_condenser',
+    'temperature_suction_line_condenser',
+    'temperature_liquid_line',
+    'temperature_discharge_line',
+    'temperature_vapor_line',
+    'temperature_outdoor_dry_bulb',
+  ],
+  airside: [
+    'temperature_entering_dry_bulb',
+    'temperature_entering_wet_bulb',
+    'relative_humidity_entering',
+    'temperature_leaving_dry_bulb',
+    'temperature_leaving_wet_bulb',
+    'relative_humidity_leaving',
+  ],
+  'static-pressures': [
+    'pressure_static_total_external',
+    'pressure_static_return_external',
+    'pressure_static_supply_external',
+  ],
+} as const satisfies Record<string, readonly DataKey[]>;
+export type CaptureGroup = keyof typeof GROUPS;
+
+/** Freezes the readings of a group that come from instruments. */
+export function captureMeasurements({ data, source, collaborators }: EngineState, group: CaptureGroup): void {
+  for (const key of GROUPS[group] ?? []) if (source[key]) data[captureMark(key)] = collaborators.clock.now();
+}
+
+export function clearCapturedMeasurements({ data }: EngineState, group: CaptureGroup): void {
+  for (const key of GROUPS[group] ?? []) data[captureMark(key)] = null;
+}
+
+/** Freezes one value. */
+export function captureMeasurement(engine: EngineState, key: DataKey | HeatingKey, heating = false): void {
+  const family: Partial<Record<string, unknown>> = heating ? engine.data_heating : engine.data;
+  family[captureMark(key)] = engine.collaborators.clock.now();
+}
+
+/** Empties one value, so that it can be typed or an instrument can take it again. */
+export function clearMeasurement(engine: EngineState, key: DataKey | HeatingKey, heating = false): void {
+  const family: Partial<Record<string, unknown>> = heating ? engine.data_heating : engine.data;
+  const source: Partial<Record<string, unknown>> = heating ? engine.source_heating : engine.source;
+  family[key] = null;
+  source[key] = null;
+  family[captureMark(key)] = false;
+}
+
+const CAPTURED_TOGETHER = [
+  'o2',
+  'co2',
+  'coaf',
+  'temperature_stack',
+  'temperature_air',
+  'excess_air',
+  'efficiency_gcv',
+] as const;
+
+/** Some combustion readings of the stage on the screen are captured. */
+export const combustionCaptured = ({ data_heating, active_heating_stage_or_cell: stage }: EngineState): boolean =>
+  CAPTURED_TOGETHER.some((quantity) => Boolean(data_heating[captureMark(stageKey(quantity, stage))]));
+
+const SCANNED_TOGETHER = ['co', ...CAPTURED_TOGETHER] as const;
+
+/** Some combustion readings of the stage on the screen were scanned from an analyzer's code. */
+export const combustionScanned = ({ source_heating, active_heating_stage_or_cell: stage }: EngineState): boolean =>
+  SCANNED_TOGETHER.some((quantity) => source_heating[stageKey(quantity, stage)] === 'Bacharach');

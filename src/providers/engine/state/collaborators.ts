@@ -1,0 +1,60 @@
+import type { KeyValueStore } from '../../../platform/key-value-store';
+import type { WebClient } from '../../../platform/web-client';
+import type { Dialogs } from '../../dialogs/dialogs';
+import type { GlobalVars } from '../../global-vars/global-vars';
+import type { AppSettings } from '../../settings/app-settings';
+
+/** What the engine reads and writes of the app's global state. */
+export type EngineGlobals = Pick<
+  GlobalVars,
+  | 'mode'
+  | 'airMoistureIndicators'
+  | 'units'
+  | 'projects'
+  | 'equipment'
+  | 'sites'
+  | 'activeProject'
+  | 'activeEquipment'
+  | 'recordsReady'
+  | 'seaLevel'
+  | 'isInBackground'
+  | 'toolboxData'
+  | 'demoRunning'
+  | 'testoActive'
+  | 'isBenchmarked'
+  | 'projectIsT24'
+  | 'projectIsZUZ'
+  | 'projectIsBrandvik'
+  | 'equipmentOf'
+  | 'siteOf'
+  | 'newKey'
+  | 'returnToTestListFunction'
+  | 'storeProjectStructure'
+>;
+
+export interface Coordinates {
+  latitude: number;
+  longitude: number;
+}
+
+export interface Clock {
+  /** Milliseconds since 1970. */
+  now(): number;
+}
+
+/** What the engine works with. In a script plain stand-ins do. */
+export interface Collaborators {
+  globalVars: EngineGlobals;
+  store: KeyValueStore;
+  web: WebClient;
+  dialogs: Dialogs;
+  clock: Clock;
+  settings: Pick<AppSettings, 'weatherURL' | 'weatherKey' | 'mapsURL' | 'mapsKey'>;
+  onDevice: boolean;
+  /** Where the phone is; rejects when it does not know. */
+  position(): Promise<Coordinates>;
+  /** Where a developer's machine takes itself to be. */
+  developmentPosition: Coordinates;
+  /** Reads the refrigerant table that ships with the app. */
+  refrigerantData(): Promise<unknown>;
+}

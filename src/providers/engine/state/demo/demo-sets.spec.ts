@@ -1,0 +1,92 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { demoEngine } from './demo.fixture';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+describe('a demo system', () => {
+  it.each([
+    ['defaultData', 'efficiency', []],
+    ['defaultDataR22', 'efficiency', []],
+    ['defaultNISTData', 'nist-efficiency', []],
+    ['refrigerationDemoData', 'Refrigeration', []],
+    ['emulatorData', 'efficiency', []],
+    ['refrigerantOverchargeData', 'efficiency', ['refrigerant_overcharge']],
+    ['fixedLowAirflowData', 'efficiency', ['low_airflow', 'refrigerant_undercharge']],
+    ['defaultHeatPumpData', 'Heat Pump', ['sensible_capacity_low']],
+    ['defaultNISTDataHP', 'nist-efficiency-hp', ['sensible_capacity_low']],
+  ] as const)('%s shows what it is made to show', (load, mode, faults) => {
+    const { engine, globals } = demoEngine();
+    engine.mode = globals.mode = mode;
+    engine[load]();
+    vi.runAllTimers();
+    // Entering the screen runs a second pass, on which the results settle.
+    engine.runCalculations();
+
+    expect(engine.mode).toBe(mode);
+    const { data, diagnostics } = engine;
+    const found = diagnostics.multi_point_analysis?.map(({ type }) => type);
+    expect(found).toEqual(faults.length ? expect.arrayContaining([...faults]) : []);
+    if (faults.length) expect(found?.[0]).toBe(faults[0]);
+    for (const key of ['superheat', 'subcooling', 'airflow_estimated', 'capacity_total', 'power_total'] as const)
+      expect(Number(data[key]), key).toBeGreaterThan(0);
+    expect(Object.values(data).filter((value) => typeof value === 'number' && !Number.isFinite(value))).toEqual([]);
+  });
+
+  it('leaves nothing of the last one but the height above the sea', () => {
+    const { engine } = demoEngine();
+    Object.assign(engine.data, {
+      pressure_atmospheric: 12.2,
+      elevation: 5280,
+      power_ahu_captured: 1,
+      pressure_condenser2: 9,
+    });
+    engine.source = { pressure_condenser: 'Fieldpiece' };
+    engine.refrigerantOverchargeData();
+    expect(engine.data).toMatchObject({ pressure_atmospheric: 12.2, elevation: 5280 });
+    expect(engine.source).toEqual({});
+    for (const key of ['power_ahu_captured', 'pressure_condenser2', 'airflow'])
+      expect(engine.data).not.toHaveProperty(key);
+
+    engine.data.pressure_condenser = 1;
+    engine.refrigerantOverchargeData();
+    expect(engine.data.pressure_condenser).toBe(390);
+  });
+
+  it('never changes a customer’s system', () => {
+    const { engine, globals } = demoEngine();
+    const unit = { tonnage_nominal: '5', metering_device: 'TXV', targets: { subcooling: 12 } };
+    globals.equipment['unit'] = structuredClone(unit);
+    globals.projects['job'] = { equipmentKey: 'unit' };
+    globals.activeProject = 'job';
+    Object.assign(engine, { tonnage_nominal: '5', airflow_nominal: '350' });
+
+    engine.fixedLowAirflowData();
+    engine.refrigerationDemoData();
+    engine.gasFurnaceDemoData();
+    expect(engine).toMatchObject({ tonnage_nominal: '5', airflow_nominal: '350', metering_device: 'TXV' });
+    expect(globals.equipment['unit']).toEqual(unit);
+    expect([engine.data.pressure_condenser, engine.data_heating.co]).toEqual([253, 23]);
+  });
+
+  it('loads without any project', () => {
+    const { engine, globals } = demoEngine();
+    globals.activeProject = undefined;
+    engine.mode = globals.mode = 'Refrigeration';
+    engine.refrigerationDemoData();
+    engine.gasFurnaceDemoData();
+    vi.runAllTimers();
+    expect(engine.refrigerant.name).toBe('R404A');
+    expect(engine.targets.temperature_difference_evaporator_initial).toBe(9);
+  });
+
+  it('is a furnace in good order', () => {
+    const { engine, globals } = demoEngine();
+    engine.mode = globals.mode = 'Gas Furnace';
+    engine.gasFurnaceDemoData();
+    vi.runAllTimers();
+    expect(Object.keys(engine.data_heating)).toHaveLength(164);
+    expect(globals.equipmentOf()).toMatchObject({ heat_type: '90+ Furnace', gas_input_rated: '90000' });
+    for (const key of ['co', 'o2'] as const) expect(engine.diagnostics_heating[key]?.target_ref, key).toBe(0);
+  });
+});

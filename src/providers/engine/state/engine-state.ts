@@ -1,0 +1,215 @@
+import type { RefrigerantRecord, Side } from '../calculations/refrigerant-table';
+import { gaugeBounds } from '../calculations/saturation';
+import type { Loose } from '../calculations/presence';
+import type { TestMode } from '../../global-vars/records';
+import { newChargeProcedure, type ProcedureStep } from './charge-procedure';
+import type { Collaborators, EngineGlobals } from './collaborators';
+import {
+  emptyStabilityWindows,
+  emptyTrendLog,
+  initialData,
+  initialDiagnostics,
+  nothingStable,
+  STABILITY_SETTINGS,
+} from './cooling-defaults';
+import { initialDisplayFactors, type DisplayFactors } from './display-factors';
+import { quietScreen, type EngineScreen } from './engine-screen';
+import type {
+  Data,
+  Diagnostics,
+  EngineUnits,
+  Grill,
+  HeatingData,
+  HeatingDiagnostics,
+  HeatingSource,
+  HeatingTargets,
+  HeatingTrendLog,
+  Source,
+  StabilitySettings,
+  StabilityWindows,
+  SuppliedTargets,
+  Targets,
+  TrendLog,
+  Weather,
+} from './families';
+import { emptyHeatingTrendLog, initialHeatingData, initialHeatingDiagnostics } from './heating-defaults';
+import type { StageSuffix } from './heating-keys';
+import type { CircuitNumber, Reading, StabilityQuantity } from './keys';
+import { initialHeatingTargets, initialTargets } from './target-defaults';
+import { initialTitle24, type Title24 } from './title24';
+import { engineUnits, INITIAL_REFRIGERANT, initialSystem } from './system-defaults';
+
+/**
+ * What the engine knows of the system under test. Pages replace whole families, so nobody keeps a reference to one.
+ * Values are in °F, psig (the atmosphere in psia), inH2O, CFM, Btu/h, W and percent, whatever the user's units.
+ */
+export class EngineState {
+  // Readings, targets and verdicts of the refrigerant cycle
+  data: Data = initialData();
+  source: Source = {};
+  targets: Targets = initialTargets();
+  user_supplied_targets: SuppliedTargets = {};
+  diagnostics: Diagnostics = initialDiagnostics();
+  datalog: TrendLog = emptyTrendLog();
+
+  // The same of a furnace or boiler
+  data_heating: HeatingData = initialHeatingData();
+  source_heating: HeatingSource = {};
+  targets_heating: HeatingTargets = initialHeatingTargets();
+  diagnostics_heating: HeatingDiagnostics = initialHeatingDiagnostics();
+  datalog_heating: HeatingTrendLog = emptyHeatingTrendLog();
+  /** The firing stage or cell on the screen. */
+  active_heating_stage_or_cell: StageSuffix = '';
+
+  // Is the system steady?
+  settings: StabilitySettings = STABILITY_SETTINGS;
+  datalog_stability: StabilityWindows = emptyStabilityWindows();
+  stability_data: Partial<Record<string, number>> = {};
+  stable: Record<StabilityQuantity, boolean> = nothingStable();
+  /** Whether its key readings come from instruments. */
+  canRunStability = false;
+
+  // The system under test; its start values are those of `initialSystem`
+  mode: TestMode;
+  refrigerants: RefrigerantRecord[] = [];
+  refrigerant: RefrigerantRecord = { ...INITIAL_REFRIGERANT };
+  system_type: string | null | undefined;
+  multi_circuit_mode = false;
+  circuit_number: CircuitNumber = '';
+  tonnage_nominal: Reading;
+  capacity_nominal: Reading;
+  metering_device: string | null | undefined;
+  /** CFM per ton. */
+  airflow_nominal: Reading;
+  /** CFM of the whole system. */
+  airflow_rated: Reading;
+  /** A band such as "13-16", "Custom", or a benchmarked temperature difference. */
+  efficiency_seasonal: Reading;
+  efficiency_seasonal_benchmark: Reading;
+  efficiency_seasonal_ctoa: Reading;
+  /** The user's own condenser temperature difference, °F. */
+  efficiency_seasonal_custom: Reading;
+  seerType: string | undefined;
+  evaporator_high_efficiency: boolean | null | undefined;
+  /** The target of the sensible heat ratio. */
+  sensible_heat_ratio: Reading;
+  blower_motor_type: string | null | undefined;
+  extended_performance_conditions: string | null | undefined;
+  electrical_capture_type: string | null | undefined;
+  electrical_capture_type_ahu: string | null | undefined;
+  electrical_capture_type_strip: string | null | undefined;
+  voltage_nominal: Reading;
+  voltage_nominal_ahu: Reading;
+  voltage_nominal_strip: Reading;
+  phase: string | null | undefined;
+  phase_ahu: string | null | undefined;
+  phase_strip: string | null | undefined;
+  line_set_length: Reading;
+  line_set_location: Reading;
+  line_set_lift: Reading;
+  line_set_liquid_line_diameter: Reading;
+  line_set_suction_line_diameter: Reading;
+  condenser_make: Reading;
+  condenser_model: Reading;
+  condenser_serial: Reading;
+  ah_make: Reading;
+  ah_model: Reading;
+  ah_serial: Reading;
+  evaporator_make: Reading;
+  evaporator_model: Reading;
+  evaporator_serial: Reading;
+  outdoor_dry_bulb_rated: Reading;
+  temperature_entering_dry_bulb_rated: Reading;
+  temperature_entering_wet_bulb_rated: Reading;
+  capacity_rated: Reading;
+  capacity_sensible_rated: Reading;
+  capacity_latent_rated: Reading;
+  sensible_heat_ratio_rated: Reading;
+
+  // Its surroundings, and the records of program projects
+  weather: Weather = { currently: {} };
+  grills: Grill[] = [{ airflow: undefined, grillToFill: false }];
+  title24: Title24 = initialTitle24();
+  energystar: { project_information: Partial<Record<string, Loose>> } = { project_information: {} };
+  /** When the current recording run began, ms. */
+  timestampStart: number | null = null;
+
+  // The measuring screen
+  screen: EngineScreen = quietScreen;
+  units: EngineUnits;
+  activeDisplayFactors: DisplayFactors;
+  activeBottomView = 'info';
+  topUI: 'double' | 'singleLeft' | 'singleRight' = 'double';
+  pager = { showPager: true, active1: true, active2: false };
+  status = { ghost_needle_condenser_shown: false, ghost_needle_evaporator_shown: false };
+  tapLocked = false;
+  custom_title = '';
+  collapsibles: Partial<Record<string, boolean>> = {
+    vital_information: true,
+    extended_performance_ratings: false,
+    electrical: false,
+    electrical_configuration: false,
+    installation_information: false,
+    new_or_existing: false,
+    exemptions: false,
+  };
+  showTrend = false;
+  showTrendForced = false;
+  /** The screen has been entered. */
+  activated = false;
+
+  // Recording, demo playback and guided charge
+  recording = false;
+  testsComplete = false;
+  demoRunning = false;
+  interval: ReturnType<typeof setInterval> | undefined;
+  showChargeAirflow = false;
+  showChargeAirflowApproach = false;
+  charge_airflow_procedure: ProcedureStep[] = newChargeProcedure();
+  charge_airflow_current_step = 0;
+  /** The guided charge has passed its pre-check and reads every pass. */
+  charge_airflow_precheck = false;
+  /** The step that shows next unless the readings change their mind, and its timer. */
+  charge_airflow_is_held: number | null = null;
+  charge_airflow_is_held_start: ReturnType<typeof setTimeout> | undefined;
+  charge_airflow_timer_on = false;
+  charge_airflow_timer_in_range_on = false;
+  charge_airflow_timer_in_range_complete = false;
+  time = 0;
+  delay = 1000;
+  time_display = 0;
+
+  // Instruments and what they fill next
+  testoActive = false;
+  testoActive420 = false;
+  testoActive557 = false;
+  testoActive770 = false;
+  testoActiveCombustion = false;
+  bacharachActive = false;
+  activeElectricalCapture: 'condenser' | 'ahu' | 'strip' | undefined;
+  active_heating_mode: string | undefined;
+  active_heating_mode_temporary: string | undefined;
+  /** Up for one turn, so that the form of that side is built anew. */
+  reloadElectricalCondenser = false;
+  reloadElectricalEvaporator = false;
+  reloadElectricalStrip = false;
+
+  readonly globalVars: EngineGlobals;
+
+  constructor(readonly collaborators: Collaborators) {
+    this.globalVars = collaborators.globalVars;
+    Object.assign(this, initialSystem());
+    this.mode = this.globalVars.mode;
+    this.units = engineUnits(this.globalVars.units);
+    this.activeDisplayFactors = initialDisplayFactors(this.globalVars.units);
+  }
+
+  /** The top of a side's pressure gauge for the active refrigerant, psig. */
+  getRefrigerantPressureUpperBounds(side: Side): number {
+    const key = `${side}_upper_bounds` as const;
+    return this.refrigerant[key] ?? gaugeBounds(this.refrigerant)[key] ?? FALLBACK_GAUGE_TOP[side];
+  }
+}
+
+/** The gauge tops of R410A, psig: until the refrigerant table has been read. */
+const FALLBACK_GAUGE_TOP: Record<Side, number> = { evaporator: 240, condenser: 550 };

@@ -1,0 +1,62 @@
+import type { TestMode } from '../../global-vars/records';
+import type { DemoName } from './demo-data';
+import { gasFurnaceDemoData, loadDemoSet } from './demo-sets';
+import type { StateSide } from './state-side';
+import { recalculate } from './system-inputs';
+
+/** The demo data that the toolbox offers, each with the test that it is made for. */
+const CHOICES = new Map<string, { mode: TestMode; set: DemoName | 'furnace' }>([
+  ['default', { mode: 'efficiency', set: 'normal' }],
+  ['default-r22', { mode: 'efficiency', set: 'normalR22' }],
+  ['overcharged-txv', { mode: 'efficiency', set: 'overcharged' }],
+  ['low-airflow-fixed', { mode: 'efficiency', set: 'lowAirflow' }],
+  ['default-nist', { mode: 'nist-efficiency', set: 'nonInvasive' }],
+  ['default-nist-hp', { mode: 'nist-efficiency-hp', set: 'nonInvasiveHeatPump' }],
+  ['Heat Pump', { mode: 'Heat Pump', set: 'heatPump' }],
+  ['Gas Furnace', { mode: 'Gas Furnace', set: 'furnace' }],
+  ['Refrigeration', { mode: 'Refrigeration', set: 'refrigeration' }],
+]);
+
+/** Applies what was chosen in the toolbox; without a choice a running playback ends. */
+function takeToolboxChoice(engine: StateSide): void {
+  const { toolboxData } = engine.globalVars;
+  if (!toolboxData) {
+    engine.demoRunning = false;
+    clearInterval(engine.interval);
+    engine.interval = undefined;
+    return;
+  }
+  if (toolboxData === 'reset') {
+    engine.resetDataHeating();
+    engine.resetData();
+    return;
+  }
+  const choice = CHOICES.get(toolboxData);
+  if (!choice) return;
+  engine.mode = engine.globalVars.mode = choice.mode;
+  if (choice.set === 'furnace') gasFurnaceDemoData(engine);
+  else loadDemoSet(engine, choice.set);
+}
+
+/** Brings the engine up to date whenever the measuring screen is entered, or left for it. */
+export function functionForDidEnter(engine: StateSide): void {
+  const { globalVars } = engine;
+  takeToolboxChoice(engine);
+  if (typeof globalVars.testoActive === 'boolean') engine.testoActive = globalVars.testoActive;
+
+  if (globalVars.mode === 'Gas Furnace') {
+    engine.makeHeatingActive(null);
+    setTimeout(() => {
+      engine.checkHeatingTargets();
+      engine.screen.updatePoints();
+    });
+  } else {
+    engine.makeRefrigerantActive(engine.refrigerant.name);
+    engine.makeAirflowActive(engine.airflow_nominal, false);
+    engine.makeSEERActive(engine.efficiency_seasonal, false);
+    setTimeout(() => recalculate(engine));
+  }
+  engine.activated = true;
+  globalVars.toolboxData = '';
+  globalVars.demoRunning = '';
+}

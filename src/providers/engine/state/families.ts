@@ -1,0 +1,119 @@
+import type {
+  CaptureMark,
+  DataKey,
+  InitialDataKey,
+  Reading,
+  StabilityQuantity,
+  SystemFault,
+  TargetKey,
+  TrendSeries,
+} from './keys';
+import type { HeatingCaptureMark, HeatingKey, HeatingTargetKey, InitialHeatingKey } from './heating-keys';
+
+/** When a value was captured, in ms; older records hold true. Only whether it is set counts. */
+export type CaptureTime = number | boolean | null | undefined;
+
+/** One refrigerant bottle put on or taken off the scale. */
+export interface ChargeAdjustment {
+  type: 'charge_adjustment';
+  value: Reading;
+  tank: Reading;
+}
+
+/** What stands in `data` beside the readings. */
+export type DataExtras = {
+  /** The values that were derived, not measured. */
+  calculated?: Partial<Record<string, boolean>>;
+  refrigerant_charge_log?: ChargeAdjustment[];
+  balancing_report_attached?: boolean | null;
+};
+/** Cooling values in °F, psig (the atmosphere in psia), inH2O, CFM, Btu/h, W and percent. */
+export type Data = { [K in DataKey]?: Reading } & { [K in CaptureMark]?: CaptureTime } & DataExtras;
+export type Source = { [K in DataKey]?: string | null };
+export type Targets = { [K in TargetKey]?: Reading };
+export type HeatingData = { [K in HeatingKey]?: Reading } & { [K in HeatingCaptureMark]?: CaptureTime };
+export type HeatingSource = { [K in HeatingKey]?: string | null };
+export type HeatingTargets = { [K in HeatingTargetKey]?: Reading };
+
+/** An airflow target in CFM per nominal ton; its band in fractions of it. */
+export interface SuppliedTargets {
+  airflow?: number;
+  airflow_minus?: number;
+  airflow_plus?: number;
+}
+
+export interface DiagnosticEntry {
+  type: string;
+  /** 1 above the band, 0 inside, -1 below, -10 without a value; none when there is no complete band. */
+  target_ref: 1 | 0 | -1 | -10 | null | undefined;
+  /** 1 when a value above its band is critical. */
+  score: 0 | 1;
+}
+
+/** A fault that several readings point to; format 1 is a caution. */
+export interface AnalysisItem {
+  title: string;
+  score: number;
+  type: SystemFault;
+  format: 0 | 1;
+}
+
+/** A finding on one quantity. */
+export interface SingleFinding {
+  title: string;
+  score: 0 | 1;
+  type: string;
+}
+
+export type FaultCounters = Record<SystemFault, number | undefined>;
+export type DiagnosticKey = DataKey | 'power_evaporator';
+export type Diagnostics = { [K in DiagnosticKey]?: DiagnosticEntry } & {
+  system_wide: FaultCounters;
+  minor_additional: { superheat_target_fixed_md?: DiagnosticEntry };
+  multi_point_analysis?: AnalysisItem[];
+  single_point_analysis?: SingleFinding[];
+  /** The faults that the user has dismissed. */
+  multi_point_analysis_cleared?: SystemFault[];
+  stability_override?: boolean;
+};
+export type HeatingDiagnostics = { [K in HeatingKey]?: DiagnosticEntry };
+
+/** The newest points of a trend, oldest first; a gap is null. */
+export type Series = (number | null)[];
+export type TrendLog = { time_start: number | null; time_elapsed: number[] } & Record<TrendSeries, Series>;
+export type HeatingTrendLog = { time_start: number | null; time_elapsed: number[] } & Record<InitialHeatingKey, Series>;
+
+export interface StabilityLimits {
+  /** Length of the window of past values. */
+  stability_sample_size: number;
+  /** How many of the newest values are compared with the whole window. */
+  stability_test_size: number;
+  stability_standard_deviation: number;
+  stability_mean: number;
+}
+export type StabilitySettings = {
+  [L in keyof StabilityLimits]: Record<StabilityQuantity, number>;
+};
+export type StabilityWindows = Record<StabilityQuantity, number[]>;
+
+export interface Weather {
+  currently: { temperature?: Reading; humidity?: Reading; dewPoint?: Reading };
+}
+
+export interface EngineUnits {
+  temperature: string;
+  temperature_differential: string;
+  pressure: string;
+  capacity: string;
+  weight: string;
+  enthalpy: string;
+  power: string;
+}
+
+/** A supply grill; the hood's next reading goes to the marked one. */
+export interface Grill {
+  airflow: Reading;
+  grillToFill: boolean;
+}
+
+export type InitialData = Record<InitialDataKey, Reading>;

@@ -1,0 +1,34 @@
+import { entered } from '../targets/amounts';
+import { activeEquipment } from '../targets/system-under-test';
+import type { EngineState } from './engine-state';
+import { STAGE_SUFFIXES, type FiringStage, type StageSuffix } from './heating-keys';
+import type { Reading } from './keys';
+
+const MOST_CELLS = 6;
+
+/** The first cell has no suffix. */
+const cellSuffix = (cell: number): StageSuffix => STAGE_SUFFIXES.find((stage) => stage === `_cell_${cell}`) ?? '';
+
+const cellsOf = ({ globalVars }: EngineState): number =>
+  Math.min(entered(activeEquipment(globalVars)?.['num_of_cells'] as Reading) ?? MOST_CELLS, MOST_CELLS);
+
+/** The cell after that one; after the last comes the first. */
+export const getNextCell = (engine: EngineState, cell: number): StageSuffix =>
+  cell < cellsOf(engine) ? cellSuffix(cell + 1) : '';
+
+/** What the furnace's own readings are kept under: only the low fire has its own. */
+export const checkForLowFire = (stage: StageSuffix): FiringStage => (stage === '_low_fire' ? stage : '');
+
+/** Appliances of the "70+" kind have cells, all others firing stages. */
+function hasStage(engine: EngineState, stage: StageSuffix): boolean {
+  const hasCells = activeEquipment(engine.globalVars)?.heat_type?.startsWith('70+') ?? false;
+  if (stage === '') return true;
+  if (stage === '_low_fire') return !hasCells;
+  return hasCells && Number(stage.slice('_cell_'.length)) <= cellsOf(engine);
+}
+
+/** Shows a stage or cell, or keeps the one on the screen; the first, when the appliance lacks it. */
+export function makeHeatingActive(engine: EngineState, stage?: StageSuffix | null): void {
+  const wanted = stage ?? engine.active_heating_stage_or_cell;
+  engine.active_heating_stage_or_cell = hasStage(engine, wanted) ? wanted : '';
+}

@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest';
+import { engineInProject } from './records.fixture';
+
+it('leaves no mark of a captured value after the test before the work', () => {
+  const { engine } = engineInProject({ specialProjectType: 'RAZ' });
+  const capture = () => {
+    Object.assign(engine.data, { pressure_condenser: 300, pressure_condenser_captured: 1, power_condenser: 5 });
+    Object.assign(engine.data, { power_condenser_captured: 1, power_ahu: 6, power_ahu_captured: 1 });
+    Object.assign(engine.data_heating, { o2: 7, o2_captured: 1, draft_low_fire: 8, draft_low_fire_captured: 1 });
+  };
+  capture();
+  engine.takeSnapshot('A/C System Snapshot', 'Test In');
+  expect(engine.savedTest?.testInfo['data']).toMatchObject({ power_condenser: 5, pressure_condenser_captured: 1 });
+  for (const family of [engine.data, engine.data_heating])
+    expect(Object.entries(family).filter(([key, value]) => key.endsWith('_captured') && value)).toEqual([]);
+  expect(engine.data).toMatchObject({ pressure_condenser: 300, power_condenser: null, power_ahu: null });
+  expect(engine.data_heating).toMatchObject({ o2: undefined, draft_low_fire: null });
+
+  capture();
+  engine.takeSnapshot('A/C System Snapshot', 'Test Out');
+  expect(engine.data).toMatchObject({ power_condenser: 5, pressure_condenser_captured: 1 });
+});
+
+it('clears the combustion readings of the shown stage alone', () => {
+  const { engine } = engineInProject();
+  Object.assign(engine.data_heating, { co: 1, co_low_fire: 2 });
+  engine.active_heating_stage_or_cell = '_low_fire';
+  engine.clearAllCombustion();
+  expect(engine.data_heating).toMatchObject({ co: 1, co_low_fire: undefined });
+});
+
+it('clears a condenser reading with the air handler only while it is not captured', () => {
+  const { engine } = engineInProject();
+  engine.data.power_condenser = 5;
+  engine.data.power_condenser_captured = 1;
+  engine.clearAHUMeasurements();
+  expect(engine.data.power_condenser).toBe(5);
+  engine.data.power_condenser_captured = false;
+  engine.clearAHUMeasurements();
+  expect(engine.data.power_condenser).toBeNull();
+});

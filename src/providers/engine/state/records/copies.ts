@@ -1,0 +1,17 @@
+/** Records also come from the cloud and from links; these keys would reach the prototype of whatever receives them. */
+const UNSAFE_KEYS: readonly string[] = ['__proto__', 'constructor', 'prototype'];
+
+/** A deep copy as storing and reading back would give it: keys that are not set are absent. */
+export function jsonCopy<T>(value: T): T {
+  const text = JSON.stringify(value) as string | undefined;
+  return text === undefined
+    ? value
+    : (JSON.parse(text, (key, part: unknown) => (UNSAFE_KEYS.includes(key) ? undefined : part)) as T);
+}
+
+/** Writes every key of the source over the target, and gives the target back. */
+export function extend<T extends object>(target: T, source: object): T {
+  for (const [key, value] of Object.entries(source))
+    if (!UNSAFE_KEYS.includes(key)) Object.assign(target, { [key]: value });
+  return target;
+}

@@ -1,0 +1,102 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { jsonCopy } from './copies';
+import { engineInProject } from './records.fixture';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const SYSTEM = {
+  system_type: 'Package',
+  tonnage_nominal: '3.5',
+  refrigerant: { name: 'R22', hex: '#90ee90' },
+  airflow_rated: 1234.5678,
+  airflow_nominal: '350',
+  efficiency_seasonal: '17+',
+  metering_device: 'Piston',
+  evaporator_high_efficiency: false,
+  condenser_make: 'Northwind',
+  electrical_capture_type: 'Power',
+  phase: 'Three',
+  line_set_length: 12.345678901,
+  capacity_rated: '41000',
+  voltage_l1_strip: 239.7,
+  targets: { superheat: 8, approach: '6.5' },
+};
+
+describe('the system of a project', () => {
+  it('goes into the engine and back unchanged', () => {
+    const { engine, unit } = engineInProject();
+    Object.assign(unit, jsonCopy(SYSTEM));
+    engine.setActiveDisplay();
+    expect(engine).toMatchObject({ tonnage_nominal: '3.5', condenser_make: 'Northwind', voltage_nominal: null });
+    expect(engine.targets).toMatchObject({ superheat: 8, subcooling: 10 });
+    engine.setProjectFromActive();
+    expect(unit).toMatchObject(SYSTEM);
+    expect(unit.targets).toMatchObject({ subcooling: 10 });
+  });
+
+  it.each([
+    { field: 'tonnage_nominal', stored: undefined, loaded: 1 },
+    { field: 'airflow_rated', stored: '1200', loaded: 1200 },
+    { field: 'airflow_rated', stored: 0, loaded: null },
+    { field: 'evaporator_high_efficiency', stored: false, loaded: false },
+    { field: 'evaporator_high_efficiency', stored: undefined, loaded: true },
+    { field: 'metering_device', stored: '', loaded: 'TXV' },
+    { field: 'electrical_capture_type_ahu', stored: undefined, loaded: 'Phase to Phase' },
+  ])('loads $field $stored as $loaded', ({ field, stored, loaded }) => {
+    const { engine, unit } = engineInProject();
+    engine.evaporator_high_efficiency = true;
+    Object.assign(unit, { [field]: stored });
+    engine.setActiveDisplay();
+    expect(engine).toMatchObject({ [field]: loaded });
+  });
+
+  it('is not written into the project that becomes active next', () => {
+    const { engine, globals, unit } = engineInProject();
+    unit.tonnage_nominal = '5';
+    engine.setActiveDisplay();
+    globals.projects['next'] = { equipmentKey: 'other' };
+    globals.equipment['other'] = { tonnage_nominal: '2' };
+    engine.activateProject('next');
+    engine.setProjectFromActive();
+    expect(globals.equipment['other'].tonnage_nominal).toBe('2');
+    expect(unit.tonnage_nominal).toBe('5');
+  });
+
+  it('leaves to the pages what only they write', () => {
+    const { engine, unit } = engineInProject();
+    Object.assign(engine, { multi_circuit_mode: true, ah_make: 'X', electrical_capture_type: 'Power' });
+    engine.setProjectFromActive();
+    for (const field of ['multi_circuit_mode', 'multi_circuit', 'ah_make', 'electrical_capture_type'])
+      expect(unit).not.toHaveProperty(field);
+  });
+
+  it('shows itself in the view of its mode', () => {
+    const { engine, globals } = engineInProject();
+    const pass = vi.spyOn(engine, 'runCalculations');
+    engine.active_heating_stage_or_cell = '_low_fire';
+    globals.mode = 'Gas Furnace';
+    engine.setActiveDisplay();
+    vi.advanceTimersByTime(50);
+    expect(engine).toMatchObject({ activeBottomView: 'info_heating', active_heating_stage_or_cell: '' });
+    expect(pass).not.toHaveBeenCalled();
+
+    globals.mode = 'efficiency';
+    engine.showChargeAirflow = true;
+    engine.activeBottomView = 'charge_airflow';
+    engine.setActiveDisplay();
+    vi.advanceTimersByTime(50);
+    expect(engine.activeBottomView).toBe('charge_airflow');
+    expect(pass).toHaveBeenCalledOnce();
+  });
+
+  it('cannot reach the prototype of what it is copied into', () => {
+    const { engine, unit } = engineInProject();
+    unit.targets = JSON.parse('{"__proto__": {"superheat": 1}, "constructor": 2, "approach": 3}');
+    engine.setActiveDisplay();
+    expect(Object.getPrototypeOf(engine.targets)).toBe(Object.prototype);
+    expect(Object.hasOwn(engine.targets, 'constructor')).toBe(false);
+    expect(engine.targets.approach).toBe(3);
+    expect(Object.keys(jsonCopy(unit.targets) ?? {})).toEqual(['approach']);
+  });
+});

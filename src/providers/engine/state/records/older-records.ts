@@ -1,0 +1,123 @@
+import { writeDate } from '../../../global-vars/dates';
+import type { KeyValueStore } from '../../../../platform/key-value-store';
+import { extend } from './copies';
+import type { RecordsSide } from './records-side';
+import type { TestRecord } from './test-record';
+
+/** The tests, the customer and the equipment of the current recording run, until its record is written. */
+const TESTS = 'temporary_test_references';
+const CUSTOMER = 'temporary_customer_references';
+const EQUIPMENT = 'temporary_equip_references';
+const RECORDS = 'record_references';
+
+/** Lists and records were once stored as text of their own. */
+async function read(store: KeyValueStore, key: string): Promise<unknown> {
+  const value = await store.get<unknown>(key);
+  return typeof value === 'string' ? JSON.parse(value) : value;
+}
+
+async function readList<T>(store: KeyValueStore, key: string): Promise<T[]> {
+  const list = await read(store, key);
+  return Array.isArray(list) ? list : [];
+}
+
+export function tellNotSaved({ collaborators: { dialogs } }: RecordsSide, what: 'Measurements' | 'Record'): void {
+  const text = 'This device could not store the data. Free some storage, then save again.';
+  void dialogs.tell(`${what} Not Saved`, text, 'OK');
+}
+
+/** Adds a test to the current run. */
+export const appendToRun = (
+  { olderRecords, collaborators: { store } }: RecordsSide,
+  record: TestRecord,
+): Promise<void> => olderRecords.add(async () => store.set(TESTS, [...(await readList(store, TESTS)), record]));
+
+const replace = ({ olderRecords, collaborators: { store } }: RecordsSide, key: string, value: object): void =>
+  void olderRecords.add(() => store.set(key, value)).catch(() => undefined);
+
+const CUSTOMER_FIELDS = ['name', 'email', 'address', 'address2', 'city', 'state', 'zip', 'custPhoneNum'] as const;
+const EQUIPMENT_FIELDS = [
+  'ahri_certificate',
+  'system_type',
+  'condenser_make',
+  'condenser_model',
+  'condenser_serial',
+  'ah_make',
+  'ah_model',
+  'ah_serial',
+  'evaporator_make',
+  'evaporator_model',
+  'evaporator_serial',
+] as const;
+
+/** A text for each of the fields, in their order. */
+type Texts<Fields extends readonly string[]> = { [Index in keyof Fields]: string | null | undefined };
+export type CustomerTexts = Texts<typeof CUSTOMER_FIELDS>;
+export type EquipmentTexts = Texts<typeof EQUIPMENT_FIELDS>;
+
+const named = (fields: readonly string[], texts: readonly unknown[]): object =>
+  Object.fromEntries(fields.map((field, index) => [field, texts[index]]));
+
+export const saveTemporaryCustomer = (engine: RecordsSide, texts: CustomerTexts): void =>
+  replace(engine, CUSTOMER, named(CUSTOMER_FIELDS, texts));
+
+export const saveTemporaryEquipment = (engine: RecordsSide, texts: EquipmentTexts): void =>
+  replace(engine, EQUIPMENT, named(EQUIPMENT_FIELDS, texts));
+
+const emptyTexts = (...names: string[]): Record<string, string> => Object.fromEntries(names.map((name) => [name, '']));
+
+const superPinInfo = () => ({
+  ...emptyTexts('localID', 'cloudID'),
+  location_object: emptyTexts('address1', 'address2', 'city', 'state', 'zip', 'title'),
+  ...emptyTexts('user_id', 'company_id', 'longitude', 'latitude', 'status', 'timestamps'),
+});
+
+const subPinInfo = () => ({
+  ...emptyTexts('localID', 'cloudID', 'location_id'),
+  obj: emptyTexts('title', 'description', 'model_num', 'serial_num', 'equip_make'),
+  ...emptyTexts('longitude', 'latitude', 'type', 'status'),
+});
+
+/**
+ * Ends the run and writes its record. The temporary values go last, so that whatever interrupts this loses nothing;
+ * a test that is saved in the meantime waits for its turn and starts the next run.
+ */
+export function saveData(engine: RecordsSide): Promise<void> {
+  const { store, clock } = engine.collaborators;
+  const record_id = engine.makeID();
+  const start = engine.timestampStart ?? clock.now();
+  const { chartSrc } = engine.mapGlobalVars;
+  engine.timestampStart = null;
+  const reference = {
+    record_id,
+    record_name: `Recorded on ${writeDate(new Date(start))}`,
+    timestamp_updated: start,
+  };
+
+  const written = engine.olderRecords.add(async () => {
+    const customer_info = (await read(store, CUSTOMER)) ?? undefined;
+    const equip_info = (await read(store, EQUIPMENT)) ?? undefined;
+    const tests = [];
+    for (const { test_id, type, timestamp_created, test_name, testInfo } of await readList<TestRecord>(store, TESTS)) {
+      await store.set(test_id, extend({ ...testInfo }, { test_id, type, timestamp_created, test_name }));
+      tests.push({ test_id, test_name, type, timestamp_created });
+    }
+    await store.set(record_id, {
+      ...reference,
+      info_obj: { notes: '' },
+      customer_info,
+      equip_info,
+      chartSrc,
+      tests,
+      timestamp_created: start,
+      superPinInfo: superPinInfo(),
+      subPinInfo: subPinInfo(),
+    });
+    await store.set(RECORDS, [...(await readList(store, RECORDS)), reference]);
+    for (const key of [TESTS, CUSTOMER, EQUIPMENT]) await store.remove(key);
+  });
+  return written.catch(() => {
+    engine.timestampStart = start;
+    tellNotSaved(engine, 'Record');
+  });
+}

@@ -1,0 +1,44 @@
+import { entered, given } from '../../targets/amounts';
+import { isFixedDevice } from '../../targets/system-under-test';
+import type { EngineState } from '../engine-state';
+import type { PassFail } from '../title24';
+
+/** The least that a system must move, CFM per nominal ton. */
+const LEAST_AIRFLOW = 350;
+/** The most that the blower may draw, W per CFM. */
+const MOST_FAN_POWER = 0.58;
+
+const verdict = (passes: boolean): PassFail => (passes ? 'Pass' : 'Fail');
+
+/** Ducts that leak too much still pass when smoke shows no accessible leak. */
+export function ductTestResult({ title24: { duct_test } }: EngineState): PassFail {
+  const tested = entered(duct_test.tested_cfm);
+  const allowed = entered(duct_test.target_airflow);
+  if (tested === undefined || allowed === undefined) return '--';
+  return verdict(tested < allowed || Boolean(duct_test.pass_by_smoke));
+}
+
+export function airflowResult({ data, tonnage_nominal }: EngineState): PassFail {
+  const airflow = entered(data.airflow);
+  const tonnage = entered(tonnage_nominal);
+  return airflow === undefined || tonnage === undefined ? '--' : verdict(airflow >= LEAST_AIRFLOW * tonnage);
+}
+
+function insideBand({ data, targets }: EngineState, quantity: 'temperature_split' | 'subcooling'): PassFail {
+  const measured = entered(data[quantity]);
+  const target = given(targets[quantity]);
+  if (measured === undefined || target === undefined) return '--';
+  const [below, above] = [targets[`${quantity}_ideal_low`], targets[`${quantity}_ideal_high`]].map(given);
+  return verdict(measured >= target - (below ?? 0) && measured <= target + (above ?? 0));
+}
+
+export const splitResult = (engine: EngineState): PassFail => insideBand(engine, 'temperature_split');
+
+/** The charge behind a fixed metering device shows in its superheat, not here. */
+export const subcoolResult = (engine: EngineState): PassFail =>
+  isFixedDevice(engine.metering_device) ? '--' : insideBand(engine, 'subcooling');
+
+export function fanWattResult({ data }: EngineState): PassFail {
+  const draw = entered(data.power_fan_draw_ahu);
+  return draw === undefined ? '--' : verdict(draw <= MOST_FAN_POWER);
+}

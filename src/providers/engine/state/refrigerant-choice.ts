@@ -1,0 +1,78 @@
+import {
+  findRefrigerant,
+  readRefrigerantTable,
+  type RefrigerantRecord,
+  type Side,
+} from '../calculations/refrigerant-table';
+import { gaugeBounds, saturationTemperature } from '../calculations/saturation';
+import { given } from '../targets/amounts';
+import { isNonInvasive } from '../targets/system-under-test';
+import type { EngineState } from './engine-state';
+
+/** Where a gauge's saturation scale starts, °F: at 0 psig. */
+export const getRefrigerantTemperatureBounds = (
+  refrigerant: RefrigerantRecord,
+  side: Side,
+): { lower: number | undefined } => ({ lower: saturationTemperature(refrigerant, 0, side) });
+
+/** Turns the needles of the two pressure gauges. */
+function showPressures({ data, mode, screen }: EngineState): void {
+  const ghost = isNonInvasive(mode) ? '_ghost' : '';
+  for (const [gauge, side] of [
+    ['gauge1', 'evaporator'],
+    ['gauge2', 'condenser'],
+  ] as const) {
+    const pressure = given(data[`pressure_${side}${ghost}`]);
+    screen.updatePoint(gauge, pressure === undefined ? undefined : screen.getRefrigerantPressureRatio(pressure, side));
+  }
+}
+
+/** Takes the refrigerant of that name; the first of the table when there is none, and the bare name without a table. */
+export function makeRefrigerantActive(engine: EngineState, name: string): void {
+  const { refrigerants, globalVars, screen } = engine;
+  const refrigerant = findRefrigerant(refrigerants, name);
+  if (!refrigerant) {
+    engine.refrigerant = { name, hex: engine.refrigerant.name === name ? engine.refrigerant.hex : '#777' };
+    return;
+  }
+  engine.refrigerant = refrigerant;
+  Object.assign(refrigerant, gaugeBounds(refrigerant), {
+    evaporator_saturation_lower_bounds: getRefrigerantTemperatureBounds(refrigerant, 'evaporator').lower,
+    condenser_saturation_lower_bounds: getRefrigerantTemperatureBounds(refrigerant, 'condenser').lower,
+  });
+
+  const equipment = globalVars.equipment[globalVars.activeEquipment ?? ''];
+  if (equipment && globalVars.recordsReady) {
+    equipment['active_refrigerant'] = refrigerant;
+    void globalVars.storeProjectStructure();
+  }
+  screen.updateRefrigerantPlotBand(refrigerant.hex);
+  showPressures(engine);
+}
+
+/** Takes a parsed table, and from it the refrigerant whose name the engine holds by now; false when it is none. */
+export function takeRefrigerantTable(engine: EngineState, json: unknown): boolean {
+  const table = readRefrigerantTable(json);
+  if (!table) return false;
+  engine.refrigerants = table;
+  makeRefrigerantActive(engine, engine.refrigerant.name);
+  return true;
+}
+
+/** How long the table may take before the user hears of it, ms. */
+const PATIENCE = 10_000;
+
+/** Reads the table that ships with the app; the list is empty when that fails. */
+export async function loadRefrigerants(engine: EngineState): Promise<RefrigerantRecord[]> {
+  const { dialogs, refrigerantData } = engine.collaborators;
+  const alarm = setTimeout(
+    () =>
+      void dialogs.tell('Refrigerants Error', 'Error in refrigerant data, please restart app.', 'Dismiss', {
+        in: 'subtitle',
+      }),
+    PATIENCE,
+  );
+  const json = await refrigerantData().catch(() => undefined);
+  if (takeRefrigerantTable(engine, json)) clearTimeout(alarm);
+  return engine.refrigerants;
+}

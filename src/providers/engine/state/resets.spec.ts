@@ -1,0 +1,94 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { createEngine } from '../create-engine';
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+describe('starting over', () => {
+  it("keeps a customer's system and forgets the readings", () => {
+    const { engine, globals } = createEngine();
+    globals.projects['job'] = { equipmentKey: 'job' };
+    globals.activeProject = 'job';
+    engine.tonnage_nominal = 4;
+    engine.data.superheat = 7;
+    const snapshot = engine.data;
+    engine.resetData();
+    expect([engine.tonnage_nominal, engine.refrigerant.name, engine.data.superheat]).toEqual([4, 'R410A', undefined]);
+    expect(snapshot.superheat).toBe(7);
+
+    globals.activeProject = 'staging';
+    engine.resetData();
+    expect(engine.tonnage_nominal).toBe(1);
+  });
+
+  it('goes through the units of weight and no others', () => {
+    const { engine, globals } = createEngine();
+    const seen = Array.from({ length: 4 }, () => (engine.changeUnits('weight'), globals.units.weight_units));
+    expect(seen).toEqual(['kg', 'lbs_oz', 'oz', 'lbs']);
+    engine.changeUnits('pressure');
+    expect(engine.units).toMatchObject({ weight: 'lbs', pressure: 'PSIG' });
+  });
+
+  it('gives each guided charge a procedure of its own', () => {
+    const { engine } = createEngine();
+    const used = engine.charge_airflow_procedure[9];
+    used.speed = 'high';
+    engine.initChargeAirflow();
+    expect(engine.charge_airflow_procedure).toHaveLength(44);
+    expect(engine.charge_airflow_procedure[9].speed).toBe('');
+  });
+});
+
+describe('entering the measuring screen', () => {
+  it.each([
+    ['default', 'efficiency', 'R410A', 'superheat'],
+    ['default-r22', 'efficiency', 'R22', 'superheat'],
+    ['default-nist', 'nist-efficiency', 'R410A', 'subcooling'],
+    ['default-nist-hp', 'nist-efficiency-hp', 'R410A', 'capacity_total'],
+    ['Heat Pump', 'Heat Pump', 'R410A', 'cop'],
+    ['Refrigeration', 'Refrigeration', 'R404A', 'temperature_difference_evaporator'],
+    ['low-airflow-fixed', 'efficiency', 'R410A', 'superheat'],
+  ] as const)('loads the demo "%s"', (choice, mode, refrigerant, result) => {
+    const { engine, globals } = createEngine();
+    engine.data.pressure_atmospheric = 12.2;
+    engine.source.superheat = 'Testo';
+    globals.toolboxData = choice;
+    engine.functionForDidEnter();
+    vi.runAllTimers();
+    expect([engine.mode, globals.mode, engine.refrigerant.name]).toEqual([mode, mode, refrigerant]);
+    expect(Number(engine.data[result])).toBeGreaterThan(0);
+    expect([engine.data.pressure_atmospheric, engine.source, globals.toolboxData]).toEqual([12.2, {}, '']);
+  });
+
+  it('loads the furnace without touching the cooling side', () => {
+    const { engine, globals } = createEngine();
+    engine.data.superheat = 7;
+    globals.toolboxData = 'Gas Furnace';
+    engine.functionForDidEnter();
+    vi.runAllTimers();
+    expect(engine.data.superheat).toBe(7);
+    expect(engine.data_heating.airflow).toBeCloseTo(82554 / (1.08 * 48.6), 6);
+    expect(globals.equipment['staging'].heat_type).toBe('90+ Furnace');
+  });
+
+  it('ends a demo playback when nothing was chosen', () => {
+    const { engine } = createEngine();
+    const tick = vi.fn();
+    engine.demoRunning = true;
+    engine.interval = setInterval(() => tick(), 1000);
+    engine.functionForDidEnter();
+    vi.advanceTimersByTime(5000);
+    expect([engine.demoRunning, tick.mock.calls.length]).toEqual([false, 0]);
+  });
+
+  it('shows the low fire only where there is one', () => {
+    const { engine, globals } = createEngine();
+    engine.makeHeatingActive('_low_fire');
+    expect(engine.active_heating_stage_or_cell).toBe('_low_fire');
+    globals.equipment['staging'].heat_type = '70+ Furnace';
+    globals.equipment['staging']['num_of_cells'] = '3';
+    engine.makeHeatingActive(null);
+    expect(engine.active_heating_stage_or_cell).toBe('');
+    expect([1, 2, 3].map((cell) => engine.getNextCell(cell))).toEqual(['_cell_2', '_cell_3', '']);
+  });
+});

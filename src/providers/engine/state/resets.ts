@@ -1,0 +1,86 @@
+import type { CalculationSide } from '../calculations/pass/calculation-side';
+import { activeProject } from '../targets/system-under-test';
+import { STAGING } from '../../global-vars/records';
+import { emptyStabilityWindows, emptyTrendLog, initialData, initialDiagnostics } from './cooling-defaults';
+import { emptyHeatingTrendLog, initialHeatingData, initialHeatingDiagnostics } from './heating-defaults';
+import { makeRefrigerantActive } from './refrigerant-choice';
+import { engineUnits, INITIAL_REFRIGERANT, initialSystem } from './system-defaults';
+import { makeAirflowActive, makeSEERActive, recalculate } from './system-inputs';
+import { initialHeatingTargets, initialTargets } from './target-defaults';
+import { initialTitle24 } from './title24';
+
+/** Without a project, or in the quick-tests one, the system under test is the default one after each reset. */
+export const isQuickTest = ({ globalVars }: CalculationSide): boolean =>
+  !activeProject(globalVars) || globalVars.activeProject === STAGING;
+
+/** New records for all that a cooling test fills: what snapshots hold of the old ones stays as it was. */
+export function initializeValues(engine: CalculationSide): void {
+  engine.refrigerant = { ...INITIAL_REFRIGERANT };
+  if (isQuickTest(engine)) {
+    Object.assign(engine, initialSystem());
+    engine.sensible_heat_ratio = engine.calculationSensibleHeatRatioTarget();
+  }
+  engine.weather = { currently: {} };
+  engine.status = { ghost_needle_condenser_shown: false, ghost_needle_evaporator_shown: false };
+  engine.units = engineUnits(engine.globalVars.units);
+  engine.datalog = emptyTrendLog();
+  engine.datalog_stability = emptyStabilityWindows();
+  engine.data = initialData();
+  engine.targets = initialTargets();
+  engine.diagnostics = initialDiagnostics();
+  engine.title24 = initialTitle24();
+  engine.energystar = { project_information: {} };
+  engine.grills = [{ airflow: undefined, grillToFill: false }];
+  engine.user_supplied_targets = {};
+  engine.source = {};
+  engine.timestampStart = null;
+}
+
+export function initializeHeatingValues(engine: CalculationSide): void {
+  engine.data_heating = initialHeatingData();
+  engine.targets_heating = initialHeatingTargets();
+  engine.datalog_heating = emptyHeatingTrendLog();
+  engine.diagnostics_heating = initialHeatingDiagnostics();
+}
+
+/** Returns the cooling side to its start; the pass waits until the screen has been reset. */
+export function resetData(engine: CalculationSide): void {
+  initializeValues(engine);
+  engine.screen.resetUI();
+  engine.screen.changeChart(engine.activeBottomView);
+  makeRefrigerantActive(engine, engine.refrigerant.name);
+  makeAirflowActive(engine, engine.airflow_nominal, false);
+  makeSEERActive(engine, engine.efficiency_seasonal, false, engine.targets.temperature_difference_condenser);
+  setTimeout(() => recalculate(engine));
+}
+
+export function resetDataHeating(engine: CalculationSide): void {
+  initializeHeatingValues(engine);
+  engine.source_heating = {};
+  engine.active_heating_stage_or_cell = '';
+}
+
+function redrawTrend({ screen, activeBottomView }: CalculationSide): void {
+  screen.clearChart();
+  screen.changeChart(activeBottomView);
+}
+
+export function restartTrend(engine: CalculationSide): void {
+  engine.datalog = emptyTrendLog();
+  redrawTrend(engine);
+}
+
+export function restartTrendHeating(engine: CalculationSide): void {
+  engine.datalog_heating = emptyHeatingTrendLog();
+  redrawTrend(engine);
+}
+
+const WEIGHT_UNITS = ['kg', 'lbs_oz', 'oz', 'lbs'] as const;
+
+/** The button on the refrigerant scale goes through the units of weight; nothing else changes here. */
+export function changeUnits({ globalVars, units }: CalculationSide, kind: string): void {
+  if (kind !== 'weight') return;
+  const next = (WEIGHT_UNITS.indexOf(globalVars.units.weight_units) + 1) % WEIGHT_UNITS.length;
+  globalVars.units.weight_units = WEIGHT_UNITS[next];
+  units.weight = WEIGHT_UNITS[next];
+}

@@ -1,0 +1,223 @@
+import type { RefrigerantRecord, Side } from '../calculations/refrigerant-table';
+import * as capture from './capture';
+import { initChargeAirflow, stopTimer } from './charge-reset';
+import type { Collaborators } from './collaborators';
+import { gasFurnaceDemoData, loadDemoSet } from './demo-sets';
+import { functionForDidEnter } from './entering';
+import { emptyHeatingTrendLog } from './heating-defaults';
+import type { FiringStage, HeatingKey, StageSuffix } from './heating-keys';
+import { checkForLowFire, getNextCell, makeHeatingActive } from './heating-stage';
+import { importData } from './import/import-data';
+import { checkCombustionValue } from './import/flue-gas';
+import type { DataKey, Reading } from './keys';
+import { RecordsSide } from './records/records-side';
+import * as refrigerantChoice from './refrigerant-choice';
+import * as resets from './resets';
+import * as inputs from './system-inputs';
+import * as weather from './weather';
+
+/** How values come into the engine, and how it starts over. */
+export abstract class StateSide extends RecordsSide {
+  private loading?: Promise<RefrigerantRecord[]>;
+
+  constructor(collaborators: Collaborators) {
+    super(collaborators);
+    this.initializeValues();
+    this.initializeHeatingValues();
+    this.initChargeAirflow();
+  }
+
+  // Starting over
+
+  initializeValues(): void {
+    resets.initializeValues(this);
+  }
+
+  initializeHeatingValues(): void {
+    resets.initializeHeatingValues(this);
+  }
+
+  initializeDatalogHeating(): void {
+    this.datalog_heating = emptyHeatingTrendLog();
+  }
+
+  resetData(): void {
+    resets.resetData(this);
+    void this.getWeatherData(false);
+  }
+
+  resetDataHeating(): void {
+    resets.resetDataHeating(this);
+  }
+
+  restartTrend(): void {
+    resets.restartTrend(this);
+  }
+
+  restartTrendHeating(): void {
+    resets.restartTrendHeating(this);
+  }
+
+  /** The measuring screen calls it each time it comes to the front. */
+  functionForDidEnter(): void {
+    functionForDidEnter(this);
+  }
+
+  initChargeAirflow(): void {
+    initChargeAirflow(this);
+  }
+
+  stopTimer(): void {
+    stopTimer(this);
+  }
+
+  // Demo data
+
+  defaultData(): void {
+    loadDemoSet(this, 'normal');
+  }
+
+  defaultDataR22(): void {
+    loadDemoSet(this, 'normalR22');
+  }
+
+  defaultHeatPumpData(): void {
+    loadDemoSet(this, 'heatPump');
+  }
+
+  defaultNISTDataHP(): void {
+    loadDemoSet(this, 'nonInvasiveHeatPump');
+  }
+
+  defaultNISTData(): void {
+    loadDemoSet(this, 'nonInvasive');
+  }
+
+  fixedLowAirflowData(): void {
+    loadDemoSet(this, 'lowAirflow');
+  }
+
+  refrigerantOverchargeData(): void {
+    loadDemoSet(this, 'overcharged');
+  }
+
+  refrigerationDemoData(): void {
+    loadDemoSet(this, 'refrigeration');
+  }
+
+  emulatorData(): void {
+    loadDemoSet(this, 'emulator');
+  }
+
+  gasFurnaceDemoData(): void {
+    gasFurnaceDemoData(this);
+  }
+
+  // The system under test
+
+  /** The refrigerant table, read once; asking again after a failure reads it again. */
+  async getRefrigerants(): Promise<RefrigerantRecord[]> {
+    if (this.refrigerants.length) return this.refrigerants;
+    this.loading ??= refrigerantChoice.loadRefrigerants(this).finally(() => (this.loading = undefined));
+    return this.loading;
+  }
+
+  makeRefrigerantActive(name: string): void {
+    refrigerantChoice.makeRefrigerantActive(this, name);
+  }
+
+  getRefrigerantTemperatureBounds(side: Side): { lower: number | undefined } {
+    return refrigerantChoice.getRefrigerantTemperatureBounds(this.refrigerant, side);
+  }
+
+  makeAirflowActive(perTon: Reading, recalculates = false): void {
+    inputs.makeAirflowActive(this, perTon, recalculates);
+  }
+
+  makeSEERActive(band: Reading, recalculates = false, customDifference: Reading = -1): void {
+    inputs.makeSEERActive(this, band, recalculates, customDifference);
+  }
+
+  makeMeteringDeviceActive(device: string, recalculates = false): void {
+    inputs.makeMeteringDeviceActive(this, device, recalculates);
+  }
+
+  makeSystemInfoActive(info: inputs.SystemInfo): void {
+    inputs.makeSystemInfoActive(this, info);
+  }
+
+  makeInputDataActive(input: inputs.InputData): void {
+    inputs.makeInputDataActive(this, input);
+  }
+
+  /** The refrigerant says nothing about the metering device: whoever picks one, picks it himself. */
+  setMeteringDeviceType(_refrigerant: string, _tonnage: Reading): void {}
+
+  changeUnits(kind: string): void {
+    resets.changeUnits(this, kind);
+  }
+
+  // Firing stages and cells
+
+  makeHeatingActive(stage?: StageSuffix | null): void {
+    makeHeatingActive(this, stage);
+  }
+
+  resetActiveStageOrCell(): void {
+    this.active_heating_stage_or_cell = '';
+  }
+
+  getNextCell(cell: number): StageSuffix {
+    return getNextCell(this, cell);
+  }
+
+  checkForLowFire(stage: StageSuffix): FiringStage {
+    return checkForLowFire(stage);
+  }
+
+  // Readings that are captured, imported or looked up
+
+  captureMeasurements(group: capture.CaptureGroup): void {
+    capture.captureMeasurements(this, group);
+  }
+
+  clearCapturedMeasurements(group: capture.CaptureGroup): void {
+    capture.clearCapturedMeasurements(this, group);
+  }
+
+  captureMeasurement(key: DataKey | HeatingKey, heating?: boolean): void {
+    capture.captureMeasurement(this, key, heating);
+  }
+
+  clearMeasurement(key: DataKey | HeatingKey, heating?: boolean): void {
+    capture.clearMeasurement(this, key, heating);
+  }
+
+  combustionCaptured(): boolean {
+    return capture.combustionCaptured(this);
+  }
+
+  combustionScanned(): boolean {
+    return capture.combustionScanned(this);
+  }
+
+  importData(document: unknown): void {
+    importData(this, document);
+  }
+
+  checkCombustionValue(value: Reading): number | undefined {
+    return checkCombustionValue(value);
+  }
+
+  getWeatherData(withFeedback: boolean): Promise<void> {
+    return weather.getWeatherData(this, withFeedback);
+  }
+
+  runDevWeather(): Promise<void> {
+    return weather.runDevWeather(this);
+  }
+
+  setOutdoorAirTemp(label: string): void {
+    weather.setOutdoorAirTemp(this, label);
+  }
+}

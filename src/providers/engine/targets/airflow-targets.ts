@@ -1,0 +1,100 @@
+import { estimateAirflow } from '../calculations/estimated-airflow';
+import { filterFaceVelocities, type FilterSize } from '../calculations/filter-velocity';
+import type { Loose } from '../calculations/presence';
+import { getSHROffset, getTemperatureDifferentialTarget } from '../calculations/target-tables';
+import type { EngineState } from '../state/engine-state';
+import { entered, firstEntered, given, ofEntered, type Amount } from './amounts';
+import { setGauge, setIdeal } from './band';
+import { activeEquipment, isHeatPump } from './system-under-test';
+
+/** The airflow that the system should move, CFM: a program's target goes before the rating. */
+const airflowTarget = ({
+  user_supplied_targets,
+  tonnage_nominal,
+  airflow_rated,
+  airflow_nominal,
+}: EngineState): number =>
+  ofEntered([user_supplied_targets.airflow, tonnage_nominal], (perTon, tons) => perTon * tons) ??
+  entered(airflow_rated) ??
+  ofEntered([airflow_nominal, tonnage_nominal], (perTon, tons) => perTon * tons) ??
+  400;
+
+/** The reach of an airflow band, CFM: a program gives it as a fraction of the target, 0 included. */
+const airflowReach = (target: number, fraction: Loose): number => {
+  const supplied = given(fraction);
+  return supplied === undefined ? 0.1 * target : supplied * target;
+};
+
+function setAirflowBand(engine: EngineState, quantity: 'airflow' | 'airflow_estimated'): void {
+  const { airflow_minus, airflow_plus } = engine.user_supplied_targets;
+  const target = airflowTarget(engine);
+  setIdeal(engine.targets, quantity, target, airflowReach(target, airflow_minus), airflowReach(target, airflow_plus));
+  setGauge(engine.targets, quantity, 0.5 * target, 1.5 * target);
+}
+
+export const setAirflowTarget = (engine: EngineState): void => setAirflowBand(engine, 'airflow');
+
+/** What the air of a heat pump gains at the indoor coil, °F, from the outdoor air: a line per range of return air. */
+const HEATING_RISE: readonly { from: number; below: number; slope: number; base: number }[] = [
+  { from: 55, below: 65, slope: 0.4545, base: 6.4 },
+  { from: 65, below: 72.5, slope: 0.4545, base: 5.4 },
+  { from: 72.5, below: 77.5, slope: 0.4291, base: 6.36 },
+  { from: 77.5, below: 85, slope: 0.4352, base: 5.56 },
+];
+
+/** The split that a normal airflow would give, °F. */
+export function expectedSplit({ mode, data, targets }: EngineState): Amount {
+  const indoor = entered(data.temperature_entering_dry_bulb);
+  const outdoor = entered(data.temperature_outdoor_dry_bulb);
+  if (isHeatPump(mode)) {
+    if (indoor === undefined || outdoor === undefined) return undefined;
+    const line = HEATING_RISE.find(({ from, below }) => from <= indoor && indoor < below);
+    return line && line.slope * outdoor + line.base;
+  }
+  const wetBulb = entered(data.temperature_entering_wet_bulb);
+  if (indoor === undefined || wetBulb === undefined) return 20.9;
+  return getTemperatureDifferentialTarget(
+    indoor,
+    wetBulb,
+    data.temperature_liquid_line,
+    outdoor,
+    targets.temperature_difference_condenser,
+    targets.subcooling,
+  );
+}
+
+/** Estimates the airflow from the measured split against an expected one, or takes the design airflow. */
+export function setEstimatedAirflow(engine: EngineState, split: Loose, fromDesign = false): void {
+  const { data, diagnostics } = engine;
+  const { stability } = diagnostics.system_wide;
+  data.airflow_estimated = estimateAirflow(engine, data.temperature_split, split, stability, fromDesign);
+}
+
+export function setFilterFaceVelocities({ data, grills, globalVars }: EngineState): void {
+  const equipment = activeEquipment(globalVars);
+  if (!equipment) return;
+  const filters = Array.isArray(equipment['filters']) ? (equipment['filters'] as FilterSize[]) : undefined;
+  Object.assign(data, filterFaceVelocities(grills, filters, data.airflow, data.airflow_estimated));
+}
+
+export function setEstimatedAirflowTarget(engine: EngineState): void {
+  setEstimatedAirflow(engine, expectedSplit(engine));
+  setFilterFaceVelocities(engine);
+  setAirflowBand(engine, 'airflow_estimated');
+}
+
+export function setSplitTarget(engine: EngineState): void {
+  const { mode, targets, airflow_rated, airflow_nominal, tonnage_nominal } = engine;
+  const expected = expectedSplit(engine);
+  if (isHeatPump(mode)) {
+    setIdeal(targets, 'temperature_split', expected, 5, 5);
+    return;
+  }
+  const ratio = firstEntered(engine.sensible_heat_ratio_rated, engine.sensible_heat_ratio, 0.6666666666);
+  const at400 = getSHROffset(ratio, expected);
+  const target =
+    ofEntered([at400, airflow_rated, tonnage_nominal], (split, airflow, tons) => (split * 400) / (airflow / tons)) ??
+    ofEntered([at400, airflow_nominal], (split, airflowPerTon) => (split * 400) / airflowPerTon) ??
+    20.9;
+  setIdeal(targets, 'temperature_split', target, 3, 3);
+}

@@ -1,0 +1,51 @@
+import { fanAirflowFactor } from '../calculations/airflow';
+import { BAND_PARTS, bandKey, type BandPart, type Reading, type TargetQuantity } from '../state/keys';
+import type { Targets } from '../state/families';
+import { given, type Amount } from './amounts';
+
+/** Writes a target and how far its ideal zone reaches below and above it. */
+export function setIdeal(targets: Targets, quantity: TargetQuantity, target: Amount, low: Amount, high: Amount): void {
+  targets[quantity] = given(target);
+  targets[bandKey(quantity, '_ideal_low')] = given(low);
+  targets[bandKey(quantity, '_ideal_high')] = given(high);
+}
+
+/** Writes the ends of a quantity's gauge scale. */
+export function setGauge(targets: Targets, quantity: TargetQuantity, bottom: Amount, top: Amount): void {
+  targets[bandKey(quantity, '_lower_bounds')] = given(bottom);
+  targets[bandKey(quantity, '_upper_bounds')] = given(top);
+}
+
+/** A complete band, in the unit in which the engine holds the quantity. */
+export interface TargetBand {
+  target: number;
+  /** The ends of the ideal zone. */
+  idealFrom: number;
+  idealTo: number;
+  /** The ends of the gauge scale. */
+  bottom: number;
+  top: number;
+}
+
+/**
+ * The band of a quantity, or undefined while one of its five values is missing. The fan draw is held in watts per unit
+ * of the user's airflow, but its target in W/CFM: here its band follows the unit.
+ */
+export function readBand(
+  targets: Partial<Record<string, Reading>>,
+  quantity: string,
+  airflowUnit: string,
+): TargetBand | undefined {
+  const target = given(targets[quantity]);
+  if (target === undefined) return undefined;
+  const [low, high, bottom, top] = BAND_PARTS.map((part: BandPart) => given(targets[bandKey(quantity, part)]));
+  if (low === undefined || high === undefined || bottom === undefined || top === undefined) return undefined;
+  const unit = quantity === 'power_fan_draw_ahu' ? fanAirflowFactor(airflowUnit) : 1;
+  return {
+    target: target / unit,
+    idealFrom: (target - low) / unit,
+    idealTo: (target + high) / unit,
+    bottom: bottom / unit,
+    top: top / unit,
+  };
+}

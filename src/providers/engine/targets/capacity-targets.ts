@@ -1,0 +1,114 @@
+import { getAdjustedTotalCapacity } from '../calculations/capacity';
+import { ofLoose } from '../calculations/loose-numbers';
+import type { EngineState } from '../state/engine-state';
+import type { Targets } from '../state/families';
+import { BAND_PARTS } from '../state/keys';
+import { entered, given, ofEntered, type Amount } from './amounts';
+import { setGauge, setIdeal } from './band';
+import { isHeatPump } from './system-under-test';
+
+/** Btu/h that a CFM of standard air carries per °F. */
+const SENSIBLE_FACTOR = 1.08;
+/** lb/h of standard air in a CFM. */
+const POUNDS_PER_CFM = 4.5;
+/** lb/ft³ */
+const STANDARD_AIR_DENSITY = 0.075;
+
+const airflowPerTon = ({ airflow_rated, tonnage_nominal, airflow_nominal }: EngineState): Amount =>
+  ofEntered([airflow_rated, tonnage_nominal], (airflow, tons) => airflow / tons) ?? entered(airflow_nominal);
+
+/** The enthalpy that a ton of cooling takes from the air, Btu/lb, at an airflow in CFM per ton. */
+export const getTargetEnthalpy = (airflow: number): number => 12000 / (POUNDS_PER_CFM * airflow);
+
+/** In heating it follows the capacity target that the run before left. */
+export function setEnthalpyTarget(engine: EngineState): void {
+  const { mode, targets, airflow_rated } = engine;
+  const perPound = (capacity: number, airflow: number) => capacity / (POUNDS_PER_CFM * airflow);
+  const perTon = airflowPerTon(engine);
+  const cooling = perTon === undefined ? undefined : getTargetEnthalpy(perTon);
+  const heating =
+    ofEntered([targets.capacity_total, airflow_rated], perPound) ??
+    ofEntered([targets.capacity_total, targets.airflow], perPound);
+  const target = isHeatPump(mode) ? heating : cooling;
+  const reach = ofEntered([target], (enthalpy) => 0.1 * enthalpy);
+  setIdeal(targets, 'enthalpy_delta', target, reach, reach);
+}
+
+const adjustedCapacity = ofLoose(getAdjustedTotalCapacity);
+
+function totalCapacity(engine: EngineState, sensible: Amount): Amount {
+  const { mode, data, tonnage_nominal, capacity_rated } = engine;
+  // The compressor's heat adds to what the coil takes from outdoors.
+  if (isHeatPump(mode)) return sensible === undefined ? undefined : 1.15 * sensible;
+  if (engine.extended_performance_conditions === 'Custom')
+    return entered(capacity_rated) ?? ofEntered([tonnage_nominal], (tons) => 12000 * tons) ?? 12000;
+  return adjustedCapacity(
+    tonnage_nominal,
+    data.temperature_outdoor_dry_bulb,
+    data.temperature_entering_dry_bulb,
+    data.temperature_entering_wet_bulb,
+    engine.line_set_length,
+    airflowPerTon(engine),
+    engine.voltage_nominal,
+    capacity_rated,
+  );
+}
+
+/** A heat pump that heats moves no moisture: all of its capacity is sensible. */
+function setHeatingShares(targets: Targets): void {
+  targets.capacity_sensible = targets.capacity_total;
+  for (const part of BAND_PARTS) targets[`capacity_sensible${part}`] = targets[`capacity_total${part}`];
+  setIdeal(targets, 'capacity_latent', 0, 500, 500);
+  setGauge(targets, 'capacity_latent', 1000, 5000);
+  setIdeal(targets, 'sensible_heat_ratio', 1, 0.1, 0.1);
+}
+
+function setCoolingShares(targets: Targets, total: Amount, sensible: Amount): void {
+  const share = (fraction: number) => ofEntered([sensible], (capacity) => fraction * capacity) ?? 900;
+  setIdeal(targets, 'capacity_sensible', sensible, share(0.1), share(0.1));
+  setGauge(targets, 'capacity_sensible', share(0.7), share(1.3));
+
+  const latent = ofEntered([total, sensible], (whole, part) => whole - part) ?? 3000;
+  setIdeal(targets, 'capacity_latent', latent, latent || 500, latent ? 1.1 * latent : 500);
+  setGauge(targets, 'capacity_latent', latent ? 0 : 1000, (latent ? entered(total) : undefined) ?? 5000);
+}
+
+/** The ideal zone is what the airflow carries at a split 3 °F to either side of its target. */
+function setRatioBand(targets: Targets, total: Amount, ratio: number, density: number): void {
+  const ratioAt = (offset: number) =>
+    ofEntered(
+      [total, ratio, targets.airflow, targets.temperature_split],
+      (capacity, _, airflow, split) => (0.24 * density * 60 * airflow * (split + offset)) / capacity,
+    );
+  const [lowest, highest] = [ratioAt(-3), ratioAt(3)];
+  const low = lowest === undefined ? 0.4 : ratio - lowest;
+  const high = highest === undefined ? 0.25 : highest - ratio;
+  setIdeal(targets, 'sensible_heat_ratio', ratio, low, high);
+}
+
+/** Total, sensible and latent capacity, Btu/h, and the share of the sensible one; the density of the air in lb/ft³. */
+export function setCapacityTargets(engine: EngineState, density?: number): void {
+  const { mode, targets, sensible_heat_ratio, blower_motor_type } = engine;
+  const carriedAt = (offset: number) =>
+    ofEntered(
+      [targets.airflow, targets.temperature_split],
+      (airflow, split) => SENSIBLE_FACTOR * airflow * (split + offset),
+    );
+  const carried = carriedAt(0);
+  const total = given(totalCapacity(engine, carried));
+  const sensible = carried ?? ofEntered([total, sensible_heat_ratio], (capacity, ratio) => capacity * ratio);
+  const ratio = ofEntered([sensible, total], (part, whole) => part / whole) ?? 0.72;
+
+  const tenth = ofEntered([total], (capacity) => Math.abs(0.1 * capacity));
+  const latent = ofEntered([total, sensible], (whole, part) => Math.abs(whole - part));
+  setIdeal(targets, 'capacity_total', total, (ratio && ratio < 0.72 ? tenth : undefined) ?? latent ?? 4000, 0);
+  const top = ofEntered([total], (capacity) => 1.05 * capacity);
+  setGauge(targets, 'capacity_total', carriedAt(-6) ?? 4000, top ?? 18000);
+
+  if (isHeatPump(mode)) {
+    setHeatingShares(targets);
+    return;
+  }
+  setCoolingShares(targets, total, sensible);
+  setRatioBand(targets, total, ratio, blower_motor_type === 'ECM' ? STANDARD_AIR_DENSITY : (given(density) ?? 0));
+}

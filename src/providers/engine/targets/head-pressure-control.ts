@@ -1,0 +1,38 @@
+import type { EngineState } from '../state/engine-state';
+import { given, type Amount } from './amounts';
+import { isEntered } from '../calculations/presence';
+import { activeEquipment } from './system-under-test';
+
+/** The settings of a control that holds the head pressure up in cold weather: °F and psig. */
+export interface HeadPressureControl {
+  /** The middle of the saturation temperatures that it allows, with the reach to either side. */
+  saturation?: { target: number; reach: number };
+  /** The middle of the pressures that it allows. */
+  pressure?: number;
+  minimumPressure: Amount;
+  maximumPressure: Amount;
+}
+
+/** The head pressure control while it is at work: in refrigeration, and when the outdoor air alone is too cold. */
+export function headPressureControl({ mode, data, globalVars }: EngineState): HeadPressureControl | undefined {
+  const record = mode === 'Refrigeration' ? activeEquipment(globalVars)?.targets : undefined;
+  const outdoor = given(data.temperature_outdoor_dry_bulb);
+  const minimum = record?.['head_pressure_controls_min_temp'];
+  const difference = record?.['temperature_difference_condenser'];
+  if (!record?.['head_pressure_controls'] || record['head_pressure_controls'] === 'None') return undefined;
+  if (!isEntered(minimum) || !isEntered(difference) || outdoor === undefined) return undefined;
+  if (!(outdoor < Number(minimum) - Number(difference))) return undefined;
+
+  const temperatures = record['head_pressure_controls_temperature_differential'];
+  const pressures = record['head_pressure_controls_pressure_differential'];
+  const lowest = record['head_pressure_controls_min_pressure'];
+  const [from, range] = [given(lowest), given(pressures)];
+  return {
+    saturation: isEntered(temperatures)
+      ? { target: Number(minimum) + Number(temperatures) / 2, reach: Number(temperatures) / 2 }
+      : undefined,
+    pressure: isEntered(lowest) && isEntered(pressures) ? Number(lowest) + Number(pressures) / 2 : undefined,
+    minimumPressure: from,
+    maximumPressure: from === undefined || range === undefined ? undefined : from + range,
+  };
+}

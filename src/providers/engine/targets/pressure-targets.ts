@@ -1,0 +1,74 @@
+import type { Side } from '../calculations/refrigerant-table';
+import type { EngineState } from '../state/engine-state';
+import { ofEntered, type Amount } from './amounts';
+import { setIdeal } from './band';
+import { headPressureControl } from './head-pressure-control';
+import { pressureAt } from './saturation-targets';
+import { isHeatPump } from './system-under-test';
+
+/** The pressures between which a side's saturation temperature stays within reach of its target. */
+function setPressureBand(engine: EngineState, side: Side, target: Amount, reach: number): void {
+  const saturation = engine.targets[`temperature_saturation_${side}`];
+  const at = (temperature: number) => pressureAt(engine, temperature, side) ?? NaN;
+  const low = ofEntered([target, saturation], (pressure, temperature) => pressure - at(temperature - reach));
+  const high = ofEntered([target, saturation], (pressure, temperature) => at(temperature + reach) - pressure);
+  setIdeal(engine.targets, `pressure_${side}`, target, low, high);
+}
+
+const targetPressure = (engine: EngineState, side: Side): Amount =>
+  ofEntered([engine.targets[`temperature_saturation_${side}`]], (temperature) =>
+    Number(pressureAt(engine, temperature, side)),
+  );
+
+export function setCondenserPressureTarget(engine: EngineState): void {
+  const { targets, mode } = engine;
+  const control = headPressureControl(engine);
+  const target = control?.pressure ?? targetPressure(engine, 'condenser');
+  if (control && target) {
+    const { minimumPressure, maximumPressure } = control;
+    const low = minimumPressure === undefined ? undefined : target - minimumPressure;
+    const high = maximumPressure === undefined ? undefined : maximumPressure - target;
+    setIdeal(targets, 'pressure_condenser', target, low, high);
+  } else setPressureBand(engine, 'condenser', target, isHeatPump(mode) ? 11 : 3);
+  targets.pressure_condenser_upper_bounds = engine.getRefrigerantPressureUpperBounds('condenser');
+}
+
+export function setEvaporatorPressureTarget(engine: EngineState): void {
+  setPressureBand(engine, 'evaporator', targetPressure(engine, 'evaporator'), isHeatPump(engine.mode) ? 4 : 3);
+  engine.targets.pressure_evaporator_upper_bounds = engine.getRefrigerantPressureUpperBounds('evaporator');
+}
+
+/** The ideal zone runs from the lowest ratio that the two pressure bands allow to the highest. */
+export function setCompressionRatioTarget({ data, targets }: EngineState): void {
+  const atmosphere = data.pressure_atmospheric;
+  const { pressure_condenser: head, pressure_evaporator: suction } = targets;
+  const ratio = ofEntered([head, suction, atmosphere], (pc, pe, atm) => (pc + atm) / (pe + atm));
+  const lowest = ofEntered(
+    [head, targets.pressure_condenser_ideal_low, suction, targets.pressure_evaporator_ideal_high, atmosphere],
+    (pc, pcLow, pe, peHigh, atm) => (pc - pcLow + atm) / (pe + peHigh + atm),
+  );
+  const highest = ofEntered(
+    [head, targets.pressure_condenser_ideal_high, suction, targets.pressure_evaporator_ideal_low, atmosphere],
+    (pc, pcHigh, pe, peLow, atm) => (pc + pcHigh + atm) / (pe - peLow + atm),
+  );
+  const low = ofEntered([ratio, lowest], (target, edge) => target - edge);
+  const high = ofEntered([ratio, highest], (target, edge) => edge - target);
+  setIdeal(targets, 'compression_ratio', ratio, low, high);
+}
+
+/** The needle angles of the two edges of a side's pressure band, or undefined when one has no place on the gauge. */
+export function getTargetSaturationTemperature(
+  { screen, targets }: EngineState,
+  side: Side,
+): { low: number; high: number } | undefined {
+  const saturation = targets[`temperature_saturation_${side}`];
+  const target = targets[`pressure_${side}`];
+  const angle = (pressure: number) => screen.getRefrigerantPressureRatio(pressure, side) ?? NaN;
+  const low = ofEntered([saturation, target, targets[`pressure_${side}_ideal_low`]], (_, at, width) =>
+    angle(at - width),
+  );
+  const high = ofEntered([saturation, target, targets[`pressure_${side}_ideal_high`]], (_, at, width) =>
+    angle(at + width),
+  );
+  return low && high ? { low, high } : undefined;
+}

@@ -1,0 +1,99 @@
+import type { Side } from '../calculations/refrigerant-table';
+import { saturationPressure, saturationTemperature } from '../calculations/saturation';
+import type { EngineState } from '../state/engine-state';
+import { entered, given, ofEntered, type Amount } from './amounts';
+import { setIdeal } from './band';
+import { headPressureControl } from './head-pressure-control';
+import { activeEquipment, isBenchmarked, isHeatPump, isNonInvasive } from './system-under-test';
+
+/** The gauge pressure, psig, at which the active refrigerant saturates at a temperature, °F. */
+export const pressureAt = (engine: EngineState, temperature: Amount, side: Side): Amount =>
+  temperature === undefined
+    ? undefined
+    : given(saturationPressure(engine.refrigerant, temperature, side, given(engine.data.pressure_atmospheric)));
+
+/** Reads the saturation temperatures off the pressures: the target ones where no gauges are connected. */
+export function setSaturationTemperatures({ mode, data, refrigerant }: EngineState): void {
+  const [evaporator, condenser] = isNonInvasive(mode)
+    ? [data.pressure_evaporator_ghost, data.pressure_condenser_ghost]
+    : [data.pressure_evaporator, data.pressure_condenser];
+  const atmosphere = given(data.pressure_atmospheric);
+  data.temperature_saturation_evaporator = saturationTemperature(
+    refrigerant,
+    given(evaporator) ?? 0,
+    'evaporator',
+    atmosphere,
+  );
+  data.temperature_saturation_condenser = saturationTemperature(
+    refrigerant,
+    given(condenser) ?? 0,
+    'condenser',
+    atmosphere,
+  );
+}
+
+/** The indoor coil condenses and the outdoor coil evaporates: both follow the outdoor air. */
+function setHeatPumpTargets({ data, targets }: EngineState): void {
+  const outdoor = data.temperature_outdoor_dry_bulb;
+  const evaporator = ofEntered([outdoor], (air) => 0.7479 * air - 0.6864);
+  const condenser = ofEntered([outdoor], (air) => 0.6 * air + 75.5);
+  setIdeal(targets, 'temperature_saturation_evaporator', evaporator, 4, 4);
+  setIdeal(targets, 'temperature_saturation_condenser', condenser, 11, 11);
+}
+
+function setRefrigerationTargets(engine: EngineState): void {
+  const { data, targets } = engine;
+  const record = activeEquipment(engine.globalVars)?.targets;
+  const evaporator = ofEntered(
+    [record?.['box_temperature'], record?.['temperature_difference_evaporator']],
+    (box, difference) => box - difference,
+  );
+  const condenser = ofEntered(
+    [targets.temperature_difference_condenser, data.temperature_outdoor_dry_bulb],
+    (difference, air) => difference + air,
+  );
+  const held = headPressureControl(engine)?.saturation;
+  const reach = held?.reach ?? 3;
+  setIdeal(targets, 'temperature_saturation_evaporator', evaporator, 3, 3);
+  setIdeal(targets, 'temperature_saturation_condenser', held?.target ?? condenser, reach, reach);
+  targets.temperature_difference_evaporator_ideal_low = 3;
+  targets.temperature_difference_evaporator_ideal_high = 3;
+  targets.temperature_difference_condenser_ideal_low = reach;
+  targets.temperature_difference_condenser_ideal_high = reach;
+}
+
+/** How far humid return air, whose latent heat loads the coils, raises both targets, °F. */
+function humidityRise(
+  { data, globalVars }: EngineState,
+  evaporator: Amount,
+): { evaporator: number; condenser: number } {
+  const humidity = given(data.relative_humidity_entering);
+  const dewPoint = given(data.dew_point_entering);
+  const known = humidity !== undefined && dewPoint !== undefined && evaporator !== undefined;
+  const excess = known && humidity > 65 && !isBenchmarked(globalVars) ? dewPoint - evaporator - 10 : 0;
+  if (!(excess > 0)) return { evaporator: 0, condenser: 0 };
+  return { evaporator: excess < 10 ? 0.6 * excess : 6, condenser: excess < 20 ? 0.55 * excess : 11 };
+}
+
+function setCoolingTargets(engine: EngineState): void {
+  const { data, targets } = engine;
+  const { temperature_entering_dry_bulb: indoor, temperature_outdoor_dry_bulb: outdoor } = data;
+  const { temperature_difference_evaporator: below, temperature_difference_condenser: above } = targets;
+  const condenser = ofEntered([above, outdoor], (difference, air) => difference + air);
+  const evaporator = ofEntered([indoor, below], (air, difference) => air - difference);
+  const rise = humidityRise(engine, evaporator);
+  const evaporatorTarget = evaporator === undefined ? undefined : evaporator + rise.evaporator;
+  const condenserTarget = condenser === undefined ? undefined : condenser + rise.condenser;
+  targets.temperature_saturation_evaporator = evaporatorTarget;
+  targets.temperature_saturation_condenser = condenserTarget;
+  data.pressure_evaporator_ghost = entered(pressureAt(engine, evaporatorTarget, 'evaporator')) ?? 0;
+  data.pressure_condenser_ghost = entered(pressureAt(engine, condenserTarget, 'condenser')) ?? 0;
+  setSaturationTemperatures(engine);
+}
+
+/** The saturation temperatures at which the system should run; in the cooling modes also the pressures they stand for. */
+export function setSaturationTargets(engine: EngineState): void {
+  if (isHeatPump(engine.mode)) setHeatPumpTargets(engine);
+  else if (engine.mode === 'Refrigeration') setRefrigerationTargets(engine);
+  else setCoolingTargets(engine);
+}

@@ -1,0 +1,25 @@
+import type { Equipment, Project, TestMode } from '../../global-vars/records';
+import type { EngineGlobals } from '../state/collaborators';
+
+/** The system heats: the indoor coil condenses, and the air leaves it warmer than it enters. */
+export const isHeatPump = (mode: TestMode): boolean => mode === 'Heat Pump' || mode === 'nist-efficiency-hp';
+
+/** No gauges are connected: the refrigerant side works from target pressures. */
+export const isNonInvasive = (mode: TestMode): boolean => mode === 'nist-efficiency' || mode === 'nist-efficiency-hp';
+
+/** A metering device that does not adjust itself to the load. */
+export const isFixedDevice = (device: string | null | undefined): boolean =>
+  device === 'Piston' || device === 'Cap. Tube';
+
+export const activeProject = ({ projects, activeProject: key }: EngineGlobals): Project | undefined =>
+  key ? projects[key] : undefined;
+
+/** The equipment record of the active project. */
+export function activeEquipment(globals: EngineGlobals): Equipment | undefined {
+  const key = activeProject(globals)?.equipmentKey;
+  return key ? globals.equipment[key] : undefined;
+}
+
+/** Targets of the active project's system were taken from its own good run. */
+export const isBenchmarked = (globals: EngineGlobals): boolean =>
+  Boolean(globals.activeProject) && globals.isBenchmarked(globals.activeProject);

@@ -1,0 +1,53 @@
+/**
+ * Records hold dates as the device's own text, such as "3/17/2020, 2:05:09 PM". The language's own date parser cannot
+ * read all of them and swaps day and month in others, so every date is written and read here.
+ */
+export function writeDate(date: Date, locale?: string): string {
+  return date.toLocaleString(locale, { calendar: 'gregory', numberingSystem: 'latn' });
+}
+
+type Field = 'year' | 'month' | 'day';
+
+/** In which order a locale writes the three numbers of a date. */
+function dateOrder(locale?: string): Field[] {
+  return new Intl.DateTimeFormat(locale, { calendar: 'gregory', numberingSystem: 'latn' })
+    .formatToParts(new Date(2020, 10, 22))
+    .map((part) => part.type)
+    .filter((type): type is Field => type === 'year' || type === 'month' || type === 'day');
+}
+
+/** Reads what `writeDate` wrote, and ISO 8601 texts; null for anything else. */
+export function readDate(text: unknown, locale?: string): Date | null {
+  if (typeof text !== 'string') return null;
+  if (/^\d{4}-\d\d-\d\dT/.test(text)) return valid(new Date(text));
+
+  const numbers = text.match(/\d+/g)?.map(Number);
+  if (!numbers || numbers.length < 3) return null;
+  const order = text.match(/\d+/)![0].length === 4 ? (['year', 'month', 'day'] as const) : dateOrder(locale);
+  const at = (field: Field) => numbers[order.indexOf(field)];
+  const year = at('year');
+  let [month, day] = [at('month'), at('day')];
+  // Written before the phone's language was changed.
+  if (month > 12 && day <= 12) [month, day] = [day, month];
+
+  const [, , , hours = 0, minutes = 0, seconds = 0] = numbers;
+  const half = halfOfDay(text, locale);
+  const hour = half === null ? hours : (hours % 12) + (half === 'pm' ? 12 : 0);
+  const date = new Date(year, month - 1, day, hour, minutes, seconds);
+  return date.getMonth() === month - 1 && date.getDate() === day ? valid(date) : null;
+}
+
+const valid = (date: Date): Date | null => (Number.isNaN(date.getTime()) ? null : date);
+
+/** Which half of the day a text names, in English or in the locale's own words. */
+function halfOfDay(text: string, locale?: string): 'am' | 'pm' | null {
+  const english = /\b([ap])\.?\s?m\b/i.exec(text);
+  if (english) return english[1].toLowerCase() === 'p' ? 'pm' : 'am';
+  const word = (hour: number) =>
+    new Intl.DateTimeFormat(locale, { hour: 'numeric', numberingSystem: 'latn' })
+      .formatToParts(new Date(2020, 10, 22, hour))
+      .find((part) => part.type === 'dayPeriod')?.value;
+  const [morning, afternoon] = [word(9), word(15)];
+  if (afternoon && text.includes(afternoon)) return 'pm';
+  return morning && text.includes(morning) ? 'am' : null;
+}

@@ -1,0 +1,169 @@
+import type { KeyValueStore } from '../../platform/key-value-store';
+import { writeDate } from './dates';
+import type { GlobalVars } from './global-vars';
+import { copyPosition, defaultSite } from './record-defaults';
+import { newKey, TEMP, type Equipment, type Project, type RecordMap } from './records';
+
+/** True once the records have the present layout. */
+export const MIGRATED_KEY = 'data_restructured';
+/** True from when the backups are complete until the moved records are: a start in between begins again from the backups. */
+export const MIGRATING_KEY = 'data_restructuring';
+export const BACKUP_KEYS = {
+  sites: 'May2018Sites',
+  projects: 'May2018Projects',
+  equipment: 'May2018Equipment',
+} as const;
+
+const RENAMED_FIELDS = ['refrigerant', 'airflow_nominal', 'efficiency_seasonal', 'metering_device'] as const;
+
+const TITLE_24_FIELDS = [
+  'job_number',
+  'job_date',
+  'rater',
+  'permit_number',
+  'permit_date',
+  'incentive_program',
+  'refrigerant_charge',
+  'airflow',
+  'fan_watt',
+  'duct_test',
+];
+
+/** ms until the moved records are stored again when the device refused them. */
+const RETRY_DELAY = 10_000;
+
+const isEmpty = (map: object) => Object.keys(map).length === 0;
+
+/**
+ * Moves records of the older layout, where each system named its project and its site and the current records lay
+ * under "temp", into the present one, where a project names its site and its system.
+ */
+export class Migration {
+  constructor(
+    private readonly globals: GlobalVars,
+    private readonly store: KeyValueStore,
+  ) {}
+
+  /** Backs the records up and moves them in memory. False when there is nothing to move yet. */
+  async run(): Promise<boolean> {
+    const { sites, projects, equipment } = this.globals;
+    if (isEmpty(sites) || isEmpty(projects) || isEmpty(equipment)) return false;
+    await Promise.all([
+      this.globals.armour(sites).then((text) => this.store.set(BACKUP_KEYS.sites, text)),
+      this.store.set(BACKUP_KEYS.projects, projects),
+      this.store.set(BACKUP_KEYS.equipment, equipment),
+    ]);
+    await this.store.set(MIGRATING_KEY, true);
+    const { activeProject, activeSite, activeEquipment } = this.globals;
+    try {
+      Object.assign(this.globals, structuredClone({ sites, projects, equipment }));
+      this.removeTemps();
+    } catch (error) {
+      // A damaged record; the others must not stay half moved.
+      Object.assign(this.globals, { sites, projects, equipment, activeProject, activeSite, activeEquipment });
+      await this.store.remove(MIGRATING_KEY);
+      throw error;
+    }
+    return true;
+  }
+
+  /** Stores the moved records and, once they are safe, the mark that this is done. */
+  async finish(): Promise<void> {
+    while (!(await this.globals.recordKeeper.store())) await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY));
+    await this.store.set(MIGRATED_KEY, true);
+    await this.store.remove(MIGRATING_KEY);
+  }
+
+  removeTemps(): void {
+    const { globals } = this;
+    Object.values(globals.sites).forEach((site, index) => (site.site_name = `Site ${index + 1}`));
+    const siteKey = moveTemp(globals.sites);
+    const projectKey = moveTemp(globals.projects);
+    if (globals.activeSite === TEMP) globals.activeSite = siteKey;
+    if (globals.activeProject === TEMP) globals.activeProject = projectKey;
+    this.reconstructOldData(siteKey, projectKey);
+  }
+
+  /** Turns the links round. The keys are those of the former "temp" records, absent when there were none. */
+  reconstructOldData(siteKey?: string, projectKey?: string): void {
+    const { globals } = this;
+    const { projects, sites, equipment } = globals;
+    const records = Object.entries(equipment);
+    const equipmentKey = moveTemp(equipment);
+    if (globals.activeEquipment === TEMP) globals.activeEquipment = equipmentKey;
+
+    records.forEach(([key, record], index) => {
+      record.name = `Equipment ${index + 1}`;
+      renameFields(record);
+
+      const itsProject = record['projectKey'] === TEMP ? projectKey : asKey(record['projectKey']);
+      const project = itsProject ? projects[itsProject] : undefined;
+      if (!itsProject || !project) {
+        // A "temp" site whose system has lost its project still gets the system's position.
+        if (record['siteKey'] === TEMP && record['projectKey'] !== TEMP && siteKey)
+          copyPosition(record, sites[siteKey]);
+        return;
+      }
+      project.equipmentKey = key === TEMP ? equipmentKey : key;
+      copyPosition(record, project);
+
+      const itsSite = record['siteKey'] === TEMP ? siteKey : asKey(record['siteKey']);
+      if (!itsSite) return;
+      project.siteKey = itsSite;
+      if (!sites[itsSite]) {
+        // The site was deleted; an empty one keeps the project alive and usable.
+        sites[itsSite] = { ...defaultSite(), site_name: `Site ${Object.keys(sites).length + 1}` };
+      }
+      copyPosition(record, sites[itsSite]);
+      this.setProjectBySite(itsProject, itsSite);
+    });
+    this.removeDeletedProjects();
+  }
+
+  /** Name, time and type of a project from its site. */
+  setProjectBySite(projectKey: string, siteKey: string): void {
+    const project = this.globals.projects[projectKey];
+    const site = this.globals.sites[siteKey];
+    if (!project || !site) return;
+    const { address, address2 } = site.location ?? {};
+    project.name = [address, address2].filter(Boolean).join(' ') || 'Default Name';
+    project.created_timestamp = writeDate(new Date());
+
+    const from = site.title24?.project_information;
+    project.specialProjectType = title24Type(from?.['project_type']);
+    if (!from) return;
+    const to = ((project.title24 ??= {}).project_information ??= {});
+    for (const field of TITLE_24_FIELDS) to[field] = from[field];
+  }
+
+  /** Projects that the older layout had lost their system or their site for. */
+  removeDeletedProjects(): void {
+    const { projects } = this.globals;
+    for (const [key, project] of Object.entries(projects))
+      if (!project.equipmentKey || !project.siteKey) delete projects[key];
+  }
+}
+
+const asKey = (value: unknown): string | undefined => (typeof value === 'string' && value ? value : undefined);
+
+/** Puts the "temp" record under a new key, at the end of its map. */
+function moveTemp<T>(map: RecordMap<T>): string | undefined {
+  if (!map[TEMP]) return undefined;
+  const key = newKey();
+  map[key] = map[TEMP];
+  delete map[TEMP];
+  return key;
+}
+
+/** Only records of the older layout have the older names; the others keep what they hold. */
+function renameFields(record: Equipment): void {
+  for (const field of RENAMED_FIELDS) {
+    const older = record[`active_${field}`];
+    if (older !== undefined) (record as Record<string, unknown>)[field] = older;
+  }
+}
+
+function title24Type(projectType: unknown): Project['specialProjectType'] {
+  if (!projectType) return 'efficiency';
+  return projectType === 'rnc' ? 'Title 24 - RNC' : 'Title 24 - AOR';
+}

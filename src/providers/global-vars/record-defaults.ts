@@ -1,0 +1,100 @@
+import { writeDate } from './dates';
+import { STAGING, TEMP, type Equipment, type PhotoSection, type Project, type RecordMap, type Site } from './records';
+
+export function defaultProject(): Project {
+  const now = writeDate(new Date());
+  return {
+    title24: { project_information: {} },
+    name: 'Quick Tests',
+    created_timestamp: now,
+    updated_timestamp: now,
+    tests: [],
+    notes: '',
+    equipmentKey: STAGING,
+    siteKey: STAGING,
+  };
+}
+
+export const defaultEquipment = (): Equipment => ({
+  targets: {
+    superheat: 10,
+    superheat_non_fixed: 10,
+    subcooling: 10,
+    subcooling_non_fixed: 10,
+    subcooling_fixed: 10,
+    pressure_static_total_external: '',
+  },
+  calculated: {},
+  refrigerant: { hex: '#d68ca1', name: 'R410A' },
+  system_type: 'Split',
+  efficiency_seasonal: '13-16',
+  tonnage_nominal: '1',
+  metering_device: 'TXV',
+  airflow_nominal: '400',
+  airflow_rated: null,
+  evaporator_high_efficiency: false,
+});
+
+export const defaultSite = (): Site => ({
+  location: {},
+  customer: { name: '', phone: '', email: '' },
+  title24_project_information: {},
+  title24: { project_information: {} },
+});
+
+export const equipmentPhotoSection = (): PhotoSection => ({
+  name: 'Equipment Photos',
+  hasNotes: false,
+  notes: null,
+  photos: [],
+});
+
+/** Undoes a benchmark's effect on a system; its list of benchmarks stays. */
+export function restoreDefaultTargets(equipment: Equipment): void {
+  equipment.targets = {
+    ...equipment.targets,
+    superheat_non_fixed: 10,
+    subcooling_non_fixed: 10,
+    subcooling_fixed: 10,
+    pressure_static_total_external: 0.5,
+  };
+  equipment.efficiency_seasonal = '13-16';
+  equipment.efficiency_seasonal_benchmark = null;
+  equipment.efficiency_seasonal_ctoa = null;
+  equipment.airflow_nominal = '400';
+  equipment.airflow_rated = null;
+}
+
+export interface LinkedRecords {
+  projects: RecordMap<Project>;
+  sites: RecordMap<Site>;
+  equipment: RecordMap<Equipment>;
+  activeSite?: string;
+}
+
+/** Fills missing site positions from the older layout, where a system named its site, and drops a leftover "temp" site. */
+export function fillSitePositions({ projects, sites, equipment, activeSite }: LinkedRecords): void {
+  const named = (key: string) => Object.values(projects).some((project) => project.siteKey === key);
+  for (const [key, site] of Object.entries(sites)) {
+    if (site.latitude && site.longitude) {
+      if (key === TEMP && activeSite !== TEMP && !named(TEMP)) delete sites[key];
+      continue;
+    }
+    const system = Object.values(equipment).find((record) => record['siteKey'] === key);
+    if (system) copyPosition(system, site);
+  }
+}
+
+/** Copies a position only where there is one, so that a good one is never cleared. */
+export function copyPosition(from: Equipment, to: Site | Project): void {
+  if (from.longitude) to.longitude = from.longitude;
+  if (from.latitude) to.latitude = from.latitude;
+}
+
+/** The maps are stored one after the other: a phone that was switched off in between has projects without a system. */
+export function mendLinks({ projects, sites, equipment }: LinkedRecords): void {
+  for (const { equipmentKey, siteKey } of Object.values(projects)) {
+    if (equipmentKey) equipment[equipmentKey] ??= defaultEquipment();
+    if (siteKey) sites[siteKey] ??= defaultSite();
+  }
+}

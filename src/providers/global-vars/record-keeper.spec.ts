@@ -1,0 +1,44 @@
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { MemoryStore } from '../../platform/storage/memory-store';
+import { globalVarsForTests } from './for-tests';
+
+afterEach(() => vi.restoreAllMocks());
+
+/** Keeps every text that lay under "project_list", and makes each record cost more than a slice of time. */
+function slowApp() {
+  const written: string[] = [];
+  const texts = new (class extends Map<string, string> {
+    override set(key: string, text: string) {
+      if (key === 'project_list') written.push(text);
+      return super.set(key, text);
+    }
+  })();
+  let now = 0;
+  vi.spyOn(performance, 'now').mockImplementation(() => (now += 100));
+  const { globals, paused } = globalVarsForTests({ store: new MemoryStore(texts) });
+  globals.recordKeeper.release();
+  globals.projects = { a: { tests: [{ id: 1 }] }, b: { tests: [] }, c: {} };
+  return { globals, paused, texts, written };
+}
+
+describe('a store that takes more than one slice of time', () => {
+  it('lets others work meanwhile, and never writes half of what they changed', async () => {
+    const { globals, written } = slowApp();
+    const first = globals.storeProjectStructure();
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(written).toEqual([]);
+    globals.projects['b'].tests = globals.projects['a'].tests;
+    globals.projects['a'].tests = [];
+    await Promise.all([first, globals.storeProjectStructure()]);
+    expect(written).toEqual(['{"a":{"tests":[]},"b":{"tests":[{"id":1}]},"c":{}}']);
+  });
+
+  it('is done at once when the app is paused', async () => {
+    const { globals, paused, texts } = slowApp();
+    paused.next();
+    globals.projects = {};
+    await vi.waitFor(() =>
+      expect(Object.keys(JSON.parse(texts.get('project_list') ?? '{}') as object)).toHaveLength(3),
+    );
+  });
+});

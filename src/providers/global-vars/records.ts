@@ -1,0 +1,122 @@
+/** Plain values only: records are stored as JSON. Fields that only one page knows are read through the index signature. */
+interface StoredRecord {
+  [field: string]: unknown;
+}
+
+/** The modes that the measuring screen knows; a project's workflow may name further ones. */
+export type TestMode =
+  | 'efficiency'
+  | 'Heat Pump'
+  | 'nist-efficiency'
+  | 'nist-efficiency-hp'
+  | 'Refrigeration'
+  | 'Gas Furnace'
+  | 'evacuation'
+  | (string & NonNullable<unknown>);
+
+export interface Workflow {
+  mode?: TestMode;
+  modeList?: TestMode[];
+}
+
+export interface Title24Record extends StoredRecord {
+  project_information?: StoredRecord;
+}
+
+/** One job. It names its site and its system; those do not point back. */
+export interface Project extends StoredRecord {
+  name?: string;
+  siteKey?: string;
+  equipmentKey?: string;
+  /** Unset or empty for an ordinary project. */
+  specialProjectType?: string;
+  workflow?: Workflow;
+  /** The device's own date text; see dates.ts. */
+  created_timestamp?: string;
+  updated_timestamp?: string;
+  notes?: string;
+  tests?: StoredRecord[];
+  title24?: Title24Record;
+  multi_circuit_mode?: boolean;
+  longitude?: number;
+  latitude?: number;
+}
+
+export interface SiteLocation extends StoredRecord {
+  address?: string;
+  address2?: string;
+  city?: string;
+  state?: string;
+  zip?: string;
+  country?: string;
+}
+
+export interface Customer extends StoredRecord {
+  name?: string;
+  first_name?: string;
+  last_name?: string;
+  phone?: string;
+  email?: string;
+}
+
+/** A job site with its customer. */
+export interface Site extends StoredRecord {
+  site_name?: string;
+  location?: SiteLocation;
+  customer?: Customer;
+  latitude?: number;
+  longitude?: number;
+  title24?: Title24Record;
+  title24_project_information?: StoredRecord;
+}
+
+export interface PhotoSection {
+  name: string;
+  hasNotes: boolean;
+  notes: string | null;
+  photos: StoredRecord[];
+}
+
+/** A system under test. Numbers that were typed in stand as text. */
+export interface Equipment extends StoredRecord {
+  name?: string;
+  targets?: Record<string, number | string | null | undefined>;
+  calculated?: Record<string, unknown>;
+  refrigerant?: { name: string; hex?: string };
+  system_type?: string;
+  efficiency_seasonal?: string;
+  efficiency_seasonal_benchmark?: number | string | null;
+  efficiency_seasonal_ctoa?: number | string | null;
+  tonnage_nominal?: number | string;
+  metering_device?: string;
+  airflow_nominal?: number | string;
+  airflow_rated?: number | string | null;
+  evaporator_high_efficiency?: boolean | null;
+  multi_circuit?: boolean;
+  heat_type?: string;
+  multi_stage_heat_system?: boolean;
+  photos?: Record<string, PhotoSection>;
+  benchmarks?: StoredRecord[];
+  longitude?: number;
+  latitude?: number;
+}
+
+export type RecordMap<T> = Record<string, T>;
+
+/** The quick-tests project, its site and its system all lie under this key. */
+export const STAGING = 'staging';
+/** Where the older, equipment-centred layout kept its current records. */
+export const TEMP = 'temp';
+
+const KEY_CHARACTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
+const KEY_LENGTH = 14;
+
+/** A record key: each character is drawn evenly; bytes beyond the last full run of the alphabet are drawn again. */
+export function newKey(): string {
+  const fair = 256 - (256 % KEY_CHARACTERS.length);
+  let key = '';
+  while (key.length < KEY_LENGTH)
+    for (const byte of crypto.getRandomValues(new Uint8Array(KEY_LENGTH)))
+      if (byte < fair && key.length < KEY_LENGTH) key += KEY_CHARACTERS[byte % KEY_CHARACTERS.length];
+  return key;
+}

@@ -1,0 +1,261 @@
+import { describe, expect, it, vi } from 'vitest';
+import { MemoryStore } from '../../platform/storage/memory-store';
+import type { Dialogs } from '../dialogs/dialogs';
+import { globalVarsForTests } from './for-tests';
+import { Restoring } from './restoring';
+import { SettingsProvider } from './settings-provider';
+
+type Stored = Record<string, unknown>;
+
+/** A store whose reads of some keys fail. */
+class WornStore extends MemoryStore {
+  readonly failing = new Set<string>();
+  override get<T>(key: string): Promise<T | null> {
+    return this.failing.has(key) ? Promise.reject(new Error('Read failed')) : super.get<T>(key);
+  }
+}
+
+/** One run of the app over what earlier runs have left in `texts`. */
+function startApp(texts = new Map<string, string>(), username = 'ann@example.com') {
+  const store = new WornStore(texts);
+  const { globals, opened } = globalVarsForTests({ store });
+  globals.username = username;
+  const told: string[] = [];
+  const engine = { mode: '', setActiveDisplay: vi.fn() };
+  const restoring = new Restoring({
+    globals,
+    store,
+    theme: new SettingsProvider(),
+    dialogs: { tell: async (_title: string, text: string) => void told.push(text) } as unknown as Dialogs,
+    navigation: {
+      setAppRoot: async (page: string) => void opened.push(page as 'TabsPage'),
+      modal: async (page: string) => void opened.push(page as 'TabsPage'),
+    } as unknown as ConstructorParameters<typeof Restoring>[0]['navigation'],
+    engine: () => engine,
+  });
+  return { texts, store, globals, restoring, opened, told, engine };
+}
+
+const storedTexts = (values: Stored) =>
+  new Map(Object.entries(values).map(([key, value]) => [key, JSON.stringify(value)]));
+const read = (texts: Map<string, string>, key: string) => JSON.parse(texts.get(key) ?? 'null') as unknown;
+
+/** What a first run leaves behind when a customer has been entered in it. */
+async function usedApp() {
+  const app = startApp();
+  await app.restoring.collectDBAndSetRoot();
+  const { globals } = app;
+  globals.projects['p'] = { name: 'Mill Street', siteKey: 's', equipmentKey: 'e' };
+  globals.sites['s'] = { site_name: 'Mill Street' };
+  globals.equipment['e'] = { name: 'Roof unit' };
+  globals.activeProject = 'p';
+  await globals.storeProjectStructure();
+  await eventually(() => expect(read(app.texts, 'data_restructured')).toBe(true));
+  return app.texts;
+}
+
+/** Storing goes on after restoring has ended. */
+const eventually = (check: () => void) => vi.waitFor(check, { timeout: 4000 });
+
+describe('a start', () => {
+  it('makes the quick-tests records on a new phone, marks them as moved, and shows the disclaimer once', async () => {
+    const first = startApp();
+    await first.restoring.collectDBAndSetRoot();
+    expect(first.globals.siteOf()?.site_name).toBe('Site 1');
+    expect(first.globals.equipmentOf()).toMatchObject({
+      name: 'Equipment 1',
+      metering_device: 'TXV',
+      airflow_nominal: '400',
+    });
+    await eventually(() => expect(read(first.texts, 'data_restructured')).toBe(true));
+    await eventually(() => expect(read(first.texts, 'ann@example.comEULA')).toBe(true));
+    expect(first.opened).toEqual(['TabsPage', 'ZVDisclaimerPage']);
+    await eventually(() => expect(first.engine.setActiveDisplay).toHaveBeenCalledOnce());
+
+    const second = startApp(first.texts);
+    await second.restoring.collectDBAndSetRoot();
+    expect(second.opened).toEqual(['TabsPage']);
+  });
+
+  it('finds records and settings again', async () => {
+    const texts = await usedApp();
+    texts.set(
+      'unit_settings',
+      JSON.stringify({ temperature: 'C', voltage: '', amperage: 'furlong', resistance: 'kΩ' }),
+    );
+    texts.set('active_mode', '"Heat Pump"');
+    const { globals, restoring, engine } = startApp(texts);
+    await restoring.collectDBAndSetRoot();
+    expect(globals.siteOf()?.site_name).toBe('Mill Street');
+    expect(globals.equipmentOf()?.name).toBe('Roof unit');
+    expect(globals.units).toMatchObject({ temperature: 'C', voltage: 'V', amperage: 'A' });
+    expect(globals.units.resistance.normalize('NFKC')).toBe('kΩ');
+    expect([globals.mode, engine.mode]).toEqual(['Heat Pump', 'Heat Pump']);
+  });
+
+  it('without a user keeps the stored settings for the one who signs in', async () => {
+    const texts = await usedApp();
+    texts.set('favorite_refrigerants', '["R32"]');
+    texts.set('company_logo', '"company_logo"');
+    const { globals, restoring } = startApp(texts);
+    await restoring.collectDBWithoutSetRoot();
+    await globals.storeProjectStructure();
+    expect(read(texts, 'company_logo')).toBe('company_logo');
+    globals.projects['p'].name = 'edited since';
+    await restoring.restoreSettings();
+    expect(globals.favRefrigerants).toEqual(['R32']);
+    expect(globals.photo_company_logo).toBe('company_logo');
+    expect(globals.projects['p'].name).toBe('edited since');
+  });
+
+  it('stores nothing before the records are back', async () => {
+    const texts = await usedApp();
+    const { globals, restoring } = startApp(texts);
+    const early = globals.storeProjectStructure();
+    await restoring.collectDBAndSetRoot();
+    await early;
+    const later = startApp(texts);
+    await later.restoring.collectDBAndSetRoot();
+    expect(later.globals.sites['s']).toEqual({ site_name: 'Mill Street' });
+  });
+
+  it('goes on when every stored value is broken', async () => {
+    const texts = await usedApp();
+    for (const key of texts.keys()) texts.set(key, '{"a":{"na');
+    const { globals, restoring, opened } = startApp(texts);
+    await restoring.collectDBAndSetRoot();
+    expect(opened[0]).toBe('TabsPage');
+    expect(globals.activeProject).toBe('staging');
+  });
+});
+
+describe('sites that cannot be read', () => {
+  it('are kept under a spare key, and the user is told once', async () => {
+    const texts = await usedApp();
+    texts.set('site_list_secure', '"damaged"');
+    const first = startApp(texts);
+    await first.restoring.collectDBAndSetRoot();
+    await first.globals.storeProjectStructure();
+    expect(first.told).toHaveLength(1);
+    expect([...texts].find(([key]) => key.startsWith('site_list_secure_unreadable'))?.[1]).toBe('"damaged"');
+
+    const second = startApp(texts);
+    await second.restoring.collectDBAndSetRoot();
+    expect(second.told).toHaveLength(0);
+  });
+
+  it('are not written over when the store itself failed', async () => {
+    const texts = await usedApp();
+    const before = texts.get('site_list_secure');
+    const { store, globals, restoring, told } = startApp(texts);
+    store.failing.add('site_list_secure');
+    await restoring.collectDBAndSetRoot();
+    globals.projects['p'].name = 'new name';
+    await globals.storeProjectStructure();
+    expect(texts.get('site_list_secure')).toBe(before);
+    expect(read(texts, 'project_list')).toMatchObject({ p: { name: 'new name' } });
+    expect(told).toHaveLength(1);
+  });
+});
+
+describe('records of the older layout', () => {
+  const older = (): Stored => ({
+    project_list: { temp: { tests: [{}] }, t24: { name: 'x' }, bare: { name: 'lost its system' } },
+    site_list: {
+      temp: { location: { address: '7 Mill Street', address2: 'Unit 2' } },
+      rnc: {
+        location: { address: '9 Elm' },
+        title24: { project_information: { project_type: 'rnc', job_number: '55' } },
+      },
+    },
+    equipment_list: {
+      temp: {
+        projectKey: 'temp',
+        siteKey: 'temp',
+        active_refrigerant: { name: 'R22' },
+        active_airflow_nominal: '350',
+        latitude: 42,
+        longitude: -71,
+      },
+      e2: { projectKey: 't24', siteKey: 'rnc', refrigerant: { name: 'R32' } },
+      e3: { projectKey: 'gone', siteKey: 'gone' },
+    },
+    project_active: 'temp',
+  });
+
+  function expectMoved({ globals }: ReturnType<typeof startApp>) {
+    const moved = Object.values(globals.projects).find((project) => project.name === '7 Mill Street Unit 2')!;
+    expect(moved).toMatchObject({ specialProjectType: 'efficiency', tests: [{}] });
+    expect(globals.equipment[moved.equipmentKey!]).toMatchObject({
+      refrigerant: { name: 'R22' },
+      airflow_nominal: '350',
+    });
+    expect(globals.sites[moved.siteKey!]).toMatchObject({ site_name: 'Site 1', latitude: 42, longitude: -71 });
+    expect(globals.projects['t24']).toMatchObject({
+      name: '9 Elm',
+      equipmentKey: 'e2',
+      siteKey: 'rnc',
+      specialProjectType: 'Title 24 - RNC',
+      title24: { project_information: { job_number: '55' } },
+    });
+    expect(globals.equipment['e2'].refrigerant?.name).toBe('R32');
+    for (const map of [globals.projects, globals.sites, globals.equipment])
+      expect(Object.keys(map)).not.toContain('temp');
+    expect(globals.projects['bare']).toBeUndefined();
+  }
+
+  it('are moved once, backed up, and no longer lie in the clear', async () => {
+    const app = startApp(storedTexts(older()));
+    await app.restoring.collectDBAndSetRoot();
+    expectMoved(app);
+    expect(app.globals.activeProject).toBe('staging');
+    await eventually(() => expect(read(app.texts, 'data_restructured')).toBe(true));
+    expect(app.texts.has('site_list')).toBe(false);
+    expect(app.texts.get('May2018Sites')).not.toContain('Mill');
+    expect(read(app.texts, 'May2018Projects')).toHaveProperty('temp');
+
+    const again = startApp(app.texts);
+    await again.restoring.collectDBAndSetRoot();
+    expectMoved(again);
+  });
+
+  it('follow their new keys when they were active on the way to the login page', async () => {
+    const app = startApp(storedTexts(older()));
+    await app.restoring.collectDBWithoutSetRoot();
+    expectMoved(app);
+    expect(app.globals.projects[app.globals.activeProject!].name).toBe('7 Mill Street Unit 2');
+  });
+
+  it('stay as they are when one of them cannot be moved', async () => {
+    const stored = older();
+    (stored['project_list'] as Record<string, Stored>)['t24']['title24'] = 'damaged';
+    const { globals, restoring, texts, opened } = startApp(storedTexts(stored));
+    await restoring.collectDBAndSetRoot();
+    expect(opened[0]).toBe('TabsPage');
+    expect(globals.recordsReady).toBe(false);
+    expect(globals.projects['temp'].equipmentKey).toBeUndefined();
+    expect(texts.has('data_restructuring')).toBe(false);
+  });
+
+  it('survive a kill between any two writes', async () => {
+    // Every state that the store passes through is a state in which the app may be killed.
+    const states: Map<string, string>[] = [];
+    const texts = new (class extends Map<string, string> {
+      override set(key: string, text: string) {
+        super.set(key, text);
+        states.push(new Map(this));
+        return this;
+      }
+    })(storedTexts(older()));
+    states.length = 0;
+    const app = startApp(texts);
+    await app.restoring.collectDBAndSetRoot();
+    await eventually(() => expect(read(texts, 'data_restructured')).toBe(true));
+    expect(states.length).toBeGreaterThan(8);
+    for (const state of states) {
+      const next = startApp(state);
+      await next.restoring.collectDBAndSetRoot();
+      expectMoved(next);
+    }
+  });
+});

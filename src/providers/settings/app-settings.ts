@@ -1,0 +1,29 @@
+/** The thermostat vendor's sign-in. */
+export interface ZevarLiveSettings {
+  /** The app's own link, percent-encoded. */
+  redirect_uri: string;
+  client_id: string;
+  client_secret: string;
+  /** The vendor's OpenID Connect endpoints, with the final slash. */
+  url: string;
+}
+
+/** Addresses, client ids, keys and secrets: given when the app is built, never changed while it runs, never logged. */
+export interface AppSettings {
+  /** Scheme and host of the cloud service, without a final slash. */
+  cloudURL: string;
+  /** The live-stream viewer that a shared stream's link leads to. */
+  lumetraURL: string;
+  /** The cloud's password grant. */
+  zv_client_id: number;
+  zv_client_secret: string;
+  zevar_live: ZevarLiveSettings;
+  /** Enciphers the stored site list. */
+  sitePassphrase: string;
+  /** Eight hex digits, or a UUID: the app's name at the live update service. */
+  liveUpdateAppId: string;
+  weatherURL: string;
+  weatherKey: string;
+  mapsURL: string;
+  mapsKey: string;
+}

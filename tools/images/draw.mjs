@@ -1,0 +1,55 @@
+/** Draws the app's pictures anew: `node tools/images/draw.mjs`. Needs Chromium, on the path or in CHROMIUM. */
+import { existsSync, readFileSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+import { chromium } from '@playwright/test';
+import { PICTURES } from './pictures.mjs';
+
+const root = join(import.meta.dirname, '../..');
+const target = join(root, 'src/assets/img');
+const LARGEST = 60_000;
+
+const font = (weight) => {
+  const file = join(
+    root,
+    `node_modules/@fontsource/barlow-semi-condensed/files/barlow-semi-condensed-latin-${weight}-normal.woff2`,
+  );
+  const data = readFileSync(file).toString('base64');
+  return `@font-face { font-family: Dial; font-weight: ${weight}; src: url(data:font/woff2;base64,${data}); }`;
+};
+const style = `<style>${[500, 600, 700].map(font).join('')} body { margin: 0 } svg { display: block; font-family: Dial }</style>`;
+
+const executablePath =
+  process.env.CHROMIUM ?? ['/usr/bin/chromium', '/usr/bin/google-chrome'].find((file) => existsSync(file));
+const browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] });
+let tooLarge = false;
+
+async function draw(name, svg, width, height) {
+  const page = await browser.newPage({ viewport: { width, height }, deviceScaleFactor: 2 });
+  const ground = name.endsWith('.jpg') ? '<style>body { background: #eef2f6 }</style>' : '';
+  await page.setContent(style + ground + svg);
+  await page.evaluate(() => document.fonts.ready);
+  const path = join(target, name);
+  const options = name.endsWith('.jpg') ? { type: 'jpeg', quality: 88 } : { type: 'png', omitBackground: true };
+  await page.screenshot({ path, ...options });
+  await page.close();
+  const { size } = statSync(path);
+  tooLarge ||= size > LARGEST;
+  console.log(`${name}: ${(size / 1000).toFixed(1)} kB${size > LARGEST ? ', too large' : ''}`);
+}
+
+for (const [name, content] of Object.entries(PICTURES))
+  await draw(
+    name,
+    `<svg xmlns="http://www.w3.org/2000/svg" width="340" height="240" viewBox="0 0 340 240">${content}</svg>`,
+    340,
+    240,
+  );
+await draw(
+  'zelvora.png',
+  readFileSync(join(target, 'icon.svg'), 'utf8').replace('<svg', '<svg width="128" height="128"'),
+  128,
+  128,
+);
+
+await browser.close();
+process.exitCode = tooLarge ? 1 : 0;

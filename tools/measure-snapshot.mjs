@@ -1,0 +1,58 @@
+// node tools/measure-snapshot.mjs [tests]: how long a snapshot of a full state takes until it is stored, in a project
+// that already holds that many tests.
+import { join } from 'node:path';
+import { build } from 'esbuild';
+
+const held = Number(process.argv[2] ?? 0);
+
+const script = `
+import { MemoryStore } from './src/platform/storage/memory-store';
+import { createEngine } from './src/providers/engine/create-engine';
+import { initialData } from './src/providers/engine/state/cooling-defaults';
+
+/** An engine whose every value is set, with ten minutes of trend. */
+export function fullEngine() {
+  const { engine, globals } = createEngine({ store: new MemoryStore() });
+  const key = globals.newKey();
+  globals.projects[key] = { name: 'Job', siteKey: key, equipmentKey: key, tests: [] };
+  globals.sites[key] = { site_name: 'Site' };
+  globals.equipment[key] = { name: 'System' };
+  globals.activeProject = key;
+  Object.keys(initialData()).forEach((name, i) => name === 'calculated' || (engine.data[name] = 50 + i * 1.2345678));
+  for (const name of Object.keys(engine.data)) if (name !== 'calculated') engine.source[name] = 'Calculated';
+  for (let point = 0; point < 600; point++) engine.runCalculations('log');
+  return { engine, project: globals.projects[key] };
+}
+`;
+const { outputFiles } = await build({
+  stdin: { contents: script, resolveDir: join(import.meta.dirname, '..'), loader: 'ts' },
+  bundle: true,
+  format: 'esm',
+  write: false,
+  logLevel: 'error',
+});
+const module = await import(`data:text/javascript;base64,${Buffer.from(outputFiles[0].contents).toString('base64')}`);
+const { engine, project } = module.fullEngine();
+
+async function snapshot() {
+  const saved = new Promise((resolve) => engine.save.subscribe(resolve));
+  const start = performance.now();
+  engine.takeSnapshot('A/C System Snapshot', 'Open');
+  const blocked = performance.now() - start;
+  await saved;
+  return [blocked, performance.now() - start];
+}
+
+const first = await snapshot();
+while (project.tests.length < held) await snapshot();
+const runs = [];
+for (let run = 0; run < 15; run++) runs.push(await snapshot());
+const median = (column) => runs.map((run) => run[column]).sort((a, b) => a - b)[runs.length >> 1];
+const show = ([blocked, whole]) =>
+  `${blocked.toFixed(1)} ms until the call returns, ${whole.toFixed(1)} ms until it is stored`;
+console.log(
+  `${engine.datalog.time_elapsed.length} trend points, ${(JSON.stringify(engine.savedTest).length / 1000).toFixed(1)} kB a test`,
+);
+console.log(`first snapshot: ${show(first)}`);
+console.log(`with ${project.tests.length} tests in the project: ${show([median(0), median(1)])}`);
+process.exit();

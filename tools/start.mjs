@@ -1,0 +1,38 @@
+// npm start: the app in a browser, beside a local cloud.
+import { spawn } from 'node:child_process';
+import { installPackages, root } from './install.mjs';
+
+installPackages();
+const { startCloud } = await import('../local/cloud/server.mjs');
+
+const port = Number(process.env.PORT ?? 4300);
+const cloud = await startCloud({ port: 4380 });
+
+const server = spawn('npx', ['ng', 'serve', '--configuration', 'development', '--port', String(port)], {
+  cwd: root,
+  stdio: ['ignore', 'pipe', 'inherit'],
+  shell: process.platform === 'win32',
+});
+
+let said = false;
+server.stdout.on('data', (piece) => {
+  process.stdout.write(piece);
+  if (said || !String(piece).includes('Local:')) return;
+  said = true;
+  console.log(`
+  Zelvora      http://localhost:${port}
+  Local cloud  ${cloud.address}
+  Sign in as   technician@example.com  with the password  zelvora
+`);
+});
+
+function stop() {
+  server.kill();
+  cloud.close();
+}
+server.on('exit', (code) => {
+  cloud.close();
+  process.exit(code ?? 0);
+});
+process.on('SIGINT', stop);
+process.on('SIGTERM', stop);
