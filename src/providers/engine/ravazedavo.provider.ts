@@ -26,6 +26,7 @@ function createEngine(): RAVAzedavo {
     developmentPosition: { latitude: 39.7392, longitude: -104.9903 },
     refrigerantData: () => files.getLocalJSON('refrigerants'),
   });
+  engine.deviceSystem = inject(DEVICE_KIND).system;
   void engine.getRefrigerants();
   return engine;
 }

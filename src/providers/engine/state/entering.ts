@@ -1,6 +1,6 @@
 import type { TestMode } from '../../global-vars/records';
-import type { DemoName } from './demo-data';
-import { gasFurnaceDemoData, loadDemoSet } from './demo-sets';
+import type { DemoName } from './demo/demo-data';
+import { gasFurnaceDemoData, loadDemoSet } from './demo/demo-sets';
 import type { StateSide } from './state-side';
 import { recalculate } from './system-inputs';
 
@@ -29,6 +29,10 @@ function takeToolboxChoice(engine: StateSide): void {
   if (toolboxData === 'reset') {
     engine.resetDataHeating();
     engine.resetData();
+    return;
+  }
+  if (toolboxData === 'playback') {
+    engine.kickOffDemo();
     return;
   }
   const choice = CHOICES.get(toolboxData);

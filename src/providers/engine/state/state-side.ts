@@ -2,7 +2,7 @@ import type { RefrigerantRecord, Side } from '../calculations/refrigerant-table'
 import * as capture from './capture';
 import { initChargeAirflow, stopTimer } from './charge-reset';
 import type { Collaborators } from './collaborators';
-import { gasFurnaceDemoData, loadDemoSet } from './demo-sets';
+import { DemoSide } from './demo/demo-side';
 import { functionForDidEnter } from './entering';
 import { emptyHeatingTrendLog } from './heating-defaults';
 import type { FiringStage, HeatingKey, StageSuffix } from './heating-keys';
@@ -10,14 +10,13 @@ import { checkForLowFire, getNextCell, makeHeatingActive } from './heating-stage
 import { importData } from './import/import-data';
 import { checkCombustionValue } from './import/flue-gas';
 import type { DataKey, Reading } from './keys';
-import { RecordsSide } from './records/records-side';
 import * as refrigerantChoice from './refrigerant-choice';
 import * as resets from './resets';
 import * as inputs from './system-inputs';
 import * as weather from './weather';
 
 /** How values come into the engine, and how it starts over. */
-export abstract class StateSide extends RecordsSide {
+export abstract class StateSide extends DemoSide {
   private loading?: Promise<RefrigerantRecord[]>;
 
   constructor(collaborators: Collaborators) {
@@ -69,48 +68,6 @@ export abstract class StateSide extends RecordsSide {
 
   stopTimer(): void {
     stopTimer(this);
-  }
-
-  // Demo data
-
-  defaultData(): void {
-    loadDemoSet(this, 'normal');
-  }
-
-  defaultDataR22(): void {
-    loadDemoSet(this, 'normalR22');
-  }
-
-  defaultHeatPumpData(): void {
-    loadDemoSet(this, 'heatPump');
-  }
-
-  defaultNISTDataHP(): void {
-    loadDemoSet(this, 'nonInvasiveHeatPump');
-  }
-
-  defaultNISTData(): void {
-    loadDemoSet(this, 'nonInvasive');
-  }
-
-  fixedLowAirflowData(): void {
-    loadDemoSet(this, 'lowAirflow');
-  }
-
-  refrigerantOverchargeData(): void {
-    loadDemoSet(this, 'overcharged');
-  }
-
-  refrigerationDemoData(): void {
-    loadDemoSet(this, 'refrigeration');
-  }
-
-  emulatorData(): void {
-    loadDemoSet(this, 'emulator');
-  }
-
-  gasFurnaceDemoData(): void {
-    gasFurnaceDemoData(this);
   }
 
   // The system under test
