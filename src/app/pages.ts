@@ -15,6 +15,10 @@ const built: Partial<Record<PageName, PageLoader>> = {
   RegisterPage: () => import('../pages/start/register/register.page').then((m) => m.RegisterPage),
   ZVDisclaimerPage: () => import('../pages/start/disclaimer/disclaimer.page').then((m) => m.ZVDisclaimerPage),
   VOZWelcomePage: () => import('../pages/start/welcome/welcome.page').then((m) => m.VOZWelcomePage),
+  AboutPage: () => import('../pages/start/about/about.page').then((m) => m.AboutPage),
+  VOZUpdatePage: () => import('../pages/start/update/update.page').then((m) => m.VOZUpdatePage),
+  VOZSettingsPage: () => import('../pages/home/settings/settings.page').then((m) => m.VOZSettingsPage),
+  ActiveModePage: () => import('../pages/home/active-mode/active-mode.page').then((m) => m.ActiveModePage),
 };
 
 export const PAGES = Object.fromEntries(PAGE_NAMES.map((name) => [name, built[name] ?? notBuiltYet])) as Record<

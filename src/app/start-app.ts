@@ -18,17 +18,17 @@ import { RAVAzedavo } from '../providers/engine/ravazedavo';
 import { provideEngine } from '../providers/engine/ravazedavo.provider';
 import { GlobalVars } from '../providers/global-vars/global-vars';
 import { provideGlobalVars, RESTORED_ENGINE } from '../providers/global-vars/global-vars.provider';
-import { Restoring } from '../providers/global-vars/restoring';
+import { Restoring, type RestoredEngine } from '../providers/global-vars/restoring';
 import type { AppSettings } from '../providers/settings/app-settings';
 import { APP_SETTINGS } from '../providers/settings/app-settings.provider';
 import { AppDialogs } from './app-dialogs';
 import { AppNavigation } from './navigation/app-navigation';
 import { provideNavigation } from './navigation/navigation.provider';
 import { RootComponent } from './root.component';
-import { StartUp } from './startup';
+import { StartUp, type ToolSwitches } from './startup';
 
 /** The engine reads its tables when it is made, so nobody makes it before the first page is under way. */
-function engineOnDemand(): () => RAVAzedavo {
+function engineOnDemand(): () => RestoredEngine & ToolSwitches {
   const injector = inject(Injector);
   return () => injector.get(RAVAzedavo);
 }

@@ -1,5 +1,7 @@
 import { inject, NgZone, type Provider } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
+import { BrowserCamera } from './camera/browser-camera';
+import { DeviceCamera } from './camera/device-camera';
 import { DeviceLifecycle } from './capacitor/app-lifecycle';
 import { DeviceBrowser } from './capacitor/browser';
 import type { Enter } from './capacitor/events';
@@ -10,16 +12,30 @@ import { DevicePower } from './capacitor/power';
 import { DeviceScreen } from './capacitor/screen-frame';
 import type { DeviceKind } from './device-kind';
 import { FetchWebClient } from './fetch-web-client';
+import { BrowserFileOpener } from './file-opener/browser-file-opener';
+import { DeviceFileOpener } from './file-opener/device-file-opener';
+import type { FileOpener } from './file-opener/file-opener';
+import { openPicture } from './file-opener/open-picture';
+import { BrowserFileStore } from './file-store/browser-file-store';
+import { DeviceFileStore } from './file-store/device-file-store';
+import type { FileStore } from './file-store/file-store';
 import { OpensslCipher } from './openssl-cipher';
+import { PagePictureTools } from './picture-tools/page-picture-tools';
+import { DevicePosition } from './position/device-position';
 import { createKeyValueStore } from './storage';
 import {
   APP_LIFECYCLE,
   BROWSER,
+  CAMERA,
   DEVICE_KIND,
+  FILE_OPENER,
+  FILE_STORE,
   KEY_VALUE_STORE,
   KEYBOARD,
   LIVE_UPDATE,
   NETWORK_STATUS,
+  PICTURE_TOOLS,
+  POSITION,
   POWER,
   SCREEN_FRAME,
   TEXT_CIPHER,
@@ -38,6 +54,8 @@ const device: DeviceKind = {
   onDevice: Capacitor.isNativePlatform(),
   system: platform === 'android' || platform === 'ios' ? platform : 'browser',
 };
+
+const position = (enter: Enter) => new DevicePosition(enter);
 
 /** What stands behind each capability: the device's own, or what a browser does in its place. */
 export function providePlatform(): Provider[] {
@@ -89,5 +107,26 @@ export function providePlatform(): Provider[] {
       () => new DevicePower(),
       () => pagePower,
     ),
+    either<FileStore>(
+      FILE_STORE,
+      (enter) => new DeviceFileStore(device, enter),
+      (enter) => new BrowserFileStore(enter),
+    ),
+    either<FileOpener>(
+      FILE_OPENER,
+      () => new DeviceFileOpener(device),
+      () => new BrowserFileOpener(inject(FILE_STORE)),
+    ),
+    either(
+      CAMERA,
+      () => new DeviceCamera(),
+      () => new BrowserCamera(),
+    ),
+    either(
+      PICTURE_TOOLS,
+      () => new PagePictureTools(openPicture),
+      () => new PagePictureTools(),
+    ),
+    either(POSITION, position, position),
   ];
 }

@@ -1,7 +1,8 @@
-/** Draws the app's pictures anew: `node tools/images/draw.mjs`. Needs Chromium, on the path or in CHROMIUM. */
+/** Draws the app's pictures anew, or those that are named: `node tools/images/draw.mjs [ui-ac.png ..]`. Needs Chromium, on the path or in CHROMIUM. */
 import { existsSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
+import { PRODUCTS, SIGNS } from './page-pictures.mjs';
 import { PICTURES } from './pictures.mjs';
 
 const root = join(import.meta.dirname, '../..');
@@ -21,9 +22,11 @@ const style = `<style>${[500, 600, 700].map(font).join('')} body { margin: 0 } s
 const executablePath =
   process.env.CHROMIUM ?? ['/usr/bin/chromium', '/usr/bin/google-chrome'].find((file) => existsSync(file));
 const browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] });
+const wanted = process.argv.slice(2);
 let tooLarge = false;
 
 async function draw(name, svg, width, height) {
+  if (wanted.length && !wanted.includes(name)) return;
   const page = await browser.newPage({ viewport: { width, height }, deviceScaleFactor: 2 });
   const ground = name.endsWith('.jpg') ? '<style>body { background: #eef2f6 }</style>' : '';
   await page.setContent(style + ground + svg);
@@ -37,13 +40,15 @@ async function draw(name, svg, width, height) {
   console.log(`${name}: ${(size / 1000).toFixed(1)} kB${size > LARGEST ? ', too large' : ''}`);
 }
 
-for (const [name, content] of Object.entries(PICTURES))
-  await draw(
-    name,
-    `<svg xmlns="http://www.w3.org/2000/svg" width="340" height="240" viewBox="0 0 340 240">${content}</svg>`,
-    340,
-    240,
-  );
+async function drawAll(pictures, width, height) {
+  const frame = `width="${width}" height="${height}" viewBox="0 0 ${width} ${height}"`;
+  for (const [name, content] of Object.entries(pictures))
+    await draw(name, `<svg xmlns="http://www.w3.org/2000/svg" ${frame}>${content}</svg>`, width, height);
+}
+
+await drawAll(PICTURES, 340, 240);
+await drawAll(PRODUCTS, 340, 240);
+await drawAll(SIGNS, 96, 96);
 await draw(
   'zelvora.png',
   readFileSync(join(target, 'icon.svg'), 'utf8').replace('<svg', '<svg width="128" height="128"'),

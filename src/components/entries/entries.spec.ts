@@ -1,19 +1,24 @@
 import { describe, expect, it } from 'vitest';
+import { convertData } from '../../providers/engine/display/convert-data';
+import { prettifyData } from '../../providers/engine/display/prettify-data';
+import { initialUnitSettings } from '../../providers/global-vars/unit-settings';
 import { chosen, toChoice } from './choices';
 import { dateEntry } from './date-text';
 import { NumberField } from './number-field';
-import { UnitText, type UnitDisplay } from './unit-text';
+import { UnitText } from './unit-text';
 
-/** Internal °F, shown in °C when `celsius` is set. */
-const thermometer = (celsius: boolean): UnitDisplay => ({
-  prettifyData: (value, kind, raw) => {
-    const shown = (celsius ? ((Number(value) - 32) * 5) / 9 : Number(value)).toFixed(Number(kind.slice(-1)));
-    return raw ? Number(shown) : shown;
-  },
-  convertData: (entry) => (celsius ? (Number(entry) * 9) / 5 + 32 : entry),
-});
-const inFahrenheit = new UnitText(thermometer(false), 'temperature', 1);
-const inCelsius = new UnitText(thermometer(true), 'temperature', 1);
+const thermometer = (temperature: 'F' | 'C'): UnitText => {
+  const settings = { units: { ...initialUnitSettings(), temperature }, atmosphere: 14.696 };
+  return new UnitText(
+    {
+      prettifyData: (value, kind, raw) => prettifyData(value, kind, settings, raw),
+      convertData: (entry, kind) => convertData(entry, kind, settings),
+    },
+    'temperature1',
+  );
+};
+const inFahrenheit = thermometer('F');
+const inCelsius = thermometer('C');
 
 const open = (value: number | null, text = inFahrenheit) => {
   const input = { value: '', validity: { badInput: false } };
@@ -50,20 +55,20 @@ describe('a number field', () => {
     field.leave();
     field.read(inFahrenheit);
     field.show(75, inFahrenheit);
-    expect(input.value).toBe('75');
+    expect(input.value).toBe('75.0');
   });
 
   it('follows another unit, and reads in it', () => {
     const { input, field, type } = open(212);
     field.show(212, inCelsius);
-    expect(input.value).toBe('100');
+    expect(input.value).toBe('100.0');
     type('20');
     expect(field.read(inCelsius)).toBe(68);
   });
 
   it('tells an emptied field from a zero', () => {
     const { field, type, input } = open(0);
-    expect(input.value).toBe('0');
+    expect(input.value).toBe('0.0');
     type('');
     expect(field.read(inCelsius)).toBeNull();
     type('0');

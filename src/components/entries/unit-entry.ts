@@ -1,7 +1,7 @@
 import { Directive, DoCheck, ElementRef, inject, input, output } from '@angular/core';
 import type { Loose } from '../../providers/engine/calculations/presence';
 import { NumberField } from './number-field';
-import { UnitText, type UnitDisplay } from './unit-text';
+import { type NumberKind, type UnitDisplay, UnitText } from './unit-text';
 
 /** When an entry is handed on: on leaving the field, at every key, or at both. */
 export type SaveOn = 'leave' | 'key' | 'both';
@@ -25,9 +25,8 @@ export class UnitEntry implements DoCheck {
   protected readonly field = new NumberField(this.element);
 
   readonly value = input<Loose>();
-  /** What is entered, such as "temperature"; without a kind the number stays as it is. */
-  readonly kind = input('');
-  readonly decimals = input<number>();
+  /** What is entered, such as "temperature1"; without a kind the number stays as it is. */
+  readonly kind = input<NumberKind>();
   readonly units = input<UnitDisplay>();
   readonly saveOn = input<SaveOn>('leave');
 
@@ -40,7 +39,7 @@ export class UnitEntry implements DoCheck {
   }
 
   private text(): UnitText {
-    return new UnitText(this.units(), this.kind(), this.decimals());
+    return new UnitText(this.units(), this.kind());
   }
 
   protected typed(): void {

@@ -1,41 +1,35 @@
 import { hasReading, type Loose } from '../../providers/engine/calculations/presence';
+import type { EntryKind } from '../../providers/engine/display/convert-data';
+import type { DisplayKind } from '../../providers/engine/display/prettify-data';
 
-/** The part of the engine that stands between internal units and the user's. */
+/** The part of the engine that stands between its own units and the user's. */
 export interface UnitDisplay {
-  prettifyData(value: Loose, kind: string, raw?: boolean): string | number;
-  convertData(entry: Loose, kind: string): Loose;
+  prettifyData(value: unknown, kind: DisplayKind, raw?: boolean): string;
+  convertData(entry: string, kind: EntryKind): number | string | undefined;
 }
 
-/** Texts of one kind of value. The display kinds are named after the entered kind and the decimals: "temperature1". */
+/** The kinds whose shown number can be typed back: a quantity and its decimals ("temperature1"), or decimals alone. */
+export type NumberKind = Extract<DisplayKind, `${EntryKind}${number}` | `${number}`>;
+
+/** A value as text in the user's unit, and an entry as a value. Without a kind, numbers stay as they are. */
 export class UnitText {
   constructor(
-    private readonly units: UnitDisplay | undefined,
-    private readonly kind: string,
-    private readonly decimals?: number,
+    private readonly units?: UnitDisplay,
+    private readonly kind?: NumberKind,
   ) {}
 
-  private get shownAs(): string {
-    return `${this.kind}${this.decimals ?? ''}`;
-  }
-
-  /** For reading: thousands grouped, "--" when there is none. May hold markup such as "&deg;". */
-  toReading(value: Loose): string {
-    if (!hasReading(value)) return '--';
-    return this.units && this.shownAs ? String(this.units.prettifyData(value, this.shownAs)) : String(value);
-  }
-
-  /** For a number field: digits only, empty when there is none. */
+  /** Empty when there is no value. */
   toEntry(value: Loose): string {
     if (!hasReading(value)) return '';
-    const text =
-      this.units && this.shownAs ? String(this.units.prettifyData(value, this.shownAs, true)) : String(value);
+    const text = this.units && this.kind ? this.units.prettifyData(value, this.kind, true) : String(value);
     return Number.isFinite(Number(text)) ? text : '';
   }
 
-  /** What the field holds, in internal units; null for an empty field. */
+  /** Null for an empty field. */
   toInternal(entry: string): number | null {
     if (!hasReading(entry)) return null;
-    const value = Number(this.units && this.kind ? this.units.convertData(entry, this.kind) : entry);
+    const quantity = this.kind?.replace(/\d$/, '') as EntryKind | '' | undefined;
+    const value = Number(this.units && quantity ? this.units.convertData(entry, quantity) : entry);
     return Number.isFinite(value) ? value : null;
   }
 }

@@ -15,6 +15,7 @@ import {
   water,
   waterOutline,
 } from 'ionicons/icons';
+import { NO_VALUE } from '../../providers/engine/display/prettify-data';
 import type { FixedCellView } from './view-model/fixed-cells';
 import type { TextLine } from './view-model/rich-text';
 import { fittingSize, lineWidth } from './view-model/text-size';
@@ -35,7 +36,7 @@ const COLUMN = 122;
     @for (line of lines(); track $index) {
       <span class="value" [style.--size]="line.size">
         @for (run of line.runs; track $index) {
-          <span [class]="run.place">{{ run.text }}</span>
+          <span [class]="run.place" [class.none]="run.text === none" [textContent]="run.text"></span>
         }
       </span>
     }
@@ -45,7 +46,7 @@ const COLUMN = 122;
           <ion-icon class="target" name="zv-target" aria-hidden="true" />
         }
         @for (run of line.runs; track $index) {
-          <span [class]="run.place">{{ run.text }}</span>
+          <span [class]="run.place" [class.none]="run.text === none" [textContent]="run.text"></span>
         }
       </span>
     }
@@ -95,6 +96,10 @@ const COLUMN = 122;
       font-size: 1em;
       align-self: center;
     }
+    /* Two dashes, not one. */
+    .none {
+      letter-spacing: 0.14em;
+    }
     .sup,
     .sub,
     .small {
@@ -113,6 +118,7 @@ const COLUMN = 122;
 export class FixedCell {
   readonly cell = input.required<FixedCellView>();
 
+  protected readonly none = NO_VALUE;
   protected readonly lines = computed(() => {
     const { lines } = this.cell();
     return sized(lines, lines.length > 1 ? 28 : 36);

@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { NO_VALUE } from '../../providers/engine/display/prettify-data';
 import { Needle, NEEDLE_STYLES } from './needle';
 import { ringPath } from './polar';
 import type { GaugeCellView } from './view-model/bottom-cells';
@@ -35,23 +36,28 @@ const [COLUMN, INSIDE] = [122, 76];
           <path class="vein" d="M2.5 17.9 5.4 14.3C7.3 11.2 9.9 9 12.9 7.3" />
         </g>
       }
-      @for (line of cell().unit; track $index) {
-        <text class="unit" x="75" y="57" [style.font-size.px]="unitSize()">
-          @for (run of shifted(line); track $index) {
-            <tspan [attr.class]="run.place" [attr.dy]="run.dy">{{ run.text }}</tspan>
-          }
-        </text>
+      <!-- The white edges of all pieces lie under all letters. -->
+      @for (layer of ['unit edge', 'unit']; track layer) {
+        @for (line of cell().unit; track $index) {
+          <text [class]="layer" x="75" y="57" [style.font-size.px]="unitSize()">
+            @for (run of shifted(line); track $index) {
+              <tspan [attr.class]="run.place" [attr.dy]="run.dy" [textContent]="run.text"></tspan>
+            }
+          </text>
+        }
       }
-      <text class="value" x="75" y="121" [style.font-size.px]="valueSize()">{{ cell().value }}</text>
+      <text class="value" x="75" y="121" [class.none]="cell().value === none" [style.font-size.px]="valueSize()">
+        {{ cell().value }}
+      </text>
       @for (line of cell().label; track $index) {
         <text
           class="label"
           x="75"
-          [attr.y]="(cell().label.length > 1 ? 137.5 : 143.5) + $index * 13.5"
+          [attr.y]="(cell().label.length > 1 ? 136 : 143.5) + $index * 14.5"
           [style.font-size.px]="labelSize()"
         >
           @for (run of shifted(line); track $index) {
-            <tspan [attr.class]="run.place" [attr.dy]="run.dy">{{ run.text }}</tspan>
+            <tspan [attr.class]="run.place" [attr.dy]="run.dy" [textContent]="run.text"></tspan>
           }
         </text>
       }
@@ -97,8 +103,7 @@ const [COLUMN, INSIDE] = [122, 76];
       fill: var(--zv-ink-2);
       font-weight: 600;
     }
-    .unit {
-      paint-order: stroke;
+    .edge {
       stroke: #fff;
       stroke-width: 5;
       stroke-linejoin: round;
@@ -111,6 +116,10 @@ const [COLUMN, INSIDE] = [122, 76];
     .sup,
     .small {
       font-size: 0.7em;
+    }
+    /* Two dashes, not one. */
+    .none {
+      letter-spacing: 0.14em;
     }
     .label {
       text-transform: uppercase;
@@ -131,6 +140,7 @@ const [COLUMN, INSIDE] = [122, 76];
 export class GaugeCell {
   readonly cell = input.required<GaugeCellView>();
 
+  protected readonly none = NO_VALUE;
   protected readonly bands = BANDS;
   protected readonly shifted = shifted;
   protected readonly unitSize = computed(() => fittingSize(widest(this.cell().unit), 17, INSIDE));

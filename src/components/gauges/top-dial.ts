@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
+import { NO_VALUE } from '../../providers/engine/display/prettify-data';
 import { Needle, NEEDLE_STYLES } from './needle';
 import { arcPath, hoopPath, ringPath, tickPath } from './polar';
 import { fittingSize, textWidth } from './view-model/text-size';
@@ -91,7 +92,7 @@ function sayReadout(readout: DialReadout): string {
             (click)="pick.emit(dial().side === 'left' ? 'top1' : 'top2')"
             (keydown.enter)="pick.emit(dial().side === 'left' ? 'top1' : 'top2')"
           >
-            <circle cx="127" r="30" fill="transparent" />
+            <circle cx="127" r="37" fill="transparent" />
             <path d="M135-10V10L120 0Z" />
           </g>
         }
@@ -100,16 +101,26 @@ function sayReadout(readout: DialReadout): string {
           @case ('pressure') {
             @if (pressure(); as readout) {
               <text class="title" y="-51">
-                Z
+                <tspan>Z</tspan>
                 <tspan [style.fill]="readout.accent">V</tspan>
               </text>
               <text class="value" y="-8" [style.font-size.px]="readout.temperatureSize">
-                {{ readout.temperature }}
-                <tspan class="beside" dx="2" [attr.dy]="readout.temperatureSize * -0.26">
-                  {{ readout.temperatureUnit }}
-                </tspan>
+                <tspan [class.none]="readout.temperature === none" [textContent]="readout.temperature"></tspan>
+                <tspan
+                  class="beside"
+                  dx="2"
+                  [attr.dy]="readout.temperatureSize * -0.26"
+                  [textContent]="readout.temperatureUnit"
+                ></tspan>
               </text>
-              <text class="value" y="42" [style.font-size.px]="readout.pressureSize">{{ readout.pressure }}</text>
+              <text
+                class="value"
+                y="42"
+                [class.none]="readout.pressure === none"
+                [style.font-size.px]="readout.pressureSize"
+              >
+                {{ readout.pressure }}
+              </text>
               <text class="unit" y="62.5">{{ readout.pressureUnit }}</text>
             }
           }
@@ -117,13 +128,17 @@ function sayReadout(readout: DialReadout): string {
             @if (charge(); as readout) {
               <text class="setting" y="-27" [style.font-size.px]="readout.settingSize">{{ readout.setting }}</text>
               <text class="caption" y="-10">{{ readout.caption }}</text>
-              <text class="value" y="36" [style.font-size.px]="readout.size">{{ readout.value }}</text>
+              <text class="value" y="36" [class.none]="readout.value === none" [style.font-size.px]="readout.size">
+                {{ readout.value }}
+              </text>
               <text class="unit" y="56">{{ readout.unit }}</text>
             }
           }
           @case ('furnace') {
             @if (furnace(); as readout) {
-              <text class="value" y="12" [style.font-size.px]="readout.size">{{ readout.value }}</text>
+              <text class="value" y="12" [class.none]="readout.value === none" [style.font-size.px]="readout.size">
+                {{ readout.value }}
+              </text>
               <text class="unit" y="33">{{ readout.unit }}</text>
               <text class="setting" y="55.5">{{ readout.label }}</text>
             }
@@ -183,13 +198,11 @@ function sayReadout(readout: DialReadout): string {
     .face.high {
       stroke: var(--zv-high-side);
     }
-    .track,
-    .refrigerant {
-      fill: none;
-      stroke: #e4eaf0;
-      stroke-width: 15;
+    .track {
+      fill: #e4eaf0;
     }
     .refrigerant {
+      fill: none;
       stroke-width: 9;
     }
     .long {
@@ -252,6 +265,10 @@ function sayReadout(readout: DialReadout): string {
       fill: var(--zv-ink);
       font-weight: 700;
     }
+    /* Two dashes, not one. */
+    .none {
+      letter-spacing: 0.14em;
+    }
     .title {
       font-size: 18px;
       font-weight: 700;
@@ -296,13 +313,13 @@ function sayReadout(readout: DialReadout): string {
       background: none;
       cursor: pointer;
     }
-    /* A finger needs 44 px, also where the dial is small. */
+    /* A finger needs 44 px, also where the dial is small or drawn at a smaller scale. */
     .sign::after {
       content: '';
       position: absolute;
       inset: 50% auto auto 50%;
-      width: max(100%, 44px);
-      height: max(100%, 44px);
+      width: max(44px, 74 * var(--unit));
+      height: max(44px, 74 * var(--unit));
       translate: -50% -50%;
     }
     .sign:focus-visible {
@@ -330,19 +347,23 @@ export class TopDial {
   /** The tap on the target mark, or on what the guided charge goes by. */
   readonly pick = output<'top1' | 'top2' | ChargeReadout['opens']>();
 
+  protected readonly none = NO_VALUE;
   protected readonly chargeBands = CHARGE_BANDS;
   protected readonly track = ringPath(103.5, 118.5, START, END);
   protected readonly refrigerantBand = arcPath(97, START, END);
   protected readonly hub = hoopPath(75.75, 79.25);
 
-  /** Texts of paths stay the same from reading to reading, and so do the elements. */
+  /** These stay the same from reading to reading, and so do the paths made of them. */
+  private readonly ticks = computed(() => this.dial().ticks);
+  private readonly notchAngles = computed(() => this.dial().saturation?.notches);
+  private readonly inCharge = computed(() => this.dial().readout.display === 'charge');
   protected readonly shortTicks = computed(() =>
-    this.inCharge() ? tickPath(this.dial().ticks.short, 92, 97.5) : tickPath(this.dial().ticks.short, 103.5, 109),
+    this.inCharge() ? tickPath(this.ticks().short, 92, 97.5) : tickPath(this.ticks().short, 103.5, 109),
   );
   protected readonly longTicks = computed(() =>
-    this.inCharge() ? tickPath(this.dial().ticks.long, 89.5, 97.5) : tickPath(this.dial().ticks.long, 103.5, 118.5),
+    this.inCharge() ? tickPath(this.ticks().long, 89.5, 97.5) : tickPath(this.ticks().long, 103.5, 118.5),
   );
-  protected readonly notches = computed(() => tickPath(this.dial().saturation?.notches ?? [], 92, 102));
+  protected readonly notches = computed(() => tickPath(this.notchAngles() ?? [], 92, 102));
 
   protected readonly rim = computed(() => {
     const { readout, side } = this.dial();
@@ -381,8 +402,4 @@ export class TopDial {
     if (readout.display !== 'furnace') return undefined;
     return { ...readout, size: fittingSize(textWidth(readout.value), 54, WIDTH) };
   });
-
-  private inCharge(): boolean {
-    return this.dial().readout.display === 'charge';
-  }
 }

@@ -72,7 +72,8 @@ import type { Panel, PanelTap } from './panels';
       align-items: center;
       justify-content: center;
       gap: 10px;
-      margin: -16px 0 6px;
+      /* Where there is little room, the buttons stay in place and the reading rises above them. */
+      margin: calc(-1 * var(--scale-rise, 16px)) 0 6px;
       white-space: nowrap;
     }
     .scale b {

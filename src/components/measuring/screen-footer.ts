@@ -100,7 +100,7 @@ const SWIPE = 40;
     .stop ion-icon {
       font-size: 20px;
     }
-    .small {
+    #checklistRecord.small {
       padding: 1px 0;
     }
     .small button {

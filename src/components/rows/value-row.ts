@@ -1,9 +1,10 @@
 import { Component, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import type { Loose } from '../../providers/engine/calculations/presence';
+import type { DisplayKind } from '../../providers/engine/display/prettify-data';
 import { FieldMarks } from '../entries/field-marks';
 import { UnitEntry, type SaveOn } from '../entries/unit-entry';
-import { UnitText, type UnitDisplay } from '../entries/unit-text';
+import type { NumberKind, UnitDisplay } from '../entries/unit-text';
 import { addOwnIcons } from '../icons/own-icons';
 import { RowLabel } from './row-label';
 import { SourceBadge } from './source-badge';
@@ -30,7 +31,6 @@ import { SourceBadge } from './source-badge';
           [placeholder]="placeholder()"
           [value]="value()"
           [kind]="kind()"
-          [decimals]="decimals()"
           [units]="units()"
           [saveOn]="saveOn()"
           (valueChange)="changed.emit($event)"
@@ -53,10 +53,11 @@ export class ValueRow {
   readonly value = input<Loose>();
   readonly icon = input<string>();
 
-  /** Such as "temperature" with 1 decimal; the engine turns it into the user's units. */
-  readonly kind = input('');
-  readonly decimals = input<number>();
+  /** Such as "temperature1"; `units`, the engine, turns it into the user's unit. */
+  readonly kind = input<NumberKind>();
   readonly units = input<UnitDisplay>();
+  /** A read-only value may be shown as another kind, such as one with its unit. */
+  readonly shownAs = input<DisplayKind>();
 
   readonly source = input<string | null>();
   readonly known = input<readonly string[]>();
@@ -74,6 +75,8 @@ export class ValueRow {
   }
 
   protected reading(): string {
-    return new UnitText(this.units(), this.kind(), this.decimals()).toReading(this.value());
+    const [value, kind, units] = [this.value(), this.shownAs() ?? this.kind(), this.units()];
+    if (units && kind) return units.prettifyData(value, kind);
+    return String(value ?? '') || '--';
   }
 }

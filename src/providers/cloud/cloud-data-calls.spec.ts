@@ -5,14 +5,17 @@ import { CloudDataCallsProvider, type CloudServices } from './cloud-data-calls';
 function client(reply: object, { tokens = { access_token: 'abc' } as unknown, network = 'wifi' } = {}) {
   const send = vi.fn(async (_request: WebRequest): Promise<WebReply> => ({ status: 200, text: JSON.stringify(reply) }));
   const tell = vi.fn(async () => undefined);
+  const write = vi.fn(async () => undefined);
+  const vars: Partial<CloudServices['vars']> = { cloudURL: 'http://cloud' };
   const cloud = new CloudDataCallsProvider({
     web: { send },
     store: { get: async () => tokens },
     network: { type: () => network },
     dialogs: { tell },
-    vars: { cloudURL: 'http://cloud' },
+    files: { write },
+    vars,
   } as unknown as CloudServices);
-  return { cloud, send, tell };
+  return { cloud, send, tell, write, vars };
 }
 
 const JOBS = '/api/dt/projects/from_third_party';
@@ -65,6 +68,59 @@ it('asks for no profile without a network', async () => {
   send.mockClear();
   await expect(cloud.whoAmI()).rejects.toBe('No Internet Connection');
   expect(tell).toHaveBeenCalledWith('No Connection', expect.any(String), 'Dismiss');
+});
+
+describe('the company logo', () => {
+  const profile = { zv_company: { id: 3, images: [{ id: 8, s_expiring_signed_uri: 'http://files/8?signed' }] } };
+  const picture = new Blob(['logo']);
+
+  it('comes with the profile, from an address that gets no token', async () => {
+    const { cloud, send, write, vars } = client(profile);
+    send.mockImplementation(async ({ want }) => ({
+      status: 200,
+      text: JSON.stringify(profile),
+      bytes: want && picture,
+    }));
+    expect(await cloud.whoAmI()).toEqual(profile);
+    expect(send.mock.lastCall?.[0]).toEqual({ method: 'GET', address: 'http://files/8?signed', want: 'bytes' });
+    expect(write).toHaveBeenCalledWith('data', 'company_logo', picture);
+    expect(vars).toMatchObject({ photo_company_logo: 'company_logo', photo_company_logo_id: 8 });
+  });
+
+  it('stays as it is when the new one cannot be had, or the user has changed', async () => {
+    const { cloud, write, vars } = client(profile);
+    vi.spyOn(console, 'warn').mockReturnValue();
+    expect(await cloud.whoAmI()).toEqual(profile);
+    const asked = cloud.whoAmI();
+    vars.username = 'another';
+    await asked;
+    expect(write).not.toHaveBeenCalled();
+    expect(vars).not.toHaveProperty('photo_company_logo');
+  });
+
+  it('goes up in three moves', async () => {
+    vi.useFakeTimers();
+    const inputs = { key: 'a/8', Policy: 'p', 'X-Amz-Signature': 's' };
+    const { cloud, send, vars } = client({
+      data: { id: 9, image: { id: 8 }, upload_form_data: { attributes: { action: 'http://files' }, inputs } },
+    });
+    vars.profile = profile;
+    const id = cloud.createTmpForCompanyLogo('data:image/png;base64,bG9nbw==');
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(await id).toBe(9);
+    const [form, storage, done] = send.mock.calls.slice(-3).map(([request]) => request);
+    expect(form.address).toBe('http://cloud/api/dt/companies/3/images');
+    expect(storage).toMatchObject({ method: 'POST', address: 'http://files' });
+    expect(storage.headers).toBeUndefined();
+    expect(storage.parts?.[0]).toEqual(['key', 'a/8']);
+    const [name, file] = storage.parts?.at(-1) ?? [];
+    expect([name, (file as Blob).type, await (file as Blob).text()]).toEqual(['file', 'image/png', 'logo']);
+    expect(done).toMatchObject({
+      address: 'http://cloud/api/dt/images/8/set_uploaded',
+      json: { s_mime_type: 'image/png', s_label: '' },
+    });
+    expect(cloud.timeout).toBeUndefined();
+  });
 });
 
 it('runs one watchdog for all calls: 20 s from the last start, and the first to end stops it', async () => {

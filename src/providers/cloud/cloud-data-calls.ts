@@ -1,9 +1,11 @@
+import type { FileStore } from '../../platform/file-store/file-store';
 import type { KeyValueStore } from '../../platform/key-value-store';
 import type { NetworkStatus } from '../../platform/network-status';
-import type { WebClient, WebRequest } from '../../platform/web-client';
+import type { WebClient, WebReply, WebRequest } from '../../platform/web-client';
 import type { Busy, Dialogs } from '../dialogs/dialogs';
 import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
 import { storedToken } from './auth-tokens';
+import { mimeTypeOf, storageRequest, type FileKind, type UploadForm } from './uploads';
 
 /** The body of every reply of the data API. */
 export interface CloudReply<T = unknown> {
@@ -31,14 +33,26 @@ export interface CloudServices {
   store: KeyValueStore;
   network: NetworkStatus;
   dialogs: Dialogs;
-  vars: Pick<GlobalVars, 'cloudURL'>;
+  files: FileStore;
+  vars: Pick<GlobalVars, 'cloudURL' | 'username' | 'profile' | 'photo_company_logo' | 'photo_company_logo_id'>;
 }
 
 export class NotSignedIn extends Error {
   override name = 'NotSignedIn';
 }
 
+interface Company {
+  id?: number;
+  /** The first one is the logo. */
+  images?: { id: number; s_expiring_signed_uri?: string }[];
+}
+
+const companyOf = (profile: UserProfile): Company | undefined => profile['zv_company'] as Company | undefined;
+
+const LOGO_FILE = 'company_logo';
+/** ms */
 const REQUEST_LIMIT = 20_000;
+const BEFORE_UPLOAD = 1000;
 const OPEN = 1;
 
 /** The one client of the cloud's data API. */
@@ -66,19 +80,7 @@ export class CloudDataCallsProvider {
   }
 
   private async call<T>(method: WebRequest['method'], path: string, json?: unknown): Promise<CloudReply<T>> {
-    const { web, store, vars } = this.services;
-    const token = await storedToken(store);
-    if (token === null) throw new NotSignedIn();
-    const headers: Record<string, string> =
-      method === 'GET'
-        ? { Accept: 'application/json' }
-        : { Accept: 'application/json, text/plain, */*', 'Content-Type': 'application/json' };
-    const answer = await web.send({
-      method,
-      address: vars.cloudURL + path,
-      headers: { ...headers, Authorization: `Bearer ${token}` },
-      json,
-    });
+    const answer = await this.send(method, path, json);
     const reply: unknown = answer.status === 204 ? {} : JSON.parse(answer.text);
     if (typeof reply !== 'object' || reply === null) throw new Error('The cloud sent no record');
     const { status, message = '' } = reply as CloudReply;
@@ -89,6 +91,22 @@ export class CloudDataCallsProvider {
     return reply as CloudReply<T>;
   }
 
+  private async send(method: WebRequest['method'], path: string, json?: unknown): Promise<WebReply> {
+    const { web, store, vars } = this.services;
+    const token = await storedToken(store);
+    if (token === null) throw new NotSignedIn();
+    const headers: Record<string, string> =
+      method === 'GET'
+        ? { Accept: 'application/json' }
+        : { Accept: 'application/json, text/plain, */*', 'Content-Type': 'application/json' };
+    return web.send({
+      method,
+      address: vars.cloudURL + path,
+      headers: { ...headers, Authorization: `Bearer ${token}` },
+      json,
+    });
+  }
+
   async whoAmI(): Promise<UserProfile> {
     if (this.services.network.type() === 'none') {
       this.alertInternetError(
@@ -97,7 +115,78 @@ export class CloudDataCallsProvider {
       );
       throw 'No Internet Connection';
     }
-    return (await this.apiCallGET('/api/dt/users/whoami?s_profile_image=true')) as UserProfile;
+    const { vars } = this.services;
+    const user = vars.username;
+    const profile = (await this.apiCallGET('/api/dt/users/whoami?s_profile_image=true')) as UserProfile;
+    const logo = companyOf(profile)?.images?.[0];
+    // Whoever has signed in meanwhile gets a profile of their own.
+    if (!logo?.s_expiring_signed_uri || user !== vars.username) return profile;
+    try {
+      vars.photo_company_logo = await this.fetchPhoto(logo.s_expiring_signed_uri, LOGO_FILE, LOGO_FILE);
+      vars.photo_company_logo_id = logo.id;
+    } catch (error) {
+      console.warn('Company logo:', String(error));
+    }
+    return profile;
+  }
+
+  /** Downloads a signed address, which takes no token, into the app's files. */
+  async fetchPhoto(address: string, _tag: string, fileName: string): Promise<string> {
+    const { bytes } = await this.services.web.send({ method: 'GET', address, want: 'bytes' });
+    if (!bytes) throw new Error('The address holds no file');
+    return this.saveBinaryAsFile(bytes, fileName);
+  }
+
+  /** Replaces a file of that name. */
+  async saveBinaryAsFile(content: Blob, fileName: string): Promise<string> {
+    await this.services.files.write('data', fileName, content);
+    return fileName;
+  }
+
+  /** Uploads the signed-in user's company logo and gives its id. */
+  createTmpForCompanyLogo(data: string): Promise<number> {
+    return this.watched(async () => {
+      const company = companyOf(this.services.vars.profile)?.id;
+      if (!company) throw new Error('The user belongs to no company');
+      const { data: form } = await this.apiCallPOST<UploadForm>(`/api/dt/companies/${company}/images`, {});
+      if (!form) throw new Error('The cloud sent no form');
+      return this.upload('images', data, form);
+    });
+  }
+
+  /** Sends a file, a data URL or plain Base64, to where the cloud's form says; gives the id of its record. */
+  async upload(kind: FileKind, data: string, form: UploadForm, label?: string): Promise<number> {
+    const record = kind === 'images' ? form.image : form.zv_file;
+    if (!record) throw new Error('The cloud made no record for the file');
+    // The storage service does not know a new form at once.
+    await new Promise((resolve) => setTimeout(resolve, BEFORE_UPLOAD));
+    await this.services.web.send(storageRequest(data, form));
+    return this.setUploaded(kind, mimeTypeOf(data), record.id, label);
+  }
+
+  async setUploaded(kind: FileKind, mimeType: string, id: number, label = ''): Promise<number> {
+    const { data } = await this.apiCallPOST<{ id: number }>(`/api/dt/${kind}/${id}/set_uploaded`, {
+      s_mime_type: mimeType,
+      s_label: label,
+    });
+    if (!data) throw new Error('The cloud sent no record');
+    return data.id;
+  }
+
+  async deleteImage(id: number): Promise<true> {
+    await this.send('DELETE', `/api/dt/images/${id}`);
+    return true;
+  }
+
+  /** An operation that needs a network and may take long. */
+  private async watched<T>(work: () => Promise<T>): Promise<T> {
+    this.checkNetwork();
+    this.setTimeoutForApiCall();
+    try {
+      return await work();
+    } finally {
+      this.clearTimeoutForApiCall();
+    }
   }
 
   /** Keeps the open projects of the last list that was not empty. Silent: it also runs before anyone has signed in. */

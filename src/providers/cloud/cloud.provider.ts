@@ -1,5 +1,5 @@
 import { inject, type Provider } from '@angular/core';
-import { DEVICE_KIND, KEY_VALUE_STORE, NETWORK_STATUS, WEB_CLIENT } from '../../platform/tokens';
+import { DEVICE_KIND, FILE_STORE, KEY_VALUE_STORE, NETWORK_STATUS, WEB_CLIENT } from '../../platform/tokens';
 import { Dialogs } from '../dialogs/dialogs';
 import { GlobalVars } from '../global-vars/global-vars';
 import { Restoring } from '../global-vars/restoring';
@@ -16,6 +16,7 @@ export const provideCloud = (): Provider[] => [
         store: inject(KEY_VALUE_STORE),
         network: inject(NETWORK_STATUS),
         dialogs: inject(Dialogs),
+        files: inject(FILE_STORE),
         vars: inject(GlobalVars),
       }),
   },

@@ -1,19 +1,17 @@
 import { inject, type Provider } from '@angular/core';
-import { DEVICE_KIND, KEY_VALUE_STORE, WEB_CLIENT } from '../../platform/tokens';
+import { DEVICE_KIND, KEY_VALUE_STORE, POSITION, WEB_CLIENT } from '../../platform/tokens';
 import { Dialogs } from '../dialogs/dialogs';
 import { GlobalVars } from '../global-vars/global-vars';
 import { JSONConnect } from '../global-vars/json-connect';
 import { APP_SETTINGS } from '../settings/app-settings.provider';
 import { RAVAzedavo } from './ravazedavo';
-import type { Coordinates } from './state/collaborators';
 
-const position = (): Promise<Coordinates> =>
-  new Promise((resolve, reject) =>
-    navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject, { timeout: 10_000 }),
-  );
+/** ms */
+const POSITION_LIMIT = 10_000;
 
 function createEngine(): RAVAzedavo {
   const files = inject(JSONConnect);
+  const position = inject(POSITION);
   const engine = new RAVAzedavo({
     globalVars: inject(GlobalVars),
     store: inject(KEY_VALUE_STORE),
@@ -22,7 +20,7 @@ function createEngine(): RAVAzedavo {
     clock: { now: () => Date.now() },
     settings: inject(APP_SETTINGS),
     onDevice: inject(DEVICE_KIND).onDevice,
-    position,
+    position: () => position.once(POSITION_LIMIT),
     developmentPosition: { latitude: 39.7392, longitude: -104.9903 },
     refrigerantData: () => files.getLocalJSON('refrigerants'),
   });

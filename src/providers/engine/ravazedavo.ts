@@ -2,16 +2,13 @@ import { convertData, type EntryKind } from './display/convert-data';
 import { getEnergyStars } from './display/energy-ratings';
 import { prettifyData, type DisplayKind } from './display/prettify-data';
 import { displaySettings } from './display/display-settings';
-import { DisplaySide } from './display/display-side';
+import { ChargeSide } from './state/charge/charge-side';
 
 /**
  * The measurement engine: instruments and pages write readings into it, a calculation pass turns them into results,
  * targets and faults, and everyone reads them there. One lives as long as the app; in a script see `createEngine`.
  */
-export class RAVAzedavo extends DisplaySide {
-  /** Nothing to say until a guided charge has been started. */
-  chargeAirflowAnalysis(): void {}
-
+export class RAVAzedavo extends ChargeSide {
   prettifyData(value: unknown, kind?: DisplayKind | '' | null, raw?: boolean, passText?: boolean): string {
     return prettifyData(value, kind, displaySettings(this), raw, passText);
   }

@@ -1,4 +1,5 @@
-import { isDisplayKind } from '../../../providers/engine/display/prettify-data';
+import { BOTTOM_REST } from '../../../providers/engine/display/gauge-marks';
+import { isDisplayKind, NO_VALUE } from '../../../providers/engine/display/prettify-data';
 import type { GaugeEngine } from './gauge-engine';
 import type { DisplayFactor } from '../../../providers/engine/state/display-factors';
 import type { HeatingKey } from '../../../providers/engine/state/heating-keys';
@@ -7,7 +8,7 @@ import { fixedCellsOf, type FixedCellView } from './fixed-cells';
 import { plainText, richText, type TextLine } from './rich-text';
 import type { NeedleView, SilentProbes } from './top-dials';
 
-export const CELL_POSITIONS = ['bottom1', 'bottom2', 'bottom3', 'bottom4'] as const;
+const CELL_POSITIONS = ['bottom1', 'bottom2', 'bottom3', 'bottom4'] as const;
 export type CellPosition = (typeof CELL_POSITIONS)[number];
 
 /** Colours of the lower, middle and upper third of the scale. */
@@ -25,7 +26,7 @@ export interface GaugeCellView {
   silent: boolean;
 }
 /** `says` is what a screen reader reads. */
-export type BottomCellView = (GaugeCellView | FixedCellView) & { position: CellPosition; says: string };
+type BottomCellView = (GaugeCellView | FixedCellView) & { position: CellPosition; says: string };
 export type BottomCellsView = readonly BottomCellView[];
 
 const [BLUE, GREEN, RED, YELLOW, LIME, GREY] = ['#0080ff', '#89c92e', '#ff3232', '#f7db0c', '#dded34', '#aaaaaa'];
@@ -57,7 +58,7 @@ const factorOf = (engine: GaugeEngine, position: CellPosition): Partial<DisplayF
   engine.activeDisplayFactors[position];
 
 /** Whether the quantity of a cell has a target; 0 is one. */
-export function hasTarget(engine: GaugeEngine, position: CellPosition): boolean {
+function hasTarget(engine: GaugeEngine, position: CellPosition): boolean {
   const key = factorOf(engine, position).value;
   if (!key) return false;
   const families: Partial<Record<string, unknown>>[] = [engine.targets, engine.targets_heating];
@@ -92,19 +93,22 @@ function dialOf(engine: GaugeEngine, index: number, silent: SilentProbes): Gauge
 const [LOW_EDGE, HIGH_EDGE] = [-121.7, -58.4];
 
 function verdict({ bands, needle: { angle, visible } }: GaugeCellView): string {
-  if (bands !== AROUND_TARGET || !visible) return '';
+  // A needle also rests there while its reading has not been judged.
+  if (bands !== AROUND_TARGET || !visible || angle <= BOTTOM_REST) return '';
   if (angle < LOW_EDGE) return ', below target';
   return angle > HIGH_EDGE ? ', above target' : ', on target';
 }
 
 function sayDial(cell: GaugeCellView): string {
   const { label, value, unit, silent } = cell;
-  if (value === '--') return `${plainText(label)}: no value`;
+  if (value === NO_VALUE) return `${plainText(label)}: no value`;
   return `${plainText(label)}: ${value} ${plainText(unit)}`.trim() + verdict(cell) + (silent ? ', probe silent' : '');
 }
 
-const sayFixed = ({ lines, caption, target }: FixedCellView): string =>
-  `${target ? 'Target ' : ''}${plainText(caption)} ${plainText(lines)}`.trim();
+function sayFixed({ lines, caption, target }: FixedCellView): string {
+  const value = plainText(lines);
+  return `${target ? 'Target ' : ''}${plainText(caption)} ${value === NO_VALUE ? 'no value' : value}`.trim();
+}
 
 /** The four cells under the dials, from left to right: each a small dial, or the fixed cell that takes its place. */
 export function bottomCellsView(engine: GaugeEngine, silent: SilentProbes = {}): BottomCellsView {

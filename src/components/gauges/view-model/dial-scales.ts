@@ -23,11 +23,28 @@ export function ticksUpTo(top: number, step: number): Ticks {
 }
 
 /** Where the refrigerant boils at 20 °F, 40 °F and so on, as angles on the pressure scale of a side. */
-export function saturationNotches(refrigerant: RefrigerantRecord, side: Side, top: number): number[] {
+function saturationNotches(refrigerant: RefrigerantRecord, side: Side, top: number): number[] {
   const notches: number[] = [];
   for (let temperature = -60; temperature <= 140; temperature += 20) {
     const share = saturationPressure(refrigerant, temperature, side) / top;
     if (share > 0.01 && share < 0.99) notches.push(onScale(share));
   }
   return notches;
+}
+
+export interface PressureScale {
+  top: number;
+  ticks: Ticks;
+  notches: number[];
+}
+const scales = new WeakMap<RefrigerantRecord, Partial<Record<Side, PressureScale>>>();
+
+/** The scale of a refrigerant up to a pressure. It is the same object at each reading, so that nobody draws it anew. */
+export function pressureScale(refrigerant: RefrigerantRecord, side: Side, top: number): PressureScale {
+  const known = scales.get(refrigerant) ?? {};
+  scales.set(refrigerant, known);
+  const scale = known[side];
+  if (scale?.top === top) return scale;
+  const ticks = ticksUpTo(top, side === 'evaporator' ? 25 : 50);
+  return (known[side] = { top, ticks, notches: saturationNotches(refrigerant, side, top) });
 }

@@ -1,4 +1,4 @@
-import type { DisplayKind } from '../../../providers/engine/display/prettify-data';
+import { NO_VALUE, type DisplayKind } from '../../../providers/engine/display/prettify-data';
 import type { GaugeEngine } from './gauge-engine';
 import { stageKey } from '../../../providers/engine/state/heating-keys';
 import type { Reading } from '../../../providers/engine/state/keys';
@@ -159,7 +159,7 @@ function indoor(engine: GaugeEngine): FourFixedCells {
 
 function dehumidification(engine: GaugeEngine): FourFixedCells {
   const value = engine.prettifyData(engine.data.dehumidification, 'lbs_per_hour');
-  return [undefined, undefined, undefined, fixed('water', value === '--' ? GREY : BLUE, value, 'DEHUMID.')];
+  return [undefined, undefined, undefined, fixed('water', value === NO_VALUE ? GREY : BLUE, value, 'DEHUMID.')];
 }
 
 /** Without gauges, what superheat and subcooling should be. */

@@ -1,3 +1,3 @@
-export { bottomCellsView, CELL_POSITIONS, hasTarget, type BottomCellView, type CellPosition } from './bottom-cells';
+export { bottomCellsView, type BottomCellsView } from './bottom-cells';
 export { statusMarkView, type StatusMarkName } from './status-mark';
-export { topDialsView, type SilentProbes, type TopDialView } from './top-dials';
+export { topDialsView, type SilentProbes, type TopDialsView } from './top-dials';

@@ -8,7 +8,7 @@ import type { Reading } from '../../../providers/engine/state/keys';
 import { given } from '../../../providers/engine/targets/amounts';
 import { activeProject, isFixedDevice, isNonInvasive } from '../../../providers/engine/targets/system-under-test';
 import { airflowPerTon } from './airflow-per-ton';
-import { saturationNotches, ticksUpTo, type Ticks } from './dial-scales';
+import { pressureScale, ticksUpTo, type PressureScale, type Ticks } from './dial-scales';
 
 /** Instruments that have gone silent, by the slot that they fill. */
 export type SilentProbes = Partial<Record<string, boolean | undefined>>;
@@ -70,8 +70,8 @@ export interface TopDialsView {
 }
 
 const SIDES = {
-  left: { side: 'evaporator', needle: 'gauge1', marker: 'gauge3', probe: 'pressure_blue', step: 25 },
-  right: { side: 'condenser', needle: 'gauge2', marker: 'gauge4', probe: 'pressure_red', step: 50 },
+  left: { side: 'evaporator', needle: 'gauge1', marker: 'gauge3', probe: 'pressure_blue' },
+  right: { side: 'condenser', needle: 'gauge2', marker: 'gauge4', probe: 'pressure_red' },
 } as const;
 
 /** Scales without round numbers between their ends are divided evenly. */
@@ -175,7 +175,7 @@ function scaleOf(engine: GaugeEngine, side: DialSide): ScaleEnds {
   return [start, print(engine.getRefrigerantPressureUpperBounds(SIDES[side].side), 'pressurece0')];
 }
 
-function saturationOf(engine: GaugeEngine, dial: DialSide): TopDialView['saturation'] {
+function saturationOf(engine: GaugeEngine, dial: DialSide, { notches }: PressureScale): TopDialView['saturation'] {
   const { refrigerant, marks } = engine;
   const { side } = SIDES[dial];
   const bounds = { ...gaugeBounds(refrigerant), ...refrigerant };
@@ -185,26 +185,30 @@ function saturationOf(engine: GaugeEngine, dial: DialSide): TopDialView['saturat
   };
   return {
     scale: [print(bounds[`${side}_saturation_lower_bounds`]), print(bounds[`${side}_saturation_upper_bounds`])],
-    notches: saturationNotches(refrigerant, side, engine.getRefrigerantPressureUpperBounds(side)),
+    notches,
     color: marks[dial === 'left' ? 'refColorLeft' : 'refColorRight'].fill,
   };
 }
 
 function dialOf(engine: GaugeEngine, dial: DialSide, silent: SilentProbes): TopDialView {
   const { marks } = engine;
-  const { side, needle, marker, probe, step } = SIDES[dial];
+  const { side, needle, marker, probe } = SIDES[dial];
   const readout = readoutOf(engine, dial);
   const hub = `${needle}-circle` as const;
-  const pressure = readout.display === 'pressure';
+  const { display } = readout;
+  const scale =
+    display === 'pressure'
+      ? pressureScale(engine.refrigerant, side, engine.getRefrigerantPressureUpperBounds(side))
+      : { ticks: PLAIN_TICKS[display] };
   return {
     side: dial,
     needle: needleOf(needle, marks[needle]),
     hub: { id: hub, color: marks[hub].fill, silent: Boolean(silent[probe]) },
     scale: scaleOf(engine, dial),
-    ticks: pressure ? ticksUpTo(engine.getRefrigerantPressureUpperBounds(side), step) : PLAIN_TICKS[readout.display],
+    ticks: scale.ticks,
     readout,
-    ...(pressure && {
-      saturation: saturationOf(engine, dial),
+    ...('notches' in scale && {
+      saturation: saturationOf(engine, dial, scale),
       target: {
         marker: needleOf(marker, marks[marker]),
         arc: marks[`${dial}-gauge-target-arc`].path,

@@ -16,6 +16,7 @@ import {
   type SilentProbes,
   type StatusMarkName,
 } from '../../../components/gauges/view-model';
+import { addOwnIcons } from '../../../components/icons/own-icons';
 import { ActionPanel } from '../../../components/measuring/action-panel';
 import { HeaderLineComponent } from '../../../components/measuring/header-line';
 import { headerLineOf, modeIconOf, type HeaderLine, type ModeIcon } from '../../../components/measuring/header-view';
@@ -122,6 +123,7 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
   private resizing?: ReturnType<typeof setTimeout>;
 
   constructor() {
+    addOwnIcons();
     addIcons({ chevronBack, chevronForward, flame, personCircleOutline, settings, snow });
     const { active, globalVars } = this;
     active.activeBottomView = 'info';
@@ -266,7 +268,7 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
       if (active.showTrend) return;
       active.showTrend = active.showTrendForced = true;
       active.changeChart(active.activeBottomView);
-    } else if (!this.landscape && active.showTrendForced) active.showTrend = active.showTrendForced = false;
+    } else if (active.showTrendForced) active.showTrend = active.showTrendForced = false;
   }
 
   private later(delay: number, work: () => void): void {

@@ -1,0 +1,65 @@
+import { test as base, expect, type Page } from '@playwright/test';
+import { startCloud } from '../local/cloud/server.mjs';
+
+interface Cloud {
+  address: string;
+}
+
+/** Each worker has a local cloud of its own, so that tests cannot disturb each other. */
+export const test = base.extend<{ app: App }, { cloud: Cloud }>({
+  cloud: [
+    // eslint-disable-next-line no-empty-pattern
+    async ({}, use) => {
+      const cloud = await startCloud({ port: 0 });
+      await use(cloud);
+      await cloud.close();
+    },
+    { scope: 'worker' },
+  ],
+  app: async ({ page, cloud }, use) => {
+    const app = new App(page, cloud.address);
+    await use(app);
+    await app.control('reset');
+  },
+});
+
+/** The app as a technician uses it. */
+export class App {
+  constructor(
+    readonly page: Page,
+    readonly cloud: string,
+  ) {}
+
+  async open(): Promise<void> {
+    await this.page.goto(`/?cloud=${encodeURIComponent(this.cloud)}&ionic:animated=false`);
+  }
+
+  /** The slides show once, at the first start. */
+  async closeWelcome(): Promise<void> {
+    await this.page.getByText('No Thanks, Just Start Using').click();
+    await expect(this.page.getByText('No Thanks, Just Start Using')).toHaveCount(0);
+  }
+
+  async fillIn(email: string, password: string): Promise<void> {
+    await this.page.getByPlaceholder('Email').fill(email);
+    await this.page.getByPlaceholder('Password').fill(password);
+    await this.page.getByRole('button', { name: 'Login' }).click();
+  }
+
+  /** From the first start to the tabs. */
+  async signIn(email = 'technician@example.com'): Promise<void> {
+    await this.fillIn(email, 'zelvora');
+    await this.page.getByRole('button', { name: 'I Understand and Accept' }).click();
+    await expect(this.page.getByRole('button', { name: 'I Understand and Accept' })).toHaveCount(0);
+  }
+
+  async control(order: string, body: unknown = {}): Promise<void> {
+    await fetch(`${this.cloud}/control/${order}`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify(body),
+    });
+  }
+}
+
+export { expect };

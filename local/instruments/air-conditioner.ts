@@ -1,0 +1,89 @@
+import refrigerants from '../../src/assets/json/refrigerants.json' with { type: 'json' };
+import { findRefrigerant, readRefrigerantTable } from '../../src/providers/engine/calculations/refrigerant-table';
+import { saturationPressure } from '../../src/providers/engine/calculations/saturation';
+
+/** What instruments measure on a system: °F, %, psig, inH2O. */
+export interface Readings {
+  lowPressure: number;
+  highPressure: number;
+  suctionLine: number;
+  liquidLine: number;
+  dischargeLine: number;
+  returnAir: number;
+  returnHumidity: number;
+  supplyAir: number;
+  supplyHumidity: number;
+  outdoorAir: number;
+  returnStatic: number;
+  supplyStatic: number;
+}
+
+interface Behaviour {
+  /** How far the coil boils below the return air, and condenses above the outdoor air, °F. */
+  coilBelowReturn: number;
+  condensingAboveOutdoor: number;
+  superheat: number;
+  subcooling: number;
+  /** How much the air cools down in the coil, °F. */
+  split: number;
+  returnStatic: number;
+  supplyStatic: number;
+}
+
+const HEALTHY: Behaviour = {
+  coilBelowReturn: 35,
+  condensingAboveOutdoor: 20,
+  superheat: 10,
+  subcooling: 10,
+  split: 20,
+  returnStatic: -0.2,
+  supplyStatic: 0.3,
+};
+
+/** What each fault changes. */
+export const FAULTS = {
+  'Runs well': {},
+  'Too little refrigerant': { coilBelowReturn: 46, condensingAboveOutdoor: 14, superheat: 28, subcooling: 2, split: 13 },
+  'Too much refrigerant': { condensingAboveOutdoor: 30, superheat: 6, subcooling: 22, split: 18 },
+  'Dirty outdoor coil': { condensingAboveOutdoor: 36, coilBelowReturn: 32, superheat: 8, subcooling: 9, split: 16 },
+  'Clogged air filter': { coilBelowReturn: 45, superheat: 3, split: 26, returnStatic: -0.7, supplyStatic: 0.15 },
+  'Clogged metering device': { coilBelowReturn: 52, superheat: 35, subcooling: 20, split: 11 },
+} satisfies Record<string, Partial<Behaviour>>;
+
+export type Fault = keyof typeof FAULTS;
+
+const r410a = findRefrigerant(readRefrigerantTable(refrigerants) ?? [], 'R410A')!;
+
+/** A running split system whose pressures and temperatures belong together. */
+export class AirConditioner {
+  refrigerant = r410a;
+  fault: Fault = 'Runs well';
+  outdoorAir = 95;
+  returnAir = 75;
+  returnHumidity = 50;
+  /** What a person set by hand, in place of what the system would do. */
+  readonly fixed: Partial<Readings> = {};
+
+  get readings(): Readings {
+    const now: Behaviour = { ...HEALTHY, ...FAULTS[this.fault] };
+    const boiling = this.returnAir - now.coilBelowReturn;
+    const condensing = this.outdoorAir + now.condensingAboveOutdoor;
+    const supplyAir = this.returnAir - now.split;
+    return {
+      lowPressure: saturationPressure(this.refrigerant, boiling, 'evaporator'),
+      highPressure: saturationPressure(this.refrigerant, condensing, 'condenser'),
+      suctionLine: boiling + now.superheat,
+      liquidLine: condensing - now.subcooling,
+      dischargeLine: condensing + 50 + now.superheat,
+      returnAir: this.returnAir,
+      returnHumidity: this.returnHumidity,
+      supplyAir,
+      // Cooling brings the air near saturation; a warmer coil dries it less.
+      supplyHumidity: Math.min(95, this.returnHumidity + 1.9 * now.split),
+      outdoorAir: this.outdoorAir,
+      returnStatic: now.returnStatic,
+      supplyStatic: now.supplyStatic,
+      ...this.fixed,
+    };
+  }
+}

@@ -1,0 +1,13 @@
+import type { AirConditioner } from './air-conditioner';
+import type { Instrument } from './bluetooth-world';
+import { fieldpieceKit, fieldpieceManifoldOn } from './fieldpiece';
+import { sporlanProKit } from './sporlan-pro';
+import { ueiKit } from './uei';
+
+/** Every simulated instrument, by the name under which it is switched on. */
+export const KITS: Record<string, (system: AirConditioner) => Instrument[]> = {
+  'Fieldpiece probes': fieldpieceKit,
+  'Fieldpiece manifold': (system) => [fieldpieceManifoldOn(system)],
+  'UEi HUB probes': ueiKit,
+  'Sporlan Pro/R probes': sporlanProKit,
+};

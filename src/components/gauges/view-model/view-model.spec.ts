@@ -1,0 +1,157 @@
+import { describe, expect, it } from 'vitest';
+import { engineWith, type Setup } from '../../../providers/engine/targets/engine.fixture';
+import type { TestMode } from '../../../providers/global-vars/records';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { bottomCellsView, statusMarkView, topDialsView } from '.';
+import { plainText, richText } from './rich-text';
+
+function engineIn(mode: TestMode, view: string, setup: Setup = {}): RAVAzedavo {
+  const engine = engineWith({ refrigerant: 'R410A', ...setup });
+  engine.mode = engine.globalVars.mode = mode;
+  engine.activeBottomView = view;
+  engine.updatePoints();
+  return engine;
+}
+
+/** Label and value of each cell; the label of a dial stands in brackets. */
+const shown = (engine: RAVAzedavo): string[] =>
+  bottomCellsView(engine).map((cell) =>
+    cell.kind === 'dial'
+      ? `(${plainText(cell.label)}) ${cell.value}`
+      : `${plainText(cell.caption)} ${plainText(cell.lines)}`.trim(),
+  );
+const kinds = (engine: RAVAzedavo): string =>
+  bottomCellsView(engine)
+    .map(({ kind }) => (kind === 'dial' ? 'o' : '#'))
+    .join('');
+
+describe('bottom cells', () => {
+  it.each([
+    ['efficiency', 'info', '####'],
+    ['efficiency', 'environment', '####'],
+    ['efficiency', 'outdoor', 'oooo'],
+    ['nist-efficiency', 'outdoor', 'o##o'],
+    ['nist-efficiency-hp', 'outdoor', 'oooo'],
+    ['Heat Pump', 'outdoor2', 'o#oo'],
+    ['efficiency', 'indoor', 'oooo'],
+    ['Heat Pump', 'indoor', 'o##o'],
+    ['Refrigeration', 'indoor', 'oo##'],
+    ['Refrigeration', 'indoor2', 'ooo#'],
+    ['Gas Furnace', 'info_heating', '####'],
+    ['Gas Furnace', 'input', '#oo#'],
+    ['Gas Furnace', 'combustion2', '#oo#'],
+    ['efficiency', 'sarnell_baseline', 'oooo'],
+  ] as const)('in mode %s the view %s holds %s (o a dial, # a fixed cell)', (mode, view, expected) => {
+    expect(kinds(engineIn(mode, view))).toBe(expected);
+  });
+
+  it('reads the furnace by the mode of the app, and the stage by its suffix', () => {
+    const engine = engineIn('Gas Furnace', 'combustion2');
+    engine.active_heating_stage_or_cell = '_cell_3';
+    Object.assign(engine.data_heating, {
+      dew_point: 1,
+      dew_point_cell_3: 127.5,
+      o2_cell_3: 6,
+      temperature_outdoor_air: 41,
+    });
+    engine.updatePoints();
+    expect(shown(engine)).toEqual(['Dew Point 127.5', '(O2) 6.0', '(CO2) --', 'Outdoor Air 41.0\u00B0F']);
+  });
+
+  it('shows the design airflow of each ton in the chosen unit', () => {
+    const engine = engineIn('efficiency', 'info', { system: { airflow_rated: 1200, tonnage_nominal: 3 } });
+    expect(shown(engine)[1]).toBe('SCFM /Ton 400');
+    engine.globalVars.units.airflow_units = 'm3/h';
+    expect(shown(engine)[1]).toBe('m3/h (S)/Ton 680');
+    engine.airflow_rated = null;
+    engine.airflow_nominal = 'rated';
+    expect(shown(engine)[1]).toBe('m3/h (S)/Ton --');
+  });
+
+  it('names what a heating profile lacks', () => {
+    const engine = engineIn('Gas Furnace', 'info_heating');
+    expect(shown(engine)).toEqual(['Set Profile', 'Set Profile', 'Set Profile', 'Single Stage']);
+    engine.globalVars.activeProject = '';
+    expect(new Set(shown(engine))).toEqual(new Set(['Project Required']));
+  });
+
+  it('colours the bands only for a quantity with a target, 0 included', () => {
+    const engine = engineIn('efficiency', 'outdoor');
+    const bands = (target: number | string | null) => {
+      Object.assign(engine.targets, { superheat: target });
+      const cell = bottomCellsView(engine)[1];
+      return cell.kind === 'dial' ? cell.bands.join() : '';
+    };
+    const grey = '#aaaaaa,#aaaaaa,#aaaaaa';
+    expect([bands(0), bands('10')]).toEqual(Array(2).fill('#0080ff,#89c92e,#ff3232'));
+    expect([bands(null), bands(''), bands(NaN)]).toEqual(Array(3).fill(grey));
+  });
+
+  it('marks a silent probe only in the view that reads it', () => {
+    const silent = (view: string) =>
+      bottomCellsView(engineIn('efficiency', view), { hygrometer_red: true }).map(
+        (cell) => cell.kind === 'dial' && cell.silent,
+      );
+    expect(silent('indoor')).toEqual([true, true, false, false]);
+    expect(silent('outdoor')).toEqual([false, false, false, false]);
+  });
+});
+
+describe('top dials', () => {
+  it('names the vacuum unit for a negative pressure, and the pressure unit at 0', () => {
+    const engine = engineIn('efficiency', 'outdoor', { data: { pressure_evaporator: -5, pressure_condenser: 0 } });
+    const { left, right } = topDialsView(engine);
+    expect(left.readout).toMatchObject({ pressure: '-10.2', pressureUnit: 'inHg' });
+    expect(right.readout).toMatchObject({ pressure: '0.0', pressureUnit: 'PSIG' });
+  });
+
+  it('starts the scale at the atmosphere when pressures are absolute', () => {
+    const engine = engineIn('efficiency', 'outdoor', { data: { pressure_atmospheric: 14.696 } });
+    engine.globalVars.units.pressurece_units = 'PSIA';
+    expect(topDialsView(engine).left.scale[0]).toBe('15');
+  });
+
+  it.each([
+    ['Cap. Tube', true, 'SUPERHEAT', 'superheat'],
+    ['TXV', true, 'APPROACH', 'approach'],
+    ['TXV', false, 'SUBCOOLING', 'subcooling'],
+  ] as const)('charges a %s by approach (%s) with %s', (metering_device, byApproach, caption, key) => {
+    const engine = engineIn('efficiency', 'charge_airflow', {
+      system: { metering_device, showChargeAirflow: true, showChargeAirflowApproach: byApproach },
+      data: { [key]: 10 },
+      targets: { [`${key}_upper_bounds`]: 30 },
+    });
+    engine.globalVars.units.temperature = 'C';
+    const { left } = topDialsView(engine);
+    expect(left.readout).toMatchObject({ caption, value: '5.6', setting: metering_device });
+    expect(left.scale).toEqual(['0', '17']);
+    expect(left.target).toBeUndefined();
+  });
+});
+
+it.each([
+  [[{ score: 15, format: 1 }], 'faults'],
+  [[{ score: 14, format: 1 }], 'caution'],
+  [[{ score: 14, format: 0 }], undefined],
+  [[{ score: 5, format: 0 }], 'minor'],
+  [[{ score: 5, format: 1 }], undefined],
+  [[{ score: 1, format: 0 }], 'good'],
+  [[{ score: 0, format: 0 }], undefined],
+  [[], 'good'],
+  [undefined, undefined],
+])('marks the findings %j as %s, unless the system still settles', (findings, mark) => {
+  const engine = engineIn('efficiency', 'info');
+  Object.assign(engine.diagnostics, { multi_point_analysis: findings });
+  engine.diagnostics.system_wide.stability = 20;
+  expect(statusMarkView(engine)).toBe(mark);
+  engine.canRunStability = true;
+  expect(statusMarkView(engine)).toBe('settling');
+});
+
+it('takes markup apart without letting any through', () => {
+  expect(richText('H<sub>2</sub>O<br>&deg;F')).toEqual([
+    [{ text: 'H' }, { text: '2', place: 'sub' }, { text: 'O' }],
+    [{ text: '\u00B0F' }],
+  ]);
+  expect(plainText(richText('&lt;b&gt;5 < 6 <img src=x onerror=alert(1)>'))).toBe('<b>5 < 6 ');
+});

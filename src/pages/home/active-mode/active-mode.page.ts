@@ -1,0 +1,84 @@
+import { Component, inject } from '@angular/core';
+import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { flame, leaf, snow } from 'ionicons/icons';
+import { PageHeader } from '../../../components/frame/page-header';
+import { addOwnIcons } from '../../../components/icons/own-icons';
+import { BROWSER, DEVICE_KIND, KEY_VALUE_STORE } from '../../../platform/tokens';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { STAGING, type TestMode } from '../../../providers/global-vars/records';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { changeMode, isHeatPumpOnly, offeredModes, showACHPGH, showRefrigeration, type ModeRow } from './modes';
+import { FEEDBACK_ADDRESS, LET_GO_CLAMP_METERS, PARTNER_APPS } from './partner-apps';
+
+/** ms that a clamp meter needs to let go. */
+const BEFORE_OPENING = 100;
+
+/** Chooses what the measuring screen tests, and opens partner apps for what it does not. */
+@Component({
+  selector: 'page-active-mode',
+  imports: [IonHeader, IonContent, IonIcon, PageHeader],
+  templateUrl: './active-mode.page.html',
+  styleUrl: './active-mode.page.css',
+})
+export class ActiveModePage {
+  protected readonly vars = inject(GlobalVars);
+  private readonly engine = inject(RAVAzedavo);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogs = inject(Dialogs);
+  private readonly store = inject(KEY_VALUE_STORE);
+  private readonly browser = inject(BROWSER);
+  private readonly device = inject(DEVICE_KIND);
+  private readonly letGoClampMeters = inject(LET_GO_CLAMP_METERS);
+
+  isModal = false;
+  readonly heatPumpOnly = isHeatPumpOnly(this.vars);
+  protected readonly partnerApps = PARTNER_APPS;
+  protected readonly feedback = FEEDBACK_ADDRESS;
+
+  constructor() {
+    addOwnIcons();
+    addIcons({ flame, leaf, snow });
+  }
+
+  protected get modes(): ModeRow[] {
+    return offeredModes(this.vars, this.heatPumpOnly);
+  }
+
+  protected get inProject(): boolean {
+    return this.vars.activeProject !== STAGING;
+  }
+
+  showACHPGH(): boolean {
+    return showACHPGH(this.vars);
+  }
+
+  showRefrigeration(): boolean {
+    return showRefrigeration(this.vars);
+  }
+
+  async changeActiveTest(mode: TestMode): Promise<void> {
+    changeMode(this.engine, this.vars, mode, (key, value) => this.store.set(key, value));
+    if (this.isModal) await this.closeModal();
+    else await this.navigation.pop();
+  }
+
+  async openApp(word: string): Promise<void> {
+    const app = PARTNER_APPS.find((one) => one.word === word);
+    if (!app) return;
+    const text = `If you do not have ${app.name} installed, please click the button below to download.`;
+    const answer = await this.dialogs.ask('NOTE:', text, ['Open App', 'Download App', 'Cancel']);
+    if (answer === 'Open App') {
+      this.letGoClampMeters();
+      // Whether the app is there shows only in that it opens.
+      setTimeout(() => this.browser.outside(`${app.word}://`).catch(() => undefined), BEFORE_OPENING);
+    } else if (answer === 'Download App')
+      await this.browser.outside(this.device.system === 'android' ? app.store.android : app.store.ios);
+  }
+
+  async closeModal(): Promise<void> {
+    await this.navigation.closeModal();
+  }
+}

@@ -1,0 +1,38 @@
+import { InjectionToken } from '@angular/core';
+
+export interface PartnerApp {
+  /** Also the scheme of its links. */
+  word: 'trevask' | 'zephlon';
+  title: string;
+  line: string;
+  picture: string;
+  name: string;
+  store: { android: string; ios: string };
+}
+
+export const PARTNER_APPS: readonly PartnerApp[] = [
+  {
+    word: 'trevask',
+    title: 'Electrical Diagnostics',
+    line: 'via Halvex Trevask App',
+    picture: 'assets/img/halvex-trevask.png',
+    name: 'Halvex Trevask',
+    store: { android: 'market://details?id=com.halvex.trevask', ios: 'https://apps.apple.com/app/halvex-trevask' },
+  },
+  {
+    word: 'zephlon',
+    title: 'System Evacuation',
+    line: 'via Zephlon App',
+    picture: 'assets/img/zephlon-app-icon.png',
+    name: 'Zephlon',
+    store: { android: 'market://details?id=com.zephlon.app', ios: 'https://apps.apple.com/app/zephlon' },
+  },
+];
+
+export const FEEDBACK_ADDRESS = 'feedback@zelvora.example';
+
+/** Clamp meters serve one app at a time: before a partner's app opens, those that are connected are let go. */
+export const LET_GO_CLAMP_METERS = new InjectionToken<() => void>('LetGoClampMeters', {
+  providedIn: 'root',
+  factory: () => () => undefined,
+});

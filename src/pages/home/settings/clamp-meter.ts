@@ -1,0 +1,9 @@
+import { InjectionToken } from '@angular/core';
+
+/** The clamp meter, as far as it decides which electrical units are offered. */
+export interface MeterMode {
+  /** Of the latest reading: 1 voltage, 2 current, 3 frequency, 5 capacitance, 6 resistance. */
+  readonly mode?: number | string | null;
+}
+
+export const CLAMP_METER = new InjectionToken<MeterMode>('ClampMeter', { providedIn: 'root', factory: () => ({}) });

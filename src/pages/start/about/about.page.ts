@@ -1,0 +1,112 @@
+import { Component, inject } from '@angular/core';
+import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  bookOutline,
+  chevronForward,
+  imageOutline,
+  informationCircleOutline,
+  logOutOutline,
+  shieldCheckmarkOutline,
+} from 'ionicons/icons';
+import { PageHeader } from '../../../components/frame/page-header';
+import { openShippedPdf } from '../../../platform/file-opener/open-shipped-pdf';
+import {
+  APP_LIFECYCLE,
+  BROWSER,
+  DEVICE_KIND,
+  FILE_OPENER,
+  FILE_STORE,
+  KEY_VALUE_STORE,
+} from '../../../platform/tokens';
+import { AuthProvider } from '../../../providers/cloud/auth';
+import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import { replaceCompanyLogo } from '../../../providers/cloud/company-logo';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { COMPANY_LOGO } from '../../../providers/photos/photo-manager';
+import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
+
+const DEVELOPMENT_CHANNELS = ['Development', 'Development2', 'Development3'];
+
+/** The version, the manual, the company's logo, and the account. */
+@Component({
+  selector: 'page-about',
+  imports: [IonHeader, IonContent, IonIcon, PageHeader],
+  templateUrl: './about.page.html',
+  styleUrl: './about.page.css',
+})
+export class AboutPage {
+  protected readonly vars = inject(GlobalVars);
+  protected readonly photos = inject(PHOTO_MANAGER);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogs = inject(Dialogs);
+  private readonly auth = inject(AuthProvider);
+  private readonly cloud = inject(CloudDataCallsProvider);
+  private readonly lifecycle = inject(APP_LIFECYCLE);
+  private readonly pdf = {
+    device: inject(DEVICE_KIND),
+    files: inject(FILE_STORE),
+    opener: inject(FILE_OPENER),
+    browser: inject(BROWSER),
+  };
+
+  readonly version = this.vars.app_version;
+  internal = false;
+  development = false;
+
+  constructor() {
+    addIcons({
+      bookOutline,
+      chevronForward,
+      imageOutline,
+      informationCircleOutline,
+      logOutOutline,
+      shieldCheckmarkOutline,
+    });
+    inject(KEY_VALUE_STORE)
+      .get<string>('channel')
+      .then((channel) => {
+        this.internal = channel === 'Internal';
+        this.development = DEVELOPMENT_CHANNELS.includes(channel ?? '');
+      })
+      .catch(() => undefined);
+  }
+
+  async getInfo(): Promise<void> {
+    await this.dialogs.tell('About', `Version: ${this.version}`, 'Dismiss');
+  }
+
+  async viewManual(): Promise<void> {
+    await this.lifecycle.ready();
+    await openShippedPdf(this.pdf, 'user-manual.pdf').catch((error) => console.warn('Manual:', String(error)));
+  }
+
+  async uploadCompanyLogo(): Promise<void> {
+    await replaceCompanyLogo(this.cloud, this.vars, await this.photos.displayPhotoOptions(COMPANY_LOGO));
+  }
+
+  async checkPermissions(): Promise<void> {
+    const { username } = this.vars;
+    if (username) await this.auth.checkPermissions(username, true);
+    else
+      await this.dialogs.tell(
+        'Please Logout',
+        'Your account needs to be reauthenticated. Please logout and re-login.',
+        'OK',
+        { in: 'message' },
+      );
+  }
+
+  async logout(): Promise<void> {
+    const question = 'Are you sure you want to logout?';
+    if ((await this.dialogs.ask('Logout', question, ['No', 'Yes'], { in: 'message' })) !== 'Yes') return;
+    await this.auth.logout();
+    await this.closeModal();
+  }
+
+  async closeModal(): Promise<void> {
+    await this.navigation.closeModal();
+  }
+}

@@ -1,0 +1,42 @@
+import { Component, inject, viewChild } from '@angular/core';
+import { IonButton, IonContent, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { checkmark } from 'ionicons/icons';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { SlideShow } from '../welcome/slide-show';
+import { Zoom } from '../welcome/zoom';
+import { FEATURES, PRODUCTS, shopAddress } from './notes';
+
+/** What is new in this version, and the tools that support the app. */
+@Component({
+  selector: 'page-update',
+  imports: [IonContent, IonButton, IonIcon, SlideShow, Zoom],
+  templateUrl: './update.page.html',
+  styleUrl: './update.page.css',
+})
+export class VOZUpdatePage {
+  private readonly navigation = inject(Navigation);
+  private readonly vars = inject(GlobalVars);
+  private readonly show = viewChild.required(SlideShow);
+
+  protected readonly features = FEATURES;
+  protected readonly products = PRODUCTS;
+  protected readonly supportedTools = shopAddress('/zelvora');
+
+  constructor() {
+    addIcons({ checkmark });
+  }
+
+  viewProducts(): void {
+    this.show().next(1000);
+  }
+
+  async viewWebsite(address: string): Promise<void> {
+    await this.vars.viewWebsite(address);
+  }
+
+  async closeModal(): Promise<void> {
+    await this.navigation.closeModal();
+  }
+}

@@ -1,0 +1,124 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { IonButton, IonContent, IonHeader, IonIcon, IonSpinner } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { bluetooth, search } from 'ionicons/icons';
+import { Note } from '../../../components/frame/note';
+import { PageHeader } from '../../../components/frame/page-header';
+import { addOwnIcons } from '../../../components/icons/own-icons';
+import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
+import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { toolPictogram } from '../tool-pictogram';
+
+type Scan = (bluetooth: BluetoothConnect) => Promise<SavedDevice[]>;
+
+const SCANS = new Map<string | undefined, Scan>([
+  ['Caldrix', (manager) => manager.scanForCaldrix()],
+  ['DG-1000', (manager) => manager.scanForDG1000()],
+  ['Fieldpiece', (manager) => manager.scanForFieldpiece()],
+  ['UEi HUB', (manager) => manager.scanForUEI()],
+  ['Testo', (manager) => manager.scanForTesto()],
+  ['Velnor', (manager) => manager.scanForVelnor()],
+  ['Dezorad510', (manager) => manager.scanForDezorad510()],
+  ['Dezorad550', (manager) => manager.scanForDezorad550()],
+  ['Sporlan Pro/R', (manager) => manager.scanForSporlanPro()],
+  ['Sporlan Legacy', (manager) => manager.scanForSporlanLegacy()],
+]);
+
+/** Looks for instruments nearby and puts the tapped ones into the toolbox. */
+@Component({
+  selector: 'page-bt-scan',
+  imports: [IonHeader, IonContent, IonIcon, IonButton, IonSpinner, Note, PageHeader],
+  templateUrl: './bt-scan.page.html',
+  styles: `
+    .pictogram {
+      flex: none;
+      display: grid;
+      place-items: center;
+      width: 44px;
+      height: 44px;
+      border-radius: var(--zv-radius-entry);
+      background: var(--ion-background-color);
+      font-size: 26px;
+    }
+    .zv-row {
+      min-height: 68px;
+    }
+    b {
+      font-weight: 600;
+    }
+    small {
+      display: block;
+      min-height: 20px;
+      font-size: 15px;
+      color: var(--zv-ink-3);
+    }
+    .save {
+      display: flex;
+      flex: none;
+      align-items: center;
+      gap: 6px;
+      font-weight: 600;
+      color: var(--ion-color-primary);
+    }
+    ion-spinner {
+      width: 24px;
+      height: 24px;
+      margin: 10px;
+    }
+  `,
+})
+export class BtScanModalPage implements OnInit {
+  private readonly navigation = inject(Navigation);
+  protected readonly bluetooth = inject(BluetoothConnect);
+
+  /** Navigation parameters. */
+  modal = false;
+  scanType?: string;
+
+  status: 'initializing' | 'scanning' | 'idle' = 'initializing';
+  header_text = 'Scanning';
+
+  protected readonly pictogram = toolPictogram;
+
+  constructor() {
+    addOwnIcons();
+    addIcons({ bluetooth, search });
+  }
+
+  ngOnInit(): void {
+    this.bluetooth.onScanPage = true;
+    void this.scan();
+  }
+
+  protected get devices(): SavedDevice[] {
+    return this.bluetooth.devices_found_in_scan;
+  }
+
+  protected async scan(): Promise<void> {
+    this.status = 'scanning';
+    this.header_text = 'Scanning';
+    try {
+      await (SCANS.get(this.scanType) ?? ((manager) => manager.scan()))(this.bluetooth);
+    } catch (error) {
+      console.error('ERROR scanning for devices.', error);
+    }
+    this.status = 'idle';
+    this.header_text = 'Devices Found';
+  }
+
+  protected async save(device: SavedDevice): Promise<void> {
+    const wasListed = this.devices.length > 0;
+    const { saved, fromMemory } = await this.bluetooth.saveDevice(device);
+    if (saved && wasListed && (fromMemory || this.devices.length === 0)) await this.leave();
+  }
+
+  private leaving = false;
+
+  /** Two quick taps save two tools, but leave one page. */
+  private async leave(): Promise<void> {
+    if (this.leaving) return;
+    this.leaving = true;
+    await this.navigation.pop();
+  }
+}

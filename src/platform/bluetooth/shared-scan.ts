@@ -1,0 +1,91 @@
+import type { Advertisement, ScanHandle, ScanOptions } from '../ble-central';
+import { longUuid } from './uuid';
+
+/** The phone's own scanner: unfiltered, reporting every packet. */
+export interface NativeScanner {
+  start(onResult: (advertisement: Advertisement) => void): Promise<void>;
+  stop(): Promise<void>;
+}
+
+/** How long the phone goes on scanning after the last scan of the app ended, ms. */
+const LINGER = 5_000;
+/** Android quietly weakens a scan that runs for half an hour. */
+const RENEW_AFTER = 10 * 60_000;
+
+interface Scan {
+  options: ScanOptions;
+  services: string[];
+  /** Device to whether it was reported with its name. */
+  reported: Map<string, boolean>;
+  onResult: (advertisement: Advertisement) => void;
+  onError?: (error: Error) => void;
+}
+
+/**
+ * Serves all scans of the app, one after another, from one native scan: Android withholds results from an app that
+ * starts more than five scans in 30 s.
+ */
+export class SharedScan {
+  private current?: Scan;
+  /** When the native scan was started; undefined while there is none. */
+  private since?: number;
+  private lingering?: ReturnType<typeof setTimeout>;
+  private work: Promise<void> = Promise.resolve();
+
+  constructor(private readonly native: NativeScanner) {}
+
+  start(
+    options: ScanOptions,
+    onResult: (advertisement: Advertisement) => void,
+    onError?: (error: Error) => void,
+  ): ScanHandle {
+    const scan: Scan = { options, services: options.services.map(longUuid), reported: new Map(), onResult, onError };
+    this.current = scan;
+    clearTimeout(this.lingering);
+    this.work = this.work.then(() => this.ensureRunning());
+    return { stop: async () => this.end(scan) };
+  }
+
+  private end(scan: Scan): void {
+    if (this.current !== scan) return;
+    this.current = undefined;
+    clearTimeout(this.lingering);
+    this.lingering = setTimeout(() => {
+      this.work = this.work.then(() => this.stopIfIdle());
+    }, LINGER);
+  }
+
+  private async ensureRunning(): Promise<void> {
+    if (this.since !== undefined && Date.now() - this.since < RENEW_AFTER) return;
+    try {
+      if (this.since !== undefined) await this.native.stop();
+      await this.native.start((advertisement) => this.take(advertisement));
+      this.since = Date.now();
+    } catch (error) {
+      this.since = undefined;
+      this.current?.onError?.(error instanceof Error ? error : new Error(String(error)));
+    }
+  }
+
+  private async stopIfIdle(): Promise<void> {
+    if (this.current || this.since === undefined) return;
+    this.since = undefined;
+    await this.native.stop().catch((error: unknown) => console.warn('The Bluetooth scan did not stop', error));
+  }
+
+  private take(advertisement: Advertisement): void {
+    const scan = this.current;
+    if (!scan) return;
+    if (scan.services.length > 0) {
+      const offered = (advertisement.serviceUuids ?? []).map(longUuid);
+      if (!scan.services.some((service) => offered.includes(service))) return;
+    }
+    if (!scan.options.duplicates) {
+      // A name may arrive in a second packet; the device is then reported once more, now with it.
+      const named = scan.reported.get(advertisement.id);
+      if (named || (named === false && !advertisement.name)) return;
+      scan.reported.set(advertisement.id, Boolean(advertisement.name));
+    }
+    scan.onResult(advertisement);
+  }
+}

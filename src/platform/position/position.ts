@@ -1,0 +1,22 @@
+import type { Observable } from 'rxjs';
+
+/** Where the phone is: degrees, metres, m/s; `time` in milliseconds since 1970. */
+export interface Fix {
+  latitude: number;
+  longitude: number;
+  accuracy: number;
+  altitude: number | null;
+  altitudeAccuracy: number | null;
+  heading: number | null;
+  speed: number | null;
+  time: number;
+}
+
+export interface PositionSource {
+  /** One exact position. Rejects when there is none, or none within the limit. */
+  once(limitMs?: number): Promise<Fix>;
+  /** Runs while someone listens; a moment without a position is passed over. */
+  watch(): Observable<Fix>;
+  /** Whether the phone's location services are switched on. */
+  servicesOn(): Promise<boolean>;
+}

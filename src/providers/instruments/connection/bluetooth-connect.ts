@@ -1,0 +1,140 @@
+import { Subscription } from 'rxjs';
+import type { AdvertisingFamily } from './driver';
+import type { ConnectionNeeds } from './needs';
+import type { SavedDevice } from './saved-device';
+import { Scans } from './scans';
+import { toolKind, type ActiveDevice } from './tool-kinds';
+
+/**
+ * The connection manager for all wireless instruments: the toolbox, the scans, the continuous scan that feeds the
+ * probes, and the connections of the other tools.
+ */
+export class BluetoothConnect extends Scans {
+  onPauseSubscription = Subscription.EMPTY;
+  onResumeSubscription = Subscription.EMPTY;
+
+  constructor(needs: ConnectionNeeds) {
+    super(needs);
+    this.pauseResumeHandling();
+    this.followDrivers();
+  }
+
+  /** Resolves with the device, or with nothing when Bluetooth is off; rejects with the text to show. */
+  async connect(device: SavedDevice): Promise<SavedDevice | undefined> {
+    const kind = toolKind(device);
+    if (!kind) return undefined;
+    if (!kind.keepsScanning) this.giveUpScan();
+    this.interruptContinuousScan();
+    if (!(await this.isBluetoothOn())) {
+      void this.showBluetoothAlert();
+      this.resumeContinuousScan();
+      return undefined;
+    }
+    this.status = 'connecting';
+    if (!kind.keepsScanning) await this.stopScanning();
+    try {
+      if (kind.connect) await this.driven(kind.connect(this.needs.drivers, device));
+      if (kind.active) this[kind.active] = device;
+      if (kind.active === 'active_dezorad550_device') this.observable.next(device);
+      this.status = 'connected';
+      return device;
+    } catch (error) {
+      if (kind.active) this[kind.active] = { id: '' };
+      this.status = 'error_connecting';
+      throw error;
+    } finally {
+      this.resumeContinuousScan();
+    }
+  }
+
+  async disconnect(device: SavedDevice): Promise<unknown> {
+    this.status = 'disconnecting';
+    switch (device.type) {
+      case 'Fieldpiece Job Link Probes':
+      case 'Fieldpiece Job Link™ Probes':
+        return this.switchOff(this.fp, () => (this.active_fieldpiece = false));
+      case 'UEi HUB':
+        return this.switchOff(this.uei, () => (this.active_uei = false));
+      case 'SMART Pro/R Service Tools':
+        return this.switchOff(this.sporlan_pro, () => (this.active_sporlan_pro = false));
+      case 'SMART Service Tool Kit':
+        return this.sporlan_legacy?.disconnectAll();
+      case 'Testo Smart Probes':
+        return this.testo?.disconnectAll();
+    }
+    const kind = toolKind(device);
+    if (!kind?.disconnect || !kind.active) return undefined;
+    const leave = (active: ActiveDevice): void => {
+      this.status = 'disconnected';
+      this[active] = { id: '' };
+    };
+    try {
+      const result = await this.driven(kind.disconnect(this.needs.drivers, device));
+      leave(kind.active);
+      return result;
+    } catch (error) {
+      if (kind.alwaysLeaves) leave(kind.active);
+      else this.status = 'error_disconnecting';
+      throw error;
+    }
+  }
+
+  pauseResumeHandling(): void {
+    const { lifecycle, globalVars } = this.needs;
+    this.onPauseSubscription = lifecycle.paused.subscribe(() => {
+      globalVars.isInBackground = true;
+      clearTimeout(this.universalScanTimeout);
+      this.stopSilenceTimers();
+    });
+    this.onResumeSubscription = lifecycle.resumed.subscribe(() => {
+      globalVars.isInBackground = false;
+      if (!this.isStreaming) return;
+      // A scan or a connection under way brings the continuous scan back itself.
+      if (!this.isInterrupted) this.universalScan();
+      this.watchSilence();
+    });
+  }
+
+  pauseResumeUnsubscribe(): void {
+    this.onPauseSubscription.unsubscribe();
+    this.onResumeSubscription.unsubscribe();
+  }
+
+  private followDrivers(): void {
+    const dropped = (active: ActiveDevice): void => {
+      this[active] = { id: '' };
+      void this.needs.dialogs.tell(
+        'Device Disconnected',
+        'Your device has been disconnected. Make sure the device is still on and in range, then try to reconnect.',
+        'OK',
+      );
+    };
+    const meter = (model: number): void =>
+      dropped(model === 550 ? 'active_dezorad550_device' : 'active_dezorad_device');
+    this.dezorad?.disconnect_observable.subscribe(meter);
+    this.dezorad?.disconnect_observable550.subscribe(meter);
+    this.caldrix?.disconnect_observable.subscribe(() => dropped('active_caldrix_device'));
+    this.velnor?.disconnect_observable.subscribe(() => (this.active_velnor_device = { id: '' }));
+    this.velnor?.device_info_observable.subscribe(() => void this.takeHubInformation());
+  }
+
+  private async switchOff(family: AdvertisingFamily, leave: () => void): Promise<void> {
+    try {
+      await family.disconnect(true);
+      this.status = 'disconnected';
+      leave();
+    } catch (error) {
+      this.status = 'error_disconnecting';
+      throw error;
+    }
+  }
+
+  /** A scan that hears nothing takes the place of the running one, and ends. */
+  private async stopScanning(): Promise<void> {
+    await this.needs.ble.startScan({ services: [], duplicates: false }, () => undefined).stop();
+  }
+
+  private driven(result: Promise<unknown> | undefined): Promise<unknown> {
+    return result ?? Promise.reject('This instrument cannot be connected.');
+  }
+}

@@ -1,0 +1,94 @@
+import { Subject } from 'rxjs';
+import { BluetoothWorld } from '../../../../local/instruments/bluetooth-world';
+import { MemoryStore } from '../../../platform/storage/memory-store';
+import { BluetoothConnect } from './bluetooth-connect';
+import type { ConnectingFamily, ProbeStatus } from './driver';
+import type { ConnectionNeeds } from './needs';
+
+/** An advertising family that notes which handler was called with which packet. */
+function advertisingFamily() {
+  const calls: string[] = [];
+  const note =
+    (name: string) =>
+    (bytes: Uint8Array, ...others: unknown[]): void =>
+      void calls.push([name, [...bytes.subarray(0, 2)].map((byte) => byte.toString(16)).join(' '), ...others].join());
+  const data = new Subject<boolean>();
+  return {
+    calls,
+    status: null as string | null,
+    ready: Promise.resolve(),
+    probes_active: [] as ProbeStatus[],
+    connectionTimeout: undefined as ReturnType<typeof setTimeout> | undefined,
+    data_observer: data,
+    data_observable: data,
+    checkActivity: () => void calls.push('checkActivity'),
+    runCalcs: () => void calls.push('runCalcs'),
+    disconnect: async (silent = false) => void calls.push(silent ? 'disconnect' : 'Check Probes'),
+    handlerManifold: note('manifold'),
+    handlerTemperatureProbe: note('temperature'),
+    handlerPressureProbe: note('pressure'),
+    handlerHygrometerProbe: note('hygrometer'),
+    handlerScale: note('scale'),
+  };
+}
+
+function connectingFamily(): ConnectingFamily & { tried: string[]; settles: boolean } {
+  const tried: string[] = [];
+  return {
+    tried,
+    settles: true,
+    status: null,
+    ready: Promise.resolve(),
+    probes_active: Object.create(null) as Record<string, ProbeStatus>,
+    connected: Object.create(null) as Record<string, boolean>,
+    autoConnecting: false,
+    connect(probe) {
+      tried.push(probe.serial);
+      return this.settles ? Promise.reject('out of reach') : new Promise(() => undefined);
+    },
+    disconnectAll: () => undefined,
+    getMapping: () => 'a slot',
+    getZeroing: () => 1.5,
+    getOffset: () => 0.3,
+  };
+}
+
+/** The connection manager among simulated instruments, with drivers that only take notes. */
+export function connectionForTests(needs: Partial<ConnectionNeeds> = {}) {
+  const world = new BluetoothWorld();
+  const store = new MemoryStore();
+  const paused = new Subject<void>();
+  const resumed = new Subject<void>();
+  const told: string[] = [];
+  const drivers = {
+    fp: advertisingFamily(),
+    uei: advertisingFamily(),
+    sporlan_pro: advertisingFamily(),
+    testo: connectingFamily(),
+    sporlan_legacy: connectingFamily(),
+  };
+  const globalVars = { timeNow: undefined as number | undefined, timeForLog: Date.now(), isInBackground: false };
+  const bluetooth = new BluetoothConnect({
+    ble: world.ble,
+    serial: world.serial,
+    store,
+    dialogs: {
+      tell: async (title) => void told.push(title),
+      ask: async (title) => {
+        told.push(title);
+        return null;
+      },
+      choose: async () => null,
+      busy: () => ({ say: () => undefined, close: async () => undefined }),
+      brief: async () => undefined,
+    },
+    askText: async () => null,
+    device: { onDevice: true, system: 'android' },
+    lifecycle: { paused, resumed },
+    globalVars,
+    drivers,
+    enter: (work) => work(),
+    ...needs,
+  });
+  return { bluetooth, world, store, drivers, globalVars, paused, resumed, told };
+}

@@ -1,0 +1,46 @@
+import type { AppLifecycle } from '../../../platform/app-lifecycle';
+import type { BleCentral } from '../../../platform/ble-central';
+import type { DeviceKind } from '../../../platform/device-kind';
+import type { KeyValueStore } from '../../../platform/key-value-store';
+import type { SerialLink } from '../../../platform/serial-link';
+import type { Dialogs } from '../../dialogs/dialogs';
+import type { GlobalVars } from '../../global-vars/global-vars';
+import type {
+  CaldrixDriver,
+  ConnectingFamily,
+  DezoradDriver,
+  FieldpieceFamily,
+  SearchingDriver,
+  SporlanProFamily,
+  UEIFamily,
+  VelnorDriver,
+} from './driver';
+
+export interface Drivers {
+  fp: FieldpieceFamily;
+  uei: UEIFamily;
+  sporlan_pro: SporlanProFamily;
+  testo?: ConnectingFamily;
+  sporlan_legacy?: ConnectingFamily;
+  dezorad?: DezoradDriver;
+  velnor?: VelnorDriver;
+  tec?: SearchingDriver;
+  caldrix?: CaldrixDriver;
+}
+
+/** Asks for one text; null when the user gave up. */
+export type AskText = (title: string, message: string, placeholder: string, button: string) => Promise<string | null>;
+
+export interface ConnectionNeeds {
+  ble: BleCentral;
+  serial: SerialLink;
+  store: KeyValueStore;
+  dialogs: Dialogs;
+  askText: AskText;
+  device: DeviceKind;
+  lifecycle: Pick<AppLifecycle, 'paused' | 'resumed'>;
+  globalVars: Pick<GlobalVars, 'timeNow' | 'timeForLog' | 'isInBackground'>;
+  drivers: Drivers;
+  /** Runs work where the screen notices its effects. Packets are decoded outside it. */
+  enter: <T>(work: () => T) => T;
+}

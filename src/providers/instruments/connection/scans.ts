@@ -1,0 +1,288 @@
+import type { Advertisement } from '../../../platform/ble-central';
+import { longUuid } from '../../../platform/bluetooth/uuid';
+import { ContinuousScan } from './continuous-scan';
+import { HUB_NAME, KIND, SPORLAN_LEGACY_NAMES, type Find } from './recognition';
+import type { SavedDevice } from './saved-device';
+
+/** Families found by the marker of their packets, not by a service. */
+const FAMILY_TAGS: string[] = [KIND.fieldpiece, KIND.uei, KIND.sporlanPro, KIND.sporlanLegacy];
+const CALDRIX_NAMES = ['caldrix', 'bm+sr', 'delta', 'mru'];
+/** A phone keeps only a handful of connections at once. */
+const PROBED_AT_ONCE = 4;
+
+interface Step {
+  run(signal: AbortSignal): Promise<void>;
+  /** Asked when the step's turn has come. */
+  isNeeded?(): boolean;
+}
+
+const starts = (bytes: Uint8Array | undefined, at: number, first: number, second: number): boolean =>
+  bytes?.[at] === first && bytes[at + 1] === second;
+
+/** Whether a result of a step is what the step looks for. */
+function isFind(advertisement: Advertisement, kind: string): boolean {
+  const { name, raw, manufacturerData } = advertisement;
+  const bytes = raw ? raw.subarray(kind === KIND.uei ? 5 : 2) : manufacturerData;
+  switch (kind) {
+    case KIND.fieldpiece:
+      return starts(bytes, 0, 0x46, 0x50);
+    case KIND.uei:
+      return starts(bytes, 0, 0xff, 0x02);
+    case KIND.sporlanPro:
+      return starts(bytes, 0, 0x48, 0x02) || starts(bytes, 21, 0x48, 0x02);
+    case KIND.sporlanLegacy:
+      return SPORLAN_LEGACY_NAMES.includes(name ?? '');
+    case KIND.dezorad550:
+      return Boolean(name) && name !== 'VOLT-100';
+    case KIND.testo:
+      return Boolean(name?.startsWith('T'));
+    default:
+      return true;
+  }
+}
+
+/** Settles after the given time, or at once when the scan is given up. */
+const pause = (duration: number, signal: AbortSignal): Promise<void> =>
+  new Promise((resolve) => {
+    if (signal.aborted) return resolve();
+    const timer = setTimeout(resolve, duration);
+    signal.addEventListener('abort', () => {
+      clearTimeout(timer);
+      resolve();
+    });
+  });
+
+/** Looks for instruments. Every scan resolves with the list of finds and none rejects. */
+export class Scans extends ContinuousScan {
+  /** True while the page that shows the finds is up. A scan ends at its next step when it is not. */
+  onScanPage = false;
+
+  private running?: AbortController;
+
+  scan(): Promise<SavedDevice[]> {
+    const android = this.needs.device.system === 'android';
+    const usual = android ? 4000 : 2000;
+    const families = { looked: false };
+    const family = (kind: string, isThere: () => boolean): Step => ({
+      isNeeded: () => !isThere(),
+      run: (signal) => {
+        families.looked = true;
+        return this.lookFor(kind, usual, signal);
+      },
+    });
+    const step = (kind: string): Step => ({ run: (signal) => this.lookFor(kind, usual, signal) });
+    return this.run([
+      {
+        run: (signal) => {
+          void this.bluetooth_classic_scan(signal);
+          return this.lookFor(KIND.dezorad550, usual, signal);
+        },
+      },
+      family(KIND.fieldpiece, () => this.toolboxHasFieldpiece()),
+      family(KIND.sporlanPro, () => this.toolboxHasSporlanPro()),
+      family(KIND.uei, () => this.toolboxHasUEI()),
+      step(KIND.sporlanLegacy),
+      step(KIND.testo),
+      step(KIND.dezorad510),
+      { run: (signal) => this.lookFor(KIND.dg1000, families.looked ? usual + 2000 : 2000, signal) },
+      { run: (signal) => this.lookForCaldrix(20_000, signal) },
+    ]);
+  }
+
+  scanForDezorad550 = (): Promise<SavedDevice[]> => this.scanFor(KIND.dezorad550);
+  scanForTesto = (): Promise<SavedDevice[]> => this.scanFor(KIND.testo);
+  scanForDezorad510 = (): Promise<SavedDevice[]> => this.scanFor(KIND.dezorad510);
+  scanForDG1000 = (): Promise<SavedDevice[]> => this.scanFor(KIND.dg1000);
+  scanForSporlanLegacy = (): Promise<SavedDevice[]> => this.scanFor(KIND.sporlanLegacy);
+
+  scanForFieldpiece(): Promise<SavedDevice[]> {
+    if (this.toolboxHasFieldpiece()) return this.refuse('Fieldpiece Already Added', 'Fieldpiece products are');
+    return this.scanFor(KIND.fieldpiece);
+  }
+
+  scanForUEI(): Promise<SavedDevice[]> {
+    if (this.toolboxHasUEI()) return this.refuse('UEi HUB Already Added', 'UEi HUB is');
+    return this.scanFor(KIND.uei);
+  }
+
+  scanForSporlanPro(): Promise<SavedDevice[]> {
+    if (this.toolboxHasSporlanPro())
+      return this.refuse('Parker Sporlan Pro/R Already Added', 'Parker Sporlan Pro/R products are');
+    return this.scanFor(KIND.sporlanPro);
+  }
+
+  scanForCaldrix(): Promise<SavedDevice[]> {
+    return this.run([{ run: (signal) => this.lookForCaldrix(20_000, signal) }], true);
+  }
+
+  scanForVelnor(): Promise<SavedDevice[]> {
+    return this.run([{ run: (signal) => this.bluetooth_classic_scan(signal) }]);
+  }
+
+  bluetooth_low_energy_scan(kind: string, duration = 2000): Promise<void> {
+    return this.lookFor(kind, duration, this.takeOver());
+  }
+
+  bluetooth_low_energy_scan_caldrix(duration = 10_000): Promise<void> {
+    return this.lookForCaldrix(duration, this.takeOver());
+  }
+
+  /** Lists the paired manifold hubs. */
+  async bluetooth_classic_scan(signal?: AbortSignal): Promise<void> {
+    try {
+      for (const device of await this.needs.serial.list())
+        if (HUB_NAME.test(device.name ?? '')) this.take(device, KIND.velnor, signal);
+    } catch (error) {
+      console.info('The paired devices could not be listed', error);
+      if (!signal?.aborted) this.status = 'error_scanning';
+    }
+  }
+
+  async showBluetoothAlert(): Promise<void> {
+    const buttons = ['Dismiss', 'Enable Bluetooth'].slice(0, this.needs.device.system === 'android' ? 2 : 1);
+    const text = 'Please enable Bluetooth to continue and try again.';
+    const answer = await this.needs.dialogs.ask('Bluetooth Not Enabled', text, buttons, { in: 'message' });
+    if (answer !== 'Enable Bluetooth') return;
+    await this.needs.ble.requestEnable().then(
+      () => console.info('Bluetooth is on'),
+      (error: unknown) => console.info('Bluetooth stays off', error),
+    );
+  }
+
+  toolboxHasFieldpiece = (): boolean => this.toolboxHas('Fieldpiece Job Link Probes', 'Fieldpiece Job Link™ Probes');
+  toolboxHasUEI = (): boolean => this.toolboxHas('UEi HUB');
+  toolboxHasSporlanPro = (): boolean => this.toolboxHas('SMART Pro/R Service Tools');
+
+  protected async isBluetoothOn(): Promise<boolean> {
+    try {
+      return await this.needs.ble.isEnabled();
+    } catch (error) {
+      console.info('Bluetooth cannot be used', error);
+      return false;
+    }
+  }
+
+  /** Ends a running scan: its next step would cut off whatever begins now. */
+  protected giveUpScan(): void {
+    this.running?.abort();
+    this.running = undefined;
+  }
+
+  private takeOver(): AbortSignal {
+    this.giveUpScan();
+    this.running = new AbortController();
+    return this.running.signal;
+  }
+
+  private toolboxHas(...types: string[]): boolean {
+    return this.devices_saved_to_storage.some(({ type }) => types.includes(type ?? ''));
+  }
+
+  private async refuse(title: string, whoIs: string): Promise<SavedDevice[]> {
+    this.giveUpScan();
+    this.devices_found_in_scan.length = 0;
+    const text = `${whoIs} already in your toolbox, you're good to go!`;
+    void this.needs.dialogs.tell(title, text, 'Dismiss', { in: 'message' });
+    this.resumeContinuousScan();
+    return this.devices_found_in_scan;
+  }
+
+  private scanFor(kind: string): Promise<SavedDevice[]> {
+    return this.run([{ run: (signal) => this.lookFor(kind, 8000, signal) }], true);
+  }
+
+  /** Runs the steps one after the other while the scan page is up; the first one does not ask unless told to. */
+  private async run(steps: Step[], firstAsks = false): Promise<SavedDevice[]> {
+    const signal = this.takeOver();
+    const found = this.devices_found_in_scan;
+    found.length = 0;
+    this.interruptContinuousScan();
+    if (!(await this.isBluetoothOn())) {
+      if (!signal.aborted) {
+        void this.showBluetoothAlert();
+        this.resumeContinuousScan();
+      }
+      return found;
+    }
+    if (signal.aborted) return found;
+    this.status = 'scanning';
+    for (const [at, step] of steps.entries()) {
+      if ((at > 0 || firstAsks) && !this.onScanPage) break;
+      if (step.isNeeded && !step.isNeeded()) continue;
+      await step.run(signal);
+      // A newer scan or a connection has taken over, and brings the continuous scan back.
+      if (signal.aborted) return found;
+    }
+    this.running = undefined;
+    this.resumeContinuousScan();
+    return found;
+  }
+
+  private async lookFor(kind: string, duration: number, signal: AbortSignal): Promise<void> {
+    const byTag = FAMILY_TAGS.includes(kind);
+    const onlyFirst = byTag && kind !== KIND.sporlanLegacy;
+    const finds = new Set<string>();
+    await this.listen(byTag ? [] : [kind], false, duration, signal, (advertisement) => {
+      if (finds.has(advertisement.id) || (onlyFirst && finds.size > 0) || !isFind(advertisement, kind)) return;
+      finds.add(advertisement.id);
+      this.take(advertisement, kind, signal);
+    });
+  }
+
+  /** The analyzer may advertise without a name; then only its list of services, read over a connection, tells. */
+  private async lookForCaldrix(duration: number, signal: AbortSignal): Promise<void> {
+    const seen = new Set<string>();
+    let probing = 0;
+    const ended = new AbortController();
+    const probe = async (device: Find): Promise<void> => {
+      probing++;
+      try {
+        const { services } = await this.needs.ble.connect(device.id, () => undefined);
+        if (services.map(longUuid).includes(KIND.caldrix) && !ended.signal.aborted)
+          this.take(device, KIND.caldrix, signal);
+      } catch (error) {
+        console.info('there was an error connecting to this device ', error);
+      }
+      await this.needs.ble.disconnect(device.id);
+      probing--;
+      setTimeout(() => {
+        if (this.active_caldrix_device.id !== device.id) void this.needs.ble.disconnect(device.id);
+      }, 2000);
+    };
+    await this.listen([], true, duration, signal, (advertisement) => {
+      const { id, name } = advertisement;
+      // Connecting to a saved instrument could cut it off, and it is no find anyway.
+      if (seen.has(id) || this.isSaved(advertisement)) return;
+      if (name) {
+        seen.add(id);
+        const text = name.toLowerCase();
+        if (CALDRIX_NAMES.some((part) => text.includes(part))) this.take(advertisement, KIND.caldrix, signal);
+      } else if (probing < PROBED_AT_ONCE) {
+        seen.add(id);
+        void probe(advertisement);
+      }
+    });
+    ended.abort();
+  }
+
+  private async listen(
+    services: string[],
+    duplicates: boolean,
+    duration: number,
+    signal: AbortSignal,
+    onResult: (advertisement: Advertisement) => void,
+  ): Promise<void> {
+    // A family may have been switched on since the last step, and with it the continuous scan.
+    this.interruptContinuousScan();
+    const scan = this.needs.ble.startScan({ services, duplicates }, onResult, (error) => {
+      console.info('The scan failed', error);
+      this.status = 'error_scanning';
+    });
+    await pause(duration, signal);
+    await scan.stop();
+  }
+
+  private take(find: Find, kind: string, signal?: AbortSignal): void {
+    if (!signal?.aborted) this.needs.enter(() => this.deviceFound(find, kind));
+  }
+}

@@ -1,0 +1,197 @@
+import { LatestListener } from '../../global-vars/channels';
+import { foldToolbox } from './folding';
+import type { ConnectionNeeds } from './needs';
+import { recognise, type Find } from './recognition';
+import type { SavedDevice } from './saved-device';
+
+const NAME_SERVICE = '1000EEE0-0A12-8B1D-4ACC-E552A12EDF15';
+const NAME_CHARACTERISTIC = '1000EEF0-0A12-8B1D-4ACC-E552A12EDF15';
+const RENAMEABLE = ['Dezorad iDVM510', 'Dezorad iDVM-510'];
+
+const none = (): SavedDevice => ({ id: '' });
+
+/** What became of a find that the user saved. */
+export interface Saving {
+  saved: boolean;
+  /** The stored toolbox could not be read, so that the one in memory was stored. */
+  fromMemory: boolean;
+}
+
+/** The saved tools, the finds of a scan, and which tool of each kind is connected. */
+export class Toolbox {
+  /** Last activity; informative only. */
+  status = 'uninitialized';
+  devices_saved_to_storage: SavedDevice[] = [];
+  readonly devices_found_in_scan: SavedDevice[] = [];
+  devices_list: SavedDevice[] = [];
+
+  /** An empty `id` says that none of that kind is connected. */
+  active_velnor_device = none();
+  active_dezorad_device = none();
+  active_dezorad550_device = none();
+  active_zephlon_device = none();
+  active_dg1000_device = none();
+  active_caldrix_device = none();
+
+  active_fieldpiece = false;
+  active_uei = false;
+  active_sporlan_pro = false;
+  active_sporlan_legacy = false;
+  active_testo = false;
+
+  /** Emits an iDVM550 that has just connected. */
+  readonly observable = new LatestListener<SavedDevice>();
+  /** Settles when the stored toolbox is in place. */
+  readonly loaded: Promise<void>;
+
+  private probesReady = false;
+  private saving: Promise<unknown>;
+
+  constructor(protected readonly needs: ConnectionNeeds) {
+    this.status = 'initializing';
+    this.loaded = this.load();
+    this.saving = this.loaded;
+  }
+
+  get fp() {
+    return this.needs.drivers.fp;
+  }
+  get uei() {
+    return this.needs.drivers.uei;
+  }
+  get sporlan_pro() {
+    return this.needs.drivers.sporlan_pro;
+  }
+  get sporlan_legacy() {
+    return this.needs.drivers.sporlan_legacy;
+  }
+  get testo() {
+    return this.needs.drivers.testo;
+  }
+  get dezorad() {
+    return this.needs.drivers.dezorad;
+  }
+  get velnor() {
+    return this.needs.drivers.velnor;
+  }
+  get tec() {
+    return this.needs.drivers.tec;
+  }
+  get caldrix() {
+    return this.needs.drivers.caldrix;
+  }
+
+  deviceFound(result: Find, kind: string): void {
+    if (!this.isSaved(result)) this.devices_found_in_scan.push(recognise(result, kind));
+  }
+
+  isSaved(device: { id?: string }): boolean {
+    return this.devices_saved_to_storage.some(({ id }) => id === device.id);
+  }
+
+  /** Rebuilds the shown rows. Probe entries copy their zero and offset once, so they wait for the stored ones. */
+  consolidateTesto(): void {
+    this.devices_list = foldToolbox(this.devices_saved_to_storage, this.probesReady ? this.needs.drivers : {});
+  }
+
+  /** The first-generation sensors are folded by `consolidateTesto`. */
+  consolidateSporlanLegacy(): void {}
+
+  storeToolbox(): Promise<void> {
+    return this.needs.store.set('devices', this.devices_saved_to_storage);
+  }
+
+  /** Saves a find; one after another, so that quick taps lose nothing. */
+  saveDevice(device: SavedDevice): Promise<Saving> {
+    const save = this.saving.then(() => this.save(device));
+    this.saving = save;
+    return save;
+  }
+
+  async StartDeviceRename(device: SavedDevice): Promise<void> {
+    if (!RENAMEABLE.includes(device.type ?? ''))
+      return this.needs.dialogs.tell("Can't Rename", "This device can't be renamed.", 'Ok');
+    const name = await this.needs.askText(
+      'Rename Device',
+      'Enter a new name for the device.',
+      'New Name',
+      'Rename',
+    );
+    if (name !== null) await this.RenameDevice(device, name);
+  }
+
+  async RenameDevice(device: SavedDevice, name: string): Promise<void> {
+    const refuse = (text: string): Promise<void> => this.needs.dialogs.tell('Invalid Name', text, 'Ok');
+    if (name.length < 1 || name.length > 20) return refuse('The name of the device must be 1-20 characters long.');
+    const codes = Array.from({ length: name.length }, (_, at) => name.charCodeAt(at));
+    if (codes.some((code) => code > 255))
+      return refuse('The name of the device can only contain alphanumeric characters.');
+    void this.writeName(device.id ?? '', Uint8Array.from(codes));
+    const saved = this.devices_saved_to_storage.find(({ id, type }) => id === device.id && type === device.type);
+    if (saved) saved.name = name;
+    await this.storeToolbox();
+  }
+
+  /** A hub has told its model: its entry takes it over. */
+  protected async takeHubInformation(): Promise<void> {
+    const information = this.velnor?.deviceInfo;
+    if (!information) return;
+    const { model } = information;
+    for (const device of this.devices_saved_to_storage) {
+      if (device.id !== this.active_velnor_device.id) continue;
+      device.model = device.type = model;
+      device.src = model === 'Tarnic Model 410C' ? 'assets/img/tarnic_icon.png' : 'assets/img/velnor_logo.png';
+      device.device_info = { ...information };
+    }
+    await this.storeToolbox();
+  }
+
+  private async writeName(id: string, name: Uint8Array): Promise<void> {
+    try {
+      await this.needs.ble.write(id, NAME_SERVICE, NAME_CHARACTERISTIC, name);
+      await this.needs.ble.read(id, NAME_SERVICE, NAME_CHARACTERISTIC);
+    } catch (error) {
+      console.info('The meter did not take its new name', error);
+    }
+  }
+
+  private async load(): Promise<void> {
+    const { store, drivers } = this.needs;
+    try {
+      await store.ready();
+      const stored = await store.get<unknown>('devices');
+      if (Array.isArray(stored)) this.devices_saved_to_storage = stored as SavedDevice[];
+    } catch (error) {
+      console.warn('The toolbox could not be read', error);
+    }
+    const families = [drivers.fp, drivers.uei, drivers.sporlan_pro, drivers.testo, drivers.sporlan_legacy];
+    await Promise.allSettled(families.map((family) => family?.ready));
+    this.probesReady = true;
+    this.consolidateTesto();
+  }
+
+  private async save(device: SavedDevice): Promise<Saving> {
+    let list: SavedDevice[];
+    let fromMemory = false;
+    try {
+      const stored = await this.needs.store.get<unknown>('devices');
+      list = Array.isArray(stored) ? (stored as SavedDevice[]) : [];
+    } catch (error) {
+      console.error('ERROR getting devices from storage.', error);
+      list = this.devices_saved_to_storage;
+      fromMemory = true;
+    }
+    if (!list.some(({ id }) => id === device.id)) list.push(device);
+    try {
+      await this.needs.store.set('devices', list);
+    } catch (error) {
+      console.error('ERROR saving devices to storage.', error);
+      return { saved: false, fromMemory };
+    }
+    this.devices_saved_to_storage = list;
+    this.consolidateTesto();
+    const found = this.devices_found_in_scan.findIndex(({ id }) => id === device.id);
+    if (found >= 0) this.devices_found_in_scan.splice(found, 1);
+    return { saved: true, fromMemory };
+  }
+}

@@ -1,0 +1,150 @@
+import { describe, expect, it, vi } from 'vitest';
+import type { Camera } from '../../platform/camera/camera';
+import type { FileStore } from '../../platform/file-store/file-store';
+import type { PictureTools } from '../../platform/picture-tools/picture-tools';
+import type { Dialogs } from '../dialogs/dialogs';
+import { globalVarsForTests } from '../global-vars/for-tests';
+import { PhotoManager } from './photo-manager';
+import { reducedSize } from './reduced-size';
+
+const OLD = 'job_dryer_1.jpg';
+
+function manager({ type = '', address = 'file:///cache/shot.jpg' as string | null } = {}) {
+  const { globals: vars } = globalVarsForTests();
+  vi.spyOn(vars, 'storeProjectStructure').mockResolvedValue();
+  vars.activeProject = 'job';
+  vars.projects = { job: { equipmentKey: 'unit', specialProjectType: type } };
+  vars.equipment = { unit: { photo_dryer: OLD, photo_condenser: 'job_condenser_1.jpg' } };
+  const stored = new Set([OLD, 'job_condenser_1.jpg', 'company_logo']);
+  const files: Pick<FileStore, 'copyIn' | 'remove' | 'readDataUrl'> = {
+    copyIn: vi.fn(async (_address: string, _place: string, name: string) => void stored.add(name)),
+    remove: async (_place, name) => {
+      if (!stored.delete(name)) throw new Error('No file');
+    },
+    readDataUrl: async (_place, name) => {
+      if (!stored.has(name)) throw new Error('No file');
+      return name;
+    },
+  };
+  const brief = vi.fn(async () => undefined);
+  const photos = new PhotoManager({
+    vars,
+    camera: { take: async () => address ?? Promise.reject(new Error('Cancelled')) } satisfies Camera,
+    files: files as FileStore,
+    pictures: {
+      size: async () => ({ width: 4000, height: 3000 }),
+      toJpeg: async (picture: string) => `data:image/jpeg;base64,\r\n${picture}`,
+    } as unknown as PictureTools,
+    dialogs: { brief, ask: async () => 'Library' } as unknown as Dialogs,
+    device: { onDevice: true, system: 'android' },
+  });
+  return { photos, vars, stored, files, brief };
+}
+
+describe('a new photo', () => {
+  it("takes the place of the system record's, whose file goes", async () => {
+    const { photos, vars, stored } = manager();
+    const photo = await photos.takePictureOf('dryer', 'job');
+    const name = vars.equipment['unit']['photo_dryer'] as string;
+    expect(name).toMatch(/^job_dryer_\d+\.jpg$/);
+    expect(photo).toEqual({
+      tag: 'dryer',
+      aspect_ratio: 4 / 3,
+      fileName: name,
+      base64: `data:image/jpeg;base64,${name}`,
+    });
+    await vi.waitFor(() => expect([...stored]).toEqual(['job_condenser_1.jpg', 'company_logo', name]));
+  });
+
+  it("leaves the system record's photo alone in the partner firm's project", async () => {
+    const { photos, vars, stored } = manager({ type: 'Sarnell' });
+    await photos.takePictureOf('dryer', 'job');
+    await vars.storeProjectStructure();
+    expect(vars.projects['job']['sarnell']).toEqual({ dryer_photo: expect.stringMatching(/^job_dryer_/) });
+    expect(vars.equipment['unit']['photo_dryer']).toBe(OLD);
+    expect(stored).toContain(OLD);
+  });
+
+  it('becomes the company logo in any project, also before there is one', async () => {
+    const { photos, vars, stored } = manager({ type: 'Sarnell' });
+    vars.photo_company_logo = 'company_logo';
+    vars.activeProject = undefined;
+    await photos.displayPhotoOptions('company_logo');
+    expect(vars.photo_company_logo).toMatch(/^logo_company_logo_\d+\.jpg$/);
+    await vi.waitFor(() => expect(stored).not.toContain('company_logo'));
+  });
+
+  it("is only stored for a section, and for the contractor firm's projects but nameplates", async () => {
+    const { photos, vars, files } = manager({ type: 'Brandvik' });
+    const isBrandvik = vi.spyOn(vars, 'projectIsBrandvik').mockReturnValue(true);
+    await photos.takePictureOf('condenser', 'job');
+    await photos.takePictureOf('condenser_model_serial', 'job', false, true);
+    expect(vars.equipment['unit']).toMatchObject({
+      photo_condenser: 'job_condenser_1.jpg',
+      photo_condenser_model_serial: expect.any(String),
+    });
+    isBrandvik.mockReturnValue(false);
+    await photos.takePictureOf('condenser', 'job', false, true);
+    expect(vars.equipment['unit']['photo_condenser']).toBe('job_condenser_1.jpg');
+    expect(files.copyIn).toHaveBeenCalledTimes(3);
+  });
+
+  it('changes no record when it was not taken, or cannot be stored', async () => {
+    const cancelled = manager({ address: null });
+    expect(await cancelled.photos.takePictureOf('dryer', 'job')).toBe(false);
+    const full = manager();
+    vi.mocked(full.files.copyIn).mockRejectedValue(new Error('Full'));
+    expect(await full.photos.takePictureOf('dryer', 'job')).toBe(false);
+    for (const { vars, brief } of [cancelled, full]) {
+      expect(vars.equipment['unit']['photo_dryer']).toBe(OLD);
+      expect(brief).toHaveBeenCalledOnce();
+    }
+  });
+
+  it("loses the query that Android's library adds to its address", async () => {
+    const { photos, files } = manager({ address: 'file:///cache/shot.jpg?1588' });
+    await photos.takePictureOf('dryer', 'job', true);
+    expect(files.copyIn).toHaveBeenCalledWith('file:///cache/shot.jpg', 'data', expect.any(String));
+  });
+});
+
+it("makes file names of a user's own words, and never the same one twice", () => {
+  const { photos } = manager();
+  const names = ['A/C Unit', 'Unit #2', 'Unit #2', '../x'].map((tag) => photos.createFileName(tag, 'job'));
+  expect(names.map((name) => name.replace(/\d+\.jpg$/, ''))).toEqual([
+    'job_A_C_Unit_',
+    'job_Unit__2_',
+    'job_Unit__2_',
+    'job_.._x_',
+  ]);
+  expect(new Set(names).size).toBe(4);
+});
+
+it('answers for a photo that is not there', async () => {
+  const { photos } = manager();
+  expect(await photos.reduceSizeAndGetBase64('invoice', 'job')).toBeUndefined();
+  expect(await photos.getBase64('gone.jpg', 'attic')).toEqual({
+    file_name: 'gone.jpg',
+    photo_section: 'attic',
+    aspect_ratio: 0,
+    base64: '',
+  });
+  const heard = vi.fn();
+  photos.brandvik_photo_observable.subscribe(heard);
+  expect(await photos.delete('attic', 'gone.jpg')).toBe(false);
+  expect(heard).not.toHaveBeenCalled();
+  expect(await photos.delete('attic', OLD)).toBe(true);
+  expect(heard).toHaveBeenCalledWith('attic');
+});
+
+it.each([
+  [4000, 3000, 1333.33, 1000],
+  [4000, 1000, 1400, 350],
+  [3000, 4000, 750, 1000],
+  [500, 400, 1250, 1000],
+])('reduces %i x %i', (width, height, toWidth, toHeight) => {
+  const size = reducedSize({ width, height });
+  expect(size.width).toBeCloseTo(toWidth, 2);
+  expect(size.height).toBeCloseTo(toHeight, 2);
+  expect(reducedSize({ width, height }, true)).toEqual({ width: size.width * 2, height: size.height * 2 });
+});

@@ -1,0 +1,247 @@
+import { Subject, type Subscription } from 'rxjs';
+import type { Camera, PictureSource } from '../../platform/camera/camera';
+import type { DeviceKind } from '../../platform/device-kind';
+import type { FileStore } from '../../platform/file-store/file-store';
+import type { PictureTools } from '../../platform/picture-tools/picture-tools';
+import type { Dialogs } from '../dialogs/dialogs';
+import type { GlobalVars } from '../global-vars/global-vars';
+import type { Project } from '../global-vars/records';
+import { reducedSize } from './reduced-size';
+
+/** A copy for reports and uploads. `fileName` is the one that the caller gave. */
+export interface ReducedPhoto {
+  tag: string;
+  aspect_ratio: number;
+  fileName?: string;
+  /** A JPEG data URL. */
+  base64: string;
+}
+
+export interface ReportPhoto {
+  file_name: string;
+  photo_section: string;
+  /** 0 when the file cannot be read. */
+  aspect_ratio: number;
+  base64: string;
+}
+
+export interface PhotoNeeds {
+  vars: GlobalVars;
+  camera: Camera;
+  files: FileStore;
+  pictures: PictureTools;
+  dialogs: Dialogs;
+  device: DeviceKind;
+}
+
+export const COMPANY_LOGO = 'company_logo';
+/** Photos that the contractor firm's projects keep on the system record; all others belong to a section. */
+const NAMEPLATES = ['condenser_model_serial', 'air_handler_model_serial', 'evaporator_model_serial'];
+
+/** Takes photos, keeps them in the app's own files, and notes them in the records that they belong to. */
+export class PhotoManager {
+  /** The key of a section whose photos have changed. */
+  readonly brandvik_photo_observable = new Subject<string>();
+  /** The one page that follows the sections. */
+  photo_listener?: Subscription;
+  private lastTime = 0;
+
+  constructor(private readonly needs: PhotoNeeds) {}
+
+  /** Asks where the photo comes from. False when nothing was taken. */
+  async displayPhotoOptions(
+    tag: string,
+    projectKey?: string,
+    apart = false,
+  ): Promise<ReducedPhoto | undefined | false> {
+    const question = 'Where would you like to take the photo from?';
+    const source = await this.needs.dialogs.ask('Photo Options', question, ['Camera', 'Library'], { in: 'message' });
+    return source !== null && this.takePictureOf(tag, projectKey, source === 'Library', apart);
+  }
+
+  takePictureOf(
+    tag: string,
+    projectKey?: string,
+    fromLibrary = false,
+    apart = false,
+  ): Promise<ReducedPhoto | undefined | false> {
+    return this.takePicture(fromLibrary ? 'library' : 'camera', tag, projectKey, apart);
+  }
+
+  /** `apart`: the caller notes the photo in a section itself. */
+  async takePicture(
+    source: PictureSource,
+    tag: string,
+    projectKey?: string,
+    apart = false,
+  ): Promise<ReducedPhoto | undefined | false> {
+    const { camera, device, vars } = this.needs;
+    let address: string;
+    try {
+      address = await camera.take(source);
+    } catch {
+      this.presentToast('Cancel was pressed or Error occurred while selecting image.');
+      return false;
+    }
+    // Android's library adds a query to the file's name.
+    if (device.system === 'android' && source === 'library') address = address.split('?')[0];
+    const nameAt = address.lastIndexOf('/') + 1;
+    const picture = [address.slice(0, nameAt), address.slice(nameAt)] as const;
+    const name = this.createFileName(tag, projectKey);
+    const storeApart = vars.projectIsBrandvik() ? !NAMEPLATES.includes(tag) : apart;
+    return storeApart
+      ? this.saveBrandvikPhoto(...picture, name, tag, projectKey)
+      : this.copyFileToLocalDir(...picture, name, tag, projectKey);
+  }
+
+  /** Stores a photo in place of the one that its record names. */
+  async copyFileToLocalDir(
+    directory: string,
+    fileName: string,
+    newName: string,
+    tag: string,
+    projectKey?: string,
+  ): Promise<ReducedPhoto | undefined | false> {
+    const { vars, files } = this.needs;
+    const record = this.recorderOf(tag, projectKey);
+    if (!record || !(await this.copyIn(directory + fileName, newName))) {
+      if (!record) this.presentToast('Error while storing file.');
+      return false;
+    }
+    const replaced = record(newName);
+    // Not before the records name the new file, for the app may end at any moment.
+    void vars.storeProjectStructure().then(() => {
+      if (replaced && replaced !== newName) files.remove('data', replaced).catch(() => undefined);
+    });
+    return this.reduceSizeAndGetBase64(tag, projectKey, newName);
+  }
+
+  /** Stores a photo that the caller notes in a section. */
+  async saveBrandvikPhoto(
+    directory: string,
+    fileName: string,
+    newName: string,
+    tag: string,
+    projectKey?: string,
+  ): Promise<ReducedPhoto | undefined | false> {
+    return (await this.copyIn(directory + fileName, newName)) && this.reduceSizeAndGetBase64(tag, projectKey, newName);
+  }
+
+  /** Removes the file alone; the caller takes the photo out of its section. */
+  async delete(section: string, fileName: string): Promise<boolean> {
+    try {
+      await this.needs.files.remove('data', fileName);
+    } catch {
+      return false;
+    }
+    this.brandvik_photo_observable.next(section);
+    return true;
+  }
+
+  /** No two names are the same. Tags may be a user's own words, of which not all can stand in a file's name. */
+  createFileName(tag: string, projectKey?: string): string {
+    this.lastTime = Math.max(Date.now(), this.lastTime + 1);
+    return `${projectKey || 'logo'}_${tag}_${this.lastTime}.jpg`.replace(/[^A-Za-z0-9_.-]/g, '_');
+  }
+
+  presentToast(message: string): void {
+    void this.needs.dialogs.brief(message, 'top');
+  }
+
+  /** What an `<img>` loads. */
+  pathForImage(fileName: string | undefined): string {
+    return this.needs.files.pictureAddress(fileName);
+  }
+
+  /** Shows a photo full screen: by its tag, or by its file's name. */
+  async viewPhoto(tagOrFile: string, projectKey?: string, isFileName = false): Promise<void> {
+    const { files, pictures } = this.needs;
+    const file = isFileName ? tagOrFile : this.shownFile(tagOrFile, projectKey);
+    if (!file) return;
+    try {
+      await pictures.show(files.pictureAddress(file) || (await files.readDataUrl('data', file)), tagOrFile);
+    } catch {
+      this.presentToast('The photo cannot be shown.');
+    }
+  }
+
+  /** Undefined when there is no such photo, or it cannot be read. */
+  async reduceSizeAndGetBase64(tag: string, projectKey?: string, fileName?: string): Promise<ReducedPhoto | undefined> {
+    const { vars } = this.needs;
+    const file = tag === COMPANY_LOGO ? vars.photo_company_logo : fileName || this.equipmentFile(tag, projectKey);
+    const copy = file ? await this.reduce(file).catch(() => undefined) : undefined;
+    return copy && { tag, ...copy, ...(fileName && { fileName }) };
+  }
+
+  async getBase64(fileName: string, section: string): Promise<ReportPhoto> {
+    const copy = await this.reduce(fileName).catch(() => ({ aspect_ratio: 0, base64: '' }));
+    return { file_name: fileName, photo_section: section, ...copy };
+  }
+
+  private async reduce(file: string): Promise<Pick<ReducedPhoto, 'aspect_ratio' | 'base64'>> {
+    const { files, pictures, vars } = this.needs;
+    const picture = await files.readDataUrl('data', file);
+    const size = await pictures.size(picture);
+    const { width, height } = reducedSize(size, vars.betterQualityImages);
+    const base64 = await pictures.toJpeg(picture, width, height);
+    return { aspect_ratio: size.width / size.height, base64: base64.replace(/[\r\n]/g, '') };
+  }
+
+  private async copyIn(address: string, name: string): Promise<boolean> {
+    try {
+      await this.needs.files.copyIn(address, 'data', name);
+      return true;
+    } catch {
+      this.presentToast('Error while storing file.');
+      return false;
+    }
+  }
+
+  /** Notes a new file under its tag and gives the name of the file that it replaces. */
+  private recorderOf(tag: string, projectKey?: string): ((file: string) => string | undefined) | undefined {
+    const { vars } = this.needs;
+    if (tag === COMPANY_LOGO)
+      return (file) => {
+        const before = vars.photo_company_logo;
+        vars.photo_company_logo = file;
+        return before;
+      };
+    const partner = this.partnerProject();
+    if (partner)
+      return (file) => {
+        // The firm keeps every photo that was taken for it.
+        partner['sarnell'] = { ...(partner['sarnell'] as object | undefined), [`${tag}_photo`]: file };
+        return undefined;
+      };
+    const equipment = vars.equipmentOf(projectKey);
+    return (
+      equipment &&
+      ((file) => {
+        const before = textOrNone(equipment[`photo_${tag}`]);
+        equipment[`photo_${tag}`] = file;
+        return before;
+      })
+    );
+  }
+
+  private shownFile(tag: string, projectKey?: string): string | undefined {
+    const { vars } = this.needs;
+    if (tag === COMPANY_LOGO) return vars.photo_company_logo;
+    if (!this.partnerProject()) return this.equipmentFile(tag, projectKey);
+    const record = vars.projects[projectKey ?? vars.activeProject ?? '']?.['sarnell'];
+    return textOrNone((record as Record<string, unknown> | undefined)?.[`${tag}_photo`]);
+  }
+
+  private equipmentFile(tag: string, projectKey?: string): string | undefined {
+    return textOrNone(this.needs.vars.equipmentOf(projectKey)?.[`photo_${tag}`]);
+  }
+
+  /** The active project, while it is the partner firm's. */
+  private partnerProject(): Project | undefined {
+    const { projects, activeProject } = this.needs.vars;
+    const project = projects[activeProject ?? ''];
+    return project?.specialProjectType === 'Sarnell' ? project : undefined;
+  }
+}
+
+const textOrNone = (value: unknown): string | undefined => (typeof value === 'string' && value ? value : undefined);
