@@ -1,9 +1,43 @@
+import { inject, NgZone } from '@angular/core';
+import { showBench } from '../local/instruments/panel';
+import { Simulation } from '../local/instruments/simulation';
+import { bleWithin, serialWithin } from '../local/instruments/within-zone';
 import { startApp } from './app/start-app';
+import { BLE_CENTRAL, SERIAL_LINK } from './platform/tokens';
+import { RAVAzedavo } from './providers/engine/ravazedavo';
+import { GlobalVars } from './providers/global-vars/global-vars';
 import sample from './settings.sample.json';
 
-/** Tests run several local clouds side by side and name theirs in the address: `?cloud=http://localhost:4381`. */
-const cloudURL = new URLSearchParams(location.search).get('cloud') ?? sample.cloudURL;
+declare global {
+  interface Window {
+    /** The simulated instruments, for the panel beside the app and for tests in a browser. */
+    instruments?: Simulation;
+    /** The app's records and its engine, for a developer's console and for tests in a browser. */
+    zelvora?: { vars: GlobalVars; engine: RAVAzedavo };
+  }
+}
 
-startApp({ ...sample, cloudURL, weatherURL: cloudURL, mapsURL: cloudURL }).catch((error: unknown) =>
-  console.error(error),
-);
+const query = new URLSearchParams(location.search);
+/** Tests run several local clouds side by side and name theirs in the address: `?cloud=http://localhost:4381`. */
+const cloudURL = query.get('cloud') ?? sample.cloudURL;
+
+const enter = () => {
+  const zone = inject(NgZone);
+  return <T>(work: () => T): T => zone.run(work);
+};
+
+if (query.has('instruments')) {
+  // The app runs in a frame, and finds its instruments in this window.
+  window.instruments = new Simulation();
+  query.delete('instruments');
+  showBench(window.instruments, `${location.pathname}?${query}`);
+} else {
+  const { world } = (window.instruments = window.parent.instruments ?? new Simulation());
+  startApp(
+    { ...sample, cloudURL, weatherURL: cloudURL, mapsURL: cloudURL },
+    { provide: BLE_CENTRAL, useFactory: () => bleWithin(world.ble, enter()) },
+    { provide: SERIAL_LINK, useFactory: () => serialWithin(world.serial, enter()) },
+  )
+    .then((services) => (window.zelvora = { vars: services.get(GlobalVars), engine: services.get(RAVAzedavo) }))
+    .catch((error: unknown) => console.error(error));
+}

@@ -43,7 +43,13 @@ const HEALTHY: Behaviour = {
 /** What each fault changes. */
 export const FAULTS = {
   'Runs well': {},
-  'Too little refrigerant': { coilBelowReturn: 46, condensingAboveOutdoor: 14, superheat: 28, subcooling: 2, split: 13 },
+  'Too little refrigerant': {
+    coilBelowReturn: 46,
+    condensingAboveOutdoor: 14,
+    superheat: 28,
+    subcooling: 2,
+    split: 13,
+  },
   'Too much refrigerant': { condensingAboveOutdoor: 30, superheat: 6, subcooling: 22, split: 18 },
   'Dirty outdoor coil': { condensingAboveOutdoor: 36, coilBelowReturn: 32, superheat: 8, subcooling: 9, split: 16 },
   'Clogged air filter': { coilBelowReturn: 45, superheat: 3, split: 26, returnStatic: -0.7, supplyStatic: 0.15 },

@@ -22,7 +22,10 @@ export function fieldpieceManifold(serial: string, readings: ManifoldReadings): 
   const { lowPressure, highPressure, suctionLine, liquidLine, outdoorAir } = readings;
   const packet = new Uint8Array(29);
   packet.set([...letters('FP'), 0, 0x54, ...hex(serial)]);
-  packet.set([lowPressure, highPressure, suctionLine, liquidLine].flatMap((value) => low16(value * 10)), 8);
+  packet.set(
+    [lowPressure, highPressure, suctionLine, liquidLine].flatMap((value) => low16(value * 10)),
+    8,
+  );
   packet.set(low16(outdoorAir * 10), 22);
   packet.set([0x01, 0x04, 0x40], 24);
   return packet;

@@ -1,18 +1,22 @@
-import { AirConditioner, FAULTS, type Fault } from './air-conditioner';
-import type { BluetoothWorld } from './bluetooth-world';
-import { KITS } from './kits';
+import { FAULTS, type Fault } from './air-conditioner';
+import type { Simulation } from './simulation';
 
 const STYLE = `
-  :host { all: initial; font: 14px/1.4 system-ui, sans-serif; color: #0e1b2a; }
-  details { position: fixed; z-index: 99999; right: 8px; top: 8px; max-height: calc(100vh - 16px); overflow: auto;
-    border: 1px solid #7f8e9d; border-radius: 8px; background: #fff; }
-  summary { padding: 6px 10px; cursor: pointer; font-weight: 600; }
-  form { display: grid; gap: 8px; width: 230px; padding: 4px 12px 12px; }
-  label { display: flex; justify-content: space-between; gap: 8px; align-items: center; }
-  input[type=range] { width: 110px; } input[type=number] { width: 70px; }
-  fieldset { display: grid; gap: 4px; margin: 0; border: 1px solid #d5dde5; border-radius: 6px; }
-  button { font: inherit; }
+  body { display: flex; justify-content: center; gap: 24px; height: 100vh; margin: 0; padding: 16px; background: #566779;
+    box-sizing: border-box; font: 15px/1.4 system-ui, sans-serif; color: #0e1b2a; }
+  iframe { width: 390px; height: min(100%, 844px); border: 0; border-radius: 20px; background: #fff; }
+  details { flex: none; align-self: start; max-height: 100%; overflow: auto; border-radius: 14px; background: #fff; }
+  summary { padding: 10px 16px; cursor: pointer; font-weight: 600; }
+  form { display: grid; gap: 12px; width: 290px; margin: 0 16px 16px; }
+  fieldset { display: grid; gap: 8px; margin: 0; border: 1px solid #d5dde5; border-radius: 10px; }
+  label { display: flex; justify-content: space-between; align-items: center; gap: 8px; }
+  input[type=range] { width: 90px; }
   output { min-width: 3ch; text-align: end; font-variant-numeric: tabular-nums; }
+  @media (max-width: 760px) {
+    body { flex-direction: column-reverse; gap: 0; padding: 0; }
+    iframe { flex: 1; width: 100%; height: auto; min-height: 0; border-radius: 0; }
+    details { flex: none; align-self: stretch; max-height: 60%; border-radius: 0; }
+  }
 `;
 
 const MOVED = {
@@ -21,66 +25,68 @@ const MOVED = {
   returnHumidity: ['Return humidity, %', 20, 80],
 } as const;
 
-const element = <K extends keyof HTMLElementTagNameMap>(
+function element<K extends keyof HTMLElementTagNameMap>(
   name: K,
   properties: Partial<HTMLElementTagNameMap[K]> = {},
   ...children: (Node | string)[]
-): HTMLElementTagNameMap[K] => {
+): HTMLElementTagNameMap[K] {
   const made = Object.assign(document.createElement(name), properties);
   made.append(...children);
   return made;
-};
+}
 
-/** Beside the app: switches simulated instruments on and changes the system that they measure. */
-export function showInstruments(world: BluetoothWorld, open: boolean): void {
-  const system = new AirConditioner();
+function group(title: string, ...children: Node[]): HTMLFieldSetElement {
+  return element('fieldset', {}, element('legend', {}, title), ...children);
+}
 
-  const kits = Object.entries(KITS).map(([name, kit]) => {
-    const instruments = kit(system);
-    world.add(...instruments);
-    const box = element('input', { type: 'checkbox' });
-    box.addEventListener('change', () => instruments.forEach(({ id }) => world.power(id, box.checked)));
-    return element('label', {}, name, box);
-  });
+function box(text: string, checked: boolean, change: (checked: boolean) => void): HTMLLabelElement {
+  const input = element('input', { type: 'checkbox', checked });
+  input.addEventListener('change', () => change(input.checked));
+  return element('label', {}, text, input);
+}
 
-  const faults = element('select', {}, ...Object.keys(FAULTS).map((name) => element('option', {}, name)));
-  faults.addEventListener('change', () => (system.fault = faults.value as Fault));
+function choice(text: string, options: readonly string[], change: (value: string) => void): HTMLLabelElement {
+  const select = element('select', {}, ...options.map((option) => element('option', {}, option)));
+  select.addEventListener('change', () => change(select.value));
+  return element('label', {}, text, select);
+}
 
+/**
+ * Shows the app in a frame of a phone's size, and beside it the switches of the instruments and the system that they
+ * measure.
+ */
+export function showBench({ world, system, names, power }: Simulation, app: string): void {
   const sliders = Object.entries(MOVED).map(([key, [text, min, max]]) => {
     const name = key as keyof typeof MOVED;
     const shown = element('output', {}, String(system[name]));
-    const slider = element('input', { type: 'range', min: String(min), max: String(max), value: String(system[name]) });
+    const slider = element('input', { type: 'range', min: String(min), max: String(max) });
+    slider.value = String(system[name]);
     slider.addEventListener('input', () => {
       system[name] = slider.valueAsNumber;
       shown.textContent = slider.value;
     });
     return element('label', {}, text, slider, shown);
   });
-
-  const bluetooth = element('input', { type: 'checkbox', checked: true });
-  bluetooth.addEventListener('change', () => (world.enabled = bluetooth.checked));
-  const shape = element('select', {}, element('option', {}, 'android'), element('option', {}, 'ios'));
-  shape.addEventListener('change', () => (world.shape = shape.value as typeof world.shape));
-
   const panel = element(
     'details',
-    { open },
+    { open: window.innerWidth > 760 },
     element('summary', {}, 'Instruments'),
     element(
       'form',
       {},
-      element('fieldset', {}, element('legend', {}, 'Switched on'), ...kits),
-      element('fieldset', {}, element('legend', {}, 'Air conditioner'), faults, ...sliders),
-      element(
-        'fieldset',
-        {},
-        element('legend', {}, 'Phone'),
-        element('label', {}, 'Bluetooth', bluetooth),
-        element('label', {}, 'Packets as on', shape),
+      group('Switched on', ...names.map((name) => box(name, false, (on) => power(name, on)))),
+      group(
+        'Air conditioner',
+        choice('State', Object.keys(FAULTS), (fault) => (system.fault = fault as Fault)),
+        ...sliders,
+      ),
+      group(
+        'Phone',
+        box('Bluetooth', world.enabled, (on) => (world.enabled = on)),
+        choice('Packets as on', ['android', 'ios'], (shape) => (world.shape = shape as typeof world.shape)),
       ),
     ),
   );
-  const host = element('div', { id: 'instruments' });
-  host.attachShadow({ mode: 'open' }).append(element('style', { textContent: STYLE }), panel);
-  document.documentElement.append(host);
+  document.head.append(element('style', { textContent: STYLE }));
+  document.body.replaceChildren(element('iframe', { src: app, title: 'Zelvora' }), panel);
 }

@@ -15,10 +15,36 @@ const built: Partial<Record<PageName, PageLoader>> = {
   RegisterPage: () => import('../pages/start/register/register.page').then((m) => m.RegisterPage),
   ZVDisclaimerPage: () => import('../pages/start/disclaimer/disclaimer.page').then((m) => m.ZVDisclaimerPage),
   VOZWelcomePage: () => import('../pages/start/welcome/welcome.page').then((m) => m.VOZWelcomePage),
+  VOZPage: () => import('../pages/home/measuring/measuring.page').then((m) => m.VOZPage),
   AboutPage: () => import('../pages/start/about/about.page').then((m) => m.AboutPage),
   VOZUpdatePage: () => import('../pages/start/update/update.page').then((m) => m.VOZUpdatePage),
   VOZSettingsPage: () => import('../pages/home/settings/settings.page').then((m) => m.VOZSettingsPage),
   ActiveModePage: () => import('../pages/home/active-mode/active-mode.page').then((m) => m.ActiveModePage),
+  VozModalSubpageIndoorMeasurementsPage: () =>
+    import('../pages/measure/cooling/indoor/indoor-measurements.page').then(
+      (m) => m.VozModalSubpageIndoorMeasurementsPage,
+    ),
+  VozModalSubpageOutdoorMeasurementsPage: () =>
+    import('../pages/measure/cooling/outdoor/outdoor-measurements.page').then(
+      (m) => m.VozModalSubpageOutdoorMeasurementsPage,
+    ),
+  VOZModal: () => import('../pages/measure/overview/modal/modal.page').then((m) => m.VOZModal),
+  VozModalSubpageDiagnosticsPage: () =>
+    import('../pages/measure/overview/diagnostics/diagnostics.page').then((m) => m.VozModalSubpageDiagnosticsPage),
+  EquipmentEfficiencyPage: () =>
+    import('../pages/pickers/efficiency/equipment-efficiency.page').then((m) => m.EquipmentEfficiencyPage),
+  EquipmentModelsSerialsPage: () =>
+    import('../pages/equipment/models-serials/models-serials.page').then((m) => m.EquipmentModelsSerialsPage),
+  VozModalSubpageSystemInformationPage: () =>
+    import('../pages/measure/system-info/system-information.page').then((m) => m.VozModalSubpageSystemInformationPage),
+  VozModalSubpagePerformanceCalculationsPage: () =>
+    import('../pages/measure/overview/performance/performance.page').then(
+      (m) => m.VozModalSubpagePerformanceCalculationsPage,
+    ),
+  VozModalSubpageWeatherConditionsPage: () =>
+    import('../pages/measure/overview/weather/weather.page').then((m) => m.VozModalSubpageWeatherConditionsPage),
+  VozModalSubpageResultsPage: () =>
+    import('../pages/measure/overview/results/results.page').then((m) => m.VozModalSubpageResultsPage),
 };
 
 export const PAGES = Object.fromEntries(PAGE_NAMES.map((name) => [name, built[name] ?? notBuiltYet])) as Record<

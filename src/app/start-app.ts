@@ -33,9 +33,12 @@ function engineOnDemand(): () => RestoredEngine & ToolSwitches {
   return () => injector.get(RAVAzedavo);
 }
 
-/** Starts the app with the given settings; further providers take the place of the usual ones. */
-export async function startApp(settings: AppSettings, ...others: Provider[]): Promise<void> {
-  await bootstrapApplication(RootComponent, {
+/**
+ * Starts the app with the given settings; further providers take the place of the usual ones.
+ * Gives access to its services.
+ */
+export async function startApp(settings: AppSettings, ...others: Provider[]): Promise<Injector> {
+  const { injector } = await bootstrapApplication(RootComponent, {
     providers: [
       provideZoneChangeDetection({ eventCoalescing: true }),
       provideIonicAngular({ mode: 'ios', hardwareBackButton: true }),
@@ -70,4 +73,5 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
       ...others,
     ],
   });
+  return injector;
 }

@@ -2,6 +2,9 @@ import { inject, NgZone, type Provider } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { BrowserCamera } from './camera/browser-camera';
 import { DeviceCamera } from './camera/device-camera';
+import { absentBleCentral, absentSerialLink } from './bluetooth/absent';
+import { PhoneBleCentral } from './bluetooth/phone-ble-central';
+import { PhoneSerialLink } from './bluetooth/phone-serial-link';
 import { DeviceLifecycle } from './capacitor/app-lifecycle';
 import { DeviceBrowser } from './capacitor/browser';
 import type { Enter } from './capacitor/events';
@@ -10,6 +13,7 @@ import { DeviceUpdate } from './capacitor/live-update';
 import { DeviceNetwork } from './capacitor/network-status';
 import { DevicePower } from './capacitor/power';
 import { DeviceScreen } from './capacitor/screen-frame';
+import { CameraCodeScanner } from './code-scanner/camera-code-scanner';
 import type { DeviceKind } from './device-kind';
 import { FetchWebClient } from './fetch-web-client';
 import { BrowserFileOpener } from './file-opener/browser-file-opener';
@@ -25,8 +29,10 @@ import { DevicePosition } from './position/device-position';
 import { createKeyValueStore } from './storage';
 import {
   APP_LIFECYCLE,
+  BLE_CENTRAL,
   BROWSER,
   CAMERA,
+  CODE_SCANNER,
   DEVICE_KIND,
   FILE_OPENER,
   FILE_STORE,
@@ -38,6 +44,7 @@ import {
   POSITION,
   POWER,
   SCREEN_FRAME,
+  SERIAL_LINK,
   TEXT_CIPHER,
   TOUCH_INDICATORS,
   WEB_CLIENT,
@@ -71,6 +78,7 @@ export function providePlatform(): Provider[] {
     { provide: KEY_VALUE_STORE, useFactory: () => createKeyValueStore(device) },
     { provide: TEXT_CIPHER, useFactory: () => new OpensslCipher() },
     { provide: WEB_CLIENT, useFactory: () => new FetchWebClient() },
+    { provide: CODE_SCANNER, useFactory: () => new CameraCodeScanner() },
     { provide: TOUCH_INDICATORS, useFactory: () => new TouchDots() },
     either(
       APP_LIFECYCLE,
@@ -128,5 +136,15 @@ export function providePlatform(): Provider[] {
       () => new PagePictureTools(),
     ),
     either(POSITION, position, position),
+    either(
+      BLE_CENTRAL,
+      (enter) => new PhoneBleCentral(enter),
+      () => absentBleCentral,
+    ),
+    either(
+      SERIAL_LINK,
+      (enter) => new PhoneSerialLink(enter, device),
+      () => absentSerialLink,
+    ),
   ];
 }

@@ -7,6 +7,9 @@ export class FieldRules {
   checkRequired(_paths: readonly string[]): boolean {
     return false;
   }
+  /** Works out anew how far the active project is. */
+  validateProject(): void {}
+
   /** Whether a required field has been submitted without a valid value. */
   checkMissing(_paths: readonly string[]): boolean {
     return false;

@@ -1,5 +1,6 @@
 import { Directive, DoCheck, ElementRef, inject, input, output } from '@angular/core';
 import type { Loose } from '../../providers/engine/calculations/presence';
+import { nextEntry } from './next-entry';
 import { NumberField } from './number-field';
 import { type NumberKind, type UnitDisplay, UnitText } from './unit-text';
 
@@ -17,7 +18,8 @@ export type SaveOn = 'leave' | 'key' | 'both';
     '(focus)': 'field.enter()',
     '(input)': 'typed()',
     '(blur)': 'leave()',
-    '(keydown.enter)': 'element.blur()',
+    enterkeyhint: 'next',
+    '(keydown.enter)': 'goOn($event)',
   },
 })
 export class UnitEntry implements DoCheck {
@@ -50,6 +52,14 @@ export class UnitEntry implements DoCheck {
   protected leave(): void {
     if (this.field.leave() && this.saveOn() !== 'key') this.save();
     this.left.emit();
+  }
+
+  /** Enter leads through a form without closing the keyboard, and closes it at the end. */
+  protected goOn(event: Event): void {
+    event.preventDefault();
+    const next = nextEntry(this.element);
+    if (next) next.focus();
+    else this.element.blur();
   }
 
   private save(): void {

@@ -1,9 +1,13 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { informationCircle } from 'ionicons/icons';
+import { BROWSER } from '../../platform/tokens';
 
-/** What a page is about, at its end. The text may be formatted (bold, paragraphs, lists); it is sanitised. */
+/**
+ * What a page is about, at its end. The text may be formatted (bold, paragraphs, lists); it is sanitised. Its links open
+ * in the phone's browser.
+ */
 @Component({
   selector: 'zv-info-card',
   imports: [IonIcon],
@@ -29,14 +33,22 @@ import { informationCircle } from 'ionicons/icons';
       text-align: center;
     }
   `,
-  host: { '[attr.title]': 'null' },
+  host: { '[attr.title]': 'null', '(click)': 'follow($event)' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class InfoCard {
+  private readonly browser = inject(BROWSER);
   readonly html = input<string>('');
   readonly title = input<string>();
 
   constructor() {
     addIcons({ informationCircle });
+  }
+
+  protected follow(tap: Event): void {
+    const link = tap.target instanceof Element ? tap.target.closest('a') : null;
+    if (!link) return;
+    tap.preventDefault();
+    void this.browser.outside(link.href);
   }
 }

@@ -25,38 +25,40 @@ export interface PickerOption<T extends Loose = string> {
     <ion-content>
       <div class="zv-form">
         <ng-content />
-        <div class="zv-card">
-          @for (option of options(); track option.value) {
-            <button
-              type="button"
-              class="zv-row"
-              [class.current]="isCurrent(option)"
-              [attr.aria-pressed]="isCurrent(option)"
-              (click)="choose.emit(option.value)"
-            >
-              <span class="arrow">
-                @if (isCurrent(option)) {
-                  <ion-icon name="arrow-forward" aria-hidden="true" />
+        @if (options().length) {
+          <div class="zv-card">
+            @for (option of options(); track option.value) {
+              <button
+                type="button"
+                class="zv-row"
+                [class.current]="isCurrent(option)"
+                [attr.aria-pressed]="isCurrent(option)"
+                (click)="choose.emit(option.value)"
+              >
+                <span class="arrow">
+                  @if (isCurrent(option)) {
+                    <ion-icon name="arrow-forward" aria-hidden="true" />
+                  }
+                </span>
+                @if (option.icon; as icon) {
+                  <ion-icon
+                    class="sign"
+                    [name]="icon"
+                    [style.--zv-refrigerant]="option.colour"
+                    [style.color]="icon === 'zv-refrigerant-tank' ? null : option.colour"
+                    aria-hidden="true"
+                  />
                 }
-              </span>
-              @if (option.icon; as icon) {
-                <ion-icon
-                  class="sign"
-                  [name]="icon"
-                  [style.--zv-refrigerant]="option.colour"
-                  [style.color]="icon === 'zv-refrigerant-tank' ? null : option.colour"
-                  aria-hidden="true"
-                />
-              }
-              <span class="zv-row-label">
-                {{ option.text }}
-                @if (option.line; as line) {
-                  <br /><small>{{ line }}</small>
-                }
-              </span>
-            </button>
-          }
-        </div>
+                <span class="zv-row-label">
+                  {{ option.text }}
+                  @if (option.line; as line) {
+                    <br /><small>{{ line }}</small>
+                  }
+                </span>
+              </button>
+            }
+          </div>
+        }
         <ng-content select="[after]" />
       </div>
     </ion-content>

@@ -28,6 +28,13 @@ import type { HeaderLine } from './header-view';
     }
   `,
   styles: `
+    /* It is as wide as the screen, and the dials' target marks reach under it. */
+    :host {
+      pointer-events: none;
+    }
+    button {
+      pointer-events: auto;
+    }
     div {
       transition: opacity 0.33s;
     }

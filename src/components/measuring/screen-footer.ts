@@ -20,13 +20,7 @@ const SWIPE = 40;
   selector: 'zv-screen-footer',
   imports: [IonIcon],
   template: `
-    <div
-      id="checklistRecord"
-      [class.small]="small()"
-      (pointerdown)="begin($event)"
-      (pointerup)="end($event)"
-      (pointercancel)="from = undefined"
-    >
+    <div id="checklistRecord" [class.small]="small()" (pointerdown)="begin($event)">
       <div id="iconsBotRecord">
         <button
           type="button"
@@ -126,6 +120,8 @@ const SWIPE = 40;
       }
     }
   `,
+  // A swipe may end beside the row.
+  host: { '(document:pointerup)': 'end($event)', '(document:pointercancel)': 'from = undefined' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ScreenFooter {

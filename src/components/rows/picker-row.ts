@@ -19,7 +19,11 @@ import { RowLabel } from './row-label';
       @if (valueIcon(); as name) {
         <ion-icon class="value-icon" [name]="name" [style.--zv-refrigerant]="valueColour()" aria-hidden="true" />
       }
-      <span class="zv-row-value" [class.empty]="!text()" [innerHTML]="text() || placeholder()"></span>
+      @if (html(); as markup) {
+        <span class="zv-row-value" [innerHTML]="markup"></span>
+      } @else {
+        <span class="zv-row-value" [class.empty]="!text()">{{ text() || placeholder() }}</span>
+      }
       @if (enabled()) {
         <ion-icon class="zv-row-end" name="chevron-forward" aria-hidden="true" />
       }
@@ -44,6 +48,8 @@ export class PickerRow {
   readonly icon = input<string>();
   /** What is chosen, or "Benchmarked". */
   readonly text = input<string | null>();
+  /** In place of `text`: a value as the engine formats it, whose unit may hold markup. */
+  readonly html = input<string>();
   readonly placeholder = input('Select');
   /** A sign before the text, such as the refrigerant's tank in its colour. */
   readonly valueIcon = input<string>();

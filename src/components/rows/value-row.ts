@@ -44,6 +44,9 @@ import { SourceBadge } from './source-badge';
     :host {
       display: block;
     }
+    .zv-row-value {
+      text-wrap: balance;
+    }
   `,
   hostDirectives: [{ directive: FieldMarks, inputs: ['required', 'missing'] }],
 })

@@ -1,3 +1,4 @@
+import { drawOnWhite } from '../picture-tools/draw-on-white';
 import { PICTURE_QUALITY, type Camera, type PictureSource } from './camera';
 
 /** A file chooser; on a phone's browser it offers the camera itself. */
@@ -5,10 +6,7 @@ export class BrowserCamera implements Camera {
   async take(from: PictureSource): Promise<string> {
     const file = await chooseFile(from);
     const picture = await createImageBitmap(file);
-    const canvas = document.createElement('canvas');
-    canvas.width = picture.width;
-    canvas.height = picture.height;
-    canvas.getContext('2d')?.drawImage(picture, 0, 0);
+    const canvas = drawOnWhite(picture, picture.width, picture.height);
     picture.close();
     const jpeg = await new Promise<Blob | null>((resolve) =>
       canvas.toBlob(resolve, 'image/jpeg', PICTURE_QUALITY / 100),

@@ -1,4 +1,5 @@
 import { load } from '../file-store/blobs';
+import { drawOnWhite } from './draw-on-white';
 import type { PictureTools } from './picture-tools';
 import { PictureViewer } from './picture-viewer';
 
@@ -20,14 +21,7 @@ export class PagePictureTools implements PictureTools {
   }
 
   async toJpeg(address: string, width: number, height: number): Promise<string> {
-    const canvas = document.createElement('canvas');
-    canvas.width = Math.round(width);
-    canvas.height = Math.round(height);
-    const context = canvas.getContext('2d');
-    if (!context) throw new Error('No canvas');
-    context.imageSmoothingQuality = 'high';
-    context.drawImage(await decode(address), 0, 0, canvas.width, canvas.height);
-    return canvas.toDataURL('image/jpeg', QUALITY);
+    return drawOnWhite(await decode(address), width, height).toDataURL('image/jpeg', QUALITY);
   }
 
   private async share(address: string, title: string): Promise<void> {

@@ -46,6 +46,7 @@ function phone({ onDevice = true, stored = {} as Record<string, unknown> } = {})
     username: undefined as string | undefined,
     profile: {} as UserProfile,
     permissions: noPermissions(),
+    photo_company_logo_id: 8 as number | undefined,
   };
   const services = {
     web: {
@@ -162,16 +163,16 @@ describe('login', () => {
     expect(vars.username).toBe(BOB.email);
   });
 
-  it("does not inherit the last user's rights when the check fails", async () => {
+  it("does not inherit the last user's rights when the check fails, nor the company's logo", async () => {
     const stored = { username: ANN.email, permissions: '{"title24":true}' };
     const { auth, answers, vars, values } = phone({ stored });
     answers['/api/dt/permissions'] = new WebError(503, '');
     await auth.login(ANN);
     await settle();
-    expect(vars.permissions.title24).toBe(true);
+    expect([vars.permissions.title24, vars.photo_company_logo_id]).toEqual([true, 8]);
     await auth.login(BOB);
     await settle();
-    expect(vars.permissions.title24).toBe(false);
+    expect([vars.permissions.title24, vars.photo_company_logo_id]).toEqual([false, undefined]);
     expect(values.has('permissions')).toBe(false);
   });
 

@@ -41,7 +41,10 @@ export interface AuthServices {
   store: KeyValueStore;
   dialogs: Dialogs;
   navigation: Navigation;
-  vars: Pick<GlobalVars, 'cloudURL' | 'zv_client_id' | 'zv_client_secret' | 'username' | 'profile' | 'permissions'>;
+  vars: Pick<
+    GlobalVars,
+    'cloudURL' | 'zv_client_id' | 'zv_client_secret' | 'username' | 'profile' | 'permissions' | 'photo_company_logo_id'
+  >;
   cloud: Pick<CloudDataCallsProvider, 'whoAmI'>;
   restoring: Pick<Restoring, 'restoreSettings' | 'displayMainPage'>;
 }
@@ -155,6 +158,8 @@ export class AuthProvider {
     if ((await store.get<string>('username')) !== email) {
       vars.profile = {};
       vars.permissions = noPermissions();
+      // The next logo must not take the place of another company's.
+      vars.photo_company_logo_id = undefined;
       await store.remove('permissions');
     }
     await store.set('username', email);

@@ -1,8 +1,7 @@
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Fix } from '../../platform/position/position';
-import type { RecordMap, Project } from '../global-vars/records';
-import { LocationProvider, type LastPosition } from './location-provider';
+import { LocationProvider, type LocationNeeds } from './location-provider';
 import { Timer } from './stopwatch';
 
 const fix = (time: number): Fix => ({
@@ -19,15 +18,7 @@ const fix = (time: number): Fix => ({
 function provider(once: () => Promise<Fix> = async () => fix(1)) {
   const fixes = new Subject<Fix>();
   const store = vi.fn(async () => undefined);
-  const vars = {
-    projects: {} as RecordMap<Project>,
-    activeProject: undefined as string | undefined,
-    storeProjectStructure: store,
-  } satisfies { projects: unknown } & LastPosition as LastPosition & {
-    projects: RecordMap<Project>;
-    activeProject?: string;
-    storeProjectStructure(): Promise<void>;
-  };
+  const vars: LocationNeeds['vars'] = { projects: {}, storeProjectStructure: store };
   const location = new LocationProvider({
     position: { once, watch: () => fixes, servicesOn: async () => true },
     vars,

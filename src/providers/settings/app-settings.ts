@@ -24,6 +24,8 @@ export interface AppSettings {
   liveUpdateAppId: string;
   weatherURL: string;
   weatherKey: string;
+  /** Where the weather service wants its name to lead. */
+  weatherCreditURL?: string;
   mapsURL: string;
   mapsKey: string;
 }

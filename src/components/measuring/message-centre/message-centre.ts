@@ -14,37 +14,44 @@ const LONG = 25;
   imports: [IonButton, IonIcon],
   template: `
     @if (message(); as shown) {
-      <p id="message-center-message" aria-live="polite" [class.long]="long()" [innerHTML]="shown.text"></p>
-      @if (shown.buttons.length || shown.sign) {
-        <div>
-          @for (button of shown.buttons; track button.tap) {
-            @if (button.label) {
-              <ion-button color="primary" (click)="tapped.emit(button.tap)">
-                @if (button.checked) {
-                  <ion-icon slot="start" name="checkmark" aria-hidden="true" />
-                }
-                {{ button.label }}
-              </ion-button>
-            } @else {
-              <button type="button" aria-label="Confirm" (click)="tapped.emit(button.tap)">
-                <ion-icon name="checkmark" aria-hidden="true" />
-              </button>
+      <section>
+        <p id="message-center-message" aria-live="polite" [class.long]="long()" [innerHTML]="shown.text"></p>
+        @if (shown.buttons.length || shown.sign) {
+          <div class="answers">
+            @for (button of shown.buttons; track button.tap) {
+              @if (button.label) {
+                <ion-button color="primary" (click)="tapped.emit(button.tap)">
+                  @if (button.checked) {
+                    <ion-icon slot="start" name="checkmark" aria-hidden="true" />
+                  }
+                  {{ button.label }}
+                </ion-button>
+              } @else {
+                <button type="button" aria-label="Confirm" (click)="tapped.emit(button.tap)">
+                  <ion-icon name="checkmark" aria-hidden="true" />
+                </button>
+              }
             }
-          }
-          @if (shown.sign; as sign) {
-            <ion-icon [class]="'sign ' + sign.kind" [name]="sign.icon" role="img" [attr.aria-label]="sign.says" />
-          }
-        </div>
-      }
+            @if (shown.sign; as sign) {
+              <ion-icon [class]="'sign ' + sign.kind" [name]="sign.icon" role="img" [attr.aria-label]="sign.says" />
+            }
+          </div>
+        }
+      </section>
     }
   `,
   styles: `
     :host {
+      align-self: stretch;
+      container-type: size;
+    }
+    section {
       display: flex;
       flex-direction: column;
       align-items: center;
       justify-content: center;
-      gap: 6px;
+      gap: 4px;
+      height: 100%;
     }
     p {
       margin: 0;
@@ -57,14 +64,16 @@ const LONG = 25;
     p.long {
       font-size: 20px;
     }
-    div {
+    .answers {
       display: flex;
+      flex: none;
       align-items: center;
       justify-content: center;
       gap: 10px;
     }
     ion-button {
       min-width: 92px;
+      height: 44px;
       min-height: 44px;
       margin: 0;
     }
@@ -92,6 +101,29 @@ const LONG = 25;
     }
     .counter-clockwise {
       transform: scaleX(-1);
+    }
+    /* On the smallest phones the answers stand beside the text. */
+    @container (max-height: 72px) {
+      section {
+        flex-direction: row;
+        gap: 8px;
+      }
+      p,
+      p.long {
+        font-size: 16px;
+      }
+      .answers {
+        gap: 6px;
+      }
+      ion-button {
+        --padding-start: 8px;
+        --padding-end: 8px;
+        min-width: 50px;
+        font-size: 16px;
+      }
+      button {
+        min-width: 44px;
+      }
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

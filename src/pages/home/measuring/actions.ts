@@ -1,12 +1,13 @@
 import type { PanelTap } from '../../../components/measuring/panels';
 import type { Browser } from '../../../platform/browser';
+import type { CodeScanner } from '../../../platform/code-scanner/code-scanner';
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import { isEntered } from '../../../providers/engine/calculations/presence';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, type Project } from '../../../providers/global-vars/records';
+import type { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
 import type { Navigation } from '../../../providers/navigation/navigation';
-import type { MeasuringEngine } from './measuring-engine';
-import type { MeasuringNeighbours } from './neighbours';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 
 export const GUIDED_CHARGE_TITLE = 'System Pulsaro™ (BETA)';
 
@@ -30,12 +31,14 @@ const SARNELL_READINGS = [
 const SARNELL_PREFIXES: Partial<Record<string, string>> = { sarnell_baseline: 'baseline_', sarnell_tune: '' };
 
 interface ActionNeeds {
-  engine: MeasuringEngine;
+  engine: RAVAzedavo;
   globalVars: GlobalVars;
   navigation: Navigation;
   dialogs: Dialogs;
   browser: Browser;
-  neighbours: MeasuringNeighbours;
+  scanner: CodeScanner;
+  /** The driver of the refrigerant scale. */
+  fp: Pick<FPConnect, 'probes_mapped' | 'zeroPressure'> | null;
   showModal(position: string): Promise<void>;
 }
 
@@ -146,12 +149,12 @@ export class MeasuringActions {
   showTrending(): void {
     const { engine } = this.needs;
     if (!engine.showTrend && !engine.showChargeAirflow) {
-      engine.showTrendPressed = engine.showTrend = true;
+      engine.showTrend = true;
       engine.custom_title = 'Trending';
       engine.changeChart(engine.activeBottomView);
     } else if (engine.showTrend && !engine.showChargeAirflow && engine.mode === 'efficiency') this.showGuidedCharge();
     else {
-      engine.showTrendPressed = engine.showTrend = engine.showChargeAirflow = false;
+      engine.showTrend = engine.showChargeAirflow = false;
       engine.custom_title = '';
       this.showView('info');
     }
@@ -159,7 +162,7 @@ export class MeasuringActions {
 
   showGuidedCharge(): void {
     const { engine } = this.needs;
-    engine.showTrendPressed = engine.showTrend = false;
+    engine.showTrend = false;
     engine.showChargeAirflow = true;
     engine.custom_title = GUIDED_CHARGE_TITLE;
     this.showView('charge_airflow');
@@ -237,12 +240,8 @@ export class MeasuringActions {
   }
 
   zeroScale(action?: 'log_tare'): void {
-    const { probes } = this.needs.neighbours;
-    probes?.zeroPressure({
-      serial: probes.probes_mapped.scale ?? '',
-      type: 'Refrigerant Scale',
-      ...(action && { action }),
-    });
+    const { fp } = this.needs;
+    void fp?.zeroPressure({ serial: fp.probes_mapped['scale'] ?? '', type: 'Refrigerant Scale' }, action);
   }
 
   switchCircuit(): void {
@@ -340,9 +339,9 @@ export class MeasuringActions {
 
   /** Reads the flue-gas test that an analyzer shows as a code. */
   async barcodeClick(): Promise<void> {
-    const { engine, neighbours } = this.needs;
-    const code = await neighbours.scanCode?.().catch(() => undefined);
-    if (!code?.text || code.cancelled || code.format !== 'QR_CODE') return;
+    const { engine, scanner } = this.needs;
+    const code = await scanner.scan();
+    if (!code.text || code.cancelled || code.format !== 'QR_CODE') return;
     engine.decodedDataController(engine.qrDecoder(code.text));
   }
 

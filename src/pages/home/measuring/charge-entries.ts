@@ -2,8 +2,10 @@ import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Equipment } from '../../../providers/global-vars/records';
 import { isEntered, type Loose } from '../../../providers/engine/calculations/presence';
-import type { MeasuringEngine } from './measuring-engine';
-import type { NumberEntry, NumberPrompt } from './prompts';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import type { EntryPrompt } from '../../../providers/engine/state/charge/charge-side';
+
+type NumberEntry = Parameters<EntryPrompt['ask']>[1][number];
 
 const CHARGE_METHODS = {
   'Subcooling (TXV)': ['TXV', false],
@@ -34,10 +36,10 @@ function numberIn(text: string | undefined): number | undefined {
 }
 
 interface ChargeNeeds {
-  engine: MeasuringEngine;
+  engine: RAVAzedavo;
   globalVars: GlobalVars;
   dialogs: Dialogs;
-  prompt: NumberPrompt;
+  prompt: EntryPrompt;
 }
 
 /** What the technician enters by hand during the guided charge. Without a project only the engine keeps it. */
@@ -86,12 +88,21 @@ export class ChargeEntries {
     return this.needs.globalVars.equipmentOf();
   }
 
+  /** A temperature difference in the user's degrees. */
+  private shownDifference(difference: Loose): string {
+    const { engine, globalVars } = this.needs;
+    if (globalVars.units.temperature !== 'C' || !isEntered(difference)) return shown(difference);
+    return engine.prettifyData(difference, 'temperature_differential1', true);
+  }
+
   private subcooling(): Question {
-    const { targets } = this.needs.engine;
+    const { engine } = this.needs;
+    const { targets } = engine;
     return {
       title: 'Enter target subcooling',
-      entries: [entry('subcooling', 'Target Subcooling', targets.subcooling)],
-      store: (subcooling) => {
+      entries: [entry('subcooling', 'Target Subcooling', this.shownDifference(targets.subcooling))],
+      store: (typed) => {
+        const subcooling = engine.convertData(typed, 'temperature_differential');
         Object.assign(targets, { subcooling_non_fixed: subcooling, subcooling });
         const { equipment } = this;
         if (equipment) equipment.targets = { ...equipment.targets, subcooling_non_fixed: subcooling, subcooling };
@@ -100,11 +111,13 @@ export class ChargeEntries {
   }
 
   private approach(): Question {
-    const { targets } = this.needs.engine;
+    const { engine } = this.needs;
+    const { targets } = engine;
     return {
       title: 'Enter target approach',
-      entries: [entry('approach', 'Target Approach', targets.approach_user_defined)],
-      store: (approach) => {
+      entries: [entry('approach', 'Target Approach', this.shownDifference(targets.approach_user_defined))],
+      store: (typed) => {
+        const approach = engine.convertData(typed, 'temperature_differential');
         targets.approach_user_defined = approach;
         const difference: Loose = targets.temperature_difference_condenser;
         if (isEntered(difference) && isEntered(approach))

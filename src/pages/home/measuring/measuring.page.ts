@@ -13,13 +13,16 @@ import {
   bottomCellsView,
   statusMarkView,
   topDialsView,
-  type SilentProbes,
+  type BottomCellsView,
   type StatusMarkName,
 } from '../../../components/gauges/view-model';
 import { addOwnIcons } from '../../../components/icons/own-icons';
+import type { TopDialsView } from '../../../components/gauges/view-model/top-dials';
 import { ActionPanel } from '../../../components/measuring/action-panel';
 import { HeaderLineComponent } from '../../../components/measuring/header-line';
 import { headerLineOf, modeIconOf, type HeaderLine, type ModeIcon } from '../../../components/measuring/header-view';
+import { MessageCentre } from '../../../components/measuring/message-centre/message-centre';
+import { messageOf, type Message, type MessageTap } from '../../../components/measuring/message-centre/message';
 import { panelOf, type Panel } from '../../../components/measuring/panels';
 import { ScreenFooter, type NextDisplay } from '../../../components/measuring/screen-footer';
 import {
@@ -29,12 +32,13 @@ import {
   type ViewButton,
 } from '../../../components/measuring/view-buttons';
 import { ViewSelector } from '../../../components/measuring/view-selector';
-import { APP_LIFECYCLE, BROWSER, KEY_VALUE_STORE } from '../../../platform/tokens';
+import { APP_LIFECYCLE, BROWSER, CODE_SCANNER, KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { isEntered } from '../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Equipment } from '../../../providers/global-vars/records';
+import { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { MeasuringActions } from './actions';
 import {
@@ -46,9 +50,8 @@ import {
   type Layout,
   type WindowSize,
 } from './layout';
-import type { MeasuringEngine } from './measuring-engine';
 import { MEASURING_NEIGHBOURS } from './neighbours';
-import { AlertNumberPrompt } from './prompts';
+import { AlertNumberPrompt } from './number-prompt';
 import { MeasuringRoutes } from './routing';
 import { answerSaves } from './saved-notice';
 
@@ -71,6 +74,7 @@ const SETTLE = 250;
     IonIcon,
     IonTitle,
     IonToolbar,
+    MessageCentre,
     PagerDots,
     ScreenFooter,
     StatusMark,
@@ -83,12 +87,14 @@ const SETTLE = 250;
   providers: [AlertNumberPrompt],
 })
 export class VOZPage implements OnInit, OnDestroy, PageHooks {
-  readonly active = inject(RAVAzedavo) as MeasuringEngine;
+  readonly active = inject(RAVAzedavo);
   readonly globalVars = inject(GlobalVars);
   readonly neighbours = inject(MEASURING_NEIGHBOURS);
+  readonly fp = inject(FPConnect, { optional: true });
   private readonly navigation = inject(Navigation);
   private readonly lifecycle = inject(APP_LIFECYCLE);
 
+  private readonly prompt = inject(AlertNumberPrompt);
   private readonly services = {
     engine: this.active,
     globalVars: this.globalVars,
@@ -98,13 +104,15 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
   };
   readonly routes = new MeasuringRoutes({
     ...this.services,
-    prompt: inject(AlertNumberPrompt),
+    prompt: this.prompt,
     store: inject(KEY_VALUE_STORE),
     entered: () => this.functionForDidEnter(),
   });
   readonly actions = new MeasuringActions({
     ...this.services,
     browser: inject(BROWSER),
+    scanner: inject(CODE_SCANNER),
+    fp: this.fp,
     showModal: (position) => this.routes.showModal(position),
   });
 
@@ -126,6 +134,7 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
     addOwnIcons();
     addIcons({ chevronBack, chevronForward, flame, personCircleOutline, settings, snow });
     const { active, globalVars } = this;
+    active.entryPrompt = this.prompt;
     active.activeBottomView = 'info';
     globalVars.homePage = 'VOZPage';
     active.showChargeAirflow = globalVars.systemPulsaroDefault === true;
@@ -190,6 +199,10 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
     return panelOf(this.active, this.globalVars.lumetra);
   }
 
+  get message(): Message | undefined {
+    return messageOf(this.active);
+  }
+
   /** None while the guided charge speaks in their place; a furnace keeps them beside it. */
   get views(): readonly ViewButton[] | undefined {
     if (this.globalVars.mode === 'Gas Furnace') return FURNACE_VIEWS;
@@ -205,8 +218,13 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
     return mode === 'efficiency' ? 'guided charge' : 'dials';
   }
 
-  protected readonly dials = (silent: SilentProbes) => topDialsView(this.active, silent);
-  protected readonly cells = (silent: SilentProbes) => bottomCellsView(this.active, silent);
+  get dials(): TopDialsView {
+    return topDialsView(this.active, this.fp?.probes_lost_connection);
+  }
+
+  get cells(): BottomCellsView {
+    return bottomCellsView(this.active, this.fp?.probes_lost_connection);
+  }
 
   protected tapHeaderLine(names: NonNullable<HeaderLine['tap']>): void {
     if (names === 'refrigerant') void this.routes.showModal('bottom1', 'info');
@@ -214,12 +232,18 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
     else this.active.changeActiveStageOrCell();
   }
 
+  protected answerCharge(answer: MessageTap): void {
+    if (answer === 'finish') this.active.finishChargeAirflow();
+    else if (answer === 'open editor') void this.routes.routeEditButton();
+    else this.active.calculateChargeAirflowStep(answer);
+  }
+
   // Entering
 
   pageShown(): void {
     const { active, globalVars } = this;
     this.functionForDidEnter();
-    active.showTrendPressed = active.showTrend = active.showTrendForced = false;
+    active.showTrend = active.showTrendForced = false;
     if (active.custom_title === 'Trending') active.custom_title = '';
     this.followOrientation();
     if (globalVars.homePageRefresh) {

@@ -1,7 +1,7 @@
 import type { EquipmentTexts } from '../../../providers/engine/state/records/older-records';
 import type { InputData } from '../../../providers/engine/state/system-inputs';
 import type { Reading } from '../../../providers/engine/state/keys';
-import type { MeasuringEngine } from './measuring-engine';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 
 /** What the pickers and the list of measurements close with. */
 interface Picked {
@@ -29,7 +29,7 @@ const IDENTIFICATION = [
 ] as const;
 
 /** Makes one picked value active; false when there is none. */
-function activate(engine: MeasuringEngine, picked: Picked): boolean {
+function activate(engine: RAVAzedavo, picked: Picked): boolean {
   if (picked.airflow && picked.airflow !== 'rated') engine.makeAirflowActive(picked.airflow, false);
   else if (picked.efficiency_seasonal) engine.makeSEERActive(picked.efficiency_seasonal, false);
   else if (picked.custom_selected_efficiency && picked.efficiency_seasonal_custom)
@@ -40,7 +40,7 @@ function activate(engine: MeasuringEngine, picked: Picked): boolean {
 }
 
 /** Takes over what a page was closed with; the first value that it holds counts. */
-export function applyResult(engine: MeasuringEngine, result: unknown, saveProject: () => void): void {
+export function applyResult(engine: RAVAzedavo, result: unknown, saveProject: () => void): void {
   if (typeof result !== 'object' || result === null) return;
   const picked = result as Picked;
   if (picked.data?.['pressure_atmospheric']) {

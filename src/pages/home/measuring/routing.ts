@@ -4,9 +4,9 @@ import type { Navigation, PageParams } from '../../../providers/navigation/navig
 import type { PageName } from '../../../providers/navigation/page-names';
 import type { KeyValueStore } from '../../../platform/key-value-store';
 import { ChargeEntries } from './charge-entries';
-import type { MeasuringEngine } from './measuring-engine';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { applyResult } from './picked-values';
-import type { NumberPrompt } from './prompts';
+import type { EntryPrompt } from '../../../providers/engine/state/charge/charge-side';
 
 type Picker = 'refrigerant' | 'airflow' | 'metering_device' | 'efficiency';
 
@@ -90,11 +90,11 @@ const MODE_LABELS: Partial<Record<string, string>> = {
 const STAYS_OPEN = { tapOutsideCloses: false };
 
 export interface RoutingNeeds {
-  engine: MeasuringEngine;
+  engine: RAVAzedavo;
   globalVars: GlobalVars;
   navigation: Navigation;
   dialogs: Dialogs;
-  prompt: NumberPrompt;
+  prompt: EntryPrompt;
   store: KeyValueStore;
   /** Brings the engine up to date after a page above the screen has closed. */
   entered(): void;

@@ -2,14 +2,14 @@ import type { Subscription } from 'rxjs';
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Navigation } from '../../../providers/navigation/navigation';
-import type { MeasuringEngine } from './measuring-engine';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { MeasuringNeighbours } from './neighbours';
 
 /** How long a map may take before the result opens without it, ms. */
 const MAP_WAIT = 1050;
 
 interface NoticeNeeds {
-  engine: MeasuringEngine;
+  engine: RAVAzedavo;
   globalVars: GlobalVars;
   navigation: Navigation;
   dialogs: Dialogs;

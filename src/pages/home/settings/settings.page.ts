@@ -17,7 +17,7 @@ import { DEMO_ROWS } from './demo-rows';
 import { AIR_MOISTURE, UNIT_ROWS, type UnitRow } from './unit-rows';
 import { askForChannel } from './update-channel';
 
-/** So many taps on the heading of the switches open the choice of the update channel. */
+/** So many taps in a row on the heading of the switches open the choice of the update channel. */
 const HIDDEN_TAPS = 7;
 
 /** Units count once they are saved; everything else at once. */
@@ -26,6 +26,7 @@ const HIDDEN_TAPS = 7;
   imports: [IonHeader, IonContent, IonIcon, IonButton, PageHeader, ChoiceRow, SwitchRow],
   templateUrl: './settings.page.html',
   styleUrl: './settings.page.css',
+  host: { '(click)': 'countTaps($event)' },
 })
 export class VOZSettingsPage implements OnInit {
   protected readonly vars = inject(GlobalVars);
@@ -100,8 +101,9 @@ export class VOZSettingsPage implements OnInit {
     this.vars.setChannel(name);
   }
 
-  protected async tapHeading(): Promise<void> {
-    if (++this.taps < HIDDEN_TAPS) return;
+  protected async countTaps({ target }: Event): Promise<void> {
+    this.taps = (target as Element).matches('.options') ? this.taps + 1 : 0;
+    if (this.taps < HIDDEN_TAPS) return;
     this.taps = 0;
     await askForChannel(this.store, this.dialogs);
   }

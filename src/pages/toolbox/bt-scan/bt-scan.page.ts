@@ -65,6 +65,7 @@ const SCANS = new Map<string | undefined, Scan>([
       width: 24px;
       height: 24px;
       margin: 10px;
+      color: #ffffff;
     }
   `,
 })

@@ -37,6 +37,13 @@ export function clearCapturedMeasurements({ data }: EngineState, group: CaptureG
   for (const key of GROUPS[group] ?? []) data[captureMark(key)] = null;
 }
 
+/** An instrument supplies some readings of the group, so that there is something to capture. */
+export const groupSupplied = ({ source }: EngineState, group: CaptureGroup): boolean =>
+  GROUPS[group].some((key) => Boolean(source[key]));
+
+export const groupCaptured = ({ data }: EngineState, group: CaptureGroup): boolean =>
+  GROUPS[group].some((key) => Boolean(data[captureMark(key)]));
+
 /** Freezes one value. */
 export function captureMeasurement(engine: EngineState, key: DataKey | HeatingKey, heating = false): void {
   const family: Partial<Record<string, unknown>> = heating ? engine.data_heating : engine.data;

@@ -26,10 +26,13 @@ export type DataExtras = {
   calculated?: Partial<Record<string, boolean>>;
   refrigerant_charge_log?: ChargeAdjustment[];
   balancing_report_attached?: boolean | null;
+  /** The normal system operating pressure, Pa, that goes with an airflow from the manometer. */
+  nsop?: Reading;
 };
 /** Cooling values in °F, psig (the atmosphere in psia), inH2O, CFM, Btu/h, W and percent. */
 export type Data = { [K in DataKey]?: Reading } & { [K in CaptureMark]?: CaptureTime } & DataExtras;
-export type Source = { [K in DataKey]?: string | null };
+/** With the airflow of the manometer stand the codes of its flow device. */
+export type Source = { [K in DataKey | 'airflow_flow_device' | 'airflow_flow_device_config']?: string | null };
 export type Targets = { [K in TargetKey]?: Reading };
 export type HeatingData = { [K in HeatingKey]?: Reading } & { [K in HeatingCaptureMark]?: CaptureTime };
 export type HeatingSource = { [K in HeatingKey]?: string | null };

@@ -217,11 +217,7 @@ describe('the continuous scan', () => {
       await bench.bluetooth.saveDevice({ id, type, serial: 'SN:12345678' });
     sporlan_legacy.settles = false;
     sporlan_legacy.status = testo.status = 'streaming';
-    place(
-      bench,
-      { id: 'on', name: 'Temp Sensor', uuids: [] },
-      { id: 't', name: 'T115i SN:12345678', uuids: ['fff0'] },
-    );
+    place(bench, { id: 'on', name: 'Temp Sensor', uuids: [] }, { id: 't', name: 'T115i SN:12345678', uuids: ['fff0'] });
     bench.bluetooth.universalScan();
     await after(12_000);
     expect(sporlan_legacy.tried).toEqual(['on']);

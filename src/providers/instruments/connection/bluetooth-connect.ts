@@ -58,9 +58,9 @@ export class BluetoothConnect extends Scans {
       case 'SMART Pro/R Service Tools':
         return this.switchOff(this.sporlan_pro, () => (this.active_sporlan_pro = false));
       case 'SMART Service Tool Kit':
-        return this.sporlan_legacy?.disconnectAll();
+        return this.sporlan_legacy.disconnectAll();
       case 'Testo Smart Probes':
-        return this.testo?.disconnectAll();
+        return this.testo.disconnectAll();
     }
     const kind = toolKind(device);
     if (!kind?.disconnect || !kind.active) return undefined;
@@ -109,6 +109,12 @@ export class BluetoothConnect extends Scans {
         'OK',
       );
     };
+    for (const family of [this.testo, this.sporlan_legacy])
+      family.scanning_observable.subscribe((begins) => {
+        if (!begins) return this.resumeContinuousScan();
+        this.giveUpScan();
+        this.interruptContinuousScan();
+      });
     const meter = (model: number): void =>
       dropped(model === 550 ? 'active_dezorad550_device' : 'active_dezorad_device');
     this.dezorad?.disconnect_observable.subscribe(meter);

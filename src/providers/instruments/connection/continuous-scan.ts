@@ -37,7 +37,7 @@ export class ContinuousScan extends Toolbox {
 
   protected get isStreaming(): boolean {
     return [...this.advertisingFamilies, this.testo, this.sporlan_legacy].some(
-      (family) => family?.status === 'streaming',
+      (family) => family.status === 'streaming',
     );
   }
 

@@ -1,10 +1,9 @@
 import type { Advertisement } from '../../../platform/ble-central';
+import { runThrottled } from '../probes/calculation-throttle';
 import type { AdvertisingFamily, ConnectingFamily, ProbeStatus } from './driver';
 import type { ConnectionNeeds } from './needs';
 import { SPORLAN_LEGACY_NAMES } from './recognition';
 
-/** A calculation pass runs at most this often, whichever family triggers it, ms. */
-const PASS_EVERY = 900;
 /** How long an advertising family may be silent before the user is told, ms. */
 export const SILENCE = 15_000;
 /** How long one automatic connection holds back the next, ms. */
@@ -78,14 +77,12 @@ export class AdvertDispatch {
 
   private afterPacket(family: AdvertisingFamily): void {
     const { globalVars, enter } = this.needs;
-    const now = Date.now();
-    globalVars.timeNow = now;
-    // A clock that was set back must not hold up the next pass.
-    if (Math.abs(now - globalVars.timeForLog) >= PASS_EVERY) {
-      enter(() => family.runCalcs('logit'));
-      globalVars.timeForLog = now;
-      enter(() => family.data_observer.next(true));
-    }
+    runThrottled(globalVars, () =>
+      enter(() => {
+        family.runCalcs('logit');
+        family.data_observer.next(true);
+      }),
+    );
     this.watch(family);
   }
 
@@ -98,11 +95,11 @@ export class AdvertDispatch {
   private autoConnect({ id, name }: Advertisement): void {
     if (!name) return;
     const { testo, sporlan_legacy } = this.needs.drivers;
-    if (testo && name.slice(-11, -8) === 'SN:') {
+    if (name.slice(-11, -8) === 'SN:') {
       const serial = name.split(':')[1];
       this.connectFirst(testo, (probe) => probe.serial === serial);
     }
-    if (sporlan_legacy && SPORLAN_LEGACY_NAMES.includes(name)) {
+    if (SPORLAN_LEGACY_NAMES.includes(name)) {
       const own = Object.values(sporlan_legacy.probes_active).some((probe) => probe.id === id);
       this.connectFirst(sporlan_legacy, (probe) => !own || probe.id === id);
     }

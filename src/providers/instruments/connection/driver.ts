@@ -92,6 +92,8 @@ export interface ConnectingFamily extends ProbeFamily {
   /** True while one automatic connection is being started. */
   autoConnecting: boolean;
   autoConnectingTimeout?: Timer;
+  /** True when the driver begins to look for a probe itself, in place of every other scan; false when it is done. */
+  readonly scanning_observable: Observable<boolean>;
   connect(probe: ProbeStatus): Promise<unknown>;
   disconnectAll(): Promise<void> | void;
   getMapping(serial: string): string | null;

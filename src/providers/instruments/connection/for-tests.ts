@@ -32,7 +32,11 @@ function advertisingFamily() {
   };
 }
 
-function connectingFamily(): ConnectingFamily & { tried: string[]; settles: boolean } {
+function connectingFamily(): ConnectingFamily & {
+  tried: string[];
+  settles: boolean;
+  scanning_observable: Subject<boolean>;
+} {
   const tried: string[] = [];
   return {
     tried,
@@ -42,6 +46,7 @@ function connectingFamily(): ConnectingFamily & { tried: string[]; settles: bool
     probes_active: Object.create(null) as Record<string, ProbeStatus>,
     connected: Object.create(null) as Record<string, boolean>,
     autoConnecting: false,
+    scanning_observable: new Subject<boolean>(),
     connect(probe) {
       tried.push(probe.serial);
       return this.settles ? Promise.reject('out of reach') : new Promise(() => undefined);

@@ -20,8 +20,8 @@ export interface Drivers {
   fp: FieldpieceFamily;
   uei: UEIFamily;
   sporlan_pro: SporlanProFamily;
-  testo?: ConnectingFamily;
-  sporlan_legacy?: ConnectingFamily;
+  testo: ConnectingFamily;
+  sporlan_legacy: ConnectingFamily;
   dezorad?: DezoradDriver;
   velnor?: VelnorDriver;
   tec?: SearchingDriver;

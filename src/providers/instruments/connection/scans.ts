@@ -8,7 +8,7 @@ import type { SavedDevice } from './saved-device';
 const FAMILY_TAGS: string[] = [KIND.fieldpiece, KIND.uei, KIND.sporlanPro, KIND.sporlanLegacy];
 const CALDRIX_NAMES = ['caldrix', 'bm+sr', 'delta', 'mru'];
 /** A phone keeps only a handful of connections at once. */
-const PROBED_AT_ONCE = 4;
+const PROBED_AT_ONCE = 6;
 
 interface Step {
   run(signal: AbortSignal): Promise<void>;

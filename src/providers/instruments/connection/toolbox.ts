@@ -8,6 +8,10 @@ const NAME_SERVICE = '1000EEE0-0A12-8B1D-4ACC-E552A12EDF15';
 const NAME_CHARACTERISTIC = '1000EEF0-0A12-8B1D-4ACC-E552A12EDF15';
 const RENAMEABLE = ['Dezorad iDVM510', 'Dezorad iDVM-510'];
 
+/** What is stored may be anything; a toolbox is a list of records. */
+const asToolbox = (stored: unknown): SavedDevice[] =>
+  Array.isArray(stored) ? stored.filter((device) => typeof device === 'object' && device !== null) : [];
+
 const none = (): SavedDevice => ({ id: '' });
 
 /** What became of a find that the user saved. */
@@ -111,12 +115,7 @@ export class Toolbox {
   async StartDeviceRename(device: SavedDevice): Promise<void> {
     if (!RENAMEABLE.includes(device.type ?? ''))
       return this.needs.dialogs.tell("Can't Rename", "This device can't be renamed.", 'Ok');
-    const name = await this.needs.askText(
-      'Rename Device',
-      'Enter a new name for the device.',
-      'New Name',
-      'Rename',
-    );
+    const name = await this.needs.askText('Rename Device', 'Enter a new name for the device.', 'New Name', 'Rename');
     if (name !== null) await this.RenameDevice(device, name);
   }
 
@@ -159,13 +158,12 @@ export class Toolbox {
     const { store, drivers } = this.needs;
     try {
       await store.ready();
-      const stored = await store.get<unknown>('devices');
-      if (Array.isArray(stored)) this.devices_saved_to_storage = stored as SavedDevice[];
+      this.devices_saved_to_storage = asToolbox(await store.get<unknown>('devices'));
     } catch (error) {
       console.warn('The toolbox could not be read', error);
     }
     const families = [drivers.fp, drivers.uei, drivers.sporlan_pro, drivers.testo, drivers.sporlan_legacy];
-    await Promise.allSettled(families.map((family) => family?.ready));
+    await Promise.allSettled(families.map((family) => family.ready));
     this.probesReady = true;
     this.consolidateTesto();
   }
@@ -174,8 +172,7 @@ export class Toolbox {
     let list: SavedDevice[];
     let fromMemory = false;
     try {
-      const stored = await this.needs.store.get<unknown>('devices');
-      list = Array.isArray(stored) ? (stored as SavedDevice[]) : [];
+      list = asToolbox(await this.needs.store.get<unknown>('devices'));
     } catch (error) {
       console.error('ERROR getting devices from storage.', error);
       list = this.devices_saved_to_storage;

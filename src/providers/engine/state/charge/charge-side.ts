@@ -201,7 +201,7 @@ export abstract class ChargeSide extends DisplaySide {
       if (this.charge_airflow_precheck) this.chargeAirflowAnalysis();
     } else {
       this.stopTimer();
-      this.charge_airflow_current_step = 42;
+      this.chargeAirflowHold(42, true);
     }
   }
 

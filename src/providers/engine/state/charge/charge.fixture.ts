@@ -31,9 +31,9 @@ export function simulatedCharge(picks: Partial<Record<string, string>> = {}) {
       temperature_suction_line_condenser: EVAPORATOR + superheat,
       temperature_liquid_line: CONDENSER - subcooling,
       temperature_entering_dry_bulb: 75,
-      temperature_entering_wet_bulb: 63,
+      relative_humidity_entering: 50,
       temperature_leaving_dry_bulb: supplyAir,
-      temperature_leaving_wet_bulb: supplyAir - 1,
+      relative_humidity_leaving: 85,
       temperature_outdoor_dry_bulb: 85,
     });
   };

@@ -32,7 +32,8 @@ export function takeHoodReading({ data, source, grills }: EngineState, hood: Hoo
     (pressure, airflow, temperature, humidity) =>
       calculationAirflowSCFM(airflow, getAirsideConditions(pressure, temperature, humidity).density),
   );
-  if (standard === undefined) return;
+  // Any app can send a document, also one with a number beyond all bounds.
+  if (standard === undefined || !Number.isFinite(standard)) return;
   const filled = grillsToFill(grills);
   for (const grill of filled) grill.airflow = standard;
   const total = grills.reduce((sum, { airflow }) => sum + (given(airflow) ?? 0), 0);

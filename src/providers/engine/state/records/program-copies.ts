@@ -5,12 +5,12 @@ import type { Title24 } from '../title24';
 import { jsonCopy } from './copies';
 import type { RecordsSide } from './records-side';
 
-type Fields = Record<string, unknown>;
+export type Fields = Record<string, unknown>;
 
-const isFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
+export const isFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
 
 /** The record under that key, created empty when there is none. */
-const within = (parent: Fields, key: string): Fields => {
+export const within = (parent: Fields, key: string): Fields => {
   const child = parent[key];
   return isFields(child) ? child : ((parent[key] = {}) as Fields);
 };

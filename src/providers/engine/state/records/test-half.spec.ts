@@ -60,3 +60,25 @@ it('only shows a finished test, and stays out of ordinary projects', () => {
   engine.enterTestHalf(OUT, 'indoor');
   expect(engine.data.superheat).toBe(3);
 });
+
+it('empties the airflow with its grills, and what was derived and captured can be typed again', () => {
+  const { engine } = inProgram();
+  engine.grills = [{ airflow: 900, grillToFill: false }];
+  Object.assign(engine.data, { airflow: 900, nsop: 48, pressure_static_total_external_captured: 1 });
+  engine.source = {
+    airflow: 'dg-1000',
+    pressure_static_total_external: 'Calculated',
+    temperature_entering_dry_bulb: 'Testo',
+  };
+  engine.enterTestHalf(OUT, 'indoor');
+  expect(engine.data).toMatchObject({
+    airflow: undefined,
+    nsop: undefined,
+    pressure_static_total_external_captured: null,
+  });
+  expect(engine.source).toEqual({
+    airflow: null,
+    pressure_static_total_external: null,
+    temperature_entering_dry_bulb: 'Testo',
+  });
+});

@@ -3,7 +3,7 @@ import { TESTS } from '../../calculations/pass/tune-up';
 import { activeProject } from '../../targets/system-under-test';
 import { filled } from '../cooling-defaults';
 import type { Data, Targets } from '../families';
-import { CIRCUIT_QUANTITIES, circuitKey, INITIAL_DATA_KEYS, type DataKey } from '../keys';
+import { captureMark, CIRCUIT_QUANTITIES, circuitKey, INITIAL_DATA_KEYS, type DataKey } from '../keys';
 import { jsonCopy } from './copies';
 import type { RecordsSide } from './records-side';
 
@@ -34,19 +34,29 @@ const INDOOR = [
   'pressure_static_total_external',
 ] as const satisfies readonly DataKey[];
 
+/** A captured value would stay empty, and a derived one would offer no entry; an instrument fills its own again. */
+function emptyReading({ data, source }: RecordsSide, key: DataKey): void {
+  data[key] = undefined;
+  data[captureMark(key)] = null;
+  if (source[key] === 'Calculated') source[key] = null;
+}
+
 /** Empties the readings of a group that has not been measured yet in this half. */
 function emptyGroup(engine: RecordsSide, group: MeasurementGroup, once: (what: string) => boolean): void {
-  const { data, circuit_number } = engine;
+  const { data, source, circuit_number } = engine;
   if (group === 'indoor' && once(group)) {
     for (const key of INDOOR) {
-      data[key] = undefined;
+      emptyReading(engine, key);
       (data.calculated ??= {})[key] = false;
     }
     for (const grill of engine.grills) grill.airflow = undefined;
+    emptyReading(engine, 'airflow');
+    data.nsop = undefined;
+    source.airflow = null;
   }
   if (group === 'outdoor') {
     const ofCircuit = CIRCUIT_QUANTITIES.map((quantity) => circuitKey(quantity, circuit_number));
-    for (const key of [...ofCircuit, 'temperature_outdoor_dry_bulb'] as const) if (once(key)) data[key] = undefined;
+    for (const key of [...ofCircuit, 'temperature_outdoor_dry_bulb'] as const) if (once(key)) emptyReading(engine, key);
   }
   if (group === 'electrical' && once(group)) {
     engine.clearCondenserMeasurements();

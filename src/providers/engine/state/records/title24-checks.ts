@@ -1,3 +1,4 @@
+import { fanAirflowFactor } from '../../calculations/airflow';
 import { entered, given } from '../../targets/amounts';
 import { isFixedDevice } from '../../targets/system-under-test';
 import type { EngineState } from '../engine-state';
@@ -38,7 +39,9 @@ export const splitResult = (engine: EngineState): PassFail => insideBand(engine,
 export const subcoolResult = (engine: EngineState): PassFail =>
   isFixedDevice(engine.metering_device) ? '--' : insideBand(engine, 'subcooling');
 
-export function fanWattResult({ data }: EngineState): PassFail {
+/** The blower's draw is kept per unit of airflow that the user has chosen. */
+export function fanWattResult({ data, globalVars }: EngineState): PassFail {
   const draw = entered(data.power_fan_draw_ahu);
-  return draw === undefined ? '--' : verdict(draw <= MOST_FAN_POWER);
+  const most = MOST_FAN_POWER / fanAirflowFactor(globalVars.units.airflow_units);
+  return draw === undefined ? '--' : verdict(draw <= most);
 }

@@ -1,23 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { AlertController } from '@ionic/angular';
+import type { EntryPrompt } from '../../../providers/engine/state/charge/charge-side';
 
-export interface NumberEntry {
-  name: string;
-  placeholder: string;
-  value: string;
-}
-
-/** Asks for numbers. */
-export abstract class NumberPrompt {
-  /** The entries as typed, by name; none when the user gave up. */
-  abstract ask(title: string, entries: readonly NumberEntry[]): Promise<Record<string, string> | undefined>;
-}
-
+/** Asks for numbers in an alert. */
 @Injectable()
-export class AlertNumberPrompt extends NumberPrompt {
+export class AlertNumberPrompt implements EntryPrompt {
   private readonly alerts = inject(AlertController);
 
-  async ask(title: string, entries: readonly NumberEntry[]): Promise<Record<string, string> | undefined> {
+  async ask(title: string, entries: Parameters<EntryPrompt['ask']>[1]): Promise<Record<string, string> | undefined> {
     const alert = await this.alerts.create({
       header: title,
       inputs: entries.map((entry) => ({ ...entry, type: 'number', attributes: { step: 'any', inputmode: 'decimal' } })),

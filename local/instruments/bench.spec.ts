@@ -1,0 +1,99 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { createBench } from './bench';
+
+const after = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const KITS = [
+  ['Fieldpiece probes', 'fp'],
+  ['Fieldpiece manifold', 'fp'],
+  ['UEi HUB probes', 'uei'],
+  ['Sporlan Pro/R probes', 'sporlan_pro'],
+] as const;
+
+describe.each(['android', 'ios'] as const)('on %s', (system) => {
+  it.each(KITS)('%s bring the running system into the engine', async (kit, family) => {
+    const bench = createBench({ system });
+    await bench.bluetooth.loaded;
+    bench.simulation.power(kit);
+    bench.stream(family);
+    await after(5000);
+    const { readings } = bench.simulation.system;
+    const { data } = bench.engine;
+    expect(Number(data.pressure_evaporator)).toBeCloseTo(readings.lowPressure, 0);
+    expect(Number(data.pressure_condenser)).toBeCloseTo(readings.highPressure, 0);
+    expect(Number(data.temperature_suction_line_condenser)).toBeCloseTo(readings.suctionLine, 0);
+    expect(Number(data.temperature_liquid_line)).toBeCloseTo(readings.liquidLine, 0);
+    expect(Math.abs(Number(data.superheat) - 10)).toBeLessThan(1);
+    expect(Math.abs(Number(data.subcooling) - 10)).toBeLessThan(1);
+  });
+});
+
+describe('a family that falls silent', () => {
+  it('leaves no reading on the gauges', async () => {
+    const bench = createBench();
+    await bench.bluetooth.loaded;
+    bench.simulation.power('Fieldpiece probes');
+    bench.stream('fp');
+    await after(5000);
+    bench.simulation.power('Fieldpiece probes', false);
+    await after(40_000);
+    expect(Number(bench.engine.data.pressure_condenser)).toBeGreaterThan(100);
+    await after(40_000);
+    expect(bench.engine.data.pressure_condenser).toBeNull();
+    expect(bench.engine.data.subcooling ?? null).toBeNull();
+
+    bench.simulation.power('Fieldpiece probes');
+    await after(3000);
+    expect(Number(bench.engine.data.pressure_condenser)).toBeGreaterThan(100);
+  });
+});
+
+it('the first of two kits on the same quantity keeps it while it streams', async () => {
+  const bench = createBench();
+  await bench.bluetooth.loaded;
+  bench.simulation.power('UEi HUB probes');
+  bench.stream('uei');
+  await after(3000);
+  bench.simulation.power('Fieldpiece probes');
+  bench.stream('fp');
+  await after(3000);
+  expect(bench.engine.source.pressure_condenser).toBe('UEi HUB');
+  await bench.bluetooth.disconnect({ type: 'UEi HUB' });
+  bench.uei.status = null;
+  await after(3000);
+  expect(bench.engine.source.pressure_condenser).toBe('Fieldpiece');
+});
+
+describe('probes that connect', () => {
+  it.each([
+    ['Testo probes', 'testo', 'scanForTesto'],
+    ['Sporlan sensors (Gen 1)', 'sporlan_legacy', 'scanForSporlanLegacy'],
+  ] as const)('%s are found, saved, connected, mapped and read', async (kit, family, scan) => {
+    const bench = createBench();
+    const { bluetooth, engine, simulation } = bench;
+    await bluetooth.loaded;
+    simulation.power(kit);
+    bluetooth.onScanPage = true;
+    const finds = bluetooth[scan]();
+    await after(8000);
+    for (const device of [...(await finds)]) await bluetooth.saveDevice(device);
+    expect(bluetooth.devices_list).toHaveLength(1);
+
+    const driver = bench[family];
+    const high = Object.values(driver.probes_active).find(({ type }) => /^(High )?Pressure/.test(type ?? ''))!;
+    driver.probes_mapped['pressure_condenser'] = high.serial;
+    bench.stream(family);
+    await after(60_000);
+    expect(Object.values(driver.connected).filter(Boolean)).toHaveLength(Object.keys(driver.probes_active).length);
+    expect(Number(engine.data.pressure_condenser)).toBeCloseTo(simulation.system.readings.highPressure, 0);
+
+    simulation.power(kit, false);
+    expect(engine.data.pressure_condenser).toBeNull();
+    simulation.power(kit);
+    await after(60_000);
+    expect(Number(engine.data.pressure_condenser)).toBeGreaterThan(100);
+  });
+});

@@ -1,0 +1,55 @@
+import { Subject } from 'rxjs';
+import { createEngine } from '../../src/providers/engine/create-engine';
+import { MemoryStore, SilentDialogs } from '../../src/providers/engine/state/stand-ins';
+import { BluetoothConnect } from '../../src/providers/instruments/connection/bluetooth-connect';
+import { createDrivers } from '../../src/providers/instruments/create-drivers';
+import { Simulation } from './simulation';
+
+/** Notes the title of everything that the user would be told, and answers nothing. */
+class NotedDialogs extends SilentDialogs {
+  readonly titles: string[] = [];
+  override tell: SilentDialogs['tell'] = async (title) => void this.titles.push(title);
+  override ask: SilentDialogs['ask'] = async (title) => {
+    this.titles.push(title);
+    return null;
+  };
+}
+
+interface BenchOptions {
+  /** What an earlier run of the app has stored. */
+  store?: MemoryStore;
+  system?: 'android' | 'ios';
+}
+
+/**
+ * The app without its screens, in Node: engine, connection manager and every driver, among simulated instruments on a
+ * running air conditioner. It knows time only through `setTimeout` and `Date`, so that false timers drive all of it.
+ */
+export function createBench({ store = new MemoryStore(), system = 'android' }: BenchOptions = {}) {
+  const dialogs = new NotedDialogs();
+  const { engine, globals } = createEngine({ store, dialogs });
+  const simulation = new Simulation();
+  simulation.world.shape = system;
+  const drivers = createDrivers({ ble: simulation.world.ble, engine, globalVars: globals, store, dialogs });
+  const paused = new Subject<void>();
+  const resumed = new Subject<void>();
+  const bluetooth = new BluetoothConnect({
+    ble: simulation.world.ble,
+    serial: simulation.world.serial,
+    store,
+    dialogs,
+    askText: async () => null,
+    device: { onDevice: true, system },
+    lifecycle: { paused, resumed },
+    globalVars: globals,
+    drivers,
+    enter: (work) => work(),
+  });
+  /** As the toolbox does it: the family's probes are read from now on. */
+  const stream = (family: keyof typeof drivers): void => {
+    drivers[family].status = 'streaming';
+    bluetooth.restartUniversalScan = true;
+    bluetooth.universalScan();
+  };
+  return { engine, globals, store, simulation, bluetooth, ...drivers, stream, paused, resumed, told: dialogs.titles };
+}

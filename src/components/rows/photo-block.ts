@@ -1,0 +1,53 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { IonButton, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { camera } from 'ionicons/icons';
+
+/** The photo that belongs to a group of rows: a small picture that opens the large one, and the way to take it. */
+@Component({
+  selector: 'zv-photo-block',
+  imports: [IonButton, IonIcon],
+  template: `
+    @if (picture(); as address) {
+      <button type="button" class="thumbnail" aria-label="View Photo" (click)="view.emit()">
+        <img [src]="address" alt="" />
+      </button>
+    }
+    <ion-button expand="block" fill="outline" (click)="take.emit()">
+      <ion-icon slot="start" name="camera" aria-hidden="true" />{{ picture() ? 'Re-take Photo' : 'Take Photo' }}
+    </ion-button>
+  `,
+  styles: `
+    :host {
+      display: block;
+      padding: 12px;
+    }
+    .thumbnail {
+      display: block;
+      margin: 0 auto 12px;
+      padding: 0;
+      border: 0;
+      background: transparent;
+    }
+    img {
+      display: block;
+      width: 100px;
+      min-height: 44px;
+      border-radius: 8px;
+    }
+    ion-button {
+      margin: 0;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class PhotoBlock {
+  /** Where the picture can be loaded from; empty before one was taken. */
+  readonly picture = input<string | null>();
+  readonly take = output<void>();
+  readonly view = output<void>();
+
+  constructor() {
+    addIcons({ camera });
+  }
+}

@@ -1,0 +1,64 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { createEngine } from '../../../providers/engine/create-engine';
+import type { TestMode } from '../../../providers/global-vars/records';
+import { changeMode, isHeatPumpOnly, offeredModes } from './modes';
+
+const AIR = ['efficiency', 'Heat Pump', 'nist-efficiency', 'nist-efficiency-hp'];
+
+describe('modes on offer', () => {
+  it.each([
+    { project: 'staging', type: '', heat: 'Gas', modes: [...AIR, 'Gas Furnace', 'Refrigeration'] },
+    { project: 'staging', type: '', heat: 'Heat Pump', modes: AIR },
+    { project: 'job', type: 'Refrigeration', heat: undefined, modes: ['Refrigeration'] },
+    { project: 'job', type: 'Refrigeration', heat: 'Heat Pump', modes: [] },
+    { project: 'job', type: 'Title 24', heat: undefined, modes: [...AIR, 'Gas Furnace'] },
+    { project: undefined, type: '', heat: undefined, modes: [...AIR, 'Gas Furnace'] },
+  ])('in project $project of type "$type" with heat from $heat', ({ project, type, heat, modes }) => {
+    const { globals } = createEngine();
+    globals.activeProject = project;
+    if (project) {
+      globals.projects[project] = { equipmentKey: project, specialProjectType: type };
+      globals.equipment[project] = { heat_type: heat };
+    }
+    const offered = offeredModes(globals, isHeatPumpOnly(globals)).map(({ mode }) => mode);
+    expect(offered.sort()).toEqual(modes.sort());
+  });
+});
+
+describe('changing the mode', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  function change(to: TestMode) {
+    const { engine, globals } = createEngine();
+    engine.data.temperature_liquid_line = 95;
+    engine.targets.application = 'Walk-in cooler';
+    engine.activeBottomView = 'outdoor';
+    const keep = vi.fn(async () => undefined);
+    const passes = [vi.spyOn(engine, 'runCalculations'), vi.spyOn(engine, 'checkHeatingTargets')];
+    changeMode(engine, globals, to, keep);
+    passes.forEach((pass) => pass.mockClear());
+    vi.runAllTimers();
+    expect([engine.mode, globals.mode, engine.activeBottomView]).toEqual([to, to, 'info']);
+    expect(keep).toHaveBeenCalledWith('active_mode', to);
+    return { engine, passes: passes.map((pass) => pass.mock.calls.length > 0) };
+  }
+
+  it('keeps the readings of the mode that is active already, and calculates anew', () => {
+    const { engine, passes } = change('efficiency');
+    expect(engine.data.temperature_liquid_line).toBe(95);
+    expect(passes).toEqual([true, false]);
+  });
+
+  it('runs the heating pass for a furnace', () => {
+    const { engine, passes } = change('Gas Furnace');
+    expect(engine.data.temperature_liquid_line).toBeFalsy();
+    expect(passes[1]).toBe(true);
+  });
+
+  it('starts refrigeration without an application', () => {
+    const { engine } = change('Refrigeration');
+    expect(engine.targets.head_pressure_controls).toBe('None');
+    expect(engine.targets.application).toBeUndefined();
+  });
+});

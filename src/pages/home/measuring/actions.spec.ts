@@ -1,0 +1,116 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { measuringScreen } from './measuring.fixture';
+
+let screen = measuringScreen();
+beforeEach(() => (screen = measuringScreen()));
+
+describe('the actions on offer', () => {
+  const offered = async (): Promise<readonly string[]> => {
+    await screen.actions.showActionSheet();
+    return screen.dialogs.offered;
+  };
+
+  it('follow project, mode, benchmarks and recording', async () => {
+    expect(await offered()).toEqual(['Save Snapshot', 'Set Benchmark', 'Cancel']);
+    screen.globalVars.equipment['unit'].benchmarks = [{}];
+    screen.engine.datalog.time_elapsed.push(0);
+    expect(await offered()).toEqual([
+      'Save Snapshot',
+      'Set New Benchmark',
+      'Clear Benchmark',
+      'Restart Trends',
+      'Cancel',
+    ]);
+    screen.engine.recording = true;
+    expect(await offered()).not.toContain('Set New Benchmark');
+    screen.globalVars.projects['job'].specialProjectType = 'Title 24 - AOR';
+    expect(await offered()).not.toContain('Save Snapshot');
+    screen.globalVars.mode = 'Gas Furnace';
+    expect(await offered()).toEqual(['Save Snapshot', 'Clear Benchmark', 'Cancel']);
+  });
+
+  it('refuse a benchmark outside a project and in heating', async () => {
+    screen.engine.mode = 'Heat Pump';
+    await screen.actions.setBenchmark();
+    screen.globalVars.activeProject = 'staging';
+    await screen.actions.setBenchmark();
+    expect(screen.dialogs.said).toEqual([
+      'Cannot Set Benchmark: Benchmarks can be set in cooling mode only.',
+      'Cannot Set Benchmark: You must be in a project to set a benchmark.',
+    ]);
+  });
+});
+
+it.each([
+  ['efficiency', ['Trending', 'System Pulsaro™ (BETA)', '']],
+  ['Heat Pump', ['Trending', '', 'Trending']],
+])('in the mode %s the last button goes through %j', (mode, titles) => {
+  screen.engine.mode = mode;
+  const seen = titles.map(() => {
+    screen.actions.showTrending();
+    return screen.engine.custom_title;
+  });
+  expect(seen).toEqual(titles);
+});
+
+it.each([
+  [1, [1]],
+  ['3', [2, 3, 1]],
+  [4, [2, 3, 4, 1]],
+])('a system of %s circuits', (circuits, expected) => {
+  screen.globalVars.equipment['unit']['num_of_circuits'] = circuits;
+  const seen = expected.map(() => {
+    screen.actions.switchCircuit();
+    return screen.engine.circuit_number || 1;
+  });
+  expect(seen).toEqual(expected);
+});
+
+it("skips the partner's record where there is none, and still goes to the project", async () => {
+  screen.engine.activeBottomView = 'sarnell_baseline';
+  await screen.actions.sarnellBenchmark();
+  expect(screen.navigation.tab).toBe('project');
+  screen.globalVars.projects['job']['sarnell'] = {};
+  Object.assign(screen.engine.data, { temperature_entering_dry_bulb: '75', temperature_leaving_dry_bulb: 55 });
+  await screen.actions.sarnellBenchmark();
+  expect(screen.globalVars.projects['job']['sarnell']).toMatchObject({ baseline_temperature_split: 20 });
+});
+
+describe('clocking the gas meter', () => {
+  const captureAt = async (pressure: number, stage: 'before' | 'after' | 'low_fire'): Promise<void> => {
+    screen.engine.data_heating.pressure_manifold = pressure;
+    await screen.actions.captureManifoldPressure(stage);
+  };
+
+  it('corrects the clocked input by the root of the pressures, and aims the low fire', async () => {
+    const { data_heating: data, targets_heating: targets } = screen.engine;
+    await captureAt(3, 'before');
+    data.gas_input = data.gas_input_before = 80000;
+    screen.globalVars.equipment['unit']['gas_input_rated_low_fire'] = 80000 * Math.sqrt(3.5 / 3) * 0.65;
+    await captureAt(3.5, 'after');
+    expect(data.gas_input).toBeCloseTo(86410, 0);
+    expect(targets.pressure_manifold_low_fire).toBeCloseTo(1.479, 3);
+    await captureAt(1.5, 'low_fire');
+    expect(data.gas_input_low_fire).toBeCloseTo(86410 * Math.sqrt(1.5 / 3.5), 0);
+  });
+
+  it('asks for a pressure that is not there', async () => {
+    await screen.actions.captureManifoldPressure('before');
+    expect(screen.navigation.opened[0]).toMatchObject({
+      page: 'VozModalSubpageTemperaturePressurePage',
+      params: { type: 'Pressures' },
+    });
+    expect(screen.engine.data_heating.pressure_manifold_before_captured).toBeFalsy();
+  });
+
+  it('goes back step by step', async () => {
+    const { data_heating: data } = screen.engine;
+    await captureAt(3, 'before');
+    data.gas_input = 80000;
+    screen.actions.clockMeterBack();
+    expect(data.gas_input).toBeUndefined();
+    expect(data.pressure_manifold_before_captured).toBe(true);
+    screen.actions.clockMeterBack();
+    expect(data.pressure_manifold_before_captured).toBe(false);
+  });
+});

@@ -1,0 +1,91 @@
+import type { AlertPlace, Busy } from '../../../providers/dialogs/dialogs';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { createEngine } from '../../../providers/engine/create-engine';
+import { MemoryStore } from '../../../providers/engine/state/stand-ins';
+import { Navigation, type PageParams } from '../../../providers/navigation/navigation';
+import type { PageName } from '../../../providers/navigation/page-names';
+import { Subject } from 'rxjs';
+import { MeasuringActions } from './actions';
+import type { EntryPrompt } from '../../../providers/engine/state/charge/charge-side';
+import { MeasuringRoutes } from './routing';
+
+/** Answers every question with what it has been given. */
+export class SayingDialogs extends Dialogs {
+  readonly said: string[] = [];
+  offered: readonly string[] = [];
+  answer: string | null = null;
+
+  async tell(title: string, text: string): Promise<void> {
+    this.said.push(`${title}: ${text}`);
+  }
+  async ask<B extends string>(
+    title: string,
+    text: string,
+    buttons: readonly B[],
+    _place?: AlertPlace,
+  ): Promise<B | null> {
+    this.said.push(`${title}: ${text}`);
+    return this.choose(title, buttons);
+  }
+  async choose<B extends string>(_title: string, buttons: readonly B[]): Promise<B | null> {
+    this.offered = buttons;
+    return buttons.find((button) => button === this.answer) ?? null;
+  }
+  busy(): Busy {
+    return { say: () => undefined, close: async () => undefined };
+  }
+  async brief(): Promise<void> {}
+}
+
+/** Remembers what was opened; modals close with `result`. */
+export class OpenedPages extends Navigation {
+  readonly opened: { page: PageName; params?: PageParams }[] = [];
+  result: unknown;
+  tab?: string;
+  readonly appRootChanged = new Subject<PageName>();
+
+  async push(page: PageName, params?: PageParams): Promise<void> {
+    this.opened.push({ page, params });
+  }
+  async modal<T>(page: PageName, params?: PageParams): Promise<T | undefined> {
+    this.opened.push({ page, params });
+    return this.result as T | undefined;
+  }
+  async selectTab(tab: string): Promise<void> {
+    this.tab = tab;
+  }
+  async pop(): Promise<boolean> {
+    return false;
+  }
+  async setRoot(): Promise<void> {}
+  async setAppRoot(): Promise<void> {}
+  async closeModal(): Promise<void> {}
+}
+
+class TypedNumbers implements EntryPrompt {
+  typed?: Record<string, string>;
+  async ask(): Promise<Record<string, string> | undefined> {
+    return this.typed;
+  }
+}
+
+/** The screen's operations without the screen, with a customer's project under way. */
+export function measuringScreen() {
+  const { engine, globals: globalVars } = createEngine();
+  globalVars.activeProject = 'job';
+  globalVars.projects['job'] = { equipmentKey: 'unit' };
+  globalVars.equipment['unit'] = {};
+  const dialogs = new SayingDialogs();
+  const navigation = new OpenedPages();
+  const prompt = new TypedNumbers();
+  const shared = { engine, globalVars, dialogs, navigation };
+  const routes = new MeasuringRoutes({ ...shared, prompt, store: new MemoryStore(), entered: () => undefined });
+  const actions = new MeasuringActions({
+    ...shared,
+    browser: { outside: async () => undefined, inside: async () => undefined },
+    scanner: { scan: async () => ({ text: '', format: '', cancelled: true }) },
+    fp: null,
+    showModal: (position) => routes.showModal(position),
+  });
+  return { ...shared, prompt, routes, actions };
+}

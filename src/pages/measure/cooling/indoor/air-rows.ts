@@ -1,0 +1,89 @@
+import { hasReading, isSet } from '../../../../providers/engine/calculations/presence';
+import type { Reading } from '../../../../providers/engine/state/keys';
+import { streamKeys, updateMoisture, type AirQuantity, type AirStream } from '../shared/air-moisture';
+import { LiveRow, ReadingRow, type PageReadings, type RowLook } from '../shared/reading-row';
+
+const HUMIDITY_SOURCES = ['Velnor Model 410M', 'Tarnic Model 410C', 'Testo', 'Fieldpiece', 'UEi HUB'];
+const DRY_BULB_SOURCES = [...HUMIDITY_SOURCES, 'DozidadUzede'];
+
+class TemperatureRow extends ReadingRow {
+  constructor(
+    page: PageReadings,
+    protected readonly stream: AirStream,
+    protected readonly quantity: AirQuantity,
+    look: RowLook,
+  ) {
+    super(page, streamKeys(stream)[quantity], look);
+  }
+
+  override save(value: Reading): void {
+    super.save(value);
+    updateMoisture(this.page.engine.data, this.stream, this.quantity);
+  }
+}
+
+class WetBulbRow extends TemperatureRow {
+  /** Instruments measure the humidity. */
+  override get supplied(): boolean {
+    const { source } = this.page.engine;
+    const { dryBulb, humidity } = streamKeys(this.stream);
+    return this.calculated || isSet(source[dryBulb]) || isSet(source[humidity]);
+  }
+
+  override get calculated(): boolean {
+    return Boolean(this.page.engine.data.calculated?.[streamKeys(this.stream).wetBulb]);
+  }
+}
+
+class HumidityRow extends LiveRow {
+  constructor(
+    page: PageReadings,
+    private readonly stream: AirStream,
+    look: RowLook,
+  ) {
+    super(page, streamKeys(stream).humidity, look);
+  }
+
+  override get calculated(): boolean {
+    return !isSet(this.source) && Boolean(this.page.engine.data.calculated?.[this.key]);
+  }
+
+  override get readOnly(): boolean {
+    return super.readOnly || this.calculated;
+  }
+
+  override save(value: Reading): void {
+    super.save(hasReading(value) ? value : null);
+    updateMoisture(this.page.engine.data, this.stream, 'humidity');
+  }
+}
+
+/** The air before and after the indoor coil. */
+export function airRows(page: PageReadings, degrees: string): ReadingRow[] {
+  const rows = (stream: AirStream, name: string, [dryBulb, humidity, wetBulb]: readonly string[]): ReadingRow[] => [
+    new TemperatureRow(page, stream, 'dryBulb', {
+      label: `${name} Temperature`,
+      unit: degrees,
+      kind: 'temperature1',
+      placeholder: dryBulb,
+      known: DRY_BULB_SOURCES,
+    }),
+    new HumidityRow(page, stream, {
+      label: `${name} %RH`,
+      kind: '1',
+      placeholder: humidity,
+      known: HUMIDITY_SOURCES,
+    }),
+    new WetBulbRow(page, stream, 'wetBulb', {
+      label: `${name} Wet Bulb`,
+      unit: degrees,
+      kind: 'temperature1',
+      placeholder: wetBulb,
+      known: [],
+    }),
+  ];
+  return [
+    ...rows('entering', 'Return', ['i.e. 70.2', 'i.e. 50.0', 'i.e. 61.3']),
+    ...rows('leaving', 'Supply', ['i.e. 49.2', 'i.e. 85.1', 'i.e. 44.6']),
+  ];
+}

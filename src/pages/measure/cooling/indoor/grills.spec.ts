@@ -1,0 +1,79 @@
+import { beforeEach, expect, it } from 'vitest';
+import { createEngine } from '../../../../providers/engine/create-engine';
+import { Grills } from './grills';
+
+const manometer = {
+  connected: true,
+  channel_b_mode: '12',
+  channel_b_value: 1133.4,
+  nsop_value: 48.26,
+  flow_device: '3',
+};
+const opened: string[] = [];
+const browser = { outside: async (address: string) => void opened.push(address) };
+
+let { engine, globals } = createEngine();
+beforeEach(() => {
+  ({ engine, globals } = createEngine());
+  globals.projects['staging']!.specialProjectType = 'Title 24 - AOR';
+});
+
+it('sums up the grills, text or number', () => {
+  const grills = new Grills(engine, globals, undefined, browser);
+  grills.addGrill();
+  expect(engine.data.airflow).toBe(0);
+  const [first, second] = engine.grills;
+  grills.saveGrill(first!, '95');
+  grills.saveGrill(second!, 15);
+  expect(engine.data.airflow).toBe(110);
+  grills.removeGrill();
+  expect(engine.data.airflow).toBe(95);
+});
+
+it('keeps what was captured from the manometer, shows it in a free row, and lets it go again', () => {
+  const grills = new Grills(engine, globals, manometer, browser);
+  const [first] = engine.grills;
+  expect([grills.shown(first!), grills.canCapture(first!), grills.readOnly]).toEqual([1133.4, true, true]);
+  grills.saveAirflow();
+  grills.addGrill();
+  expect(engine.data).toMatchObject({ airflow: 1133, nsop: 48.3 });
+  expect(engine.source).toMatchObject({ airflow: 'dg-1000', airflow_flow_device: '3' });
+  expect(engine.grills.map((grill) => [grills.shown(grill), grills.canClear(grill)])).toEqual([
+    [1133, true],
+    [undefined, false],
+  ]);
+  grills.resetAirflow();
+  expect([engine.data.airflow, engine.data.nsop, engine.source.airflow]).toEqual([null, undefined, '']);
+});
+
+it.each([
+  ['another mode', { ...manometer, channel_b_mode: 2 }],
+  ['no airflow', { ...manometer, channel_b_value: 0 }],
+  ['no connection', { ...manometer, connected: false }],
+])('captures nothing with %s', (_case, silent) => {
+  engine.data.airflow = 900;
+  new Grills(engine, globals, silent, browser).saveAirflow();
+  expect(engine.data.airflow).toBeNull();
+});
+
+it("gives the hood's next reading to the grill that asked for it", () => {
+  const grills = new Grills(engine, globals, undefined, browser);
+  grills.addGrill();
+  grills.testTesto420(engine.grills[1]!);
+  expect(opened).toEqual(['testot420://start?bundleid=zv']);
+  expect(engine.grills.map(({ grillToFill }) => grillToFill)).toEqual([false, true]);
+
+  const hood = (airflow: unknown) => ({
+    device: { name: 'testo 420' },
+    channels: [
+      ['cfm', airflow],
+      ['°F', 70],
+      ['%RH', 50],
+    ].map(([unit, value]) => ({ type: { name: '' }, unit: { name: unit }, values: [{ value }] })),
+  });
+  engine.importData(hood('1e999'));
+  expect(engine.grills[1]!.airflow).toBeNull();
+  engine.importData(hood(500));
+  expect([engine.grills[0]!.airflow, engine.data.airflow]).toEqual([undefined, engine.grills[1]!.airflow]);
+  expect(engine.data.airflow).toBeGreaterThan(480);
+});

@@ -1,0 +1,126 @@
+import { hasReading, isEntered, isSet } from '../../../../providers/engine/calculations/presence';
+import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import type { Grill } from '../../../../providers/engine/state/families';
+import type { Reading } from '../../../../providers/engine/state/keys';
+import { given } from '../../../../providers/engine/targets/amounts';
+import { measuresAirflow, type Manometer } from '../shared/manometer';
+
+/** The source label of an airflow that was captured from the manometer. */
+const MANOMETER_SOURCE = 'dg-1000';
+const HOOD_APP = 'testot420://start?bundleid=zv';
+
+const UNIT_LABELS: Partial<Record<string, string>> = { 'm3/h': 'm³/h (S)', SCFM: 'SCFM' };
+export const airflowUnit = (unit: string): string => UNIT_LABELS[unit] ?? `${unit} (S)`;
+
+/** The measured airflow: the sum of the grills, or one capture from the manometer. */
+export class Grills {
+  constructor(
+    private readonly engine: RAVAzedavo,
+    private readonly vars: { readonly lumetra: boolean; projectIsT24(): boolean },
+    private readonly manometer: Manometer | undefined,
+    private readonly browser: { outside(address: string): Promise<void> },
+  ) {}
+
+  // What a grill's row shows
+
+  get supplied(): boolean {
+    return isSet(this.engine.source.airflow);
+  }
+
+  get live(): boolean {
+    return measuresAirflow(this.manometer);
+  }
+
+  get readOnly(): boolean {
+    return this.vars.lumetra || this.supplied || this.live;
+  }
+
+  /** The total of a capture belongs to no grill: it stands in the first free row. */
+  private holdsTotal(grill: Grill): boolean {
+    const free = this.engine.grills.find(({ airflow }) => !hasReading(airflow));
+    return this.supplied && grill === free && hasReading(this.engine.data.airflow);
+  }
+
+  shown(grill: Grill): Reading {
+    if (hasReading(grill.airflow)) return grill.airflow;
+    if (this.holdsTotal(grill)) return this.engine.data.airflow;
+    return this.live && !this.supplied && !this.vars.lumetra ? this.manometer?.channel_b_value : undefined;
+  }
+
+  get showsManometer(): boolean {
+    return this.live || (this.vars.projectIsT24() && this.engine.source.airflow === MANOMETER_SOURCE);
+  }
+
+  canCapture(grill: Grill): boolean {
+    const free = this.live && !this.supplied && !hasReading(grill.airflow);
+    return free && this.vars.projectIsT24() && !this.vars.lumetra && !this.engine.testoActive420;
+  }
+
+  get canMeasure(): boolean {
+    return !this.vars.lumetra && this.engine.testoActive420;
+  }
+
+  canClear(grill: Grill): boolean {
+    return !this.vars.lumetra && this.supplied && (hasReading(grill.airflow) || this.holdsTotal(grill));
+  }
+
+  // Typed
+
+  saveGrill(grill: Grill, airflow: Reading): void {
+    grill.airflow = airflow;
+    this.calcAirflow();
+  }
+
+  /** After "Clear" the grills still show their airflows, and count again once one has been visited. */
+  leaveGrill(grill: Grill): void {
+    if (hasReading(grill.airflow) && !hasReading(this.engine.data.airflow)) this.calcAirflow();
+  }
+
+  /** A capture from the manometer is no sum of grills, and stays. */
+  calcAirflow(): void {
+    const { data, source, grills } = this.engine;
+    if (source.airflow === MANOMETER_SOURCE) return;
+    data.airflow = grills.reduce((sum, { airflow }) => sum + (given(airflow) ?? 0), 0);
+  }
+
+  addGrill(): void {
+    this.engine.grills.push({ airflow: null, grillToFill: false });
+    this.calcAirflow();
+  }
+
+  removeGrill(): void {
+    this.engine.grills.pop();
+    this.calcAirflow();
+  }
+
+  // From instruments
+
+  /** Opens the hood's own app; its next reading comes back into this grill. */
+  testTesto420(grill: Grill): void {
+    for (const other of this.engine.grills) other.grillToFill = other === grill;
+    void this.browser.outside(HOOD_APP);
+  }
+
+  saveAirflow(): void {
+    const { manometer } = this;
+    if (!measuresAirflow(manometer) || !isEntered(manometer.channel_b_value)) {
+      this.resetAirflow();
+      return;
+    }
+    const { data, source } = this.engine;
+    data.airflow = Math.round(Number(manometer.channel_b_value));
+    const pressure = given(manometer.nsop_value);
+    if (pressure === undefined) delete data.nsop;
+    else data.nsop = Math.round(pressure * 10) / 10;
+    source.airflow = MANOMETER_SOURCE;
+    source.airflow_flow_device = manometer.flow_device;
+    source.airflow_flow_device_config = manometer.flow_device_config;
+  }
+
+  resetAirflow(): void {
+    const { data, source } = this.engine;
+    data.airflow = null;
+    delete data.nsop;
+    source.airflow = '';
+  }
+}

@@ -1,0 +1,119 @@
+import { Component, inject } from '@angular/core';
+import { IonButton, IonContent, IonHeader, IonIcon, IonSegment, IonSegmentButton } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { add, calculator, remove } from 'ionicons/icons';
+import { FieldMarks } from '../../../../components/entries/field-marks';
+import { InfoCard } from '../../../../components/frame/info-card';
+import { PageHeader } from '../../../../components/frame/page-header';
+import { SubmitFooter } from '../../../../components/frame/submit-footer';
+import { addOwnIcons } from '../../../../components/icons/own-icons';
+import { ChoiceRow } from '../../../../components/rows/choice-row';
+import { TextRow } from '../../../../components/rows/text-row';
+import { TickRow } from '../../../../components/rows/tick-row';
+import { ValueRow } from '../../../../components/rows/value-row';
+import { BROWSER } from '../../../../platform/tokens';
+import type { Loose } from '../../../../providers/engine/calculations/presence';
+import { loadTitle24, saveTitle24 } from '../../../../providers/engine/state/records/title24-load-save';
+import { CaptureHead } from '../shared/capture-group.component';
+import { MANOMETER } from '../shared/manometer';
+import { MeasurementsPage } from '../shared/measurements.page';
+import { templatePaths, type ReadingRow } from '../shared/reading-row';
+import { ReadingRowComponent } from '../shared/reading-row.component';
+import type { CrucialReading } from '../shared/submit-measurements';
+import { airRows } from './air-rows';
+import { airflowUnit, Grills } from './grills';
+import { pressureRows, type PressureRows } from './pressure-rows';
+
+/** The air side, measured at the indoor unit. */
+@Component({
+  selector: 'page-indoor-measurements',
+  imports: [
+    CaptureHead,
+    ChoiceRow,
+    FieldMarks,
+    InfoCard,
+    IonButton,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonSegment,
+    IonSegmentButton,
+    PageHeader,
+    ReadingRowComponent,
+    SubmitFooter,
+    TextRow,
+    TickRow,
+    ValueRow,
+  ],
+  templateUrl: './indoor-measurements.page.html',
+  styleUrl: './indoor-measurements.page.css',
+})
+export class VozModalSubpageIndoorMeasurementsPage extends MeasurementsPage {
+  protected readonly grills = new Grills(this.engine, this.vars, inject(MANOMETER), inject(BROWSER));
+  protected readonly airflowUnit = airflowUnit(this.vars.units.airflow_units);
+  protected readonly paths = {
+    airflow: templatePaths('airflow'),
+    hole: templatePaths('pressure_static_return_external_location'),
+    probe: templatePaths('pspp_hspp'),
+  };
+  protected readonly holes = [
+    { value: 'no-hole', text: 'No Hole' },
+    { value: 'plenum', text: 'Plenum' },
+    { value: 'cabinet', text: 'Cabinet' },
+    { value: 'transition', text: 'Transition' },
+    { value: 'other', text: 'Other' },
+  ];
+  protected air: ReadingRow[] = [];
+  protected pressures!: PressureRows;
+
+  constructor() {
+    super();
+    addOwnIcons();
+    addIcons({ add, calculator, remove });
+  }
+
+  protected get place(): string {
+    return this.engine.mode === 'Refrigeration' ? 'Case' : 'Indoor';
+  }
+
+  protected get about(): string {
+    return (
+      `<strong>${this.place} Measurements</strong> are those taken at the indoor unit: the return and supply air, the ` +
+      'airflow and the external static pressures. They give the capacity and the efficiency of the system, and show ' +
+      'whether it moves enough air.'
+    );
+  }
+
+  protected get energyStar(): boolean {
+    return this.vars.mode === 'energystar';
+  }
+
+  protected get title24(): boolean {
+    return this.vars.projectIsT24();
+  }
+
+  protected open(): void {
+    const { engine, vars } = this;
+    const saved = engine.enterTestHalf(this.testSection, 'indoor');
+    if (this.title24) loadTitle24(engine);
+    const page = { engine, vars, saved, entries: {} };
+    this.air = airRows(page, `°${vars.units.temperature}`);
+    this.pressures = pressureRows(page, vars.units);
+  }
+
+  protected crucialReadings(): CrucialReading[] {
+    const { data, mode } = this.engine;
+    const readings = [
+      { name: 'Return Temperature', value: data.temperature_entering_dry_bulb },
+      { name: 'Return %RH', value: data.relative_humidity_entering },
+      { name: 'Supply Temperature', value: data.temperature_leaving_dry_bulb },
+      { name: 'Supply %RH', value: data.relative_humidity_leaving },
+    ];
+    return mode === 'Refrigeration' ? readings.filter(({ name }) => name.endsWith('%RH')) : readings;
+  }
+
+  protected saveTitle24(fact: 'pspp_hspp' | 'airflow_type', choice: Loose): void {
+    this.engine.title24.system_information[fact] = choice;
+    saveTitle24(this.engine, fact);
+  }
+}

@@ -1,0 +1,72 @@
+import type { Reading } from '../../../../providers/engine/state/keys';
+import type { UnitSettings } from '../../../../providers/global-vars/unit-settings';
+import { LiveRow, ReadingRow, type PageReadings } from '../shared/reading-row';
+import { calculationStaticPressure } from '../shared/static-pressure';
+
+const RETURN = 'pressure_static_return_external';
+const SUPPLY = 'pressure_static_supply_external';
+const TOTAL = 'pressure_static_total_external';
+
+/** A finished test is shown in the balancing block only. */
+class PressureRow extends ReadingRow {
+  protected override get finished(): boolean {
+    return false;
+  }
+
+  override save(value: Reading): void {
+    super.save(value);
+    calculationStaticPressure(this.page.engine);
+  }
+}
+
+class BalancedTotalRow extends ReadingRow {
+  override save(value: Reading): void {
+    super.save(value);
+    calculationStaticPressure(this.page.engine);
+  }
+}
+
+/** Always in inH2O, whatever the user's unit. */
+class BalancedRow extends LiveRow {
+  override save(value: Reading): void {
+    super.save(value);
+    calculationStaticPressure(this.page.engine);
+  }
+}
+
+export interface PressureRows {
+  main: ReadingRow[];
+  balancing: { back: ReadingRow; supply: ReadingRow; total: ReadingRow };
+}
+
+/** Water columns are written with a lowered 2. */
+const unitLabel = (unit: string): string => unit.replace('H2O', 'H₂O');
+
+export function pressureRows(page: PageReadings, units: UnitSettings): PressureRows {
+  const look = (label: string, placeholder: string) =>
+    ({
+      label,
+      unit: unitLabel(units.static_pressure_units),
+      kind: 'pressurestatic3',
+      placeholder,
+      known: ['Testo'],
+    }) as const;
+  const inWater = (label: string, placeholder: string) =>
+    ({ ...look(label, placeholder), unit: unitLabel('inH2O'), kind: '3' }) as const;
+
+  return {
+    main: [
+      new PressureRow(page, RETURN, look('Return Static Pressure', 'i.e. 0.2')),
+      new PressureRow(page, SUPPLY, look('Supply Static Pressure', 'i.e. 0.3')),
+      new PressureRow(page, TOTAL, look('Total Static Pressure', 'i.e. 0.2')),
+    ],
+    balancing: {
+      back: new BalancedRow(page, RETURN, inWater('Return External Static Pressure', 'i.e. 0.2')),
+      supply: new BalancedRow(page, SUPPLY, inWater('Supply External Static Pressure', 'i.e. 0.3')),
+      total: new BalancedTotalRow(page, TOTAL, {
+        ...look('Total External Static Pressure', 'i.e. 0.2'),
+        known: ['Testo', 'Velnor Model 410M', 'Tarnic Model 410C'],
+      }),
+    },
+  };
+}

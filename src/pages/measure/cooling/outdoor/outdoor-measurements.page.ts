@@ -1,0 +1,70 @@
+import { Component } from '@angular/core';
+import { IonContent, IonHeader } from '@ionic/angular';
+import { InfoCard } from '../../../../components/frame/info-card';
+import { PageHeader } from '../../../../components/frame/page-header';
+import { SubmitFooter } from '../../../../components/frame/submit-footer';
+import { CaptureHead } from '../shared/capture-group.component';
+import { MeasurementsPage } from '../shared/measurements.page';
+import type { ReadingRow } from '../shared/reading-row';
+import { ReadingRowComponent } from '../shared/reading-row.component';
+import type { CrucialReading } from '../shared/submit-measurements';
+import { isNonInvasive, outdoorRows } from './outdoor-rows';
+
+/** The refrigerant side, measured at the condensing unit. */
+@Component({
+  selector: 'page-outdoor-measurements',
+  imports: [IonHeader, IonContent, PageHeader, SubmitFooter, InfoCard, CaptureHead, ReadingRowComponent],
+  template: `
+    <ion-header>
+      <zv-page-header
+        title="Outdoor Measurements"
+        [asModal]="!isPushed"
+        [canSubmit]="!vars.lumetra"
+        (closed)="closeModal('cancel')"
+        (submitted)="submit()"
+      />
+    </ion-header>
+    <ion-content>
+      <div class="zv-form">
+        <section class="zv-card">
+          <zv-capture-head title="Pressures & Temps" group="pressures-temperatures" />
+          @for (row of rows; track row.key) {
+            <zv-reading-row [row]="row" />
+          }
+        </section>
+        <zv-submit-footer [hidden]="vars.lumetra" (submitted)="submit()" />
+        <zv-info-card [html]="activeInfo.description" />
+      </div>
+    </ion-content>
+  `,
+})
+export class VozModalSubpageOutdoorMeasurementsPage extends MeasurementsPage {
+  protected rows: ReadingRow[] = [];
+
+  protected readonly about =
+    '<strong>Outdoor Measurements</strong> are those taken at the condensing unit on a split system or at the ' +
+    'condensing section on package equipment. These measurements are the primary refrigeration circuit measurements ' +
+    'used to diagnose mechanical and refrigerant side problems. These measurements are also used to determine the ' +
+    'system benchmarks during the commissioning process.';
+
+  protected open(): void {
+    const { engine, vars } = this;
+    const saved = engine.enterTestHalf(this.testSection, 'outdoor');
+    this.rows = outdoorRows({ engine, vars, saved, entries: {} }, vars.units);
+  }
+
+  protected crucialReadings(): CrucialReading[] {
+    const { data, mode } = this.engine;
+    const lines = [
+      { name: 'Suction Line Temperature', value: data.temperature_suction_line_condenser },
+      { name: 'Liquid Line Temperature', value: data.temperature_liquid_line },
+      { name: 'Outdoor Air Temperature', value: data.temperature_outdoor_dry_bulb },
+    ];
+    if (isNonInvasive(mode) || isNonInvasive(this.vars.mode)) return lines;
+    return [
+      ...lines,
+      { name: 'Low Pressure', value: data.pressure_evaporator },
+      { name: 'High Pressure', value: data.pressure_condenser },
+    ];
+  }
+}

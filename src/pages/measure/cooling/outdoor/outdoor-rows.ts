@@ -1,0 +1,84 @@
+import { isEntered } from '../../../../providers/engine/calculations/presence';
+import { circuitKey, type CircuitQuantity, type Reading } from '../../../../providers/engine/state/keys';
+import type { UnitSettings } from '../../../../providers/global-vars/unit-settings';
+import { ReadingRow, type PageReadings } from '../shared/reading-row';
+
+const AIR = ['Velnor Model 410M', 'Tarnic Model 410C', 'Testo', 'Fieldpiece', 'UEi HUB'];
+const REFRIGERANT = [...AIR, 'Sporlan Pro/R', 'Sporlan Legacy'];
+const LINES = [...REFRIGERANT, 'DozidadUzede'];
+
+export const isNonInvasive = (mode: string): boolean => mode === 'nist-efficiency' || mode === 'nist-efficiency-hp';
+
+/** In the non-invasive modes nobody connects a gauge: the engine's estimate stands in its place. */
+class PressureRow extends ReadingRow {
+  private get estimated(): boolean {
+    return isNonInvasive(this.page.engine.mode) && !this.finished;
+  }
+
+  private get estimate(): Reading {
+    const { data } = this.page.engine;
+    return this.look.field === 'pressure_evaporator' ? data.pressure_evaporator_ghost : data.pressure_condenser_ghost;
+  }
+
+  override get source(): string | null | undefined {
+    return isNonInvasive(this.page.engine.mode) ? undefined : super.source;
+  }
+
+  override get calculated(): boolean {
+    return isNonInvasive(this.page.engine.mode);
+  }
+
+  override get readOnly(): boolean {
+    return this.estimated || super.readOnly;
+  }
+
+  override get value(): Reading {
+    return this.estimated ? this.estimate : super.value;
+  }
+
+  override get note(): string | undefined {
+    return this.estimated && !isEntered(this.estimate) ? 'Non-invasive' : undefined;
+  }
+}
+
+/** The readings of the refrigerant circuit on the screen, and the air around the condenser. */
+export function outdoorRows(page: PageReadings, units: UnitSettings): ReadingRow[] {
+  const { circuit_number, mode } = page.engine;
+  const degrees = `°${units.temperature}`;
+  const pressure = (field: 'pressure_evaporator' | 'pressure_condenser', label: string, placeholder: string) =>
+    new PressureRow(page, circuitKey(field, circuit_number), {
+      label,
+      unit: units.pressurece_units,
+      kind: 'pressurece1',
+      placeholder,
+      known: REFRIGERANT,
+      field,
+    });
+  const line = (field: CircuitQuantity, label: string, placeholder: string, known = REFRIGERANT) =>
+    new ReadingRow(page, circuitKey(field, circuit_number), {
+      label,
+      unit: degrees,
+      kind: 'temperature1',
+      placeholder,
+      known,
+      field,
+    });
+  const heats = mode === 'Heat Pump' || mode === 'nist-efficiency-hp';
+
+  return [
+    pressure('pressure_evaporator', 'Low Pressure', 'i.e. 130'),
+    pressure('pressure_condenser', 'High Pressure', 'i.e. 310'),
+    line('temperature_suction_line_condenser', 'Suction Line Temperature', 'i.e. 44.3', LINES),
+    line('temperature_liquid_line', 'Liquid Line Temperature', 'i.e. 95.6', LINES),
+    heats
+      ? line('temperature_vapor_line', 'Vapor Line Temperature', 'i.e. 170.3')
+      : line('temperature_discharge_line', 'Discharge Line Temperature', 'i.e. 170.3'),
+    new ReadingRow(page, 'temperature_outdoor_dry_bulb', {
+      label: 'Outdoor Air Temp.',
+      unit: degrees,
+      kind: 'temperature1',
+      placeholder: 'i.e. 90.4',
+      known: AIR,
+    }),
+  ];
+}

@@ -1,0 +1,74 @@
+import { Directive, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { FieldRules } from '../../../../components/entries/field-marks';
+import { Dialogs } from '../../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../../providers/global-vars/global-vars';
+import { Navigation } from '../../../../providers/navigation/navigation';
+import { submitMeasurements, type CrucialReading, type TestHalf } from './submit-measurements';
+
+/** ms */
+const CARD_DELAY = 250;
+
+/** A page with typed readings of one half of a test: how it opens, closes and submits. */
+@Directive()
+export abstract class MeasurementsPage implements OnInit, OnDestroy {
+  /** Opened on top of another page, which it goes back to; else it is a modal. */
+  isPushed = false;
+  preTest?: boolean;
+  type?: string;
+  /** The part of a project's checklist that the readings belong to. */
+  testSection?: string;
+
+  readonly engine = inject(RAVAzedavo);
+  readonly vars = inject(GlobalVars);
+  protected readonly navigation = inject(Navigation);
+  private readonly dialogs = inject(Dialogs);
+  private readonly rules = inject(FieldRules);
+
+  readonly activeInfo = { description: '' };
+  private card?: ReturnType<typeof setTimeout>;
+  private submitting = false;
+
+  protected abstract readonly about: string;
+  protected abstract open(): void;
+  protected abstract crucialReadings(): CrucialReading[];
+
+  ngOnInit(): void {
+    this.open();
+    this.card = setTimeout(() => this.changeModalView(), CARD_DELAY);
+  }
+
+  ngOnDestroy(): void {
+    clearTimeout(this.card);
+  }
+
+  changeModalView(): void {
+    this.activeInfo.description = this.about;
+  }
+
+  get section(): TestHalf {
+    return this.testSection === 'ac_system_test_out' ? 'test_out' : 'test_in';
+  }
+
+  async closeModal(_reason?: string): Promise<void> {
+    this.engine.setProjectFromActive();
+    await this.dismiss();
+  }
+
+  async submit(): Promise<void> {
+    if (this.submitting) return;
+    this.submitting = true;
+    try {
+      const { engine, vars, dialogs, rules } = this;
+      if (await submitMeasurements({ engine, vars, dialogs, rules }, this.section, () => this.crucialReadings()))
+        await this.dismiss();
+    } finally {
+      this.submitting = false;
+    }
+  }
+
+  private async dismiss(): Promise<void> {
+    if (this.isPushed) await this.navigation.pop();
+    else await this.navigation.closeModal();
+  }
+}

@@ -1,0 +1,162 @@
+import { fanAirflowFactor } from '../../../../providers/engine/calculations/airflow';
+import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
+import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { BAND_PARTS, type Reading } from '../../../../providers/engine/state/keys';
+import { given } from '../../../../providers/engine/targets/amounts';
+import { isCell, type CardRow, type CoolingRow } from './card-row';
+import { findRow } from './find-row';
+import { explanationMarkup, type Explanation } from './texts/explanation';
+
+/** The figures of a card as they were when it was opened, in the engine's units. */
+export interface CardRecord {
+  name?: string;
+  format?: DisplayKind | '';
+  value?: number;
+  target?: number;
+  target_ideal_low?: number;
+  target_ideal_high?: number;
+  target_type?: string;
+  range_type?: string;
+  less_than?: string;
+  target_text: string;
+  percent_from_target?: number;
+  web_link?: string;
+  name2?: string;
+  format2?: DisplayKind;
+  decimals2?: string;
+  value2?: number;
+  target2?: number;
+  target_ideal_low2?: number;
+  target_ideal_high2?: number;
+}
+
+export interface DetailCard {
+  /** May hold markup. */
+  type: string;
+  description?: string;
+  /** The view to which the card belongs, where it is another than the one on the screen. */
+  activeBottomView?: string;
+  link: CardRecord;
+}
+
+export interface CardAddresses {
+  /** Without a final slash. */
+  trainingURL: string;
+  weatherAttributionURL: string;
+}
+
+export const emptyCard = (): CardRecord => ({ target_text: 'Target not specified or calculated' });
+
+interface Band {
+  target?: number;
+  low?: number;
+  high?: number;
+}
+type Family = Partial<Record<string, Reading>>;
+
+const [BELOW, ABOVE] = BAND_PARTS;
+
+/** Targets may be kept as text; `unit` is how many of the value's units one of the target's makes. */
+function bandOf(targets: Family, key: string, unit = 1): Band {
+  const target = given(targets[key]);
+  if (target === undefined) return {};
+  const [below, above] = [given(targets[key + BELOW]), given(targets[key + ABOVE])];
+  return {
+    target: target / unit,
+    low: below === undefined ? undefined : (target - below) / unit,
+    high: above === undefined ? undefined : (target + above) / unit,
+  };
+}
+
+/** Further stages and cells are judged by the first one's targets. */
+const SHARED_TARGETS = /^(co|excess_air|temperature_air|temperature_stack|o2|co2)_(low_fire|cell_\d)$/;
+
+function furnaceBand(targets: Family, key: string): Band {
+  const own = bandOf(targets, key);
+  const shared = own.target === undefined ? SHARED_TARGETS.exec(key)?.[1] : undefined;
+  return shared ? bandOf(targets, shared) : own;
+}
+
+const percentOf = (value: number | undefined, target: number | undefined): number | undefined =>
+  value === undefined || !target ? undefined : (value / target) * 100;
+
+function readRow(engine: RAVAzedavo, row: CardRow): [value: number | undefined, band: Band] {
+  if (row.key === undefined) return [undefined, {}];
+  switch (row.source) {
+    case 'furnace':
+      return [given(engine.data_heating[row.key]), furnaceBand(engine.targets_heating, row.key)];
+    case 'weather':
+      return [given(engine.weather.currently[row.key]), bandOf(engine.targets, row.key)];
+    case 'cooling': {
+      // The fan draw is held per unit of the user's airflow, its target per CFM.
+      const isFan = row.key === 'power_fan_draw_ahu';
+      const unit = isFan ? fanAirflowFactor(engine.globalVars.units.airflow_units) : 1;
+      return [given(engine.data[row.key]), bandOf(engine.targets, row.key, unit)];
+    }
+  }
+}
+
+function secondValue({ data, targets }: RAVAzedavo, key: CoolingRow['second']): Partial<CardRecord> {
+  if (!key) return {};
+  const { target, low, high } = bandOf(targets, key);
+  return {
+    name2: key,
+    format2: 'temperature',
+    decimals2: '1',
+    value2: given(data[key]),
+    target2: target,
+    target_ideal_low2: low,
+    target_ideal_high2: high,
+  };
+}
+
+function fill(engine: RAVAzedavo, row: CardRow, { trainingURL }: CardAddresses): CardRecord {
+  const [value, { target, low, high }] = readRow(engine, row);
+  const cooling = row.source === 'cooling' ? row : undefined;
+  return {
+    name: row.key ?? '',
+    format: row.kind,
+    value,
+    target,
+    target_ideal_low: low,
+    target_ideal_high: high,
+    target_type: row.targetLabel ?? 'Target',
+    range_type: row.rangeLabel ?? 'Allowable Range',
+    less_than: cooling?.lessThan ?? '',
+    target_text: cooling?.missingTarget ?? emptyCard().target_text,
+    percent_from_target: percentOf(value, target),
+    web_link: row.article && trainingURL + row.article,
+    ...secondValue(engine, cooling?.second),
+  };
+}
+
+const isExplanation = (text: CardRow['text']): text is Explanation => Array.isArray(text);
+
+/** The verdict of the latest pass chooses the text; a missing value counts as low. */
+function explain({ diagnostics }: RAVAzedavo, row: CardRow, { weatherAttributionURL }: CardAddresses): string {
+  if (row.source === 'weather')
+    return `${explanationMarkup(row.text)}<p><a href="${weatherAttributionURL}">Powered by Dark Sky</a></p>`;
+  if (isExplanation(row.text)) return explanationMarkup(row.text);
+  const verdict = (row.source === 'cooling' && diagnostics[row.key]?.target_ref) || 0;
+  return explanationMarkup(verdict < 0 ? row.text.low : verdict > 0 ? row.text.high : row.text.other);
+}
+
+const isSaturation = (row: CardRow): boolean => row.source === 'cooling' && row.second !== undefined;
+
+/** What the measurement modal shows of a cell, or the title of its list. Changes nothing. */
+export function detailCard(
+  engine: RAVAzedavo,
+  position: string | undefined,
+  view: string,
+  addresses: CardAddresses,
+): DetailCard {
+  if (position === 'list') return { type: 'A/C System Data', link: emptyCard() };
+  const row = isCell(position) ? findRow(engine, position, view) : undefined;
+  if (!row) return { type: 'Information', link: emptyCard() };
+  return {
+    type: row.title,
+    description: explain(engine, row, addresses),
+    activeBottomView: isSaturation(row) ? 'outdoor' : undefined,
+    link: fill(engine, row, addresses),
+  };
+}

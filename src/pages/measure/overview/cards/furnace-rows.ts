@@ -1,0 +1,101 @@
+import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
+import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { checkForLowFire } from '../../../../providers/engine/state/heating-stage';
+import {
+  stageKey,
+  type CombustionQuantity,
+  type FurnaceQuantity,
+  type HeatingKey,
+} from '../../../../providers/engine/state/heating-keys';
+import { activeEquipment } from '../../../../providers/engine/targets/system-under-test';
+import type { FurnaceRow, ViewRows } from './card-row';
+import type { Explanation } from './texts/explanation';
+import { FURNACE_TEXTS } from './texts/furnace';
+
+const IDEAL = { targetLabel: 'Ideal', rangeLabel: 'Allowable Range' };
+const NO_IDEAL = { targetLabel: '', rangeLabel: 'Allowable Range' };
+
+const furnace = (
+  title: string,
+  key: HeatingKey | undefined,
+  kind: DisplayKind | '',
+  text: Explanation,
+  labels = IDEAL,
+): FurnaceRow => ({ source: 'furnace', title, key, kind, text, ...labels });
+
+type Choice = (engine: RAVAzedavo) => FurnaceRow;
+
+/** Read for every stage and cell. */
+const ofStage =
+  (
+    title: string,
+    quantity: CombustionQuantity | 'gas_input' | 'gas_output' | 'pressure_manifold',
+    kind: DisplayKind,
+    text: Explanation,
+    labels?: typeof IDEAL,
+  ): Choice =>
+  ({ active_heating_stage_or_cell: stage }) =>
+    furnace(title, stageKey(quantity, stage), kind, text, labels);
+
+/** Read once for all cells: only the low fire has its own. */
+const ofFiring =
+  (title: string, quantity: FurnaceQuantity, kind: DisplayKind, text: Explanation): Choice =>
+  ({ active_heating_stage_or_cell: stage }) =>
+    furnace(title, stageKey(quantity, checkForLowFire(stage)), kind, text);
+
+const heatType = ({ globalVars }: RAVAzedavo): string | null | undefined => activeEquipment(globalVars)?.heat_type;
+
+const texts = FURNACE_TEXTS;
+
+export const coaf = ofStage('COaf', 'coaf', '0', texts.coaf);
+export const grossEfficiency = ofStage('Efficiency (Gross)', 'efficiency_gcv', '1', texts.efficiencyGross);
+
+const manifoldOfFurnace = ofFiring('Manifold Pressure', 'pressure_manifold', '2', texts.manifoldAgain);
+const draft = ofFiring('Draft', 'draft', '3', texts.draft);
+const inducedDraft = ofFiring('Induced Draft', 'draft_induced', '3', texts.inducedDraft);
+const combustionAirZone = ofFiring('CAZ Pressure', 'pressure_caz', '1', texts.caz);
+
+export const COMBUSTION_ROWS: ViewRows<FurnaceRow> = {
+  bottom1: ofStage('Carbon Monoxide (CO, Toxic Gas)', 'co', '0', texts.co),
+  bottom2: ofStage('Excess Air', 'excess_air', '1', texts.excessAir),
+  bottom3: ofStage('Combustion Air', 'temperature_air', '1', texts.combustionAir),
+  bottom4: ofStage('Stack Temperature', 'temperature_stack', '1', texts.stack),
+};
+
+export const COMBUSTION2_ROWS: ViewRows<FurnaceRow> = {
+  bottom1: ofStage('Dew Point', 'dew_point', '1', texts.dewPoint, NO_IDEAL),
+  bottom2: ofStage('Oxygen (O<sub>2</sub>)', 'o2', '1', texts.oxygen),
+  bottom3: ofStage('Carbon Dioxide (CO<sub>2</sub>)', 'co2', '1', texts.carbonDioxide),
+  bottom4: furnace('Outdoor Air', 'temperature_outdoor_air', 'temperature', texts.outdoorAir, NO_IDEAL),
+};
+
+export const INPUT_ROWS: ViewRows<FurnaceRow> = {
+  bottom1: furnace('', undefined, '1', texts.targetManifold, { targetLabel: '', rangeLabel: '' }),
+  bottom2: ofStage('Manifold Pressure', 'pressure_manifold', '2', texts.manifold),
+  bottom3: ofStage('Gas Input', 'gas_input', 'capacity', texts.gasInput),
+  bottom4: furnace('Rated Input', undefined, '', texts.ratedInput, { targetLabel: '', rangeLabel: '' }),
+};
+
+export const TEMPERATURE_ROWS: ViewRows<FurnaceRow> = {
+  bottom1: ofFiring('Supply Temperature', 'temperature_supply', '1', texts.supply),
+  bottom2: ofFiring('Return Temperature', 'temperature_return', '1', texts.return),
+  bottom3: ofFiring('Tempearture Rise', 'temperature_rise', '1', texts.rise),
+  bottom4: ofFiring('Airflow', 'airflow', '0', texts.airflow),
+};
+
+export const PRESSURE_ROWS: ViewRows<FurnaceRow> = {
+  bottom1: furnace('Inlet Pressure', 'pressure_fuel', '3', texts.inlet),
+  bottom2: (engine) => (heatType(engine) === '90+ Furnace' ? manifoldOfFurnace(engine) : draft(engine)),
+  bottom3: (engine) => {
+    const type = heatType(engine);
+    return type === '90+ Furnace' || type === '80+ Furnace' ? inducedDraft(engine) : combustionAirZone(engine);
+  },
+  bottom4: ofFiring('TESP', 'pressure_static_total_external', '2', texts.tesp),
+};
+
+export const ELECTRICAL_ROWS: ViewRows<FurnaceRow> = {
+  bottom1: ofStage('Efficiency (Net)', 'efficiency_ncv', '1', texts.efficiencyNet),
+  bottom2: grossEfficiency,
+  bottom3: ofStage('Gas Input', 'gas_input', 'capacity', texts.gasInputMeasured),
+  bottom4: ofStage('Heat Output', 'gas_output', 'capacity', texts.output),
+};

@@ -1,0 +1,14 @@
+/** An explanation: its bold title, which may be empty, and its paragraphs. Both may hold markup. */
+export type Explanation = readonly [title: string, ...paragraphs: string[]];
+
+/** What a card says below, above and inside the band of its quantity. */
+export interface Explanations {
+  low: Explanation;
+  high: Explanation;
+  other: Explanation;
+}
+
+export function explanationMarkup([title, ...paragraphs]: Explanation): string {
+  const head = title ? `<p><strong>${title}</strong></p>` : '';
+  return head + paragraphs.map((paragraph) => `<p>${paragraph}</p>`).join('');
+}

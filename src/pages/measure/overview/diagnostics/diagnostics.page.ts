@@ -1,0 +1,118 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { chevronForward } from 'ionicons/icons';
+import { FoldSection } from '../../../../components/frame/fold-section';
+import { InfoCard } from '../../../../components/frame/info-card';
+import { PageHeader } from '../../../../components/frame/page-header';
+import { addOwnIcons } from '../../../../components/icons/own-icons';
+import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import type { AnalysisItem, SingleFinding } from '../../../../providers/engine/state/families';
+import { GlobalVars } from '../../../../providers/global-vars/global-vars';
+import { Navigation } from '../../../../providers/navigation/navigation';
+import { detailsFlag, faultMarks, type Flag, type FaultMarks } from './fault-marks';
+import { explainFault, FLAG_LEGEND } from './fault-texts';
+import { cellOfFinding } from './finding-cells';
+import { FlagSign } from './flag-sign';
+
+type View = 'diagnostics' | 'diagnostics_details';
+
+/** What the engine concluded about the live measurement: the ranked faults, and the findings on single quantities. */
+@Component({
+  selector: 'page-diagnostics',
+  imports: [FlagSign, FoldSection, InfoCard, IonButton, IonContent, IonFooter, IonHeader, IonIcon, PageHeader],
+  templateUrl: './diagnostics.page.html',
+  styleUrl: './diagnostics.page.css',
+})
+export class VozModalSubpageDiagnosticsPage implements OnInit {
+  private readonly incoming = inject(RAVAzedavo);
+  private readonly navigation = inject(Navigation);
+  protected readonly vars = inject(GlobalVars);
+
+  isPushed = false;
+  position: View = 'diagnostics';
+  minor_faults = false;
+  readonly link: { diagnostics_details: string; flag: Flag } = { diagnostics_details: '', flag: 'red' };
+  readonly activeInfo = { description: '' };
+
+  constructor() {
+    addOwnIcons();
+    addIcons({ chevronForward });
+  }
+
+  ngOnInit(): void {
+    this.changeModalView();
+  }
+
+  protected get faults(): readonly AnalysisItem[] {
+    return this.incoming.diagnostics.multi_point_analysis ?? [];
+  }
+
+  protected get findings(): readonly SingleFinding[] {
+    return this.incoming.diagnostics.single_point_analysis ?? [];
+  }
+
+  protected get hasCleared(): boolean {
+    return Boolean(this.incoming.diagnostics.multi_point_analysis_cleared?.length);
+  }
+
+  protected marks(fault: AnalysisItem): FaultMarks {
+    return faultMarks(fault, this.vars.lumetra);
+  }
+
+  showMultiPointDiagnostics(type: string, title: string, score?: number): void {
+    this.position = 'diagnostics_details';
+    this.link.diagnostics_details = title;
+    this.link.flag = detailsFlag(type, score);
+    this.activeInfo.description = this.getMultiPointInfo(type);
+  }
+
+  async showSinglePointDiagnostics(type: string): Promise<void> {
+    if (type === 'key_factors') return this.showMultiPointDiagnostics(type, 'Key Factors Missing');
+    if (type === 'stability') return this.showMultiPointDiagnostics(type, 'System Stability');
+    const place = cellOfFinding(type, this.incoming.showChargeAirflow);
+    if (!place) return;
+    const [position, activeBottomView] = place;
+    const params = { position, activeBottomView, incomingData: this.incoming, isPushed: true };
+    await this.navigation.push('VOZModal', params);
+  }
+
+  /** The engine leaves a cleared fault out of every later pass. */
+  clearProblem(index: number, { type }: AnalysisItem): void {
+    const { diagnostics } = this.incoming;
+    diagnostics.multi_point_analysis?.splice(index, 1);
+    (diagnostics.multi_point_analysis_cleared ??= []).push(type);
+    if (type === 'stability') diagnostics.stability_override = true;
+    this.incoming.runCalculations();
+  }
+
+  resetCleared(): void {
+    const { diagnostics } = this.incoming;
+    diagnostics.multi_point_analysis_cleared = [];
+    delete diagnostics.stability_override;
+    this.incoming.runDiagnostics();
+  }
+
+  switchModalView(position: View): void {
+    this.position = position;
+    this.changeModalView();
+  }
+
+  changeModalView(): void {
+    if (this.position === 'diagnostics') this.activeInfo.description = FLAG_LEGEND;
+  }
+
+  getMultiPointInfo(type: string): string {
+    return explainFault(type, this.incoming);
+  }
+
+  /** The cross leads from a fault back to the list, and from there out. */
+  protected async tapClose(): Promise<void> {
+    if (this.position === 'diagnostics_details') this.switchModalView('diagnostics');
+    else await this.closeModal();
+  }
+
+  async closeModal(): Promise<void> {
+    await this.navigation.closeModal();
+  }
+}

@@ -1,0 +1,44 @@
+import type { AnalysisItem } from '../../../../providers/engine/state/families';
+import type { SystemFault } from '../../../../providers/engine/state/keys';
+
+export type Flag = 'red' | 'yellow' | 'black';
+export type Mark = Flag | 'caution' | 'unstable';
+
+export interface FaultMarks {
+  canClear: boolean;
+  score?: number;
+  mark?: Mark;
+}
+
+/** A low score speaks for itself; these need more before the user may dismiss them. */
+const NOT_CLEARED_EARLY: readonly SystemFault[] = ['high_airflow', 'return_duct_leakage_suspected'];
+/** One reading alone raises these to 5, and the user may know better. */
+const CLEARED_AT_FIVE: readonly SystemFault[] = [
+  ...NOT_CLEARED_EARLY,
+  'power_factor_compressor_low',
+  'power_factor_blower_low',
+  'supply_air_probe_in_los',
+  'sensible_capacity_low',
+];
+
+function flagOf(score: number): Flag | undefined {
+  if (score >= 15) return 'black';
+  if (score >= 10) return 'yellow';
+  return score > 1 ? 'red' : undefined;
+}
+
+/** What stands at the right of a system-wide fault. A watched stream cannot be cleared. */
+export function faultMarks({ type, score, format }: AnalysisItem, watching: boolean): FaultMarks {
+  if (type === 'stability') return { canClear: !watching, mark: 'unstable' };
+  if (format === 1) return { canClear: !watching && type === 'low_evaporator_load', mark: 'caution' };
+  const canClear = score < 5 ? !NOT_CLEARED_EARLY.includes(type) : score === 5 && CLEARED_AT_FIVE.includes(type);
+  return { canClear: !watching && canClear, score: score < 14 ? score : undefined, mark: flagOf(score) };
+}
+
+const CAUTIONS = ['liquid_line_below_ambient', 'low_evaporator_load', 'stability'];
+
+/** The sign over a fault's explanation. */
+export function detailsFlag(type: string, score = 0): Flag {
+  if (score >= 15) return 'black';
+  return CAUTIONS.includes(type) ? 'yellow' : 'red';
+}

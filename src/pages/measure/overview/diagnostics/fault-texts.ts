@@ -1,0 +1,248 @@
+import { hasReading } from '../../../../providers/engine/calculations/presence';
+import type { Data } from '../../../../providers/engine/state/families';
+import type { StabilityQuantity, SystemFault } from '../../../../providers/engine/state/keys';
+import { isFixedDevice } from '../../../../providers/engine/targets/system-under-test';
+
+/** What the explanations go by: the engine, or a saved test, which does not keep whether it was steady. */
+export interface TestedSystem {
+  metering_device?: string | null;
+  stable?: Partial<Record<StabilityQuantity, boolean>>;
+  data: Data;
+}
+
+interface ByDevice {
+  valve: readonly string[];
+  fixed: readonly string[];
+}
+
+const HOW_TO_WASH =
+  'Switch the power off and wash the coil from the inside out with low to medium water pressure, so that no fins bend. Use a coil cleaner when it is plugged.';
+const DIRTY_CONDENSER_COSTS =
+  'The condenser cannot shed its heat. That costs power and capacity, and it makes the discharge line so hot that the oil breaks down and the compressor overheats.';
+
+const LOW_AIRFLOW_IS_COMMON =
+  'Low airflow is the most common fault there is: about 7 of 10 systems have it. It costs capacity and power, freezes coils and shortens the life of the compressor.';
+const FIND_LOW_AIRFLOW =
+  'Check the filter, the coil, the blower wheel and its speed, and on furnaces of 90+ AFUE the secondary heat exchanger. Open all registers and look for blocked grilles.';
+
+const RESTRICTION_COSTS =
+  'Something holds the refrigerant back in the liquid line. The coil starves, capacity drops, and the compressor runs hot because too little cool vapor comes back.';
+const REPAIR_RESTRICTION =
+  'Recover the refrigerant, replace the filter dryer or the kinked piece of line, evacuate and weigh in the charge.';
+const voltageImbalance = (who: string): readonly string[] => [
+  `${who} overheats on imbalanced voltage, and even a small imbalance heats the windings a lot.`,
+  'Less than 2% between the legs is required.',
+  'Look for a supply where one leg feeds single-phase and three-phase loads, for single-phase loads that are not balanced, and for in-line reactors that are out of adjustment. You may need an electrician.',
+];
+
+const RESTRICTION = [
+  RESTRICTION_COSTS,
+  'Before you add any refrigerant, measure the temperature on both sides of the filter dryer. More than 3&deg;F (1.7 K) between them means that it is plugged.',
+  'Refrigerant trapped in the condenser can still show low subcooling. If you add more then, the system is overcharged as soon as the restriction is gone.',
+  `<strong>Repair:</strong> ${REPAIR_RESTRICTION}`,
+  '<strong>Note:</strong> If there are several dryers, replace them with a single one directly ahead of the metering device.',
+];
+
+const AIRFLOW_MISMATCH = [
+  'The airflow that you entered and the one the app estimates are more than 10% apart; the temperature split shows it too. Check first that the supply air probe reads mixed air, then measure the airflow again.',
+];
+
+const LOW_HEAD_PRESSURE = [
+  'The head pressure is a little low, as it is in a dry climate, where the coil has hardly any moisture to remove.',
+  '<strong>Repair:</strong> None is needed. At 400 CFM per ton a dry coil delivers only 73% to 78% of the total capacity, so the condenser has less heat to shed.',
+  '<strong>Recommendation:</strong> Choose the next higher SEER rating of the condenser in the app, or benchmark the system once it runs well.',
+  'If the sensible capacity is low, raise the airflow to 450 to 525 CFM per ton.',
+];
+
+/** By paragraphs. */
+const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
+  check_liquid_line_probe_placement: [
+    'The liquid line probe is most likely on the discharge line.',
+    'This flag comes up when the liquid line reads more than 135&deg;F (57&deg;C), which liquid hardly ever reaches.',
+    'Move the probe to the outlet of the condenser, the thin line. If it is there already, ignore this flag.',
+  ],
+  dirty_condenser: {
+    valve: [
+      DIRTY_CONDENSER_COSTS,
+      `<strong>Repair:</strong> ${HOW_TO_WASH} Split multi-layer condensers must be taken apart, since the dirt sits between the layers.`,
+    ],
+    fixed: [
+      DIRTY_CONDENSER_COSTS,
+      `<strong>Repair:</strong> ${HOW_TO_WASH} Split condensers must be taken apart, since the dirt sits between the coils.`,
+    ],
+  },
+  refrigerant_overcharge: {
+    valve: [
+      'Too much refrigerant backs up in the condenser. The head pressure rises, which lowers capacity and costs power.',
+      'An expansion valve hides this for a while at the coil, but the compressor already runs hotter.',
+      '<strong>Repair:</strong> Recover the excess until the charge matches what the manufacturer asks for.',
+    ],
+    fixed: [
+      '<strong>Refrigerant Overcharge:</strong> Recover the excess refrigerant until the charge matches what the manufacturer asks for.',
+    ],
+  },
+  refrigerant_overcharge_severe: [
+    'There is far too much refrigerant. High suction and head pressure cost capacity and power, and liquid may flood the compressor and destroy it.',
+    '<strong>Repair:</strong> Recover the excess now and adjust the charge to what the manufacturer asks for.',
+  ],
+  oversized_or_missing_piston: [
+    'The metering device at the inlet of the coil may be missing or too large, so the coil gets more refrigerant than it can boil. Pump the system down or recover the charge, check the device and replace it, then evacuate and recharge.',
+  ],
+  check_humidity_probe_placement: [
+    'The supply air probe is too close to the coil and reads air that has not mixed yet. Move it 6 to 10 ft away, where it cannot see the coil. The stream of the closest supply register is ideal.',
+  ],
+  low_evaporator_load: [
+    'The coil gets too little heat: the airflow is low, the return air is below 68&deg;F (20&deg;C), or its wet bulb is below 55&deg;F (12.8&deg;C). The coil may freeze, and a good charge looks bad. Raise the load: more airflow, the heat on for a while, or open windows. Otherwise come back on a warmer day, and do not adjust the charge under these conditions.',
+  ],
+  low_airflow: {
+    valve: [
+      'The temperature split is 3&deg;F or more above its target: too little air crosses the coil, so this system does not pass the test for adequate airflow.',
+      'Do not change the charge until the airflow is right, or it will be wrong afterwards.',
+      `<strong>Repair:</strong> ${FIND_LOW_AIRFLOW} Then raise the blower speed if that is not enough.`,
+    ],
+    fixed: [
+      LOW_AIRFLOW_IS_COMMON,
+      `<strong>Repair:</strong> ${FIND_LOW_AIRFLOW} If the coil is frozen, defrost it first.`,
+    ],
+  },
+  high_airflow: [
+    '<strong>Airflow High:</strong> More air crosses the coil than designed, so the system removes less moisture and the house feels clammy. Adjust the blower to the design airflow.',
+  ],
+  inadequate_compressor_cooling: [
+    'The suction line is above 65&deg;F (18.3&deg;C), too warm to cool the compressor, which may overheat. The coil may be overloaded, or the line picks up heat on its way. Compare the suction line temperature at the coil and at the condenser; if they differ by more than 5&deg;F (2.7 K), insulate the line anew.',
+  ],
+  liquid_line_restriction: RESTRICTION,
+  condenser_liquid_severe_restriction: RESTRICTION,
+  liquid_line_dryer_plugged: [
+    'The filter dryer in the liquid line is plugged. The coil starves, capacity drops, and the compressor runs hot.',
+    `<strong>Repair:</strong> ${REPAIR_RESTRICTION}`,
+    '<strong>Note:</strong> If there are several dryers, keep only one, ahead of the metering device.',
+  ],
+  refrigerant_undercharge: {
+    valve: [
+      '<strong>Repair:</strong> Find and mend the leak, then add refrigerant until the charge matches what the manufacturer asks for. Until then the system cools less, runs longer, and its compressor gets too hot.',
+    ],
+    fixed: [
+      'There is too little refrigerant. The coil starves, so the system cools less and costs more to run, and the discharge line gets hot.',
+      '<strong>Repair:</strong> Make sure that the temperature drops by less than 3&deg;F (1.7 K) across the filter dryer, for a plugged one looks the same. Then find and mend the leak, and add refrigerant until the superheat reaches its target.',
+    ],
+  },
+  compressor_bad_valves_open_bypass: [
+    'The compressor no longer builds up pressure: suction is high, head pressure and amps are low, and the system hardly cools.',
+    '<strong>Repair:</strong> Replace the compressor.*',
+    '* Before you condemn it, make sure that the valves of your gauges are closed, that no hot gas bypass is open, and that the reversing valve does not leak: the suction line should differ by less than 6&deg;F (3.3 K) before and after it.',
+    'On a semi-hermetic compressor the valve plate can often be replaced. A scroll may simply run backwards: check the phase order first.',
+  ],
+  txv_bulb_charge_lost: [
+    '<strong>Repair:</strong> Check the charge first. If it is right, replace the expansion valve or its power head.',
+    'The sensing bulb has lost its filling, so the valve stays closed. Capacity and amps are low, superheat is high, subcooling is low, the coil may run in a vacuum, and the discharge line is hot.',
+    '<strong>Note:</strong> At first this looks just like a low charge. Adding refrigerant does not help.',
+  ],
+  low_airflow_evaporator_frozen: [
+    'Too little air crosses the coil, and ice has closed it. The system no longer cools, and liquid may reach the compressor.',
+    LOW_AIRFLOW_IS_COMMON,
+    '<strong>Repair:</strong> Defrost the coil before you test any further. Then check the filter, the coil, the blower and the secondary heat exchanger.',
+  ],
+  txv_bulb_loose: [
+    'The sensing bulb of the expansion valve has lost its grip on the suction line. It reads too warm, so the valve feeds too much: subcooling is low, liquid may reach the compressor, the valve hunts, and capacity drops.',
+    '<strong>Repair:</strong> Strap the bulb to a clean, straight, horizontal piece of the line, with full contact, at 4 or 8 o&#39;clock on thick lines and near the top on thin ones. Mount it ahead of the equalizer line, and insulate it.',
+  ],
+  reversing_valve_bypassing: [
+    'Hot gas leaks through the reversing valve into the suction line and takes capacity away.',
+    'Measure the suction line 4 to 12 in before and after the valve. A difference above 6&deg;F (3.3 K) means that it leaks and must be replaced.',
+  ],
+  discharge_line_restriction: [
+    '<strong>Caution:</strong> the discharge line is above 225&deg;F (107&deg;C). A bent, kinked or restricted discharge line makes the compressor overheat. Follow the line from the compressor to the condenser and replace what is damaged.',
+  ],
+  liquid_line_below_ambient: [
+    'The liquid line is colder than the air that enters the condenser. Air alone cannot do that: either the condenser is wet, or a restriction makes the refrigerant boil early, most often a plugged dryer inside the unit.',
+    'If the condenser is wet from cleaning or rain, dry it with a leaf blower or the exhaust of a shop vacuum.',
+    'If it is dry, look for a restriction: a sudden drop in temperature along the line shows where it is.',
+    'Disregard this on units that spray water onto the condenser.',
+  ],
+  discharge_line_high: [
+    'A discharge line above 225&deg;F (107&deg;C) is too hot. At full load it should stay under 200&deg;F (93&deg;C).',
+    'Look for suction gas above 60&deg;F (16&deg;C), high superheat, a high compression ratio, a restriction, a dirty condenser or weak fan, too much charge, or air in the system.',
+  ],
+  voltage_imbalance_ahu: voltageImbalance('A motor or compressor'),
+  voltage_imbalance_condenser: voltageImbalance('The compressor'),
+  airflow_measured_vs_estimated_low: AIRFLOW_MISMATCH,
+  airflow_measured_vs_estimated_high: AIRFLOW_MISMATCH,
+  pressure_condenser_low: LOW_HEAD_PRESSURE,
+  pressure_condenser_slightly_low: LOW_HEAD_PRESSURE,
+  superheat_excessive: [
+    'The vapor is much warmer at the condenser than it should be. Either the suction line picks up heat through poor insulation, or the expansion valve is partly blocked.',
+    'Measure the suction line at the outlet of the coil as well. If it warms up by 5&deg;F or more on its way, insulate it; if not, clean or replace the valve.',
+  ],
+  amps_excessive_compressor: [
+    'The compressor draws more than its rated load amps. Check the run capacitor, the voltage and the connections, then the charge, the condenser, air in the system and the discharge line.',
+    'If all of that is fine, the cause is mechanical, such as worn bearings. Compare the amps with the curve sheet of the compressor before you replace it.',
+  ],
+  supply_air_probe_in_los: [
+    'The supply air reads nearly as cold as the coil, so the probe may see the coil or sit too close to it. Place it 6 to 10 ft away, or at the closest supply register. If it is placed right, clear this flag.',
+  ],
+  suction_line_temp_high: [
+    '<strong>Suction Line Temperature High:</strong> The vapor comes back too warm to cool the compressor. A low charge, a hot house, return air from a leak in the attic, or bare suction line can cause it.',
+    'Inspect the insulation first. If the house is still hot, wait: the flag clears as the space nears its set point.',
+  ],
+  temperature_discharge_line_temp: [
+    '<strong>High Discharge Line Temperature:</strong> Above 225&deg;F (107&deg;C) the oil breaks down; at full load the line should stay under 200&deg;F (93&deg;C). High superheat, a dirty condenser, a restriction or a high compression ratio are the usual causes. Repair it soon, or the compressor will fail.',
+  ],
+};
+
+const list = (items: readonly string[]): string => `<ul>${items.map((item) => `<li>${item}</li>`).join('')}</ul>`;
+const named = (items: readonly [name: string, applies: boolean][]): string[] =>
+  items.filter(([, applies]) => applies).map(([name]) => name);
+
+function unsteady({ stable, metering_device }: TestedSystem): string {
+  const wait =
+    '<p>The system is not stable yet, so its readings still move. Wait until it is before you evaluate it and capture results.</p>';
+  if (!stable) return wait;
+  const moving = named([
+    ['Temperature Split', !stable.temperature_split],
+    ['Liquid Line Temperature', !stable.temperature_liquid_line],
+    ['Superheat', !stable.superheat && isFixedDevice(metering_device)],
+  ]);
+  return `${wait}<p>These measurements are not stable yet:</p>${list(moving)}`;
+}
+
+function incomplete({ data }: TestedSystem): string {
+  const missing = named([
+    ['Suction Line Temperature', !hasReading(data.temperature_suction_line_condenser)],
+    ['Liquid Line Temperature', !hasReading(data.temperature_liquid_line)],
+    ['Superheat', !hasReading(data.superheat)],
+    ['Subcooling', !hasReading(data.subcooling)],
+  ]);
+  return `These measurements are not entered yet. The full diagnosis of the system needs them:<br>${list(missing)}`;
+}
+
+const VALVES = ['TXV', 'EXV', 'AXV'];
+const isByDevice = (text: readonly string[] | ByDevice): text is ByDevice => 'valve' in text;
+
+/** What a fault means, what it costs and how to repair it, as markup; empty for a fault without a text. */
+export function explainFault(fault: string, system: TestedSystem): string {
+  if (fault === 'stability') return unsteady(system);
+  if (fault === 'key_factors') return incomplete(system);
+  const text = Object.hasOwn(TEXTS, fault) ? TEXTS[fault as SystemFault] : undefined;
+  if (!text) return '';
+  const hasValve = VALVES.includes(system.metering_device ?? '');
+  const paragraphs = isByDevice(text) ? text[hasValve ? 'valve' : 'fixed'] : text;
+  return paragraphs.map((paragraph) => `<p>${paragraph}</p>`).join('');
+}
+
+/** What the signs beside the faults mean. */
+export const FLAG_LEGEND = [
+  [
+    'Black Flag:',
+    'A critical problem that can lead to the failure of the system or its compressor. Address it as soon as possible.',
+  ],
+  [
+    'Caution Triangle:',
+    'A service alert: the system is not stable yet, or a condenser may still be wet from cleaning.',
+  ],
+  ['Red Flag:', 'A major fault of the system.'],
+  ['Yellow Flag:', 'A minor fault that contributes to a major one.'],
+  ['Green Checkered Flag:', 'No faults were found.'],
+]
+  .map(([flag, meaning]) => `<p><strong>${flag}</strong> ${meaning}</p>`)
+  .join('');

@@ -1,0 +1,90 @@
+import { describe, expect, it } from 'vitest';
+import type { AnalysisItem } from '../../../../providers/engine/state/families';
+import { engineWith } from '../../../../providers/engine/targets/engine.fixture';
+import { detailCard } from '../cards/detail-card';
+import { detailsFlag, faultMarks } from './fault-marks';
+import { explainFault } from './fault-texts';
+import { cellOfFinding } from './finding-cells';
+
+describe('marks of a fault', () => {
+  it.each<[AnalysisItem['type'], number, 0 | 1, string]>([
+    ['key_factors', 5, 0, '5 red'],
+    ['low_airflow', 4, 0, 'clear 4 red'],
+    ['low_airflow', 1, 0, 'clear 1'],
+    ['high_airflow', 4, 0, '4 red'],
+    ['high_airflow', 5, 0, 'clear 5 red'],
+    ['low_airflow', 10, 0, '10 yellow'],
+    ['low_airflow', 14, 0, 'yellow'],
+    ['suction_line_temp_high', 20, 0, 'black'],
+    ['stability', 20, 1, 'clear unstable'],
+    ['liquid_line_below_ambient', 14, 1, 'caution'],
+    ['low_evaporator_load', 14, 1, 'clear caution'],
+  ])('%s with score %i, format %i: %s', (type, score, format, expected) => {
+    const marks = faultMarks({ title: '', type, score, format }, false);
+    expect([marks.canClear && 'clear', marks.score, marks.mark].filter(Boolean).join(' ')).toBe(expected);
+    expect(faultMarks({ title: '', type, score, format }, true).canClear).toBe(false);
+  });
+
+  it.each([
+    ['stability', undefined, 'yellow'],
+    ['stability', 20, 'black'],
+    ['key_factors', undefined, 'red'],
+  ] as const)('the details of %s with score %s show %s', (type, score, flag) => {
+    expect(detailsFlag(type, score)).toBe(flag);
+  });
+});
+
+describe('explanations of faults', () => {
+  const listed = (markup: string): string[] => [...markup.matchAll(/<li>(.*?)<\/li>/g)].map(([, item]) => item);
+
+  it.each([
+    ['Piston', ['Superheat']],
+    ['TXV', []],
+  ])('name what still moves on a %s system', (metering_device, expected) => {
+    const stable = { temperature_split: true, temperature_liquid_line: true, superheat: false };
+    expect(listed(explainFault('stability', { metering_device, stable, data: {} }))).toEqual(expected);
+  });
+
+  it('count a reading of 0 as entered', () => {
+    const data = {
+      temperature_suction_line_condenser: 50,
+      temperature_liquid_line: 90,
+      superheat: 0,
+      subcooling: null,
+    };
+    expect(listed(explainFault('key_factors', { data }))).toEqual(['Subcooling']);
+  });
+
+  it.each([
+    ['EXV', 3],
+    ['Piston', 1],
+    [undefined, 1],
+  ])('fit the metering device %s', (metering_device, paragraphs) => {
+    const text = explainFault('refrigerant_overcharge', { metering_device, data: {} });
+    expect(text.split('<p>').length - 1).toBe(paragraphs);
+  });
+
+  it('are missing for some faults', () => {
+    expect(explainFault('nist_liquid_line', { data: {} })).toBe('');
+  });
+});
+
+describe('a finding opens the card of its quantity', () => {
+  const addresses = { trainingURL: '', weatherAttributionURL: '' };
+  it.each([
+    ['pressure_evaporator', false],
+    ['pressure_evaporator', true],
+    ['pressure_condenser', true],
+    ['temperature_liquid_line', true],
+    ['approach', false],
+    ['compression_ratio', false],
+    ['temperature_discharge_line', false],
+    ['temperature_split', false],
+    ['sensible_heat_ratio', false],
+    ['power_fan_draw_ahu', false],
+  ])('%s, guided charge %s', (finding, showChargeAirflow) => {
+    const engine = engineWith({ system: { showChargeAirflow, metering_device: 'TXV' } });
+    const [position, view] = cellOfFinding(finding, showChargeAirflow) ?? [];
+    expect(detailCard(engine, position, view ?? '', addresses).link.name).toBe(finding);
+  });
+});

@@ -1,0 +1,50 @@
+import type { Cell } from '../cards/card-row';
+
+export type CellPlace = readonly [position: Cell, activeBottomView: string];
+
+const PLACES: Partial<Record<string, CellPlace>> = {
+  pressure_evaporator: ['top1', 'outdoor'],
+  pressure_condenser: ['top2', 'outdoor'],
+  temperature_suction_line_condenser: ['bottom1', 'outdoor'],
+  superheat: ['bottom2', 'outdoor'],
+  superheat_target_fixed_md: ['bottom2', 'outdoor'],
+  subcooling: ['bottom3', 'outdoor'],
+  temperature_liquid_line: ['bottom4', 'outdoor'],
+  temperature_entering_dry_bulb: ['bottom1', 'indoor'],
+  temperature_entering_wet_bulb: ['bottom2', 'indoor'],
+  temperature_leaving_wet_bulb: ['bottom3', 'indoor'],
+  temperature_leaving_dry_bulb: ['bottom4', 'indoor'],
+  enthalpy_delta: ['bottom1', 'indoor2'],
+  airflow: ['bottom2', 'indoor2'],
+  airflow_estimated: ['bottom2', 'indoor2'],
+  temperature_difference_evaporator: ['bottom2', 'indoor2'],
+  temperature_split: ['bottom3', 'indoor2'],
+  temperature_difference_condenser: ['bottom3', 'indoor2'],
+  dehumidification: ['bottom4', 'indoor2'],
+  humidification: ['bottom4', 'indoor2'],
+  temperature_outdoor_dry_bulb: ['bottom1', 'outdoor2'],
+  approach: ['bottom2', 'outdoor2'],
+  compression_ratio: ['bottom3', 'outdoor2'],
+  temperature_discharge_line: ['bottom4', 'outdoor2'],
+  temperature_vapor_line: ['bottom4', 'outdoor2'],
+  capacity_total: ['bottom1', 'performance'],
+  capacity_sensible: ['bottom2', 'performance'],
+  capacity_latent: ['bottom3', 'performance'],
+  sensible_heat_ratio: ['bottom4', 'performance'],
+  efficiency: ['bottom1', 'performance2'],
+  cop: ['bottom1', 'performance2'],
+  efficiency_seasonal: ['bottom2', 'performance2'],
+  power_total: ['bottom2', 'performance2'],
+  pressure_static_total_external: ['bottom3', 'performance2'],
+  power_fan_draw_ahu: ['bottom4', 'performance2'],
+};
+
+/** The guided charge takes the large dials for itself and moves the pressures to the cells below. */
+const GUIDED_PLACES: Partial<Record<string, CellPlace>> = {
+  pressure_evaporator: ['bottom1', 'charge_airflow'],
+  pressure_condenser: ['bottom4', 'charge_airflow'],
+};
+
+/** The cell whose card explains a finding. */
+export const cellOfFinding = (finding: string, guided: boolean): CellPlace | undefined =>
+  (guided ? GUIDED_PLACES[finding] : undefined) ?? PLACES[finding];

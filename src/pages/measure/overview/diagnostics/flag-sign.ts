@@ -1,0 +1,41 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { addOwnIcons } from '../../../../components/icons/own-icons';
+import type { Mark } from './fault-marks';
+
+const SIGNS: Record<Mark | 'none', [icon: string, says: string]> = {
+  red: ['zv-flag-red', 'Red flag'],
+  yellow: ['zv-flag-yellow', 'Yellow flag'],
+  black: ['zv-flag-black', 'Black flag'],
+  caution: ['zv-caution', 'Caution'],
+  unstable: ['zv-stability', 'Not stable'],
+  none: ['zv-flag-green', 'No faults'],
+};
+
+/** How serious a fault is. */
+@Component({
+  selector: 'zv-flag-sign',
+  imports: [IonIcon],
+  template: `<ion-icon [name]="sign()[0]" role="img" [attr.aria-label]="sign()[1]" />`,
+  styles: `
+    :host {
+      display: inline-flex;
+      flex: none;
+    }
+    ion-icon {
+      width: 1em;
+      height: 1em;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class FlagSign {
+  readonly mark = input.required<Mark | 'none'>();
+  protected readonly sign = computed(() => SIGNS[this.mark()]);
+
+  constructor() {
+    addOwnIcons();
+    addIcons({ 'zv-flag-yellow': 'assets/icons/zv-flag-yellow.svg' });
+  }
+}

@@ -1,0 +1,70 @@
+import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
+import { GENERAL_RANGE } from '../cards/card-row';
+import type { CardRecord } from '../cards/detail-card';
+
+export type Verdict = 'inside' | 'below' | 'above';
+
+/** The lines of a detail card; a missing one is not shown. Values are markup. */
+export interface CardLines {
+  showsTargetSign: boolean;
+  note?: string;
+  value?: string;
+  target?: string;
+  range?: string;
+  verdict?: Verdict;
+}
+
+/** Formats a value in the user's units. */
+export type Show = (value: unknown, kind?: DisplayKind | '') => string;
+
+const NOTES_OF_SHARE: Partial<Record<string, string>> = {
+  capacity_total: 'Normalized',
+  capacity_sensible: 'Normalized',
+  capacity_latent: 'Normalized',
+  airflow: 'of Target',
+  airflow_estimated: 'of Target',
+};
+
+/** How much of its target a capacity or an airflow reaches. */
+export function percentNote(name: string | undefined, percent: number | undefined, show: Show): string {
+  const note = NOTES_OF_SHARE[name ?? ''];
+  return note ? `<br><small>(${show(percent, 'percent')} ${note})</small>` : '';
+}
+
+function noteOf({ value, target, target_type, target_text }: CardRecord): string | undefined {
+  if (value === undefined && target === undefined) return 'No information available for this measurement';
+  if (value === undefined) return target ? 'Measurement not entered.' : undefined;
+  const expectsTarget = Boolean(target_type) && target_type !== GENERAL_RANGE;
+  return value && target === undefined && expectsTarget ? target_text : undefined;
+}
+
+/** Compares what the engine holds, not what is shown. */
+function verdictOf({ value, target, target_ideal_low: low, target_ideal_high: high }: CardRecord): Verdict | undefined {
+  if (value === undefined || target === undefined || low === undefined || high === undefined) return undefined;
+  if (value < low) return 'below';
+  return value > high ? 'above' : 'inside';
+}
+
+/** Breaks between its ends only. */
+const rangeText = (low: string, high: string): string =>
+  [low, high].map((end) => end.replaceAll(' ', '&nbsp;')).join(' to ');
+
+export function cardLines(link: CardRecord, show: Show): CardLines {
+  const { format, format2, value, target, target_ideal_low: low, target_ideal_high: high } = link;
+  const { target_ideal_low2: low2, target_ideal_high2: high2 } = link;
+  const second = (amount: number | undefined): string => (amount ? ` / ${show(amount, format2)}` : '');
+  const lines: CardLines = { showsTargetSign: false, note: noteOf(link) };
+
+  if (value !== undefined)
+    lines.value = show(value, format) + percentNote(link.name, link.percent_from_target, show) + second(link.value2);
+  if (link.target_type === GENERAL_RANGE) return lines;
+
+  lines.showsTargetSign = Boolean(target);
+  lines.verdict = verdictOf(link);
+  if (target !== undefined) lines.target = show(target, format) + second(link.target2);
+  if (low !== undefined && high !== undefined) {
+    lines.range = rangeText(show(low, format), show(high, format));
+    if (low2 && high2) lines.range += `<br>${rangeText(show(low2, format2), show(high2, format2))}`;
+  }
+  return lines;
+}

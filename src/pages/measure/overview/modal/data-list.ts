@@ -1,0 +1,98 @@
+import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import type { PageName } from '../../../../providers/navigation/page-names';
+
+export interface ListEntry {
+  key: string;
+  label: string;
+  icon: string;
+  page: PageName;
+}
+
+type Engine = Pick<RAVAzedavo, 'mode' | 'title24' | 'globalVars'>;
+interface Entry extends ListEntry {
+  isShown?(engine: Engine): boolean;
+}
+
+const measures = ({ globalVars }: Engine): boolean => globalVars.mode !== 'evacuation';
+const isTitle24 = ({ globalVars }: Engine): boolean => globalVars.mode === 'title24';
+const evaluates = (engine: Engine): boolean => measures(engine) && !isTitle24(engine);
+const hasDuctTest = ({ title24 }: Engine): boolean => Number(title24.project_information?.['duct_test']) === 1;
+
+const ENTRIES: readonly Entry[] = [
+  {
+    key: 'modelsAndSerials',
+    label: 'Model & Serial #s',
+    icon: 'barcode',
+    page: 'VozModalSubpageModelAndSerialsPage',
+  },
+  {
+    key: 'systemInformation',
+    label: 'System Information',
+    icon: 'information-circle',
+    page: 'VozModalSubpageSystemInformationPage',
+  },
+  {
+    key: 'list-outdoor',
+    label: 'Outdoor Measurements',
+    icon: 'sunny',
+    page: 'VozModalSubpageOutdoorMeasurementsPage',
+    isShown: measures,
+  },
+  {
+    key: 'list-indoor',
+    label: 'Indoor Measurements',
+    icon: 'home',
+    page: 'VozModalSubpageIndoorMeasurementsPage',
+    isShown: measures,
+  },
+  {
+    key: 'list-electrical',
+    label: 'Electrical Measurements',
+    icon: 'flash',
+    page: 'VozModalSubpageElectricalMeasurementsPage',
+    isShown: measures,
+  },
+  {
+    key: 'duct-test',
+    label: 'Duct Test',
+    icon: 'document',
+    page: 'VozModalSubpageDuctTestPage',
+    isShown: (engine) => isTitle24(engine) && hasDuctTest(engine),
+  },
+  {
+    key: 'list-results',
+    label: 'Test Results',
+    icon: 'clipboard',
+    page: 'VozModalSubpageResultsPage',
+    isShown: isTitle24,
+  },
+  {
+    key: 'performance',
+    label: 'Performance Calculations',
+    icon: 'analytics',
+    page: 'VozModalSubpagePerformanceCalculationsPage',
+    isShown: evaluates,
+  },
+  {
+    key: 'list-environment',
+    label: 'Weather Conditions',
+    icon: 'partly-sunny',
+    page: 'VozModalSubpageWeatherConditionsPage',
+    isShown: evaluates,
+  },
+  {
+    key: 'diagnostics',
+    label: 'Diagnostics',
+    icon: 'zv-flag-green',
+    page: 'VozModalSubpageDiagnosticsPage',
+    isShown: evaluates,
+  },
+];
+
+/** The pages that the test mode offers. */
+export const listEntries = (engine: Engine): ListEntry[] =>
+  ENTRIES.filter(({ isShown }) => isShown?.(engine) ?? true).map((entry) =>
+    entry.key === 'list-indoor' && engine.mode === 'Refrigeration' ? { ...entry, label: 'Case Measurements' } : entry,
+  );
+
+export const pageOfEntry = (key: string): PageName | undefined => ENTRIES.find((entry) => entry.key === key)?.page;

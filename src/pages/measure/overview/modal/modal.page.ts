@@ -1,0 +1,133 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  analytics,
+  barcode,
+  checkmarkCircle,
+  clipboard,
+  document,
+  flash,
+  home,
+  informationCircle,
+  partlySunny,
+  sunny,
+  trendingDown,
+  trendingUp,
+} from 'ionicons/icons';
+import { InfoCard } from '../../../../components/frame/info-card';
+import { PageHeader } from '../../../../components/frame/page-header';
+import { addOwnIcons } from '../../../../components/icons/own-icons';
+import { BROWSER, KEYBOARD } from '../../../../platform/tokens';
+import { Dialogs } from '../../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../../providers/global-vars/global-vars';
+import { Navigation, type PageHooks } from '../../../../providers/navigation/navigation';
+import { CARD_ADDRESSES } from '../card-addresses';
+import { isCell } from '../cards/card-row';
+import { detailCard, emptyCard, type CardRecord } from '../cards/detail-card';
+import { explainAirflow, type AirflowChoice } from './airflow-explanations';
+import { cardLines, type CardLines, type Show, type Verdict } from './card-lines';
+import { listEntries, pageOfEntry, type ListEntry } from './data-list';
+import { plainTitle } from './plain-title';
+
+const VERDICTS: Record<Verdict, { icon: string; says: string }> = {
+  inside: { icon: 'checkmark-circle', says: 'Measurement is in range' },
+  below: { icon: 'trending-down', says: 'Measurement is BELOW ' },
+  above: { icon: 'trending-up', says: 'Measurement is ABOVE ' },
+};
+
+/** What a gauge means, or the list of all pages on the system under test. */
+@Component({
+  selector: 'page-voz-modal',
+  imports: [IonButton, IonContent, IonHeader, IonIcon, InfoCard, PageHeader],
+  templateUrl: './modal.page.html',
+  styleUrl: './modal.page.css',
+})
+export class VOZModal implements OnInit, PageHooks {
+  private readonly active = inject(RAVAzedavo);
+  private readonly vars = inject(GlobalVars);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogs = inject(Dialogs);
+  private readonly keyboard = inject(KEYBOARD);
+  private readonly browser = inject(BROWSER);
+  private readonly addresses = inject(CARD_ADDRESSES);
+
+  position?: string;
+  activeBottomView = '';
+  isPushed = false;
+
+  /** May hold markup. */
+  type = 'Information';
+  readonly activeInfo: { description?: string } = {};
+  link: CardRecord = emptyCard();
+
+  constructor() {
+    addOwnIcons();
+    addIcons({ analytics, barcode, clipboard, document, flash, home, informationCircle, partlySunny, sunny });
+    addIcons({ checkmarkCircle, trendingDown, trendingUp });
+  }
+
+  ngOnInit(): void {
+    this.changeModalView();
+  }
+
+  /** Also after a page of the list, which may have changed the project. */
+  pageShown(): void {
+    const modeList = this.vars.projects[this.vars.activeProject ?? '']?.workflow?.modeList;
+    if (modeList) this.vars.modeList = modeList;
+  }
+
+  /** The card keeps the figures of this moment. */
+  changeModalView(): void {
+    const card = detailCard(this.active, this.position, this.activeBottomView, this.addresses);
+    this.type = card.type;
+    this.activeInfo.description = card.description;
+    this.activeBottomView = card.activeBottomView ?? this.activeBottomView;
+    this.link = card.link;
+  }
+
+  protected get title(): string {
+    return plainTitle(this.type);
+  }
+
+  protected get entries(): ListEntry[] {
+    return this.position === 'list' ? listEntries(this.active) : [];
+  }
+
+  protected get lines(): CardLines | undefined {
+    const show: Show = (value, kind) => this.active.prettifyData(value, kind);
+    return isCell(this.position) && this.activeBottomView !== 'info' ? cardLines(this.link, show) : undefined;
+  }
+
+  protected verdict(verdict: Verdict): { icon: string; says: string } {
+    const { icon, says } = VERDICTS[verdict];
+    return { icon, says: verdict === 'inside' ? says : says + this.link.range_type };
+  }
+
+  async goToSubPage(key: string): Promise<void> {
+    const page = pageOfEntry(key);
+    if (page) await this.navigation.push(page, { isPushed: true });
+  }
+
+  async closeModal(): Promise<void> {
+    await this.keyboard.hide();
+    await this.navigation.closeModal(this.active);
+  }
+
+  async viewWebsite(address: string): Promise<void> {
+    await this.browser.inside(address);
+  }
+
+  /** A link in a text would replace the app. */
+  protected async openLink(event: Event): Promise<void> {
+    const link = event.target instanceof Element ? event.target.closest('a') : null;
+    if (!link) return;
+    event.preventDefault();
+    await this.viewWebsite(link.href);
+  }
+
+  async showAlert(choice: AirflowChoice): Promise<void> {
+    await explainAirflow(this.dialogs, choice);
+  }
+}

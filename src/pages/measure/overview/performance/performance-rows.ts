@@ -1,0 +1,134 @@
+import { hasReading, isEntered } from '../../../../providers/engine/calculations/presence';
+import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
+import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { entered, given, ofEntered } from '../../../../providers/engine/targets/amounts';
+import { isHeatPump } from '../../../../providers/engine/targets/system-under-test';
+
+export interface PerformanceRow {
+  label: string;
+  /** May hold markup, such as a second line in small type. */
+  value: string;
+  icon?: string;
+}
+
+export interface PerformanceGroup {
+  title: string;
+  rows: PerformanceRow[];
+}
+
+/** The values of a test: the engine's own, or those of a finished one. */
+export type Readings = Pick<RAVAzedavo, 'data' | 'targets'>;
+
+type Capacity = 'capacity_total' | 'capacity_sensible' | 'capacity_latent';
+
+/** Btu/h of a ton */
+const TON = 12_000;
+
+const row = (label: string, value: string, icon?: string): PerformanceRow => ({ label, value, icon });
+
+/** What the engine has worked out for the system. `finished` stands in for the live readings. */
+export function performanceGroups(engine: RAVAzedavo, finished?: Readings): PerformanceGroup[] {
+  const { data, targets } = finished ?? engine;
+  const heats = isHeatPump(engine.mode);
+  const show = (value: unknown, kind: DisplayKind): string => engine.prettifyData(value, kind);
+
+  const capacity = (btuh: unknown): string => {
+    const amount = given(btuh as string | number | undefined);
+    return `${show(amount === undefined ? undefined : amount / TON, 'tonnage')} / ${show(amount, 'capacity')}`;
+  };
+  const shareOfTarget = (key: Capacity): string => {
+    const [measured, target] = [given(data[key]), entered(targets[key])];
+    const share = measured === undefined || target === undefined ? undefined : (measured / target) * 100;
+    return `<br><small>(${engine.prettifyData(share, 'percent', true)} Normalized)</small>`;
+  };
+  const measuredCapacity = (label: string, key: Capacity): PerformanceRow =>
+    row(label, capacity(data[key]) + shareOfTarget(key));
+
+  const rated = isEntered(engine.capacity_rated);
+  const capacities = [
+    rated
+      ? row('Rated:', capacity(engine.capacity_rated))
+      : row('Nominal:', `${show(engine.tonnage_nominal, 'tonnage')} / ${show(engine.capacity_nominal, 'capacity')}`),
+    row('Target:', capacity(targets.capacity_total), 'zv-target'),
+    measuredCapacity('Total:', 'capacity_total'),
+    measuredCapacity('Sensible:', 'capacity_sensible'),
+    measuredCapacity('Latent:', 'capacity_latent'),
+    row('Sensible Heat Ratio:', show(data.sensible_heat_ratio, 'ratio')),
+  ];
+
+  const designAirflow = isEntered(engine.airflow_rated)
+    ? row('Design Airflow (Rated):', show(engine.airflow_rated, 'airflow'))
+    : row(
+        'Design Airflow (Nominal):',
+        show(
+          ofEntered([engine.airflow_nominal, engine.tonnage_nominal], (perTon, tons) => perTon * tons),
+          'airflow',
+        ),
+      );
+
+  const air = [
+    designAirflow,
+    row('Estimated Airflow:', show(data.airflow_estimated, 'airflow')),
+    row('Estimated Actual Airflow:', show(data.airflow_estimated_actual, 'airflow_actual')),
+    row('Measured Airflow:', show(data.airflow, 'airflow')),
+    row('Temperature Split:', show(data.temperature_split, 'temperature_differential')),
+    row('Target Temperature Split:', show(targets.temperature_split, 'temperature_differential'), 'zv-target'),
+    ...(heats ? [] : moistureRows(data, show)),
+    row('Return Filter Face Velocity:', show(data.velocity_face_filter1, 'ft_per_minute')),
+    ...([2, 3, 4] as const)
+      .filter((filter) => engine.grills.length >= filter && isEntered(data[`velocity_face_filter${filter}`]))
+      .map((filter) =>
+        row(`Return ${filter} Filter Face Velocity:`, show(data[`velocity_face_filter${filter}`], 'ft_per_minute')),
+      ),
+  ];
+
+  const efficiency = [
+    ...(heats
+      ? [row('COP:', show(data.cop, 'ratio')), row('Power (Total):', show(data.power_total, 'power'))]
+      : [
+          row('EER:', show(data.efficiency, 'ratio')),
+          row(
+            `Approx. ${engine.globalVars.units.energy_ratings_units}:`,
+            show(data.efficiency_seasonal, 'energy_ratings_guage1'),
+          ),
+        ]),
+    row('Fan Efficacy:', show(data.power_fan_draw_ahu, 'ratioEfficacy')),
+  ];
+
+  const additional = [
+    ...(heats ? [] : [row('Bypass Factor:', show(data.bypass_factor, 'ratio'))]),
+    row('Return Enthalpy:', show(data.enthalpy_entering, 'enthalpy')),
+    row('Supply Enthalpy:', show(data.enthalpy_leaving, 'enthalpy')),
+    row('Enthalpy Difference:', show(data.enthalpy_delta, 'enthalpy')),
+    row('Return Dew Point:', show(data.dew_point_entering, 'temperature')),
+    row('Supply Dew Point:', show(data.dew_point_leaving, 'temperature')),
+    row('Return Density:', show(data.density_entering, 'density')),
+    row('Supply Density:', show(data.density_leaving, 'density')),
+  ];
+
+  // The verdict belongs to the live readings.
+  const stability = row(
+    'System Stability:',
+    isEntered(engine.diagnostics.system_wide.stability) ? 'Unstable' : 'Stable',
+  );
+  return [
+    ...(engine.canRunStability && !finished ? [{ title: 'Stability', rows: [stability] }] : []),
+    { title: 'Capacity', rows: capacities },
+    { title: 'Airflow & Air', rows: air },
+    { title: 'Efficiency', rows: efficiency },
+    { title: 'Additional Values', rows: additional },
+  ];
+}
+
+/** Water taken from the air; a negative figure is water that the air has gained. */
+function moistureRows(data: Readings['data'], show: (value: unknown, kind: DisplayKind) => string): PerformanceRow[] {
+  const gains = (value: Readings['data']['dehumidification']) => hasReading(value) && Number(value) < 0;
+  const humidifies = gains(data.dehumidification);
+  return [
+    row(
+      humidifies ? 'Humidification:' : 'Dehumidification:',
+      show(data.dehumidification, humidifies ? 'lbs_per_hour_h' : 'lbs_per_hour'),
+    ),
+    row('', show(data.dehumidification_alt, gains(data.dehumidification_alt) ? 'gal_per_hour_h' : 'gal_per_hour')),
+  ];
+}

@@ -1,0 +1,61 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { IonContent, IonHeader } from '@ionic/angular';
+import { BlockTitle } from '../../../../components/frame/block-title';
+import { PageHeader } from '../../../../components/frame/page-header';
+import { ValueRow } from '../../../../components/rows/value-row';
+import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../../providers/global-vars/global-vars';
+import { Navigation } from '../../../../providers/navigation/navigation';
+import { performanceGroups, type PerformanceGroup, type Readings } from './performance-rows';
+
+/** Everything that follows from the readings, as a list that moves with them. */
+@Component({
+  selector: 'page-performance-calculations',
+  imports: [IonHeader, IonContent, PageHeader, BlockTitle, ValueRow],
+  template: `
+    <ion-header>
+      <zv-page-header title="Performance" [asModal]="!isPushed" (closed)="closeModal()" />
+    </ion-header>
+    <ion-content>
+      <div class="zv-form">
+        @for (group of groups; track group.title) {
+          <section class="zv-card">
+            <zv-block-title>{{ group.title }}</zv-block-title>
+            @for (row of group.rows; track row.label) {
+              <zv-value-row [label]="row.label" [icon]="row.icon" [value]="row.value" [readOnly]="true" />
+            }
+          </section>
+        }
+      </div>
+    </ion-content>
+  `,
+})
+export class VozModalSubpagePerformanceCalculationsPage implements OnInit {
+  private readonly engine = inject(RAVAzedavo);
+  private readonly vars = inject(GlobalVars);
+  private readonly navigation = inject(Navigation);
+
+  isPushed = false;
+  /** The half of a utility program's test that the page belongs to. */
+  testSection?: string;
+  private finished?: Readings;
+
+  ngOnInit(): void {
+    const data = this.engine.enterTestHalf(this.testSection, 'performance');
+    if (data) this.finished = { data, targets: this.finishedTargets() };
+  }
+
+  private finishedTargets(): Readings['targets'] {
+    const tests = this.vars.projects[this.vars.activeProject ?? '']?.tests;
+    const info = tests?.[this.testSection?.endsWith('test_out') ? 1 : 0]?.['testInfo'];
+    return (info as Partial<Readings> | undefined)?.targets ?? {};
+  }
+
+  protected get groups(): PerformanceGroup[] {
+    return performanceGroups(this.engine, this.finished);
+  }
+
+  async closeModal(): Promise<void> {
+    await this.navigation.closeModal();
+  }
+}

@@ -1,0 +1,94 @@
+import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { location } from 'ionicons/icons';
+import { InfoCard } from '../../../../components/frame/info-card';
+import { PageHeader } from '../../../../components/frame/page-header';
+import { ValueRow } from '../../../../components/rows/value-row';
+import { isEntered } from '../../../../providers/engine/calculations/presence';
+import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../../providers/global-vars/global-vars';
+import { Navigation } from '../../../../providers/navigation/navigation';
+import { APP_SETTINGS } from '../../../../providers/settings/app-settings.provider';
+import { weatherRows, type WeatherRow } from './weather-rows';
+
+/** ms */
+const INFO_DELAY = 250;
+
+/** The air around the system: its pressure from the place, the rest from the weather service. */
+@Component({
+  selector: 'page-weather-conditions',
+  imports: [IonHeader, IonContent, IonIcon, IonButton, PageHeader, ValueRow, InfoCard],
+  template: `
+    <ion-header>
+      <zv-page-header title="Weather Conditions" [asModal]="!isPushed" (closed)="closeModal()" />
+    </ion-header>
+    <ion-content>
+      <div class="zv-form">
+        <div class="zv-card">
+          @for (row of rows; track row.label) {
+            <zv-value-row [label]="row.label" [unit]="row.unit" [value]="row.value" [readOnly]="true">
+              <ion-icon class="pin" name="location" aria-hidden="true" />
+            </zv-value-row>
+          }
+        </div>
+        @if (!temperatureKnown) {
+          <ion-button expand="block" fill="outline" (click)="getWeather()">Get Weather</ion-button>
+        }
+        <zv-info-card [html]="activeInfo.description" />
+      </div>
+    </ion-content>
+  `,
+  styles: `
+    .pin {
+      flex: none;
+      font-size: 22px;
+      color: var(--ion-color-primary);
+    }
+  `,
+})
+export class VozModalSubpageWeatherConditionsPage implements OnInit, OnDestroy {
+  protected readonly active = inject(RAVAzedavo);
+  private readonly vars = inject(GlobalVars);
+  private readonly navigation = inject(Navigation);
+  private readonly credit = inject(APP_SETTINGS).weatherCreditURL;
+
+  isPushed = false;
+  readonly activeInfo = { description: '' };
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    addIcons({ location });
+  }
+
+  ngOnInit(): void {
+    this.timer = setTimeout(() => this.changeModalView(), INFO_DELAY);
+  }
+
+  ngOnDestroy(): void {
+    clearTimeout(this.timer);
+  }
+
+  protected get rows(): WeatherRow[] {
+    return weatherRows(this.active, this.vars.units);
+  }
+
+  protected get temperatureKnown(): boolean {
+    return isEntered(this.active.weather.currently.temperature);
+  }
+
+  protected getWeather(): void {
+    void this.active.getWeatherData(true);
+  }
+
+  changeModalView(): void {
+    const name = 'Powered by Dark Sky';
+    this.activeInfo.description = `<p><b>Environmental / Weather</b> conditions correct the density of the air in
+      every airflow and capacity, and help to suggest the best set-up for the equipment.</p>
+      <p align="center">${this.credit ? `<a href="${this.credit}">${name}</a>` : name}</p>`;
+  }
+
+  async closeModal(): Promise<void> {
+    await this.navigation.closeModal();
+  }
+}

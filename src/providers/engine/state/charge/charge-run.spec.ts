@@ -1,0 +1,197 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { simulatedCharge, type SimulatedSystem } from './charge.fixture';
+import type { ChargeAnswer } from './set-up-steps';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+/** Longer than an instruction is held back, also after an earlier one. */
+const A_WHILE = 15;
+const CHECK = 300;
+
+interface Run {
+  name: string;
+  device: string;
+  setUp: ChargeAnswer[];
+  readings: [SimulatedSystem, number, string][];
+  inRange: SimulatedSystem;
+}
+
+const RUNS: Run[] = [
+  {
+    name: 'an undercharged system with an expansion valve',
+    device: 'TXV',
+    setUp: ['no', 'confirm', 'confirm', 'yes'],
+    readings: [
+      [{ superheat: 30, subcooling: 0 }, 25, 'Add 14.4oz refrigerant to suction line'],
+      [{ superheat: 20, subcooling: 4 }, 26, 'Slowly add 8oz refrigerant to suction line'],
+      [{ superheat: 14, subcooling: 6 }, 27, 'Slowly add 1.6oz refrigerant to suction line, approaching target'],
+    ],
+    inRange: { superheat: 12, subcooling: 10 },
+  },
+  {
+    name: 'an overcharged system with an expansion valve',
+    device: 'TXV',
+    setUp: ['no', 'confirm', 'confirm', 'yes'],
+    readings: [
+      [{ superheat: 12, subcooling: 35 }, 30, 'Remove 14.4oz refrigerant from liquid line'],
+      [{ superheat: 12, subcooling: 24 }, 29, 'Remove 8oz refrigerant from liquid line'],
+      [{ superheat: 12, subcooling: 15 }, 28, 'Remove 1.6oz refrigerant from liquid line'],
+    ],
+    inRange: { superheat: 12, subcooling: 10 },
+  },
+  {
+    name: 'an undercharged system with a piston',
+    device: 'Piston',
+    setUp: ['confirm', 'yes'],
+    readings: [
+      [{ superheat: 45, subcooling: 2 }, 15, 'Add 14.4oz refrigerant to suction line'],
+      [{ superheat: 25, subcooling: 6 }, 16, 'Slowly add 8oz refrigerant to suction line'],
+      [{ superheat: 14, subcooling: 10 }, 17, 'Slowly add 1.6oz refrigerant to suction line'],
+    ],
+    inRange: { superheat: 10, subcooling: 15 },
+  },
+  {
+    name: 'an overcharged system with a piston',
+    device: 'Piston',
+    setUp: ['confirm', 'yes'],
+    readings: [
+      [{ superheat: 2, subcooling: 35 }, 18, 'Remove 14.4oz refrigerant from liquid line'],
+      [{ superheat: 2, subcooling: 25 }, 19, 'Remove 8oz refrigerant from liquid line'],
+    ],
+    inRange: { superheat: 10, subcooling: 15 },
+  },
+];
+
+describe('a guided charge', () => {
+  it.each(RUNS)('leads $name from start to finish', async ({ device, setUp, readings, inRange }) => {
+    const { engine, globals, report, run, shown, told } = simulatedCharge({ 'Choose Blower Speed': 'High' });
+    const answer = (...answers: ChargeAnswer[]) => answers.forEach((given) => engine.calculateChargeAirflowStep(given));
+    expect(shown()).toEqual([0, 'Start Quick Charge']);
+    engine.metering_device = device;
+    answer('confirm', 'confirm', 'confirm', ...setUp);
+    answer('confirm', 'confirm', 'confirm', 'confirm', 'psc');
+    await vi.advanceTimersByTimeAsync(0);
+    expect(shown()).toEqual([11, 'Start the system']);
+
+    report(readings[0][0]);
+    answer('confirm');
+    for (const [system, step, text] of readings) expect(run(system, A_WHILE)).toEqual([step, text]);
+    expect(run(inRange, A_WHILE)).toEqual([40, 'Charge Creep Check']);
+    expect(run(inRange, CHECK - A_WHILE - 1)[0]).toBe(40);
+    expect(run(inRange, A_WHILE)).toEqual([24, 'Charge & Airflow Complete']);
+
+    engine.data.refrigerant_charge_log = [-1.25, -1.25].map((value) => ({
+      type: 'charge_adjustment',
+      value,
+      tank: null,
+    }));
+    engine.data.refrigerant_charge_log_total = -2.5;
+    engine.finishChargeAirflow();
+    const project = globals.projects[globals.activeProject!];
+    expect(project).toMatchObject({ measurements_completed: true, lbsAdjustment: '2.50' });
+    expect(project.tests?.at(-1)).toMatchObject({
+      testInfo: { data: { refrigerant_charge_log_total: -2.5, refrigerant_charge_log: [{ value: -1.25 }, {}] } },
+    });
+    expect(shown()[0]).toBe(0);
+    expect(engine.data.refrigerant_charge_log).toEqual([]);
+    expect(told).toEqual([]);
+  });
+
+  it.each([
+    ['TXV', { superheat: 12, subcooling: 10 }, { superheat: 12, subcooling: 6.5 }, 'Add'],
+    ['Piston', { superheat: 10, subcooling: 15 }, { superheat: 2, subcooling: 15 }, 'Remove'],
+  ])('of a %s whose charge creeps out of range says which way to go', (device, inRange, crept, way) => {
+    const { engine, run } = simulatedCharge();
+    Object.assign(engine, { metering_device: device, charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    expect(run(inRange, CHECK - 5)[0]).toBe(40);
+    expect(run(crept, 6)).toEqual([42, `${way} additional refrigerant`]);
+    expect(run(crept, A_WHILE)[0]).toBe(42);
+
+    engine.calculateChargeAirflowStep('confirm');
+    expect(run(inRange, CHECK - 1)[0]).toBe(40);
+    expect(run(inRange, 3)[0]).toBe(24);
+  });
+
+  it('waits while a reading or the target of the charge is missing, and then speaks at once', () => {
+    const { engine, report, run, shown } = simulatedCharge();
+    const pass = () => {
+      engine.runCalculations('Probe');
+      return shown()[0];
+    };
+    const low = { superheat: 45, subcooling: 2 };
+    Object.assign(engine, {
+      metering_device: 'Piston',
+      charge_airflow_precheck: true,
+      charge_airflow_current_step: 12,
+    });
+    expect(run(low, 2)[0]).toBe(15);
+    engine.data.temperature_liquid_line = undefined;
+    expect(pass()).toBe(12);
+    report(low);
+    expect(pass()).toBe(15);
+    engine.data.temperature_outdoor_dry_bulb = undefined;
+    expect(pass()).toBe(12);
+  });
+
+  it('tells a lasting error once at a time', async () => {
+    const { engine } = simulatedCharge();
+    let dismiss = (): void => undefined;
+    const tell = vi.fn(() => new Promise<void>((resolve) => (dismiss = resolve)));
+    engine.collaborators.dialogs.tell = tell;
+    Object.assign(engine.data, {
+      temperature_suction_line_condenser: 50,
+      temperature_liquid_line: 95,
+      temperature_leaving_dry_bulb: 55,
+      temperature_entering_dry_bulb: 75,
+      subcooling: 0,
+    });
+    engine.diagnostics.subcooling = undefined;
+    for (let pass = 0; pass < 3; pass++) engine.chargeAirflowAnalysis();
+    expect(tell).toHaveBeenCalledTimes(1);
+    dismiss();
+    await vi.advanceTimersByTimeAsync(0);
+    engine.chargeAirflowAnalysis();
+    expect(tell).toHaveBeenCalledTimes(2);
+  });
+});
+
+describe('an instruction', () => {
+  const every = (seconds: number, work: () => void): void => {
+    for (let second = 0; second < seconds; second++) {
+      work();
+      vi.advanceTimersByTime(1000);
+    }
+  };
+
+  it('shows after it alone has been asked for during 10 s', () => {
+    const { engine, shown } = simulatedCharge();
+    engine.charge_airflow_current_step = 21;
+    const ask = (step: number) => () => engine.chargeAirflowHold(step);
+    every(8, ask(15));
+    ask(16)();
+    every(9, ask(15));
+    expect(shown()[0]).toBe(21);
+    every(1, ask(15));
+    expect(shown()[0]).toBe(15);
+
+    // The wait that is over swallows the first request.
+    every(10, ask(16));
+    expect(shown()[0]).toBe(15);
+    every(1, ask(16));
+    expect(shown()[0]).toBe(16);
+  });
+
+  it('that is waiting survives the way back and the end', () => {
+    for (const leave of ['back', 'finish'] as const) {
+      const { engine, shown } = simulatedCharge();
+      engine.charge_airflow_current_step = 24;
+      engine.chargeAirflowHold(28);
+      if (leave === 'back') engine.calculateChargeAirflowStep('cancel', true);
+      else engine.finishChargeAirflow();
+      expect(shown()[0]).toBe(leave === 'back' ? 11 : 0);
+      vi.advanceTimersByTime(10_000);
+      expect(shown()[0]).toBe(28);
+    }
+  });
+});

@@ -1,0 +1,69 @@
+import { inject, InjectionToken, NgZone, type Provider } from '@angular/core';
+import { AlertController } from '@ionic/angular';
+import { APP_LIFECYCLE, BLE_CENTRAL, DEVICE_KIND, KEY_VALUE_STORE, SERIAL_LINK } from '../../platform/tokens';
+import { Dialogs } from '../dialogs/dialogs';
+import { RAVAzedavo } from '../engine/ravazedavo';
+import { GlobalVars } from '../global-vars/global-vars';
+import { BluetoothConnect } from './connection/bluetooth-connect';
+import type { AskText } from './connection/needs';
+import { createDrivers, type InstrumentDrivers } from './create-drivers';
+import { FPConnect } from './probes/fieldpiece/fp-connect';
+import { SporlanLegacyConnect } from './probes/sporlan-legacy/sporlan-legacy-connect';
+import { SporlanProConnect } from './probes/sporlan-pro/sporlan-pro-connect';
+import { TestoConnect } from './probes/testo/testo-connect';
+import { UEIConnect } from './probes/uei/uei-connect';
+
+const DRIVERS = new InjectionToken<InstrumentDrivers>('InstrumentDrivers');
+
+function textPrompt(alerts: AlertController): AskText {
+  return async (title, message, placeholder, button) => {
+    const alert = await alerts.create({
+      header: title,
+      message,
+      inputs: [{ name: 'new_name', placeholder }],
+      buttons: [
+        { text: 'Cancel', role: 'cancel' },
+        { text: button, role: 'submit' },
+      ],
+    });
+    await alert.present();
+    const { role, data } = await alert.onDidDismiss<{ values: { new_name?: string } }>();
+    return role === 'submit' ? (data?.values.new_name ?? '') : null;
+  };
+}
+
+function createManager(): BluetoothConnect {
+  const zone = inject(NgZone);
+  return new BluetoothConnect({
+    ble: inject(BLE_CENTRAL),
+    serial: inject(SERIAL_LINK),
+    store: inject(KEY_VALUE_STORE),
+    dialogs: inject(Dialogs),
+    askText: textPrompt(inject(AlertController)),
+    device: inject(DEVICE_KIND),
+    lifecycle: inject(APP_LIFECYCLE),
+    globalVars: inject(GlobalVars),
+    drivers: inject(DRIVERS),
+    enter: (work) => zone.run(work),
+  });
+}
+
+export const provideInstruments = (): Provider[] => [
+  {
+    provide: DRIVERS,
+    useFactory: () =>
+      createDrivers({
+        ble: inject(BLE_CENTRAL),
+        engine: inject(RAVAzedavo),
+        globalVars: inject(GlobalVars),
+        store: inject(KEY_VALUE_STORE),
+        dialogs: inject(Dialogs),
+      }),
+  },
+  { provide: FPConnect, useFactory: () => inject(DRIVERS).fp },
+  { provide: UEIConnect, useFactory: () => inject(DRIVERS).uei },
+  { provide: SporlanProConnect, useFactory: () => inject(DRIVERS).sporlan_pro },
+  { provide: TestoConnect, useFactory: () => inject(DRIVERS).testo },
+  { provide: SporlanLegacyConnect, useFactory: () => inject(DRIVERS).sporlan_legacy },
+  { provide: BluetoothConnect, useFactory: createManager },
+];

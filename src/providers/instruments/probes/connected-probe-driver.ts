@@ -1,0 +1,212 @@
+import { Subject } from 'rxjs';
+import type { BleCentral, ScanHandle, Uuid } from '../../../platform/ble-central';
+import { fixedDecimals } from '../../engine/display/number-text';
+import type { GlobalVars } from '../../global-vars/global-vars';
+import type { ConnectingFamily, ProbeStatus, Timer } from '../connection/driver';
+import { runThrottled } from './calculation-throttle';
+import { plainMap, ProbeDriver, type ProbeNeeds } from './probe-driver';
+
+export interface ConnectingNeeds extends ProbeNeeds {
+  ble: BleCentral;
+  globalVars: ProbeNeeds['globalVars'] & Pick<GlobalVars, 'equipmentOf'>;
+}
+
+interface Search {
+  probe: ProbeStatus;
+  isConnecting: boolean;
+  found(): void;
+}
+
+const SEARCH_LIMIT = 7_000;
+const NOT_FOUND =
+  'The connection to the device could not be established. Please make sure the device is turned on and in range.';
+
+/** A reading as it is shown, or null when it lies beyond everything that can be measured. */
+export const inRange = (value: number | null): number | null =>
+  value !== null && Math.abs(value) < 10_000 ? value : null;
+
+export const asText = (value: number | null, decimals: number): string | null =>
+  value === null ? null : fixedDecimals(value, decimals);
+
+/** psi that these families' pressure probes show as nothing. */
+const DEAD_BAND = 1.2;
+export const withoutNoise = (pressure: number): number => (Math.abs(pressure) < DEAD_BAND ? 0 : pressure);
+
+/** A family with one connection per probe. Its entries are made from the saved tools. */
+export abstract class ConnectedProbeDriver extends ProbeDriver implements ConnectingFamily {
+  probes_active: Record<string, ProbeStatus> = plainMap();
+  connected: Record<string, boolean> = plainMap();
+  autoConnecting = false;
+  autoConnectingTimeout?: Timer;
+  /** True while the driver itself looks for probes, which interrupts every other scan; false when that is over. */
+  readonly scanning_observable = new Subject<boolean>();
+
+  private readonly searches = new Set<Search>();
+  private readonly pending = new Map<string, Promise<ProbeStatus>>();
+  private running?: ScanHandle;
+
+  constructor(
+    protected override readonly needs: ConnectingNeeds,
+    family: ProbeDriver['family'],
+  ) {
+    super(needs, family);
+  }
+
+  /** Any of them finds the family's probes; none finds every device. */
+  protected abstract readonly searchedServices: Uuid[];
+  /** Listens to a probe that has just been connected. */
+  protected abstract notify(probe: ProbeStatus): void;
+  /** Drops what has arrived of a reading. */
+  protected abstract forgetBytes(serial: string): void;
+
+  protected get entries(): ProbeStatus[] {
+    return Object.values(this.probes_active);
+  }
+
+  protected forgetEntries(): void {
+    this.probes_active = plainMap();
+  }
+
+  protected override find(serial: string): ProbeStatus | undefined {
+    return this.probes_active[serial];
+  }
+
+  /** Looks for a probe and connects it; rejects with the text to show. */
+  scan(probe: ProbeStatus): Promise<ProbeStatus> {
+    return new Promise((resolve, reject) => {
+      const leave = (): void => {
+        clearTimeout(timer);
+        this.searches.delete(search);
+        if (this.searches.size > 0) return;
+        void this.running?.stop();
+        this.scanning_observable.next(false);
+      };
+      const timer = setTimeout(() => {
+        leave();
+        reject(NOT_FOUND);
+      }, SEARCH_LIMIT);
+      const search: Search = {
+        probe,
+        isConnecting: false,
+        found: () => {
+          leave();
+          resolve(probe);
+        },
+      };
+      if (this.searches.size === 0) this.scanning_observable.next(true);
+      this.searches.add(search);
+      // One scan serves all searches: a second one would take its place.
+      this.running = this.needs.ble.startScan(
+        { services: this.searchedServices, duplicates: true },
+        ({ id }) => void this.heard(id),
+        (error) => console.warn('The probes cannot be looked for', error),
+      );
+    });
+  }
+
+  /** Resolves at the first outcome, connected or not. */
+  connect(probe: ProbeStatus): Promise<ProbeStatus> {
+    const { serial } = probe;
+    if (this.connected[serial]) return Promise.resolve(probe);
+    const attempt = this.pending.get(serial) ?? this.open(probe).finally(() => this.pending.delete(serial));
+    this.pending.set(serial, attempt);
+    return attempt;
+  }
+
+  async disconnect(probe: ProbeStatus): Promise<void> {
+    if (probe.id) await this.needs.ble.disconnect(probe.id).catch(() => undefined);
+    this.leave(probe.serial);
+  }
+
+  async disconnectAll(): Promise<void> {
+    await Promise.all(
+      this.entries.filter(({ serial }) => this.connected[serial]).map((probe) => this.disconnect(probe)),
+    );
+  }
+
+  connectAll(): void {
+    for (const probe of this.entries)
+      if (!this.connected[probe.serial])
+        this.scan(probe).catch((error: unknown) => console.info(`${probe.serial} was not found`, error));
+  }
+
+  /** Frees the first slot that holds the probe. */
+  clearMapping(serial: string): void {
+    const slot = this.getMapping(serial);
+    if (slot === null) return;
+    this.probes_mapped[slot] = null;
+    this.unsetValues(slot);
+  }
+
+  /** Clears what the probe feeds; it keeps its slots. */
+  clearMappedValue(serial: string): null {
+    for (const slot in this.probes_mapped) if (this.probes_mapped[slot] === serial) this.unsetValues(slot);
+    return null;
+  }
+
+  runCalcs(tag?: string): void {
+    this.calculate(this.needs.globalVars.mode, tag);
+    setTimeout(() => this.needs.engine.updatePoints());
+  }
+
+  protected listen(probe: ProbeStatus, service: Uuid, characteristic: Uuid, take: (bytes: Uint8Array) => void): void {
+    this.needs.ble.notify(
+      probe.id ?? '',
+      service,
+      characteristic,
+      (bytes) => {
+        take(bytes);
+        runThrottled(this.needs.globalVars, () => this.runCalcs('logit'));
+      },
+      (error) => console.info('Measurement Data Eror', error),
+    );
+  }
+
+  /** The first of these slots that holds the probe. */
+  protected slotAmong<S extends string>(serial: string, slots: readonly S[]): S | undefined {
+    return slots.find((slot) => this.probes_mapped[slot] === serial);
+  }
+
+  protected setProbeActivity(serial: string, value: ProbeStatus['value'], value2: ProbeStatus['value'] = null): void {
+    const entry = this.find(serial);
+    if (!entry) return;
+    Object.assign(entry, { last_measured: Date.now(), value, value2, mapping: this.getMapping(serial) });
+  }
+
+  private async heard(id: string): Promise<void> {
+    for (const search of this.searches) {
+      if (search.probe.id !== id || search.isConnecting) continue;
+      search.isConnecting = true;
+      await this.connect(search.probe);
+      search.isConnecting = false;
+      if (this.connected[search.probe.serial] && this.searches.has(search)) search.found();
+    }
+  }
+
+  private async open(probe: ProbeStatus): Promise<ProbeStatus> {
+    const { serial } = probe;
+    try {
+      await this.needs.ble.connect(probe.id ?? '', () => this.leave(serial));
+    } catch (error) {
+      console.info(`${serial} did not connect: ${String(error)}`);
+      this.leave(serial);
+      return probe;
+    }
+    this.connected[serial] = true;
+    this.autoConnecting = false;
+    clearTimeout(this.autoConnectingTimeout);
+    this.notify(probe);
+    return probe;
+  }
+
+  private leave(serial: string): void {
+    const wasConnected = this.connected[serial];
+    this.connected[serial] = false;
+    this.forgetBytes(serial);
+    const entry = this.find(serial);
+    if (entry) entry.value = entry.value2 = null;
+    this.clearMappedValue(serial);
+    // What was derived from the readings goes with them.
+    if (wasConnected) this.runCalcs();
+  }
+}

@@ -1,0 +1,212 @@
+import { conversionInH2OToPa } from '../../../engine/calculations/conversions';
+import { hasReading } from '../../../engine/calculations/presence';
+import { stageKey } from '../../../engine/state/heating-keys';
+import type { Reading } from '../../../engine/state/keys';
+import type { ProbeStatus } from '../../connection/driver';
+import { asText, ConnectedProbeDriver, inRange, withoutNoise, type ConnectingNeeds } from '../connected-probe-driver';
+import {
+  decodeAirTemperature,
+  decodeHumidity,
+  decodeLineTemperature,
+  decodeManometer,
+  decodePressure,
+  FRAME,
+} from './decode-testo';
+import { FrameBuffers, type Frame } from './frame-buffers';
+import { AIR_SLOTS, CLEARED, DUCT_SLOTS, LINE_SLOTS, MANOMETER_SLOTS, PRESSURE_SLOTS, TESTO } from './testo-slots';
+
+const SERVICE = 'fff0';
+const COMMANDS = 'fff1';
+const READINGS = 'fff2';
+/** Makes a probe send its readings. */
+const START = [
+  [0x56, 0x00, 0x03, 0x00, 0x00, 0x00, 0x0c, 0x69, 0x02, 0x3e, 0x81],
+  [0x11, 0x00, 0x00, 0x00, 0x00, 0x00, 0x03, 0x5a],
+].map((bytes) => Uint8Array.from(bytes));
+
+/** Both values as numbers, which may be texts; null when one of them is missing. */
+const sum = (a: Reading, b: Reading): number | null => (hasReading(a) && hasReading(b) ? Number(a) + Number(b) : null);
+
+/** Testo Smart Probes. */
+export class TestoConnect extends ConnectedProbeDriver {
+  protected readonly searchedServices = [SERVICE];
+  private readonly buffers = new FrameBuffers();
+
+  constructor(needs: ConnectingNeeds) {
+    super(needs, TESTO);
+  }
+
+  protected forgetBytes(serial: string): void {
+    this.buffers.forget(serial);
+  }
+
+  protected notify(probe: ProbeStatus): void {
+    this.listen(probe, SERVICE, READINGS, (part) => {
+      const frame = this.buffers.take(probe.serial, part, probe.type === 'Hygrometer');
+      if (frame) this.takeFrame(probe, frame);
+    });
+    void this.start(probe);
+  }
+
+  private async start({ id = '', serial }: ProbeStatus): Promise<void> {
+    try {
+      for (const command of START) await this.needs.ble.write(id, SERVICE, COMMANDS, command);
+    } catch (error) {
+      console.info(`${serial} did not take the start command`, error);
+    }
+  }
+
+  private takeFrame({ serial, type }: ProbeStatus, { kind, bytes, temperature }: Frame): void {
+    if (kind === FRAME.air) this.handlerAirTemperatureProbe(serial, bytes);
+    else if (kind === FRAME.line) this.handlerLineTemperatureProbe(serial, bytes);
+    else if (kind === FRAME.humidity && temperature) this.handlerHygrometerProbe(serial, bytes, temperature);
+    else if (type === 'Manometer') this.handlerManometerProbe(serial, bytes);
+    else if (type === 'Pressure') this.handlerPressureProbe(serial, bytes);
+  }
+
+  handlerAirTemperatureProbe(serial: string, frame: Uint8Array): void {
+    const value = asText(inRange(decodeAirTemperature(frame)), 1);
+    this.feedAir(serial, value);
+    this.setProbeActivity(serial, value);
+  }
+
+  handlerHygrometerProbe(serial: string, humidityFrame: Uint8Array, temperatureFrame: Uint8Array): void {
+    const temperature = asText(inRange(decodeAirTemperature(temperatureFrame)), 1);
+    const humidity = asText(inRange(decodeHumidity(humidityFrame)), 1);
+    this.feedAir(serial, temperature, humidity);
+    this.setProbeActivity(serial, temperature, humidity);
+  }
+
+  handlerLineTemperatureProbe(serial: string, frame: Uint8Array): void {
+    const measured = decodeLineTemperature(frame);
+    const value = asText(inRange(measured === null ? null : measured + (this.find(serial)?.offset ?? 0)), 1);
+    const slot = this.slotAmong(serial, LINE_SLOTS);
+    if (slot) this.supply(slot, value);
+    this.setProbeActivity(serial, value);
+  }
+
+  handlerPressureProbe(serial: string, frame: Uint8Array): void {
+    const measured = inRange(decodePressure(frame));
+    const value = asText(measured === null ? null : withoutNoise(measured - this.zeroOf(serial)), 1);
+    const slot = this.slotAmong(serial, PRESSURE_SLOTS);
+    if (slot) this.supply(slot, value);
+    this.setProbeActivity(serial, value);
+  }
+
+  handlerManometerProbe(serial: string, frame: Uint8Array): void {
+    const measured = inRange(decodeManometer(frame));
+    const value = asText(measured === null ? null : measured - this.zeroOf(serial), 3);
+    this.feedManometer(serial, value);
+    this.setProbeActivity(serial, value);
+  }
+
+  /** The rise is the engine's value; it counts as measured when both of its ends are. */
+  setTempRiseSource(): void {
+    const stage = this.needs.engine.active_heating_stage_or_cell;
+    const { source_heating } = this.readings;
+    const ends = [stageKey('temperature_return', stage), stageKey('temperature_supply', stage)];
+    if (ends.every((key) => source_heating[key] === this.label))
+      this.setSourceHeat(stageKey('temperature_rise', stage));
+  }
+
+  /** The total of both static pressures. One alone makes no total. */
+  setTESPSource(): void {
+    const stage = this.needs.engine.active_heating_stage_or_cell;
+    const { source, source_heating, data, data_heating } = this.readings;
+    const back = stageKey('pressure_static_return_external', stage);
+    const forth = stageKey('pressure_static_supply_external', stage);
+    if (source_heating[back] === this.label && source_heating[forth] === this.label) {
+      const total = stageKey('pressure_static_total_external', stage);
+      this.setSourceHeat(total);
+      this.setValueHeat(total, sum(data_heating[back], data_heating[forth]));
+    }
+    const { pressure_static_return_external, pressure_static_supply_external } = data;
+    if (
+      source.pressure_static_return_external === this.label &&
+      source.pressure_static_supply_external === this.label
+    ) {
+      this.setSource('pressure_static_total_external');
+      this.setValue(
+        'pressure_static_total_external',
+        sum(pressure_static_return_external, pressure_static_supply_external),
+      );
+    }
+  }
+
+  override runCalcs(tag?: string): void {
+    this.deriveWetBulb(Boolean);
+    super.runCalcs(tag);
+  }
+
+  unsetValues(slot: string | null): void {
+    if (slot === null || !Object.hasOwn(CLEARED, slot)) return;
+    const { data = [], heating = [], heatingSources = [] } = CLEARED[slot];
+    for (const key of data) this.release(key);
+    for (const key of heating) this.releaseHeat(key);
+    for (const key of heatingSources) this.unsetSourceHeat(key);
+  }
+
+  private zeroOf(serial: string): number {
+    const entry = this.find(serial);
+    return entry ? (entry.zero ??= 0) : 0;
+  }
+
+  /** Air probes without a humidity have no place in the ducts. */
+  private feedAir(serial: string, temperature: string | null, humidity?: string | null): void {
+    const slot = this.slotAmong(serial, humidity === undefined ? AIR_SLOTS : [...AIR_SLOTS, ...DUCT_SLOTS]);
+    if (!slot) return;
+    const stage = this.needs.engine.active_heating_stage_or_cell;
+    this.supply(slot, temperature);
+    if (slot === 'temperature_entering_dry_bulb') {
+      if (humidity !== undefined) this.supply('relative_humidity_entering', humidity);
+      this.supplyHeat(stageKey('temperature_return', stage), temperature);
+      this.setTempRiseSource();
+    } else if (slot === 'temperature_leaving_dry_bulb') {
+      if (humidity !== undefined) this.supply('relative_humidity_leaving', humidity);
+      this.supplyHeat(stageKey('temperature_supply', stage), temperature);
+    } else if (slot === 'temperature_outdoor_dry_bulb') {
+      this.supplyHeat('temperature_outdoor_air', temperature);
+    }
+  }
+
+  /** inH2O; the combustion air zone is kept in Pa. */
+  private feedManometer(serial: string, value: string | null): void {
+    const slot = this.slotAmong(serial, MANOMETER_SLOTS);
+    const stage = this.needs.engine.active_heating_stage_or_cell;
+    const number = value === null ? null : Number(value);
+    switch (slot) {
+      case undefined:
+        return;
+      case 'pressure_caz':
+        return this.supplyHeat(stageKey(slot, stage), number === null ? null : conversionInH2OToPa(number));
+      case 'draft_induced':
+        return this.supplyHeat(stageKey(slot, stage), number === null ? null : Math.abs(number));
+      case 'draft':
+        return this.supplyHeat(stageKey(slot, stage), value);
+      case 'pressure_fuel':
+        return this.supplyHeat(slot, value);
+      case 'pressure_manifold':
+        return this.feedManifold(value);
+      default:
+        this.supply(slot, value);
+        this.supplyHeat(stageKey(slot, stage), value);
+        if (slot !== 'pressure_static_total_external') this.setTESPSource();
+    }
+  }
+
+  /** The gas pressure before the adjustment until that is captured, then the one after it, with the input it gives. */
+  private feedManifold(value: string | null): void {
+    this.setSourceHeat('pressure_manifold');
+    this.setValueHeat('pressure_manifold', value);
+    if (!this.isCapturedHeat('pressure_manifold_before')) return this.supplyHeat('pressure_manifold_before', value);
+    if (this.isCapturedHeat('pressure_manifold_after')) return;
+    const hasStages = this.needs.globalVars.equipmentOf()?.multi_stage_heat_system;
+    if (hasStages && !this.readings.data_heating.pressure_manifold_low_fire_captured) return;
+    this.supplyHeat('pressure_manifold_after', value);
+    const { gas_input_before, pressure_manifold_before, pressure_manifold_after } = this.readings.data_heating;
+    if (![gas_input_before, pressure_manifold_before, pressure_manifold_after].every(hasReading)) return;
+    const input =
+      Number(gas_input_before) * Math.sqrt(Number(pressure_manifold_after) / Number(pressure_manifold_before));
+    if (Number.isFinite(input)) this.readings.data_heating.gas_input = input;
+  }
+}

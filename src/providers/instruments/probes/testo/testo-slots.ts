@@ -1,0 +1,109 @@
+import type { HeatingKey } from '../../../engine/state/heating-keys';
+import type { DataKey } from '../../../engine/state/keys';
+import type { Family } from '../probe-driver';
+
+export const TESTO: Family = {
+  label: 'Testo',
+  prefix: 'testo',
+  serialName: 'ID',
+  slots: [
+    'pressure_static_total_external',
+    'pressure_static_return_external',
+    'pressure_static_supply_external',
+    'pressure_caz',
+    'pressure_manifold',
+    'pressure_fuel',
+    'draft',
+    'draft_induced',
+    'temperature_entering_dry_bulb',
+    'temperature_leaving_dry_bulb',
+    'relative_humidity_entering',
+    'relative_humidity_leaving',
+    'pressure_evaporator',
+    'pressure_condenser',
+    'temperature_suction_line_condenser',
+    'temperature_liquid_line',
+    'temperature_discharge_line',
+    'temperature_vapor_line',
+    'temperature_outdoor_dry_bulb',
+    'relative_humidity_outdoor',
+  ],
+};
+
+/** What a slot's probe feeds and what is cleared when it goes; of staged heating values that is the first two stages. */
+interface Cleared {
+  data?: readonly DataKey[];
+  heating?: readonly HeatingKey[];
+  /** The engine's own value, which only loses its source. */
+  heatingSources?: readonly HeatingKey[];
+}
+
+const RISE = ['temperature_rise', 'temperature_rise_low_fire'] as const;
+const own = (key: DataKey): Cleared => ({ data: [key] });
+
+export const CLEARED: Readonly<Record<string, Cleared>> = {
+  pressure_static_total_external: {
+    data: ['pressure_static_total_external'],
+    heating: ['pressure_static_total_external', 'pressure_static_total_external_low_fire'],
+  },
+  pressure_static_return_external: {
+    data: ['pressure_static_return_external'],
+    heating: ['pressure_static_return_external', 'pressure_static_return_external_low_fire'],
+  },
+  pressure_static_supply_external: {
+    data: ['pressure_static_supply_external'],
+    heating: ['pressure_static_supply_external', 'pressure_static_supply_external_low_fire'],
+  },
+  pressure_caz: { heating: ['pressure_caz', 'pressure_caz_low_fire'] },
+  draft: { heating: ['draft', 'draft_low_fire'] },
+  draft_induced: { heating: ['draft_induced', 'draft_induced_low_fire'] },
+  pressure_manifold: { heating: ['pressure_manifold'] },
+  pressure_fuel: { heating: ['pressure_fuel'] },
+  temperature_entering_dry_bulb: {
+    data: ['temperature_entering_dry_bulb', 'relative_humidity_entering'],
+    heating: ['temperature_return', 'temperature_return_low_fire'],
+    heatingSources: RISE,
+  },
+  temperature_leaving_dry_bulb: {
+    data: ['temperature_leaving_dry_bulb', 'relative_humidity_leaving'],
+    heating: ['temperature_supply', 'temperature_supply_low_fire'],
+    heatingSources: RISE,
+  },
+  temperature_outdoor_dry_bulb: { data: ['temperature_outdoor_dry_bulb'], heating: ['temperature_outdoor_air'] },
+  relative_humidity_entering: own('relative_humidity_entering'),
+  relative_humidity_leaving: own('relative_humidity_leaving'),
+  pressure_evaporator: own('pressure_evaporator'),
+  pressure_condenser: own('pressure_condenser'),
+  temperature_suction_line_condenser: own('temperature_suction_line_condenser'),
+  temperature_liquid_line: own('temperature_liquid_line'),
+  temperature_discharge_line: own('temperature_discharge_line'),
+  temperature_vapor_line: own('temperature_vapor_line'),
+};
+
+export const AIR_SLOTS = [
+  'temperature_entering_dry_bulb',
+  'temperature_leaving_dry_bulb',
+  'temperature_outdoor_dry_bulb',
+] as const;
+export const DUCT_SLOTS = [
+  'temperature_attic_dry_bulb',
+  'temperature_mixed_dry_bulb',
+  'temperature_mixed2_dry_bulb',
+] as const;
+export const MANOMETER_SLOTS = [
+  'pressure_static_total_external',
+  'pressure_static_return_external',
+  'pressure_static_supply_external',
+  'pressure_caz',
+  'pressure_manifold',
+  'pressure_fuel',
+  'draft',
+  'draft_induced',
+] as const;
+export const LINE_SLOTS = [
+  'temperature_suction_line_condenser',
+  'temperature_liquid_line',
+  'temperature_discharge_line',
+  'temperature_vapor_line',
+] as const;
+export const PRESSURE_SLOTS = ['pressure_evaporator', 'pressure_condenser'] as const;
