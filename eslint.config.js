@@ -18,6 +18,8 @@ const PROVIDERS = {
   instruments: ['instruments', 'engine', 'global-vars'],
   cloud: ['cloud', 'engine', 'global-vars'],
   engine: ['engine', 'global-vars'],
+  photos: ['photos', 'global-vars'],
+  location: ['location', 'global-vars'],
   'global-vars': ['global-vars'],
 };
 

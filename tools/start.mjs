@@ -20,7 +20,7 @@ server.stdout.on('data', (piece) => {
   if (said || !String(piece).includes('Local:')) return;
   said = true;
   console.log(`
-  Zelvora      http://localhost:${port}
+  Zelvora      http://localhost:${port}/?instruments   (with simulated instruments beside it)
   Local cloud  ${cloud.address}
   Sign in as   technician@example.com  with the password  zelvora
 `);

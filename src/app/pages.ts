@@ -16,6 +16,7 @@ const built: Partial<Record<PageName, PageLoader>> = {
   ZVDisclaimerPage: () => import('../pages/start/disclaimer/disclaimer.page').then((m) => m.ZVDisclaimerPage),
   VOZWelcomePage: () => import('../pages/start/welcome/welcome.page').then((m) => m.VOZWelcomePage),
   VOZPage: () => import('../pages/home/measuring/measuring.page').then((m) => m.VOZPage),
+  BtScanModalPage: () => import('../pages/toolbox/bt-scan/bt-scan.page').then((m) => m.BtScanModalPage),
   AboutPage: () => import('../pages/start/about/about.page').then((m) => m.AboutPage),
   VOZUpdatePage: () => import('../pages/start/update/update.page').then((m) => m.VOZUpdatePage),
   VOZSettingsPage: () => import('../pages/home/settings/settings.page').then((m) => m.VOZSettingsPage),

@@ -19,6 +19,7 @@ import { provideEngine } from '../providers/engine/ravazedavo.provider';
 import { GlobalVars } from '../providers/global-vars/global-vars';
 import { provideGlobalVars, RESTORED_ENGINE } from '../providers/global-vars/global-vars.provider';
 import { Restoring, type RestoredEngine } from '../providers/global-vars/restoring';
+import { provideInstruments } from '../providers/instruments/instruments.provider';
 import type { AppSettings } from '../providers/settings/app-settings';
 import { APP_SETTINGS } from '../providers/settings/app-settings.provider';
 import { AppDialogs } from './app-dialogs';
@@ -48,6 +49,7 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
       providePlatform(),
       provideGlobalVars(),
       provideEngine(),
+      provideInstruments(),
       { provide: RESTORED_ENGINE, useFactory: engineOnDemand },
       provideCloud(),
       {

@@ -11,7 +11,7 @@ const fonts = [500, 700].map((weight) => {
   return `@font-face { font-family: Barlow; font-weight: ${weight}; src: url(${inline(file, 'font/woff2')}) }`;
 });
 const manual = readFileSync(join(import.meta.dirname, 'manual.html'), 'utf8')
-  .replace('{{logo}}', inline('src/assets/img/zelvora.png', 'image/png'))
+  .replace('../../src/assets/img/zelvora.png', inline('src/assets/img/zelvora.png', 'image/png'))
   .replace('<style>', `<style>${fonts.join('')}`);
 
 const executablePath =

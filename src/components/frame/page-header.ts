@@ -26,7 +26,7 @@ import { finishEntry } from '../entries/finish-entry';
         }
         <ng-content select="[start]" />
       </ion-buttons>
-      <ion-title>{{ title() }}</ion-title>
+      <ion-title [class.long]="title().length >= LONG">{{ title() }}</ion-title>
       <ion-buttons slot="end">
         <ng-content select="[end]" />
         @if (canSubmit()) {
@@ -37,7 +37,14 @@ import { finishEntry } from '../entries/finish-entry';
       </ion-buttons>
     </ion-toolbar>
   `,
-  styles: ':host { display: block; }',
+  styles: `
+    :host {
+      display: block;
+    }
+    .long {
+      font-size: 16px;
+    }
+  `,
   // A `title` left on the element would show as a tooltip.
   host: { '[attr.title]': 'null' },
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -46,6 +53,8 @@ export class PageHeader {
   private readonly navigation = inject(Navigation);
 
   readonly title = input('');
+  /** So many characters do not fit between the buttons in full size. */
+  protected readonly LONG = 24;
   /** Opened as a modal: a close cross in place of the way back. */
   readonly asModal = input(false);
   /** The check mark at the right. */

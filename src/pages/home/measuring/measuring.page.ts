@@ -242,7 +242,10 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
 
   pageShown(): void {
     const { active, globalVars } = this;
+    // The contractor's own names for a furnace test.
+    if (globalVars.mode.includes('Brandvik') && globalVars.mode.includes('Gas')) globalVars.mode = 'Gas Furnace';
     this.functionForDidEnter();
+    active.mode = globalVars.mode;
     active.showTrend = active.showTrendForced = false;
     if (active.custom_title === 'Trending') active.custom_title = '';
     this.followOrientation();
@@ -250,8 +253,6 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
       globalVars.homePageRefresh = false;
       void this.navigation.setAppRoot('TabsPage');
     }
-    if (globalVars.mode.includes('Brandvik') && globalVars.mode.includes('Gas')) globalVars.mode = 'Gas Furnace';
-    active.mode = globalVars.mode;
   }
 
   functionForDidEnter(): void {
@@ -263,7 +264,11 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
 
   private resizeSoon(): void {
     clearTimeout(this.resizing);
-    this.resizing = setTimeout(() => this.resizeContent(), 100);
+    this.resizing = setTimeout(() => {
+      // The keyboard takes height from the window, but the screen behind the entry stays as it is.
+      const typing = document.activeElement?.matches('input, textarea');
+      if (!typing || document.documentElement.clientWidth !== this.widthAvailable) this.resizeContent();
+    }, 100);
   }
 
   resizeContent(): void {

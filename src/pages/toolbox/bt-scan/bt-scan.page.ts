@@ -1,4 +1,4 @@
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
 import { IonButton, IonContent, IonHeader, IonIcon, IonSpinner } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { bluetooth, search } from 'ionicons/icons';
@@ -69,7 +69,7 @@ const SCANS = new Map<string | undefined, Scan>([
     }
   `,
 })
-export class BtScanModalPage implements OnInit {
+export class BtScanModalPage implements OnInit, OnDestroy {
   private readonly navigation = inject(Navigation);
   protected readonly bluetooth = inject(BluetoothConnect);
 
@@ -80,6 +80,7 @@ export class BtScanModalPage implements OnInit {
   status: 'initializing' | 'scanning' | 'idle' = 'initializing';
   header_text = 'Scanning';
 
+  private leaving = false;
   protected readonly pictogram = toolPictogram;
 
   constructor() {
@@ -90,6 +91,10 @@ export class BtScanModalPage implements OnInit {
   ngOnInit(): void {
     this.bluetooth.onScanPage = true;
     void this.scan();
+  }
+
+  ngOnDestroy(): void {
+    this.leaving = true;
   }
 
   protected get devices(): SavedDevice[] {
@@ -109,14 +114,11 @@ export class BtScanModalPage implements OnInit {
   }
 
   protected async save(device: SavedDevice): Promise<void> {
-    const wasListed = this.devices.length > 0;
     const { saved, fromMemory } = await this.bluetooth.saveDevice(device);
-    if (saved && wasListed && (fromMemory || this.devices.length === 0)) await this.leave();
+    if (saved && (fromMemory || this.devices.length === 0)) await this.leave();
   }
 
-  private leaving = false;
-
-  /** Two quick taps save two tools, but leave one page. */
+  /** Two quick taps save two tools, but leave one page; none when the user has left it already. */
   private async leave(): Promise<void> {
     if (this.leaving) return;
     this.leaving = true;

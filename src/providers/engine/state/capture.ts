@@ -38,7 +38,7 @@ export function clearCapturedMeasurements({ data }: EngineState, group: CaptureG
 }
 
 /** An instrument supplies some readings of the group, so that there is something to capture. */
-export const groupSupplied = ({ source }: EngineState, group: CaptureGroup): boolean =>
+export const showCaptureButton = ({ source }: EngineState, group: CaptureGroup): boolean =>
   GROUPS[group].some((key) => Boolean(source[key]));
 
 export const groupCaptured = ({ data }: EngineState, group: CaptureGroup): boolean =>

@@ -16,8 +16,8 @@ class TemperatureRow extends ReadingRow {
     super(page, streamKeys(stream)[quantity], look);
   }
 
-  override save(value: Reading): void {
-    super.save(value);
+  override saveData(value: Reading): void {
+    super.saveData(value);
     updateMoisture(this.page.engine.data, this.stream, this.quantity);
   }
 }
@@ -52,8 +52,8 @@ class HumidityRow extends LiveRow {
     return super.readOnly || this.calculated;
   }
 
-  override save(value: Reading): void {
-    super.save(hasReading(value) ? value : null);
+  override saveData(value: Reading): void {
+    super.saveData(hasReading(value) ? value : null);
     updateMoisture(this.page.engine.data, this.stream, 'humidity');
   }
 }

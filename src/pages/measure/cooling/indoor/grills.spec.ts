@@ -26,14 +26,14 @@ it('sums up the grills, text or number', () => {
   grills.saveGrill(first!, '95');
   grills.saveGrill(second!, 15);
   expect(engine.data.airflow).toBe(110);
-  grills.removeGrill();
+  grills.removeGrill(1);
   expect(engine.data.airflow).toBe(95);
 });
 
 it('keeps what was captured from the manometer, shows it in a free row, and lets it go again', () => {
   const grills = new Grills(engine, globals, manometer, browser);
   const [first] = engine.grills;
-  expect([grills.shown(first!), grills.canCapture(first!), grills.readOnly]).toEqual([1133.4, true, true]);
+  expect([grills.shown(first!), grills.canCapture(first!), grills.readOnly(first!)]).toEqual([1133.4, true, true]);
   grills.saveAirflow();
   grills.addGrill();
   expect(engine.data).toMatchObject({ airflow: 1133, nsop: 48.3 });
@@ -65,6 +65,7 @@ it("gives the hood's next reading to the grill that asked for it", () => {
 
   const hood = (airflow: unknown) => ({
     device: { name: 'testo 420' },
+    properties: [],
     channels: [
       ['cfm', airflow],
       ['°F', 70],

@@ -14,6 +14,8 @@ export const airflowUnit = (unit: string): string => UNIT_LABELS[unit] ?? `${uni
 
 /** The measured airflow: the sum of the grills, or one capture from the manometer. */
 export class Grills {
+  typing?: Grill;
+
   constructor(
     private readonly engine: RAVAzedavo,
     private readonly vars: { readonly lumetra: boolean; projectIsT24(): boolean },
@@ -31,8 +33,9 @@ export class Grills {
     return measuresAirflow(this.manometer);
   }
 
-  get readOnly(): boolean {
-    return this.vars.lumetra || this.supplied || this.live;
+  /** A reading that arrives does not take the entry away in which something is being typed. */
+  readOnly(grill: Grill): boolean {
+    return this.vars.lumetra || ((this.supplied || this.live) && grill !== this.typing);
   }
 
   /** The total of a capture belongs to no grill: it stands in the first free row. */
@@ -88,8 +91,8 @@ export class Grills {
     this.calcAirflow();
   }
 
-  removeGrill(): void {
-    this.engine.grills.pop();
+  removeGrill(index: number): void {
+    this.engine.grills.splice(index, 1);
     this.calcAirflow();
   }
 

@@ -14,7 +14,7 @@ import { ValueRow } from '../../../../components/rows/value-row';
 import { BROWSER } from '../../../../platform/tokens';
 import type { Loose } from '../../../../providers/engine/calculations/presence';
 import { loadTitle24, saveTitle24 } from '../../../../providers/engine/state/records/title24-load-save';
-import { CaptureHead } from '../shared/capture-group.component';
+import { CaptureHead } from '../shared/capture-head.component';
 import { MANOMETER } from '../shared/manometer';
 import { MeasurementsPage } from '../shared/measurements.page';
 import { templatePaths, type ReadingRow } from '../shared/reading-row';
@@ -94,9 +94,9 @@ export class VozModalSubpageIndoorMeasurementsPage extends MeasurementsPage {
 
   protected open(): void {
     const { engine, vars } = this;
-    const saved = engine.enterTestHalf(this.testSection, 'indoor');
+    const savedTestData = engine.enterTestHalf(this.testSection, 'indoor');
     if (this.title24) loadTitle24(engine);
-    const page = { engine, vars, saved, entries: {} };
+    const page = { engine, vars, savedTestData, entries: {} };
     this.air = airRows(page, `°${vars.units.temperature}`);
     this.pressures = pressureRows(page, vars.units);
   }

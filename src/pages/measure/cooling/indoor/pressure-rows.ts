@@ -13,23 +13,23 @@ class PressureRow extends ReadingRow {
     return false;
   }
 
-  override save(value: Reading): void {
-    super.save(value);
+  override saveData(value: Reading): void {
+    super.saveData(value);
     calculationStaticPressure(this.page.engine);
   }
 }
 
 class BalancedTotalRow extends ReadingRow {
-  override save(value: Reading): void {
-    super.save(value);
+  override saveData(value: Reading): void {
+    super.saveData(value);
     calculationStaticPressure(this.page.engine);
   }
 }
 
 /** Always in inH2O, whatever the user's unit. */
 class BalancedRow extends LiveRow {
-  override save(value: Reading): void {
-    super.save(value);
+  override saveData(value: Reading): void {
+    super.saveData(value);
     calculationStaticPressure(this.page.engine);
   }
 }

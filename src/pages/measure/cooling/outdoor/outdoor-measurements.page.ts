@@ -3,7 +3,7 @@ import { IonContent, IonHeader } from '@ionic/angular';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { SubmitFooter } from '../../../../components/frame/submit-footer';
-import { CaptureHead } from '../shared/capture-group.component';
+import { CaptureHead } from '../shared/capture-head.component';
 import { MeasurementsPage } from '../shared/measurements.page';
 import type { ReadingRow } from '../shared/reading-row';
 import { ReadingRowComponent } from '../shared/reading-row.component';
@@ -49,8 +49,8 @@ export class VozModalSubpageOutdoorMeasurementsPage extends MeasurementsPage {
 
   protected open(): void {
     const { engine, vars } = this;
-    const saved = engine.enterTestHalf(this.testSection, 'outdoor');
-    this.rows = outdoorRows({ engine, vars, saved, entries: {} }, vars.units);
+    const savedTestData = engine.enterTestHalf(this.testSection, 'outdoor');
+    this.rows = outdoorRows({ engine, vars, savedTestData, entries: {} }, vars.units);
   }
 
   protected crucialReadings(): CrucialReading[] {

@@ -9,7 +9,7 @@ import type { ReadingRow } from './reading-row';
 let { engine, globals } = createEngine();
 beforeEach(() => ({ engine, globals } = createEngine()));
 
-const page = (saved?: Data) => ({ engine, vars: globals, saved, entries: {} });
+const page = (savedTestData?: Data) => ({ engine, vars: globals, savedTestData, entries: {} });
 const outdoor = (saved?: Data) => outdoorRows(page(saved), globals.units);
 const row = (rows: ReadingRow[], label: string) => rows.find(({ look }) => look.label === label)!;
 
@@ -18,8 +18,8 @@ describe('outdoor rows', () => {
     engine.circuit_number = 3;
     engine.source.pressure_evaporator3 = 'Testo';
     const rows = outdoor();
-    row(rows, 'High Pressure').save(310);
-    row(rows, 'Outdoor Air Temp.').save(0);
+    row(rows, 'High Pressure').saveData(310);
+    row(rows, 'Outdoor Air Temp.').saveData(0);
     expect(engine.data).toMatchObject({ pressure_condenser3: 310, temperature_outdoor_dry_bulb: 0 });
     expect(row(rows, 'Low Pressure')).toMatchObject({ source: 'Testo', readOnly: true });
   });
@@ -44,7 +44,7 @@ describe('outdoor rows', () => {
   it('follow the engine when a stored test replaces its readings', () => {
     const rows = outdoor();
     engine.data = {};
-    row(rows, 'Low Pressure').save(118);
+    row(rows, 'Low Pressure').saveData(118);
     expect(engine.data.pressure_evaporator).toBe(118);
   });
 });
@@ -52,7 +52,7 @@ describe('outdoor rows', () => {
 it('lets a pressure that was typed elsewhere be when its row is only visited', () => {
   engine.data.pressure_static_return_external = 0.2;
   const { main, balancing } = pressureRows(page(), globals.units);
-  balancing.back.save(0.4);
+  balancing.back.saveData(0.4);
   main[0]!.leave();
   expect([engine.data.pressure_static_return_external, main[0]!.value]).toEqual([0.4, 0.2]);
 });
@@ -60,17 +60,17 @@ it('lets a pressure that was typed elsewhere be when its row is only visited', (
 it('offers a withdrawn total again as it was typed, and takes it once it is visited', () => {
   engine.data.pressure_static_total_external = 0.5;
   const [back, supply, total] = pressureRows(page(), globals.units).main;
-  supply!.save(0.3);
+  supply!.saveData(0.3);
   expect(back).toMatchObject({ calculated: true, readOnly: true });
-  total!.save(null);
+  total!.saveData(null);
   expect(back).toMatchObject({ calculated: false, readOnly: false });
   expect(engine.data.pressure_static_return_external).toBeNull();
 });
 
 it('shows a derived wet bulb in place of its entry', () => {
   const rows = airRows(page(), '°F');
-  row(rows, 'Return Temperature').save(80);
-  row(rows, 'Return %RH').save(50);
+  row(rows, 'Return Temperature').saveData(80);
+  row(rows, 'Return %RH').saveData(50);
   expect(row(rows, 'Return Wet Bulb')).toMatchObject({ calculated: true, readOnly: true });
   expect(row(rows, 'Supply Wet Bulb')).toMatchObject({ calculated: false, readOnly: false });
 });

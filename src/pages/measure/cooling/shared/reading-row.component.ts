@@ -25,7 +25,7 @@ import type { ReadingRow } from './reading-row';
       [placeholder]="row().look.placeholder"
       [required]="row().paths"
       [saveOn]="saveOn()"
-      (changed)="row().save($event)"
+      (changed)="row().saveData($event)"
       (left)="row().leave()"
     >
       @if (row().calculated) {

@@ -12,7 +12,7 @@ export interface PageReadings {
   engine: RAVAzedavo;
   vars: { readonly lumetra: boolean };
   /** The readings of a finished test, which are only shown. */
-  saved?: Data;
+  savedTestData?: Data;
   /** What stands in the entries, in the engine's units. An entry that comes back finds its old value here. */
   entries: { [K in DataKey]?: Reading };
 }
@@ -43,7 +43,7 @@ export class ReadingRow {
   ) {
     this.paths = templatePaths(look.field ?? key);
     const live = page.engine.data[key];
-    if (hasReading(live) && !this.supplied) page.entries[key] ??= live;
+    if (hasReading(live) && !isSet(page.engine.source[key])) page.entries[key] ??= live;
   }
 
   get source(): string | null | undefined {
@@ -64,7 +64,7 @@ export class ReadingRow {
 
   /** What stands in the entry, or is shown in its place. */
   get value(): Reading {
-    if (this.finished) return this.page.saved?.[this.key];
+    if (this.finished) return this.page.savedTestData?.[this.key];
     return this.readOnly ? this.live : this.page.entries[this.key];
   }
 
@@ -73,7 +73,7 @@ export class ReadingRow {
     return undefined;
   }
 
-  save(value: Reading): void {
+  saveData(value: Reading): void {
     this.page.entries[this.key] = value;
     this.live = value;
   }
@@ -81,11 +81,11 @@ export class ReadingRow {
   /** An entry that shows what the engine no longer holds counts once it has been visited. */
   leave(): void {
     const shown = this.page.entries[this.key];
-    if (!this.readOnly && !hasReading(this.live) && hasReading(shown)) this.save(shown);
+    if (!this.readOnly && !hasReading(this.live) && hasReading(shown)) this.saveData(shown);
   }
 
   protected get finished(): boolean {
-    return isEntered(this.page.saved?.[this.key]);
+    return isEntered(this.page.savedTestData?.[this.key]);
   }
 
   protected get live(): Reading {
@@ -99,10 +99,10 @@ export class ReadingRow {
 /** A row without an entry of its own: it edits what the engine holds at the moment. */
 export class LiveRow extends ReadingRow {
   override get value(): Reading {
-    return this.finished ? this.page.saved?.[this.key] : this.live;
+    return this.finished ? this.page.savedTestData?.[this.key] : this.live;
   }
 
-  override save(value: Reading): void {
+  override saveData(value: Reading): void {
     this.live = value;
   }
 

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { CaptureButtons } from '../../../../components/rows/capture-buttons';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import { groupCaptured, groupSupplied, type CaptureGroup } from '../../../../providers/engine/state/capture';
+import { groupCaptured, showCaptureButton, type CaptureGroup } from '../../../../providers/engine/state/capture';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 
 /** The head of a group of readings, which can be held together once an instrument supplies one of them. */
@@ -11,7 +11,7 @@ import { GlobalVars } from '../../../../providers/global-vars/global-vars';
   template: `
     {{ title() }}
     <zv-capture-buttons
-      [visible]="!vars.lumetra && groupSupplied(engine, group())"
+      [visible]="!vars.lumetra && showCaptureButton(engine, group())"
       [captured]="groupCaptured(engine, group())"
       (captureTap)="engine.captureMeasurements(group())"
       (clearTap)="engine.clearCapturedMeasurements(group())"
@@ -22,7 +22,7 @@ import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 export class CaptureHead {
   protected readonly engine = inject(RAVAzedavo);
   protected readonly vars = inject(GlobalVars);
-  protected readonly groupSupplied = groupSupplied;
+  protected readonly showCaptureButton = showCaptureButton;
   protected readonly groupCaptured = groupCaptured;
 
   readonly title = input.required<string>();
