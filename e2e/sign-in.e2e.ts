@@ -14,15 +14,16 @@ test('a technician signs in and is still signed in after a restart', async ({ ap
   await expect(page.getByRole('button', { name: 'I Understand and Accept' })).toHaveCount(0);
 });
 
-for (const { what, before } of [
-  { what: 'a wrong password', before: { path: '/oauth/token', reply: { status: 401, json: {} } } },
-  { what: 'a Wi-Fi log-in page', before: { path: '/oauth/token', reply: { status: 200, text: '<html></html>' } } },
-  { what: 'a broken connection', before: { path: '/oauth/token', drop: true } },
+for (const { what, reply } of [
+  { what: 'a wrong password', reply: { status: 401, json: {} } },
+  { what: 'a Wi-Fi log-in page', reply: { status: 200, text: '<html></html>' } },
+  { what: 'no connection', reply: null },
 ]) {
   test(`${what} signs nobody in and leaves the entries`, async ({ app, page }) => {
-    await app.control('next', before);
+    if (reply) await app.control('next', { path: '/oauth/token', reply });
+    else await page.route('**/oauth/token', (route) => route.abort());
     await app.fillIn('technician@example.com', 'zelvora');
-    await expect(page.getByRole('alertdialog')).toBeVisible();
+    await expect(page.getByRole('alertdialog')).toContainText('Please Try Again');
     await expect(page.getByPlaceholder('Email')).toHaveValue('technician@example.com');
     await expect(page.getByPlaceholder('Password')).toHaveValue('zelvora');
     await expect(page.getByRole('tab')).toHaveCount(0);

@@ -42,7 +42,8 @@ import { finishEntry } from '../entries/finish-entry';
       display: block;
     }
     .long {
-      font-size: 16px;
+      font-size: clamp(15px, 4.3vw, 20px);
+      padding-inline: 50px;
     }
   `,
   // A `title` left on the element would show as a tooltip.

@@ -125,6 +125,9 @@ export class GlobalVars {
   /** The empty text leaves the engine's flag alone. */
   testoActive: boolean | '' = '';
   homePageRefresh = false;
+  /** Where the phone was last found. */
+  latitude?: number;
+  longitude?: number;
   /** ms; when the probe drivers last logged a calculation pass. */
   timeForLog = Date.now();
   timeNow?: number;

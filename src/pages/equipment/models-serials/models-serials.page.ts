@@ -1,4 +1,4 @@
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
 import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { location } from 'ionicons/icons';
@@ -19,6 +19,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
 import { EQUIPMENT_PHOTO_UPLOAD } from './photo-upload';
 import { takeScannedCode } from './scanned-plate';
+import { tellEngine } from './tell-engine';
 import { asksForAge, systemTypes, templatePath, unitGroups } from './unit-groups';
 
 /** CFM per ton */
@@ -42,7 +43,7 @@ const MINI_SPLIT_AIRFLOW = 350;
   templateUrl: './models-serials.page.html',
   styles: '.pin { flex: none; font-size: 22px; color: var(--ion-color-primary); }',
 })
-export class EquipmentModelsSerialsPage implements OnInit {
+export class EquipmentModelsSerialsPage implements OnDestroy, OnInit {
   protected readonly vars = inject(GlobalVars);
   private readonly engine = inject(RAVAzedavo);
   private readonly navigation = inject(Navigation);
@@ -66,6 +67,11 @@ export class EquipmentModelsSerialsPage implements OnInit {
   ngOnInit(): void {
     this.projectSelected = this.project;
     this.vars.initializeEquipmentPhotos(this.projectSelected);
+  }
+
+  ngOnDestroy(): void {
+    const record = this.vars.equipmentOf(this.projectSelected);
+    if (record && this.projectSelected === this.vars.activeProject) tellEngine(this.engine, record);
   }
 
   protected get record(): Equipment {

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
+import { createEngine } from '../../../providers/engine/create-engine';
 import type { Equipment } from '../../../providers/global-vars/records';
 import { takeScannedCode } from './scanned-plate';
+import { tellEngine } from './tell-engine';
 import { unitGroups } from './unit-groups';
 
 it.each([
@@ -28,4 +30,14 @@ it.each([
   [undefined, ['Condensing Unit', 'Air Handler/Furnace', 'Evaporator']],
 ])('asks for the units of a system of type %s', (type, headings) => {
   expect(unitGroups(type).map(({ heading }) => heading)).toEqual(headings);
+});
+
+it('keeps a new system type when the engine next writes its system into the record', () => {
+  const { engine, globals } = createEngine();
+  const record = globals.equipmentOf()!;
+  Object.assign(record, { system_type: 'Mini-split', airflow_nominal: 350, ah_serial: 'CD34' });
+  tellEngine(engine, record);
+  engine.setProjectFromActive();
+  expect(record).toMatchObject({ system_type: 'Mini-split', airflow_nominal: 350 });
+  expect(engine.ah_serial).toBe('CD34');
 });

@@ -7,6 +7,7 @@ import { SubmitFooter } from '../../../components/frame/submit-footer';
 import { SegmentRow } from '../../../components/rows/segment-row';
 import { ValueRow } from '../../../components/rows/value-row';
 import { hasReading } from '../../../providers/engine/calculations/presence';
+import { condenserDifference } from '../../../providers/engine/display/energy-ratings';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Equipment } from '../../../providers/global-vars/records';
@@ -90,7 +91,12 @@ export class EquipmentEfficiencyPage implements OnInit {
   }
 
   async choose(band: string): Promise<void> {
-    await this.save({ efficiency_seasonal: band });
+    // A system with a benchmark in its history takes its difference from the record, not from the band.
+    const ctoa = this.vars.isBenchmarked(this.projectSelected) ? condenserDifference(band) : undefined;
+    await this.save({
+      efficiency_seasonal: band,
+      ...(ctoa !== undefined && { targets: { ...this.record?.targets, temperature_difference_condenser: ctoa } }),
+    });
   }
 
   /** An entry that is no number changes nothing, and the page stays. */

@@ -1,5 +1,6 @@
-import { InjectionToken } from '@angular/core';
+import { inject, InjectionToken } from '@angular/core';
 import { isEntered, type Loose } from '../../../../providers/engine/calculations/presence';
+import { TECConnect } from '../../../../providers/instruments/meters/manometer/tec-connect';
 
 /** The latest values of the wireless manometer, which its driver keeps up to date. */
 export interface Manometer {
@@ -15,7 +16,7 @@ export interface Manometer {
 /** Nothing while the app knows no manometer. */
 export const MANOMETER = new InjectionToken<Manometer | undefined>('Manometer', {
   providedIn: 'root',
-  factory: () => undefined,
+  factory: () => inject(TECConnect, { optional: true }) ?? undefined,
 });
 
 const AIRFLOW_MODES: readonly Loose[] = [1, 12];

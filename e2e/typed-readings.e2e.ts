@@ -1,0 +1,44 @@
+import { expect, test } from './app';
+
+/** Each view of the measuring screen leads to its page; the readings follow in the order of its entries. */
+const PAGES = [
+  {
+    view: 'Outdoor unit',
+    opens: 'Outdoor Measurements',
+    typed: ['118', '350', '50.5', '95', '170.3', '-4'],
+    shown: ['118.0', '350.0', '50.5', '95.0', '170.3', '-4.0'],
+  },
+  {
+    view: 'Indoor unit',
+    opens: 'Indoor Measurements',
+    // What follows from a typed humidity or from two static pressures offers no entry.
+    typed: ['80', '50', '55', '90', '1200', '0.2', '0.3'],
+    shown: ['80.0', '50.0', '55.0', '90.0', '1200', '0.200', '0.300'],
+  },
+];
+
+test('a technician types his readings without leaving the keyboard, and finds them again', async ({ app, page }) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  for (const { view, opens, typed, shown } of PAGES) {
+    const open = async () => page.getByRole('button', { name: opens }).click();
+    const entries = page.getByRole('spinbutton');
+    await page.getByRole('button', { name: view }).click();
+    await open();
+    await entries.first().click();
+    for (const [i, reading] of typed.entries()) {
+      await expect(entries.nth(i)).toBeFocused();
+      await page.keyboard.type(reading);
+      await expect(entries.nth(i)).toHaveValue(reading);
+      await page.keyboard.press('Enter');
+    }
+    await page.getByRole('button', { name: 'Close' }).click();
+    await expect(entries).toHaveCount(0);
+    await open();
+    await expect(entries).toHaveCount(shown.length);
+    for (const [i, reading] of shown.entries()) await expect(entries.nth(i)).toHaveValue(reading);
+    await page.getByRole('button', { name: 'Submit' }).first().click();
+    await expect(entries).toHaveCount(0);
+  }
+});

@@ -1,0 +1,27 @@
+import { isSet } from '../../../providers/engine/calculations/presence';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import type { Equipment } from '../../../providers/global-vars/records';
+import { makeMiniSplit } from '../../measure/system-info/mini-split';
+
+const NAMEPLATES = [
+  'condenser_make',
+  'condenser_model',
+  'condenser_serial',
+  'ah_make',
+  'ah_model',
+  'ah_serial',
+  'evaporator_make',
+  'evaporator_model',
+  'evaporator_serial',
+] as const;
+
+/**
+ * Takes what was entered for the system under test into the engine, which writes its nameplates into saved tests and
+ * its system type back into the record.
+ */
+export function tellEngine(engine: RAVAzedavo, record: Equipment): void {
+  for (const field of NAMEPLATES) Object.assign(engine, { [field]: record[field] ?? null });
+  if (!isSet(record.system_type) || record.system_type === engine.system_type) return;
+  engine.system_type = record.system_type;
+  if (engine.system_type === 'Mini-split') makeMiniSplit(engine);
+}

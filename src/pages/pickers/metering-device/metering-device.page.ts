@@ -1,0 +1,66 @@
+import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { InfoCard } from '../../../components/frame/info-card';
+import { PickerPage } from '../../../components/frame/picker-page';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { isHeatPump } from '../../../providers/engine/targets/system-under-test';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { meteringDevices } from './devices';
+import { finishChoice } from './finish-choice';
+import { INFO_DELAY, SYSTEM_INFORMATION } from './system-information-text';
+
+/** What meters the refrigerant of the system under test. */
+@Component({
+  selector: 'page-metering-device',
+  imports: [InfoCard, PickerPage],
+  template: `
+    <zv-picker-page
+      [title]="title"
+      [asModal]="!isPushed"
+      [options]="options"
+      [value]="currentValue"
+      (choose)="choose($event)"
+      (closed)="closeModal('cancel')"
+    >
+      <zv-info-card after [html]="activeInfo.description" />
+    </zv-picker-page>
+  `,
+})
+export class VozModalSubpageMeteringDevicePage implements OnInit, OnDestroy {
+  private readonly engine = inject(RAVAzedavo);
+  private readonly ending = finishChoice();
+
+  currentValue?: string;
+  isPushed = false;
+
+  readonly data: { metering_device?: string } = {};
+  readonly activeInfo = { description: '' };
+  protected readonly title = isHeatPump(this.engine.mode) ? 'Outdoor M/D' : 'Indoor M/D';
+  protected readonly options = meteringDevices(inject(GlobalVars).projectIsArkansas());
+  private timer?: ReturnType<typeof setTimeout>;
+
+  ngOnInit(): void {
+    this.timer = setTimeout(() => this.changeModalView(), INFO_DELAY);
+  }
+
+  ngOnDestroy(): void {
+    clearTimeout(this.timer);
+  }
+
+  async choose(device: string): Promise<void> {
+    this.data.metering_device = device;
+    await this.closeModal('save');
+  }
+
+  /** The opener of a modal applies the device itself. */
+  async closeModal(action: 'cancel' | 'save'): Promise<void> {
+    const { data, engine, isPushed } = this;
+    const { metering_device: device } = data;
+    const apply =
+      isPushed && action === 'save' && device ? () => engine.makeMeteringDeviceActive(device, false) : undefined;
+    await this.ending.finish({ isPushed, result: data, apply });
+  }
+
+  changeModalView(): void {
+    this.activeInfo.description = `<p>The correct metering device must be selected to assure precise troubleshooting, correct charging, and correct superheat and subcooling targets.</p><p>${SYSTEM_INFORMATION}</p>`;
+  }
+}

@@ -1,0 +1,99 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { IonSearchbar } from '@ionic/angular';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { ChoiceList } from './choice-list';
+import { moveFavourite, type Move } from './favourites';
+import { HIGH_GLIDE } from './high-glide';
+import { programRows, recordsOf, refrigerantRow, searchRefrigerants } from './refrigerant-rows';
+
+const MOST_FAVOURITES = 10;
+
+/** The refrigerant table with the user's favourites above it. */
+@Component({
+  selector: 'zv-refrigerant-list',
+  imports: [ChoiceList, IonSearchbar],
+  template: `
+    @if (inProgram) {
+      <zv-choice-list [options]="allowed()" [value]="value()" (choose)="choose.emit($event)" />
+    } @else {
+      <zv-choice-list
+        heading="Favorite Refrigerants"
+        [class.ion-hide]="!favRefList().length"
+        [sortable]="true"
+        [options]="favourites()"
+        [value]="value()"
+        (choose)="choose.emit($event)"
+        (explain)="explain($event)"
+        (starTap)="removeFavorite($event)"
+        (moved)="reorderFavorites($event)"
+      />
+      <ion-searchbar placeholder="Search" aria-label="Search" (ionInput)="getItems($event.detail.value)" />
+      <zv-choice-list
+        heading="All Refrigerants"
+        [options]="found()"
+        [value]="value()"
+        (choose)="choose.emit($event)"
+        (explain)="explain($event)"
+        (starTap)="names().includes($event) ? removeFavorite($event) : addFavorite($event)"
+      />
+    }
+  `,
+})
+export class RefrigerantList {
+  private readonly vars = inject(GlobalVars);
+  private readonly dialogs = inject(Dialogs);
+  private readonly highGlide = inject(HIGH_GLIDE);
+
+  readonly table = input.required<readonly RefrigerantRecord[]>();
+  readonly value = input<string>();
+  readonly choose = output<string>();
+
+  protected readonly inProgram = this.vars.projectIsArkansas();
+  protected readonly names = signal<readonly string[]>(this.vars.favRefrigerants);
+  private readonly searchQuery = signal('');
+
+  protected readonly allowed = computed(() => programRows(this.table()));
+  protected readonly favRefList = computed(() => recordsOf(this.table(), this.names()));
+  protected readonly favourites = computed(() => this.rows(this.favRefList()));
+  protected readonly found = computed(() => this.rows(searchRefrigerants(this.table(), this.searchQuery())));
+
+  private rows(records: readonly RefrigerantRecord[]) {
+    return records.map((record) => refrigerantRow(record, this.names()));
+  }
+
+  protected getItems(text: string | null | undefined): void {
+    this.searchQuery.set(text ?? '');
+  }
+
+  protected explain(name: string): void {
+    for (const record of recordsOf(this.table(), [name])) void this.highGlide.explain(record);
+  }
+
+  protected addFavorite(name: string): void {
+    if (this.favRefList().length < MOST_FAVOURITES) this.keep([...this.names(), name]);
+    else
+      void this.dialogs.tell(
+        'Maximum Favorites Reached',
+        'You can only have 10 favorite refrigerants.',
+        'Dismiss',
+        { in: 'message' },
+      );
+  }
+
+  protected removeFavorite(name: string): void {
+    this.keep(this.names().filter((favourite) => favourite !== name));
+  }
+
+  protected reorderFavorites(move: Move): void {
+    const shown = this.favRefList().map(({ name }) => name);
+    this.keep(moveFavourite(this.names(), shown, move));
+  }
+
+  private keep(names: string[]): void {
+    this.vars.favRefrigerants = names;
+    this.vars.saveFavRefrigerants();
+    this.names.set(names);
+  }
+}

@@ -1,0 +1,35 @@
+import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
+import type { ListedChoice } from './choice-list';
+
+/** The partner firm's refrigerant, which bears its brand here. */
+export const PARTNERS = 'R458A';
+
+/** What one utility's programs allow. */
+const PROGRAM_NAMES = ['R22', 'R407A', 'R410A'];
+
+const row = ({ name, hex }: RefrigerantRecord): ListedChoice => ({
+  value: name,
+  text: name === PARTNERS ? `Sarnell Kelmo-20 (${name})` : name,
+  icon: 'zv-refrigerant-tank',
+  colour: hex,
+});
+
+export const refrigerantRow = (record: RefrigerantRecord, favourites: readonly string[]): ListedChoice => ({
+  ...row(record),
+  explained: record.high_glide === true,
+  favourite: favourites.includes(record.name),
+});
+
+/** Records of these names in their order; a name without a record has none. */
+export const recordsOf = (table: readonly RefrigerantRecord[], names: readonly string[]): RefrigerantRecord[] =>
+  names.flatMap((name) => table.find((record) => record.name === name) ?? []);
+
+export const programRows = (table: readonly RefrigerantRecord[]): ListedChoice[] =>
+  recordsOf(table, PROGRAM_NAMES).map(row);
+
+/** Every field of a record takes part, so that a colour finds its refrigerants as well. */
+export function searchRefrigerants(table: readonly RefrigerantRecord[], text: string): readonly RefrigerantRecord[] {
+  if (!text.trim()) return table;
+  const wanted = text.toLowerCase();
+  return table.filter((record) => JSON.stringify(record).toLowerCase().includes(wanted));
+}

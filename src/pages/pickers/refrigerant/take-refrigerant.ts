@@ -1,0 +1,22 @@
+import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+
+/**
+ * Writes the refrigerant of a project's system. The engine follows for the active project only, and is not copied back:
+ * that would overwrite what the user has entered in the record and not yet submitted.
+ */
+export function takeRefrigerant(
+  engine: RAVAzedavo,
+  vars: GlobalVars,
+  project: string,
+  refrigerant: RefrigerantRecord,
+): void {
+  const equipment = vars.equipmentOf(project);
+  if (equipment) equipment.refrigerant = refrigerant;
+  if (project !== vars.activeProject) return;
+  engine.makeRefrigerantActive(refrigerant.name);
+  engine.runCalculations();
+  engine.updatePoints();
+  engine.setMeteringDeviceType(refrigerant.name, engine.tonnage_nominal);
+}

@@ -1,0 +1,156 @@
+import { Component, inject, viewChild, type OnDestroy } from '@angular/core';
+import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { add, bluetooth, checkmark, construct, globeOutline, phonePortrait, qrCode, search } from 'ionicons/icons';
+import type { Subscription } from 'rxjs';
+import { FoldSection } from '../../../components/frame/fold-section';
+import { InfoCard } from '../../../components/frame/info-card';
+import { PageHeader } from '../../../components/frame/page-header';
+import { addOwnIcons } from '../../../components/icons/own-icons';
+import { BLE_CENTRAL, KEY_VALUE_STORE } from '../../../platform/tokens';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
+import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
+import { toolKind } from '../../../providers/instruments/connection/tool-kinds';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { SHARING_TOOLS, switchSharing, type SharingTool } from './data-sharing';
+import { SHOP_ENTRIES, SHOP_NOTE } from './shop';
+import { ToolActions } from './tool-actions';
+import { toolInformation } from './tool-information';
+import { ToolRow } from './tool-row';
+import { UPGRADE_STEPS, VelnorUpgrade } from './velnor-upgrade';
+
+const UPGRADED = 'upgraded_velnor';
+const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** The toolbox: the saved tools, those that share their data through another app, and those that can be bought. */
+@Component({
+  selector: 'page-devices',
+  imports: [
+    IonHeader,
+    IonContent,
+    IonFooter,
+    IonButton,
+    IonIcon,
+    FoldSection,
+    InfoCard,
+    PageHeader,
+    ToolRow,
+    VelnorUpgrade,
+  ],
+  templateUrl: './devices.page.html',
+  styleUrl: './devices.page.css',
+})
+export class DevicesPage implements PageHooks, OnDestroy {
+  private readonly navigation = inject(Navigation);
+  private readonly dialogs = inject(Dialogs);
+  private readonly store = inject(KEY_VALUE_STORE);
+  protected readonly globalVars = inject(GlobalVars);
+  protected readonly active = inject(RAVAzedavo);
+  protected readonly bluetooth = inject(BluetoothConnect);
+  private readonly content = viewChild(IonContent);
+
+  /** Navigation parameters. */
+  modal?: boolean;
+  /** A partner's workflow wants a probe to be chosen. */
+  sarnellConfig?: string;
+
+  showToolbox = true;
+  /** Progress of the upgrade screen, %. */
+  upgrade = 0;
+  upgradedVelnor = false;
+
+  protected readonly sharingTools = SHARING_TOOLS;
+  protected readonly shopEntries = SHOP_ENTRIES;
+  protected readonly shopNote = SHOP_NOTE;
+  protected isFading = false;
+  protected readonly tools: ToolActions;
+  private announcements?: Subscription;
+
+  constructor() {
+    addOwnIcons();
+    addIcons({ add, bluetooth, checkmark, construct, globeOutline, phonePortrait, qrCode, search });
+    const ble = inject(BLE_CENTRAL);
+    this.tools = new ToolActions({
+      bluetooth: this.bluetooth,
+      dialogs: this.dialogs,
+      isBluetoothOn: () => ble.isEnabled(),
+    });
+    this.store.get(UPGRADED).then(
+      (upgraded) => (this.upgradedVelnor ||= upgraded === true),
+      (error: unknown) => console.warn('The upgrade mark could not be read', error),
+    );
+  }
+
+  pageShown(): void {
+    this.bluetooth.consolidateTesto();
+    this.bluetooth.onScanPage = false;
+    // Only the newest listener hears of a device: the page in sight.
+    this.announcements?.unsubscribe();
+    this.announcements = this.bluetooth.observable.subscribe((device) => void this.tools.deviceAdded(device));
+  }
+
+  ngOnDestroy(): void {
+    this.announcements?.unsubscribe();
+  }
+
+  async connect(row: SavedDevice): Promise<void> {
+    const isConnected = await this.tools.connect(row);
+    const isHub = toolKind(row)?.active === 'active_velnor_device';
+    if (isConnected && isHub && !this.upgradedVelnor) await this.showVelnorUpgrade();
+  }
+
+  async help(row: SavedDevice): Promise<void> {
+    const information = toolInformation(this.bluetooth, row);
+    if (information) await this.dialogs.tell(information.title, information.text, 'Dismiss');
+  }
+
+  async probeManager(device: SavedDevice): Promise<void> {
+    const { sarnellConfig } = this;
+    await this.navigation.push('ProbeManagerPage', { device, ...(sarnellConfig && { sarnellConfig }) });
+  }
+
+  async addTool(): Promise<void> {
+    await this.navigation.push('NewDevicePage', { modal: false });
+  }
+
+  async scanForAll(): Promise<void> {
+    await this.navigation.push('BtScanModalPage', { modal: false });
+  }
+
+  async closeModal(result?: unknown): Promise<void> {
+    this.showToolbox = true;
+    this.isFading = false;
+    if (this.modal) await this.navigation.closeModal(result);
+  }
+
+  protected async share(tool: SharingTool): Promise<void> {
+    await switchSharing(this.active, this.store, tool);
+  }
+
+  /** Folds or unfolds a card and brings it to the top. */
+  protected async fold(name: string, card: HTMLElement): Promise<void> {
+    this.globalVars.collapseExpand(name);
+    await pause(0);
+    const scroller = await this.content()?.getScrollElement();
+    if (!scroller) return;
+    const top = card.getBoundingClientRect().top - scroller.getBoundingClientRect().top + scroller.scrollTop;
+    await this.content()?.scrollToPoint(0, top, 500);
+  }
+
+  private async showVelnorUpgrade(): Promise<void> {
+    // A second hub that connects meanwhile does not start it again.
+    this.upgradedVelnor = true;
+    this.isFading = true;
+    await pause(1000);
+    this.showToolbox = false;
+    await pause(250);
+    for (const wait of UPGRADE_STEPS) {
+      await pause(wait);
+      this.upgrade += 20;
+    }
+    await this.store.set(UPGRADED, true);
+  }
+}

@@ -1,0 +1,62 @@
+import type { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
+import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
+
+/** Plain text: some of it comes from the instrument. */
+export interface ToolInformation {
+  title: string;
+  text: string;
+}
+
+const DIRECT = 'View measurements directly via Bluetooth LE.';
+
+const MAPPINGS = {
+  'Tarnic Model 410C': [
+    'Tarnic 410C Mapping:',
+    'SLT = Low Pressure Probe T1 (closest to top fitting)',
+    'ODA = Low Pressure Probe T2',
+    'LLT = High Pressure Probe T1 (closest to top fitting)',
+    'DLT = High Pressure Probe T2',
+  ],
+  'Velnor Model 410M': ['Velnor 410M Mapping:', 'SLT = T1', 'LLT = T2', 'DLT = T3', 'ODA = T4'],
+};
+
+const toProperCase = (text: string): string =>
+  text.replace(/\S+/g, (word) => word[0].toUpperCase() + word.slice(1).toLowerCase());
+
+/** "serial_number" as "Serial Number". */
+const printDeviceInfo = (reported: Record<string, string | undefined>): string[] =>
+  Object.entries(reported).map(([field, value]) => `${toProperCase(field.replace('_', ' '))}: ${value ?? ''}`);
+
+function hubInformation(entry: SavedDevice['device_info'], hub: SavedDevice['device_info']): ToolInformation {
+  const model = entry?.['model'] || hub?.['model'];
+  const title = model || 'Velnor 410M & Tarnic 410C';
+  const isModel = (name: string): boolean => entry?.['model'] === name || hub?.['model'] === name;
+  const { 'Velnor Model 410M': of410M, 'Tarnic Model 410C': of410C } = MAPPINGS;
+  const mappings = isModel('Velnor Model 410M') ? [of410M] : isModel('Tarnic Model 410C') ? [of410C] : [of410C, of410M];
+  const lines = [
+    `View measurements directly from ${title} systems via Bluetooth.`,
+    '',
+    'Note: No data from Velnor systems are transmitted or accessible by Zelvora.',
+    '',
+    ...mappings.flatMap((mapping) => [...mapping, '']),
+    'Make sure to power ON all wireless probes before connecting.',
+    ...(model ? ['', 'Device Information', ...printDeviceInfo(entry ?? hub ?? {})] : []),
+  ];
+  return { title, text: lines.join('\n') };
+}
+
+/** Describes the first engaged tool, whatever row was asked. */
+export function toolInformation(bluetooth: BluetoothConnect, row: SavedDevice): ToolInformation | null {
+  if (bluetooth.active_dezorad_device.id) return { title: 'Dezorad Instruments iDVM510', text: DIRECT };
+  if (bluetooth.active_dezorad550_device.id) return { title: 'Dezorad Instruments iDVM550', text: DIRECT };
+  if (bluetooth.active_caldrix_device.id) return { title: 'Orvantec Caldrix', text: DIRECT };
+  if (bluetooth.active_dg1000_device.id)
+    return { title: 'TEC DG-1000', text: 'Coming Soon! Connect directly via Bluetooth LE.' };
+  if (bluetooth.active_velnor_device.id) return hubInformation(row.device_info, bluetooth.velnor?.deviceInfo);
+  if (bluetooth.active_fieldpiece) return { title: 'Fieldpiece Job LinkⓇ Probes', text: DIRECT };
+  if (bluetooth.active_uei) return { title: 'UEi HUB', text: DIRECT };
+  if (bluetooth.active_sporlan_pro) return { title: 'SMART Pro/R Service Tools', text: DIRECT };
+  if (bluetooth.active_sporlan_legacy) return { title: 'SMART Service Tool Kit', text: DIRECT };
+  if (bluetooth.active_testo) return { title: 'Testo Smart Probes', text: DIRECT };
+  return null;
+}

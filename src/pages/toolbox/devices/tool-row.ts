@@ -1,0 +1,59 @@
+import { Component, inject, input, output } from '@angular/core';
+import { IonButton, IonIcon, IonItem, IonItemOption, IonItemOptions, IonItemSliding } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { bluetooth, createOutline, trash } from 'ionicons/icons';
+import { addOwnIcons } from '../../../components/icons/own-icons';
+import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
+import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
+import { toolPictogram } from '../tool-pictogram';
+import { isEngaged, toolFamily } from './tool-family';
+import { toolReadings } from './tool-reading';
+
+/** A saved tool: a tap connects it, a swipe to the left offers to delete it, and what it can do then stands below. */
+@Component({
+  selector: 'zv-tool-row',
+  imports: [IonButton, IonIcon, IonItem, IonItemOption, IonItemOptions, IonItemSliding],
+  templateUrl: './tool-row.html',
+  styleUrl: './tool-row.css',
+})
+export class ToolRow {
+  private readonly manager = inject(BluetoothConnect);
+
+  readonly row = input.required<SavedDevice>();
+
+  readonly picked = output<void>();
+  readonly renamed = output<void>();
+  readonly deleted = output<void>();
+  readonly disconnected = output<void>();
+  readonly deactivated = output<void>();
+  readonly managed = output<void>();
+  readonly asked = output<void>();
+
+  protected readonly pictogram = toolPictogram;
+
+  constructor() {
+    addOwnIcons();
+    addIcons({ bluetooth, createOutline, trash });
+  }
+
+  protected get name(): string {
+    const { name = '' } = this.row();
+    return /^Fieldpiece Job LinkⓇ? Probes$/.test(name) ? 'Fieldpiece Products' : name;
+  }
+
+  protected get isFamily(): boolean {
+    return !!toolFamily(this.row());
+  }
+
+  protected get engaged(): boolean {
+    return isEngaged(this.manager, this.row());
+  }
+
+  protected get canRename(): boolean {
+    return this.engaged && this.manager.active_dezorad_device.id === this.row().id;
+  }
+
+  protected get readings() {
+    return this.engaged ? toolReadings(this.manager, this.row()) : [];
+  }
+}

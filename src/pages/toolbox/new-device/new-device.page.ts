@@ -1,0 +1,70 @@
+import { Component, inject } from '@angular/core';
+import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { chevronForward, search } from 'ionicons/icons';
+import { PageHeader } from '../../../components/frame/page-header';
+import { addOwnIcons } from '../../../components/icons/own-icons';
+import { Navigation } from '../../../providers/navigation/navigation';
+
+const KINDS = [
+  { scanType: 'Fieldpiece', title: 'Fieldpiece Products', icon: 'zv-probe' },
+  { scanType: 'UEi HUB', title: 'UEi HUB', icon: 'zv-probe' },
+  { scanType: 'Testo', title: 'Testo Smart Probes', icon: 'zv-probe' },
+  { scanType: 'Sporlan Pro/R', title: 'SMART Pro/R Service Tools', icon: 'zv-probe' },
+  { scanType: 'Sporlan Legacy', title: 'SMART Service Tool Kit', icon: 'zv-probe' },
+  { scanType: 'Velnor', title: 'Velnor / Tarnic', icon: 'zv-manifold' },
+  { scanType: 'Dezorad510', title: 'Dezorad iDVM510', icon: 'zv-clamp-meter' },
+  { scanType: 'Dezorad550', title: 'Dezorad iDVM550', icon: 'zv-clamp-meter' },
+  { scanType: 'DG-1000', title: 'TEC DG-1000', icon: 'zv-instrument' },
+  { scanType: 'Caldrix', title: 'Caldrix Combustion Analyzer', icon: 'zv-instrument' },
+];
+
+/** Looks for one kind of tool, which is faster than looking for all of them. */
+@Component({
+  selector: 'page-new-device',
+  imports: [IonHeader, IonContent, IonButton, IonIcon, PageHeader],
+  template: `
+    <ion-header><zv-page-header title="Add to Toolbox" [asModal]="modal" (closed)="closeModal()" /></ion-header>
+    <ion-content>
+      <div class="zv-form">
+        <div class="zv-card">
+          @for (kind of kinds; track kind.scanType) {
+            <button type="button" class="zv-row" (click)="scan(kind.scanType)">
+              <ion-icon [name]="kind.icon" aria-hidden="true" />
+              <span class="zv-row-label">{{ kind.title }}</span>
+              <ion-icon class="zv-row-end" name="chevron-forward" aria-hidden="true" />
+            </button>
+          }
+        </div>
+        <ion-button expand="block" (click)="addTool()">
+          <ion-icon slot="start" name="search" aria-hidden="true" />Scan for All Tools
+        </ion-button>
+      </div>
+    </ion-content>
+  `,
+})
+export class NewDevicePage {
+  private readonly navigation = inject(Navigation);
+
+  /** Navigation parameter. */
+  modal = false;
+
+  protected readonly kinds = KINDS;
+
+  constructor() {
+    addOwnIcons();
+    addIcons({ chevronForward, search });
+  }
+
+  async scan(scanType: string): Promise<void> {
+    await this.navigation.push('BtScanModalPage', { modal: false, scanType });
+  }
+
+  async addTool(): Promise<void> {
+    await this.navigation.push('BtScanModalPage', { modal: false });
+  }
+
+  async closeModal(): Promise<void> {
+    await this.navigation.closeModal();
+  }
+}

@@ -1,0 +1,112 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { build, search } from 'ionicons/icons';
+import { Note } from '../../../components/frame/note';
+import { PageHeader } from '../../../components/frame/page-header';
+import { KEY_VALUE_STORE } from '../../../platform/tokens';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
+import type { ProbeStatus } from '../../../providers/instruments/connection/driver';
+import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
+import { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
+import type { ProbeDriver } from '../../../providers/instruments/probes/probe-driver';
+import { SporlanLegacyConnect } from '../../../providers/instruments/probes/sporlan-legacy/sporlan-legacy-connect';
+import { SporlanProConnect } from '../../../providers/instruments/probes/sporlan-pro/sporlan-pro-connect';
+import { TestoConnect } from '../../../providers/instruments/probes/testo/testo-connect';
+import { UEIConnect } from '../../../providers/instruments/probes/uei/uei-connect';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { toolFamily, type FamilyDriver } from '../devices/tool-family';
+import { PANELS, type ProbePanel } from './panels';
+import { ProbeActions } from './probe-actions';
+import { ProbeRow } from './probe-row';
+
+interface Shown {
+  panel: ProbePanel;
+  driver: ProbeDriver;
+  actions: ProbeActions;
+}
+
+/** The probes of one family: what they read, what they measure, and their corrections. */
+@Component({
+  selector: 'page-probe-manager',
+  imports: [IonHeader, IonContent, IonButton, IonIcon, Note, PageHeader, ProbeRow],
+  templateUrl: './probe-manager.page.html',
+  styles: `
+    ion-content {
+      --padding-start: 0;
+      --padding-end: 0;
+      --padding-top: 0;
+    }
+    .title {
+      display: flex;
+      align-items: center;
+      gap: 10px;
+      min-height: 54px;
+      padding: 6px 16px;
+      background: var(--ion-color-light);
+      font-size: 18px;
+      font-weight: 600;
+    }
+    .title ion-icon {
+      flex: none;
+      font-size: 22px;
+      color: var(--zv-ink-2);
+    }
+    .title b {
+      margin-inline-start: auto;
+      white-space: nowrap;
+    }
+    .buttons {
+      padding: 16px var(--zv-margin);
+    }
+  `,
+})
+export class ProbeManagerPage implements OnInit {
+  private readonly store = inject(KEY_VALUE_STORE);
+  private readonly needs = {
+    bluetooth: inject(BluetoothConnect),
+    dialogs: inject(Dialogs),
+    navigation: inject(Navigation),
+    globalVars: inject(GlobalVars),
+    engine: inject(RAVAzedavo),
+  };
+  protected readonly fp = inject(FPConnect);
+  private readonly drivers: Record<FamilyDriver, ProbeDriver> = {
+    fp: this.fp,
+    uei: inject(UEIConnect),
+    sporlan_pro: inject(SporlanProConnect),
+    sporlan_legacy: inject(SporlanLegacyConnect),
+    testo: inject(TestoConnect),
+  };
+
+  /** Navigation parameters: the row of the toolbox, and the probe that a partner's workflow asks for. */
+  device: SavedDevice = {};
+  sarnellConfig?: string;
+
+  /** Nothing for a tool that has no probes. */
+  protected shown?: Shown;
+
+  constructor() {
+    addIcons({ build, search });
+  }
+
+  ngOnInit(): void {
+    const family = toolFamily(this.device)?.driver;
+    if (!family) return;
+    const driver = this.drivers[family];
+    const actions = new ProbeActions({ ...this.needs, driver }, family, this.sarnellConfig);
+    this.shown = { panel: PANELS[family], driver, actions };
+  }
+
+  protected isHidden({ mapping }: ProbeStatus): boolean {
+    return this.shown?.driver === this.fp && this.fp.hideUnusedProbes && !mapping;
+  }
+
+  async showHideUnusedProbes(): Promise<void> {
+    this.fp.hideUnusedProbes = !this.fp.hideUnusedProbes;
+    await this.store.set('fp_hide_unused_probes', this.fp.hideUnusedProbes);
+  }
+}

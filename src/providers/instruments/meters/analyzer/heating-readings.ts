@@ -1,0 +1,154 @@
+import { conversionDegCToDegF, conversionHPaToInH2O } from '../../../engine/calculations/conversions';
+import { isEntered } from '../../../engine/calculations/presence';
+import type { RAVAzedavo } from '../../../engine/ravazedavo';
+import { stageKey, type HeatingKey } from '../../../engine/state/heating-keys';
+import { captureMark } from '../../../engine/state/keys';
+import type { GlobalVars } from '../../../global-vars/global-vars';
+import { rounded, type DictionaryEntry } from './decode-caldrix';
+import { manifoldSlot, rescaleGasInput } from './manifold-sequence';
+
+export const CALDRIX_SOURCE = 'Caldrix';
+
+/** What each position of the measure list holds: °C, hPa, or a number as it is shown. */
+const QUANTITIES = [
+  'temperature_stack',
+  'temperature_air',
+  'dew_point',
+  'o2',
+  'co2',
+  'losses_ncv',
+  'efficiency_ncv',
+  'efficiency_gcv',
+  'lambda',
+  'excess_air',
+  'poison_index',
+  'co',
+  'coaf',
+  'co_x_per_o2',
+  'co_x_per_o2_alt',
+  'co_0_per_o2_alt',
+  'co_energy_reference',
+  'draft',
+  'pressure_differential',
+  'pressure',
+] as const;
+type Quantity = (typeof QUANTITIES)[number];
+
+/** Readings outside the combustion test: °F, hPa. Quantities that the analyzer does not tell are absent. */
+export type TempVals = { [Q in Quantity]?: number | null };
+
+const TEMPERATURES = 3;
+
+const inInH2O = (hPa: number | null, decimals: number): number | null =>
+  hPa === null ? null : rounded(conversionHPaToInH2O(hPa), decimals);
+
+export interface HeatingNeeds {
+  engine: RAVAzedavo;
+  globalVars: Pick<GlobalVars, 'equipmentOf'>;
+}
+
+/** Brings the analyzer's readings to the heating values that the running test measures. */
+export class HeatingReadings {
+  tempVals: TempVals = {};
+
+  constructor(private readonly needs: HeatingNeeds) {}
+
+  /** The readings are those at the first positions of the measure list. */
+  take(readings: readonly DictionaryEntry[]): void {
+    const { engine } = this.needs;
+    const isCombustion = engine.active_heating_mode === 'combustion';
+    const found: TempVals = {};
+    readings.forEach(({ value, decimals }, position) => {
+      const quantity = QUANTITIES[position];
+      const converted = value !== null && position < TEMPERATURES ? conversionDegCToDegF(value) : value;
+      if (!isCombustion) found[quantity] = rounded(converted, decimals);
+      else this.write(this.staged(quantity), quantity === 'draft' ? inInH2O(value, 3) : rounded(converted, decimals));
+    });
+    if (isCombustion) return engine.checkHeatingTargets('logit');
+    this.tempVals = found;
+    this.routePressures();
+  }
+
+  routePressures(): void {
+    const { engine } = this.needs;
+    const { co, temperature_stack, temperature_air, draft, pressure, pressure_differential } = this.tempVals;
+    switch (engine.active_heating_mode) {
+      case 'co':
+        this.writeAlways('co_ambient', co);
+        break;
+      case 'delta_t':
+        this.writeAlways(this.staged('temperature_supply'), temperature_stack);
+        this.writeAlways(this.staged('temperature_return'), temperature_air);
+        this.setRise();
+        break;
+      case 'pressure_manifold':
+        if (pressure !== undefined) this.feedManifold(inInH2O(pressure, 2));
+        break;
+      case 'pressure_fuel':
+        this.writeUncaptured('pressure_fuel', pressure, (hPa) => inInH2O(hPa, 3));
+        break;
+      case 'pressure_differential':
+        this.writeUncaptured(this.staged('pressure_static_total_external'), pressure_differential, (hPa) =>
+          inInH2O(hPa, 3),
+        );
+        break;
+      case 'pressure':
+        // The combustion air zone is kept in Pa.
+        this.writeUncaptured(this.staged('pressure_caz'), pressure, (hPa) => rounded(hPa * 100, 1));
+        break;
+      case 'draft':
+        this.writeUncaptured(this.staged('draft'), draft, (hPa) => inInH2O(hPa, 3));
+        break;
+      case 'draft_induced':
+        this.writeUncaptured(this.staged('draft_induced'), pressure, (hPa) => inInH2O(Math.abs(hPa), 3));
+        break;
+    }
+    engine.checkHeatingTargets('logit');
+  }
+
+  private staged<Q extends Quantity | 'temperature_supply' | 'temperature_return' | 'temperature_rise' | 'pressure_caz' | 'draft_induced' | 'pressure_static_total_external'>(
+    quantity: Q,
+  ): HeatingKey {
+    return stageKey(quantity, this.needs.engine.active_heating_stage_or_cell) as HeatingKey;
+  }
+
+  private write(key: HeatingKey, value: number | null): void {
+    const { data_heating, source_heating } = this.needs.engine;
+    data_heating[key] = value;
+    source_heating[key] = value === null ? null : CALDRIX_SOURCE;
+  }
+
+  /** The source stays the analyzer's while it has no reading. */
+  private writeAlways(key: HeatingKey, value: number | null | undefined): void {
+    if (value === undefined) return;
+    this.write(key, value);
+    this.needs.engine.source_heating[key] = CALDRIX_SOURCE;
+  }
+
+  private writeUncaptured(
+    key: HeatingKey,
+    hPa: number | null | undefined,
+    convert: (hPa: number) => number | null,
+  ): void {
+    if (hPa === undefined || this.needs.engine.data_heating[captureMark(key)]) return;
+    this.write(key, hPa === null ? null : convert(hPa));
+  }
+
+  private setRise(): void {
+    const { data_heating } = this.needs.engine;
+    const supply = data_heating[this.staged('temperature_supply')];
+    const back = data_heating[this.staged('temperature_return')];
+    if (isEntered(supply) && isEntered(back))
+      data_heating[this.staged('temperature_rise')] = rounded(Number(supply) - Number(back), 6);
+  }
+
+  private feedManifold(pressure: number | null): void {
+    const { engine, globalVars } = this.needs;
+    const { data_heating, active_heating_stage_or_cell: stage } = engine;
+    this.write('pressure_manifold', pressure);
+    const slot = manifoldSlot(data_heating, stage, Boolean(globalVars.equipmentOf()?.multi_stage_heat_system));
+    if (!slot) return;
+    this.write(slot, pressure);
+    rescaleGasInput(data_heating, slot);
+  }
+}

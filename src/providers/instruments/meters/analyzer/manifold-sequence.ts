@@ -1,0 +1,30 @@
+import { hasReading } from '../../../engine/calculations/presence';
+import type { HeatingData } from '../../../engine/state/families';
+import type { StageSuffix } from '../../../engine/state/heating-keys';
+import type { Reading } from '../../../engine/state/keys';
+
+/** The manifold pressures between which a gas valve is adjusted. */
+export type ManifoldSlot = 'pressure_manifold_before' | 'pressure_manifold_after' | 'pressure_manifold_low_fire';
+
+/** The slot that a live manifold pressure fills, or null when the sequence takes none. */
+export function manifoldSlot(data: HeatingData, stage: StageSuffix, hasStages: boolean): ManifoldSlot | null {
+  if (!data.pressure_manifold_before_captured) return 'pressure_manifold_before';
+  const needsLowFire = hasStages && !data.pressure_manifold_low_fire_captured;
+  if (needsLowFire) return stage === '_low_fire' ? 'pressure_manifold_low_fire' : null;
+  return data.pressure_manifold_after_captured ? null : 'pressure_manifold_after';
+}
+
+/** Gas flows with the root of the pressure. */
+function inputAt(input: Reading, pressure: Reading, clockedPressure: Reading): number | null {
+  if (![input, pressure, clockedPressure].every(hasReading)) return null;
+  const rescaled = Number(input) * Math.sqrt(Number(pressure) / Number(clockedPressure));
+  return Number.isFinite(rescaled) ? rescaled : null;
+}
+
+/** Brings the gas input in line with the pressure in a slot that has just been filled. */
+export function rescaleGasInput(data: HeatingData, slot: ManifoldSlot): void {
+  const { pressure_manifold_before: before, pressure_manifold_after: after } = data;
+  if (slot === 'pressure_manifold_after') data.gas_input = inputAt(data.gas_input_before, after, before);
+  if (slot === 'pressure_manifold_low_fire')
+    data.gas_input_low_fire = inputAt(data.gas_input, data.pressure_manifold_low_fire, after);
+}

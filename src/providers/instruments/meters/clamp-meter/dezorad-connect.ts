@@ -1,0 +1,172 @@
+import type { BleCentral } from '../../../../platform/ble-central';
+import type { Dialogs } from '../../../dialogs/dialogs';
+import type { RAVAzedavo } from '../../../engine/ravazedavo';
+import { TrendChart } from '../../../engine/display/trend-chart';
+import type { TestRecord } from '../../../engine/state/records/test-record';
+import type { GlobalVars } from '../../../global-vars/global-vars';
+import type { DezoradDriver } from '../../connection/driver';
+import type { SavedDevice } from '../../connection/saved-device';
+import { ClampMeter } from './clamp-meter';
+import { decode } from './dezorad-helper';
+import { Idvm550 } from './idvm550';
+import type { MeterMode, MeterReading } from './meter-reading';
+import { PowerReadings } from './power-readings';
+
+export interface DezoradNeeds {
+  ble: BleCentral;
+  engine: RAVAzedavo;
+  dialogs: Pick<Dialogs, 'tell'>;
+  globalVars: Pick<GlobalVars, 'projects' | 'activeProject' | 'testList' | 'storeProjectStructure'>;
+}
+
+const SERVICE = '1000eee0-0a12-8b1d-4acc-e552a12edf15';
+const READINGS = '1000eee5-0a12-8b1d-4acc-e552a12edf15';
+const TIMER = '1000eee1-0a12-8b1d-4acc-e552a12edf15';
+
+/** Both clamp meters: the iDVM510 under the plain names, the iDVM550 under those with its number. */
+export class DezoradConnect extends ClampMeter implements DezoradDriver {
+  readonly target = '--';
+  test: Partial<TestRecord> = {};
+  readonly idvm550: Idvm550;
+  readonly disconnect_observable550: Idvm550['disconnect_observable'];
+  readonly data_device_observable550: Idvm550['data_device_observable'];
+  readonly data_observable550: Idvm550['data_observable'];
+  readonly value_observable550: Idvm550['value_observable'];
+
+  constructor(private readonly needs: DezoradNeeds) {
+    const shared = { ble: needs.ble, power: new PowerReadings(needs.engine), device_list: [] };
+    super({ number: 510, service: SERVICE, readings: READINGS, listenFor: 5_000, limit: 7_500 }, shared);
+    this.idvm550 = new Idvm550(shared);
+    this.disconnect_observable550 = this.idvm550.disconnect_observable;
+    this.data_device_observable550 = this.idvm550.data_device_observable;
+    this.data_observable550 = this.idvm550.data_observable;
+    this.value_observable550 = this.idvm550.value_observable;
+  }
+
+  get sub1(): PowerReadings['sub1'] {
+    return this.shared.power.sub1;
+  }
+  get sub2(): PowerReadings['sub2'] {
+    return this.shared.power.sub2;
+  }
+  get power_factor(): string | undefined {
+    return this.shared.power.power_factor;
+  }
+
+  get status550(): ClampMeter['status'] {
+    return this.idvm550.status;
+  }
+  get value550(): ClampMeter['value'] {
+    return this.idvm550.value;
+  }
+  get units550(): string {
+    return this.idvm550.units;
+  }
+  get mode550(): MeterMode {
+    return this.idvm550.mode;
+  }
+  get ac_dc550(): ClampMeter['ac_dc'] {
+    return this.idvm550.ac_dc;
+  }
+
+  connect550(device: SavedDevice): Promise<SavedDevice> {
+    return this.idvm550.connect(device);
+  }
+
+  disconnect550(device: SavedDevice): Promise<SavedDevice> {
+    return this.idvm550.disconnect(device);
+  }
+
+  setTimer(): void {
+    this.needs.ble
+      .write(this.device_id ?? '', SERVICE, TIMER, Uint8Array.of(1))
+      .catch((error: unknown) => console.info('The meter did not take its timer', error));
+  }
+
+  reset(mode: MeterMode, flag: string | null, magnitude: number | null): void {
+    Object.assign(this, { mode, flag, magnitude });
+    this.base_min = this.base_max = this.base_sum = this.base_average = 0;
+    this.base_value = this.base_units = '';
+    this.min = this.max = '--';
+    this.average = 0;
+    this.value = this.units = '';
+    this.min_range = this.max_range = 0;
+  }
+
+  // Recording
+
+  startRecording(): void {
+    this.status = 'recording';
+    const now = Date.now();
+    this.test = {
+      test_id: this.needs.engine.makeID(),
+      test_name: 'Dezorad Test',
+      type: 'Electrical',
+      timestamp_created: now,
+      chart: {},
+      testInfo: {
+        target: this.target,
+        device_name: 'Dezorad',
+        min_range: this.min_range,
+        max_range: this.max_range,
+        recorded_data: [],
+        series: [],
+        notes: '',
+        chart: {},
+        timestamp_created: now,
+      },
+    };
+  }
+
+  stopRecording(): void {
+    this.status = 'streaming';
+    this.setTotalTime();
+  }
+
+  restartRecording(): void {
+    this.recorded_data_objects = [];
+    this.trending_data_series = [];
+    this.reset(this.mode, this.flag, this.magnitude);
+  }
+
+  async saveRecording(): Promise<void> {
+    const { test, needs } = this;
+    if (!test.testInfo) return;
+    if (test.testInfo['total_time'] === undefined) this.setTotalTime();
+    // The labels' functions fall away.
+    const chart = (): unknown => JSON.parse(JSON.stringify(new TrendChart().options));
+    test['chart'] = chart();
+    Object.assign(test.testInfo, {
+      min: this.min,
+      max: this.max,
+      average: this.average,
+      recorded_data: [...this.recorded_data_objects],
+      series: [...this.trending_data_series],
+      chart: chart(),
+    });
+    const { projects, activeProject = '', testList } = needs.globalVars;
+    (projects[activeProject].tests ??= []).push(test);
+    testList.push(test);
+    await needs.globalVars.storeProjectStructure();
+    void needs.dialogs.tell('Recording Saved', 'Your recorded data has been successfully saved!', 'Dismiss', {
+      in: 'subtitle',
+    });
+  }
+
+  protected read(bytes: Uint8Array): MeterReading | null {
+    return decode(bytes);
+  }
+
+  protected begin(): void {
+    this.setTimer();
+  }
+
+  protected end(): void {
+    this.reset(null, null, null);
+  }
+
+  private setTotalTime(): void {
+    const { timestamp_created: start = Date.now(), testInfo } = this.test;
+    if (testInfo) testInfo['total_time'] = Date.now() - start;
+  }
+}

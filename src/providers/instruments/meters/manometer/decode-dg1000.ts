@@ -1,0 +1,24 @@
+import { lowFloat } from '../../probes/bytes';
+
+export interface Channels {
+  /** Pa; null where the instrument shows none. */
+  a: number | null;
+  /** Airflow in CFM, or what else its mode says. */
+  b: number | null;
+}
+
+/** Null for a packet that was cut: the channels belong together. */
+export const decodeMeasurement = (bytes: Uint8Array): Channels | null =>
+  bytes.length < 10 ? null : { a: lowFloat(bytes, 1), b: lowFloat(bytes, 6) };
+
+export interface Nsop {
+  nsop_state: string;
+  nsop_value: number | null;
+}
+
+/** The pressure of the running system; null for a packet that was cut. */
+export const decodeNsop = (bytes: Uint8Array): Nsop | null =>
+  bytes.length < 5 ? null : { nsop_state: decodeCode(bytes), nsop_value: lowFloat(bytes, 1) };
+
+/** A mode or a device as the number's text; the empty text for none. */
+export const decodeCode = (bytes: Uint8Array): string => (bytes.length > 0 ? String(bytes[0]) : '');
