@@ -1,10 +1,16 @@
 import type { AirConditioner } from './air-conditioner';
-import type { Instrument } from './bluetooth-world';
+import type { Instrument, SerialWorld } from './bluetooth-world';
+import { caldrix } from './caldrix';
+import { dg1000 } from './dg-1000';
 import { fieldpieceKit, fieldpieceManifoldOn } from './fieldpiece';
+import { SimulatedPrinter } from './receipt-printer';
+import { idvm510 } from './idvm510';
+import { idvm550 } from './idvm550';
 import { sporlanLegacyKit } from './sporlan-legacy';
 import { sporlanProKit } from './sporlan-pro';
 import { testoKit } from './testo';
 import { ueiKit } from './uei';
+import { tarnicReceiver, velnorManifold, type SimulatedHub } from './velnor-hub';
 
 /** Every simulated instrument, by the name under which it is switched on. */
 export const KITS: Record<string, (system: AirConditioner) => Instrument[]> = {
@@ -14,4 +20,15 @@ export const KITS: Record<string, (system: AirConditioner) => Instrument[]> = {
   'Sporlan Pro/R probes': sporlanProKit,
   'Testo probes': testoKit,
   'Sporlan sensors (Gen 1)': sporlanLegacyKit,
+  'DG-1000 manometer': () => [dg1000()],
+  'iDVM510 clamp meter': () => [idvm510()],
+  'iDVM550 clamp meter': () => [idvm550()],
+  'Caldrix analyzer': () => [caldrix()],
+  'Receipt printer': () => [new SimulatedPrinter()],
+};
+
+/** The same for what is paired with the phone and reached over its serial link. */
+export const HUBS: Record<string, (system: AirConditioner, serial: SerialWorld) => SimulatedHub> = {
+  'Velnor manifold': velnorManifold,
+  'Tarnic receiver': tarnicReceiver,
 };

@@ -4,7 +4,6 @@ export interface PrintedLine {
   text: string;
   bold: boolean;
   underline: boolean;
-  side: 'left' | 'center' | 'right';
 }
 
 export interface PrintedPicture {
@@ -19,13 +18,11 @@ export interface Printed {
   codes: string[];
 }
 
-const SIDES = ['left', 'center', 'right'] as const;
-
 /** What the paper shows after these ESC/POS bytes. An unknown command throws: a real printer would print rubbish. */
 export function readReceipt(bytes: Uint8Array): Printed {
   const printed: Printed = { lines: [], pictures: [], codes: [] };
   const letters = new TextDecoder('windows-1252');
-  const style = { bold: false, underline: false, side: 'left' as PrintedLine['side'] };
+  const style = { bold: false, underline: false };
   let at = 0;
   let text = '';
   let line = { ...style };
@@ -37,11 +34,10 @@ export function readReceipt(bytes: Uint8Array): Printed {
 
   const escape = (): void => {
     const command = String.fromCharCode(next());
-    if (command === '@') Object.assign(style, { bold: false, underline: false, side: 'left' });
+    if (command === '@') Object.assign(style, { bold: false, underline: false });
     else if (command === 'E') style.bold = next() % 2 === 1;
     else if (command === '-') style.underline = next() % 48 > 0;
-    else if (command === 'a') style.side = SIDES[next() % 48];
-    else if ('tM3!'.includes(command)) next();
+    else if ('atM3!'.includes(command)) next();
     else if (command !== '2') throw new Error(`Unknown command ESC ${command}`);
   };
 

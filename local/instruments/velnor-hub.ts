@@ -129,12 +129,4 @@ export const velnorManifold = (system: AirConditioner, serial: Pick<SerialWorld,
 
 /** The receiver has wireless probes alone. */
 export const tarnicReceiver = (system: AirConditioner, serial: Pick<SerialWorld, 'power'>): SimulatedHub =>
-  new SimulatedHub(
-    system,
-    serial,
-    'Tn410C-0456',
-    '00:41:0C',
-    'Tarnic Model 410C',
-    {},
-    [LOW_SIDE, HIGH_SIDE, ...AIR],
-  );
+  new SimulatedHub(system, serial, 'Tn410C-0456', '00:41:0C', 'Tarnic Model 410C', {}, [LOW_SIDE, HIGH_SIDE, ...AIR]);

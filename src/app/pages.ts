@@ -17,6 +17,8 @@ const built: Partial<Record<PageName, PageLoader>> = {
   VOZWelcomePage: () => import('../pages/start/welcome/welcome.page').then((m) => m.VOZWelcomePage),
   VOZPage: () => import('../pages/home/measuring/measuring.page').then((m) => m.VOZPage),
   BtScanModalPage: () => import('../pages/toolbox/bt-scan/bt-scan.page').then((m) => m.BtScanModalPage),
+  DezoradDisclaimerPage: () =>
+    import('../pages/toolbox/dezorad-disclaimer/dezorad-disclaimer.page').then((m) => m.DezoradDisclaimerPage),
   DevicesPage: () => import('../pages/toolbox/devices/devices.page').then((m) => m.DevicesPage),
   NewDevicePage: () => import('../pages/toolbox/new-device/new-device.page').then((m) => m.NewDevicePage),
   ProbeManagerPage: () => import('../pages/toolbox/probe-manager/probe-manager.page').then((m) => m.ProbeManagerPage),
@@ -35,6 +37,26 @@ const built: Partial<Record<PageName, PageLoader>> = {
   VOZModal: () => import('../pages/measure/overview/modal/modal.page').then((m) => m.VOZModal),
   VozModalSubpageDiagnosticsPage: () =>
     import('../pages/measure/overview/diagnostics/diagnostics.page').then((m) => m.VozModalSubpageDiagnosticsPage),
+  VozModalSubpageModelAndSerialsPage: () =>
+    import('../pages/measure/system-info/model-and-serials/model-and-serials.page').then(
+      (m) => m.VozModalSubpageModelAndSerialsPage,
+    ),
+  VozModalSubpageRefrigerantsPage: () =>
+    import('../pages/pickers/refrigerant/refrigerants.page').then((m) => m.VozModalSubpageRefrigerantsPage),
+  EquipmentRefrigerantsPage: () =>
+    import('../pages/pickers/refrigerant/equipment-refrigerants.page').then((m) => m.EquipmentRefrigerantsPage),
+  VozModalSubpageNominalAirflowPage: () =>
+    import('../pages/pickers/airflow/nominal-airflow.page').then((m) => m.VozModalSubpageNominalAirflowPage),
+  EquipmentNominalAirflowPage: () =>
+    import('../pages/pickers/airflow/equipment-nominal-airflow.page').then((m) => m.EquipmentNominalAirflowPage),
+  VozModalSubpageMeteringDevicePage: () =>
+    import('../pages/pickers/metering-device/metering-device.page').then((m) => m.VozModalSubpageMeteringDevicePage),
+  EquipmentMeteringDevicePage: () =>
+    import('../pages/pickers/metering-device/equipment-metering-device.page').then(
+      (m) => m.EquipmentMeteringDevicePage,
+    ),
+  VozModalSubpageEfficiencyPage: () =>
+    import('../pages/pickers/efficiency/efficiency.page').then((m) => m.VozModalSubpageEfficiencyPage),
   EquipmentEfficiencyPage: () =>
     import('../pages/pickers/efficiency/equipment-efficiency.page').then((m) => m.EquipmentEfficiencyPage),
   EquipmentModelsSerialsPage: () =>

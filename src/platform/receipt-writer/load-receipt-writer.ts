@@ -21,7 +21,7 @@ function broken(text: string, width: number): string[] {
 /** Loads the encoder when the first receipt is about to be printed. Each receipt takes a writer of its own. */
 export async function loadReceiptWriter(): Promise<ReceiptWriter> {
   const { default: Encoder } = await import('@point-of-sale/receipt-printer-encoder');
-  const encoder = new Encoder({ language: 'esc-pos', columns: COLUMNS, imageMode: 'raster' });
+  const encoder = new Encoder({ language: 'esc-pos', columns: COLUMNS, imageMode: 'raster', newline: '\n' });
   const writer: ReceiptWriter = {
     start: () => (encoder.initialize(), writer),
     codePage: (name) => (encoder.codepage(name as Parameters<typeof encoder.codepage>[0]), writer),

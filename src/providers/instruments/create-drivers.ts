@@ -1,3 +1,11 @@
+import { absentSerialLink } from '../../platform/bluetooth/absent';
+import type { DeviceKind } from '../../platform/device-kind';
+import type { SerialLink } from '../../platform/serial-link';
+import { loadXmlReader } from '../../platform/xml-reader/load-xml-reader';
+import { VelnorConnect } from './hub/velnor-connect';
+import { CaldrixConnect } from './meters/analyzer/caldrix-connect';
+import { DezoradConnect, type DezoradNeeds } from './meters/clamp-meter/dezorad-connect';
+import { TECConnect } from './meters/manometer/tec-connect';
 import type { ConnectingNeeds } from './probes/connected-probe-driver';
 import { FPConnect } from './probes/fieldpiece/fp-connect';
 import { SporlanLegacyConnect } from './probes/sporlan-legacy/sporlan-legacy-connect';
@@ -5,13 +13,29 @@ import { SporlanProConnect } from './probes/sporlan-pro/sporlan-pro-connect';
 import { TestoConnect } from './probes/testo/testo-connect';
 import { UEIConnect } from './probes/uei/uei-connect';
 
+interface DriverNeeds extends ConnectingNeeds {
+  /** Reaches the manifold hub. */
+  serial?: SerialLink;
+  device?: DeviceKind;
+}
+
 /** The driver of every instrument family, under the names by which the connection manager knows them. */
-export const createDrivers = (needs: ConnectingNeeds) => ({
+export const createDrivers = (needs: DriverNeeds & DezoradNeeds) => ({
   fp: new FPConnect(needs),
   uei: new UEIConnect(needs),
   sporlan_pro: new SporlanProConnect(needs),
   testo: new TestoConnect(needs),
   sporlan_legacy: new SporlanLegacyConnect(needs),
+  tec: new TECConnect(needs),
+  dezorad: new DezoradConnect(needs),
+  caldrix: new CaldrixConnect(needs),
+  velnor: new VelnorConnect({
+    serial: needs.serial ?? absentSerialLink,
+    device: needs.device ?? { onDevice: false, system: 'browser' },
+    engine: needs.engine,
+    dialogs: needs.dialogs,
+    loadXmlReader,
+  }),
 });
 
 export type InstrumentDrivers = ReturnType<typeof createDrivers>;

@@ -99,6 +99,9 @@ export interface ListedChoice extends PickerOption {
     :host {
       display: block;
     }
+    :host([hidden]) {
+      display: none;
+    }
     .zv-row {
       gap: 0;
       padding: 0 4px 0 0;

@@ -20,7 +20,7 @@ const MOST_FAVOURITES = 10;
     } @else {
       <zv-choice-list
         heading="Favorite Refrigerants"
-        [class.ion-hide]="!favRefList().length"
+        [hidden]="!favRefList().length"
         [sortable]="true"
         [options]="favourites()"
         [value]="value()"
@@ -74,12 +74,9 @@ export class RefrigerantList {
   protected addFavorite(name: string): void {
     if (this.favRefList().length < MOST_FAVOURITES) this.keep([...this.names(), name]);
     else
-      void this.dialogs.tell(
-        'Maximum Favorites Reached',
-        'You can only have 10 favorite refrigerants.',
-        'Dismiss',
-        { in: 'message' },
-      );
+      void this.dialogs.tell('Maximum Favorites Reached', 'You can only have 10 favorite refrigerants.', 'Dismiss', {
+        in: 'message',
+      });
   }
 
   protected removeFavorite(name: string): void {

@@ -147,6 +147,19 @@ describe('a connection', () => {
     await after(5000);
     expect([hub.status, engine.source.pressure_condenser]).toEqual(['connected', 'Velnor Model 410M']);
   });
+
+  it('is not disturbed by the late failure of an earlier attempt', async () => {
+    const { hub, dialogs, serial, manifold } = hubBench();
+    let fail = (): void => undefined;
+    vi.spyOn(serial, 'connect').mockImplementationOnce((_address, _onUp, onDown) => void (fail = onDown));
+    const first = hub.connect({ address: manifold.address }).catch(() => 'failed');
+    await after(5001);
+    await expect(first).resolves.toBe('failed');
+    void hub.connect({ address: manifold.address });
+    await after(4000);
+    fail();
+    expect([hub.status, hub.deviceInfo.model, dialogs.said]).toEqual(['connected', 'Velnor Model 410M', []]);
+  });
 });
 
 describe('the search for the first hub', () => {

@@ -111,7 +111,7 @@ export class VelnorConnect extends SourceClaims implements VelnorDriver {
       return noResult();
     }
     this.status = 'connecting';
-    if (this.needs.device.system !== 'android')
+    if (this.needs.device.system === 'ios')
       return this.connectFirst(paired[0].uuid ?? '').catch(() => noResult<boolean>());
     const hubs = paired.filter(({ name }) => /^(Manifold$|Vn|Tarnic)/.test(name ?? ''));
     this.foundDevices = hubs.length;
@@ -201,10 +201,10 @@ export class VelnorConnect extends SourceClaims implements VelnorDriver {
     for (let device = 0; device < 12; device++) void this.send('ZStart', ` Dev="${device}" UpRt="1000"`);
   }
 
-  /** Attributes have a blank before each. Android's serial link takes its text in Base64. */
+  /** Attributes have a blank before each. The serial link takes its text in Base64, except on iOS. */
   request(name: string, attributes = ''): string {
     const frame = requestFrame(++this.seq, name, attributes);
-    return this.needs.device.system === 'android' ? btoa(frame) : frame;
+    return this.needs.device.system === 'ios' ? frame : btoa(frame);
   }
 
   // Messages of the hub

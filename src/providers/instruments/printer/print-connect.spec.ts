@@ -23,7 +23,13 @@ function printerBench(system: 'android' | 'ios' = 'android', name?: string) {
     address.startsWith('assets') ? halfBlack(320, 64) : halfBlack(400, 200),
   );
   const webAddress = 'https://example.com/app';
-  const print = new PrintConnect({ ble: world.ble, device: { onDevice: true, system }, webAddress, loadReceiptWriter, loadPicture });
+  const print = new PrintConnect({
+    ble: world.ble,
+    device: { onDevice: true, system },
+    webAddress,
+    loadReceiptWriter,
+    loadPicture,
+  });
   return { world, printer, print, loadPicture };
 }
 
@@ -32,6 +38,7 @@ const after = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  vi.spyOn(console, 'info').mockImplementation(() => undefined);
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -68,12 +75,11 @@ it.each(['android', 'ios'] as const)('prints a receipt that can be read, on %s',
       'Notes: Filter changed, @Vcoil',
       'cleaned and rinsed',
       '',
-      'Powered by Zelvora',
+      '       Powered by Zelvora',
       RULE,
     ].join('\n'),
   );
   expect(lines.filter(({ bold, underline }) => bold || underline).map(({ text }) => text)).toEqual(['Customer:']);
-  expect(lines.find(({ text }) => text.includes('Powered'))?.side).toBe('center');
   expect(codes).toEqual(['https://example.com/app']);
   expect(pictures.map(({ width, rows }) => [width, rows.length])).toEqual([[320, 64]]);
   expect(pictures[0].rows[10]).toBe('#'.repeat(160) + ' '.repeat(160));
@@ -122,9 +128,6 @@ it('two receipts come out one after the other', async () => {
 
 it('stops at the piece that fails, and prints the next receipt', async () => {
   const { print, printer, world } = printerBench();
-  const write = vi.spyOn(world.ble, 'write');
-  write.mockImplementationOnce(world.ble.write.bind(world.ble)).mockRejectedValueOnce(new Error('lost'));
-  write.mockRestore();
   const onWrite = vi.spyOn(printer, 'onWrite').mockImplementationOnce(() => world.dropLink(printer.id));
   print.print(new Uint8Array(1200));
   await after(5000);

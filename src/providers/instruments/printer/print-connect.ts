@@ -75,8 +75,7 @@ export class PrintConnect {
   private async deliver(bytes: Uint8Array): Promise<void> {
     const { ble, device } = this.needs;
     const printer = await ble.connect(await this.search(), (error) => console.info('The printer left', error));
-    if (device.system === 'android')
-      return this.multiWrite(printer, bytes, 1, Math.ceil(bytes.length / LARGEST_WRITE));
+    if (device.system === 'android') return this.multiWrite(printer, bytes, 1, Math.ceil(bytes.length / LARGEST_WRITE));
     await after(SETTLING);
     await this.write(printer, bytes);
     return ble.disconnect(printer.id);

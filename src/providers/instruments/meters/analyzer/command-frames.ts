@@ -38,4 +38,6 @@ export const measureListFrame = (): Uint8Array =>
 /** No write carries more bytes. */
 const PIECE = 20;
 export const inPieces = (bytes: Uint8Array): Uint8Array[] =>
-  Array.from({ length: Math.ceil(bytes.length / PIECE) }, (_, piece) => bytes.slice(piece * PIECE, (piece + 1) * PIECE));
+  Array.from({ length: Math.ceil(bytes.length / PIECE) }, (_, piece) =>
+    bytes.slice(piece * PIECE, (piece + 1) * PIECE),
+  );

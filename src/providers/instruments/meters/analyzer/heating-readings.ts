@@ -1,7 +1,7 @@
 import { conversionDegCToDegF, conversionHPaToInH2O } from '../../../engine/calculations/conversions';
 import { isEntered } from '../../../engine/calculations/presence';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
-import { stageKey, type HeatingKey } from '../../../engine/state/heating-keys';
+import { stageKey, type FurnaceQuantity, type HeatingKey } from '../../../engine/state/heating-keys';
 import { captureMark } from '../../../engine/state/keys';
 import type { GlobalVars } from '../../../global-vars/global-vars';
 import { rounded, type DictionaryEntry } from './decode-caldrix';
@@ -106,9 +106,8 @@ export class HeatingReadings {
     engine.checkHeatingTargets('logit');
   }
 
-  private staged<Q extends Quantity | 'temperature_supply' | 'temperature_return' | 'temperature_rise' | 'pressure_caz' | 'draft_induced' | 'pressure_static_total_external'>(
-    quantity: Q,
-  ): HeatingKey {
+  private staged(quantity: Quantity | FurnaceQuantity): HeatingKey {
+    // The plain pressure is usually kept once; what the analyzer reads of it goes with the stage all the same.
     return stageKey(quantity, this.needs.engine.active_heating_stage_or_cell) as HeatingKey;
   }
 
@@ -139,7 +138,7 @@ export class HeatingReadings {
     const supply = data_heating[this.staged('temperature_supply')];
     const back = data_heating[this.staged('temperature_return')];
     if (isEntered(supply) && isEntered(back))
-      data_heating[this.staged('temperature_rise')] = rounded(Number(supply) - Number(back), 6);
+      data_heating[this.staged('temperature_rise')] = Number(supply) - Number(back);
   }
 
   private feedManifold(pressure: number | null): void {

@@ -171,8 +171,7 @@ export abstract class ClampMeter extends MeterStatistics {
   }
 
   private leave(): void {
-    if (this.status === 'streaming' || this.status === 'recording')
-      this.disconnect_observable.next(this.model.number);
+    if (this.status === 'streaming' || this.status === 'recording') this.disconnect_observable.next(this.model.number);
     this.status = 'error';
     this.end();
   }

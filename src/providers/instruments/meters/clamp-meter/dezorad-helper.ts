@@ -68,8 +68,7 @@ export function getRangeUnitsAndTrueValue(decoded: Decoded, exponent: number): M
 
 // iDVM510
 
-export const getExponent = (bytes: Uint8Array): number =>
-  bit(bytes[3], 7) ? 0 - (bytes[3] & 0x7f) : bytes[3] & 0x7f;
+export const getExponent = (bytes: Uint8Array): number => (bit(bytes[3], 7) ? 0 - (bytes[3] & 0x7f) : bytes[3] & 0x7f);
 
 export function getModeFlagAndBaseValue(bytes: Uint8Array): Decoded | null {
   const value = packedDigits(bytes[5], bytes[6]);

@@ -1,0 +1,73 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { PickerPage } from '../../../components/frame/picker-page';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import type { Equipment } from '../../../providers/global-vars/records';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { ChoiceList, type ListedChoice } from '../refrigerant/choice-list';
+import { airflowRows, explainAirflow } from './airflow-rows';
+import { ApplicationList } from './application-list';
+import { applicationTargets } from './applications';
+
+/** The airflow that a recorded system is designed for; in refrigeration, what it cools. */
+@Component({
+  selector: 'page-equipment-nominal-airflow',
+  imports: [ApplicationList, ChoiceList, PickerPage],
+  template: `
+    <zv-picker-page [title]="refrigeration ? 'Refrigeration Applications' : 'Design Airflow'" [options]="[]">
+      @if (refrigeration) {
+        <zv-application-list [value]="currentApplication" (choose)="applicationChange($event)" />
+      } @else if (options.length) {
+        <zv-choice-list
+          [options]="options"
+          [value]="currentValue"
+          (choose)="choose($event)"
+          (explain)="showAlert($event)"
+        />
+      }
+    </zv-picker-page>
+  `,
+})
+export class EquipmentNominalAirflowPage implements OnInit {
+  private readonly vars = inject(GlobalVars);
+  private readonly engine = inject(RAVAzedavo);
+  private readonly dialogs = inject(Dialogs);
+  private readonly navigation = inject(Navigation);
+
+  project = '';
+  currentValue?: string;
+
+  protected readonly refrigeration = this.vars.mode === 'Refrigeration';
+  protected currentApplication = '';
+  protected options: ListedChoice[] = [];
+  private closed = false;
+
+  ngOnInit(): void {
+    const record = this.vars.equipmentOf(this.project);
+    this.currentApplication = String(record?.targets?.['application'] ?? '');
+    this.options = airflowRows(this.engine, this.vars.units, record ?? {});
+  }
+
+  async choose(code: string): Promise<void> {
+    await this.save({ airflow_nominal: code });
+  }
+
+  async applicationChange(name: string): Promise<void> {
+    const targets = this.vars.equipmentOf(this.project)?.targets;
+    await this.save({ targets: { ...targets, ...applicationTargets(name) } });
+  }
+
+  private async save(changes: Equipment): Promise<void> {
+    const record = this.vars.equipmentOf(this.project);
+    if (!record || this.closed) return;
+    this.closed = true;
+    Object.assign(record, changes);
+    void this.vars.storeProjectStructure();
+    await this.navigation.pop();
+  }
+
+  showAlert(code: string): void {
+    void explainAirflow(this.dialogs, code);
+  }
+}

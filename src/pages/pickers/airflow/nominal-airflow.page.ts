@@ -1,0 +1,96 @@
+import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { InfoCard } from '../../../components/frame/info-card';
+import { PickerPage } from '../../../components/frame/picker-page';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { finishChoice } from '../metering-device/finish-choice';
+import { INFO_DELAY } from '../metering-device/system-information-text';
+import { ChoiceList, type ListedChoice } from '../refrigerant/choice-list';
+import { airflowRows, explainAirflow, type RatedSystem } from './airflow-rows';
+import { ApplicationList } from './application-list';
+import { applicationTargets } from './applications';
+
+/** The airflow that the system under test is designed for; in refrigeration, what it cools. */
+@Component({
+  selector: 'page-nominal-airflow',
+  imports: [ApplicationList, ChoiceList, InfoCard, PickerPage],
+  template: `
+    <zv-picker-page
+      [title]="refrigeration ? 'Refrigeration Applications' : 'Design Airflow'"
+      [asModal]="!isPushed"
+      [options]="[]"
+      (closed)="closeModal('cancel')"
+    >
+      @if (refrigeration) {
+        <zv-application-list [value]="currentApplication" (choose)="applicationChange($event)" />
+      } @else {
+        @if (options.length) {
+          <zv-choice-list
+            [options]="options"
+            [value]="currentValue"
+            (choose)="choose($event)"
+            (explain)="showAlert($event)"
+          />
+        }
+        <zv-info-card [html]="activeInfo.description" />
+      }
+    </zv-picker-page>
+  `,
+})
+export class VozModalSubpageNominalAirflowPage implements OnInit, OnDestroy {
+  private readonly vars = inject(GlobalVars);
+  private readonly engine = inject(RAVAzedavo);
+  private readonly dialogs = inject(Dialogs);
+  private readonly ending = finishChoice();
+
+  incomingData?: RatedSystem;
+  currentValue?: string;
+  isPushed = false;
+
+  readonly data: { airflow?: string } = {};
+  readonly activeInfo = { description: '' };
+  protected readonly refrigeration = this.vars.mode === 'Refrigeration';
+  protected readonly currentApplication = String(this.vars.equipmentOf()?.targets?.['application'] ?? '');
+  protected options: ListedChoice[] = [];
+  private timer?: ReturnType<typeof setTimeout>;
+
+  ngOnInit(): void {
+    this.options = airflowRows(this.engine, this.vars.units, this.incomingData ?? {});
+    this.timer = setTimeout(() => this.changeModalView(), INFO_DELAY);
+  }
+
+  ngOnDestroy(): void {
+    clearTimeout(this.timer);
+  }
+
+  async choose(code: string): Promise<void> {
+    this.data.airflow = code;
+    await this.closeModal('save');
+  }
+
+  async applicationChange(name: string): Promise<void> {
+    const targets = applicationTargets(name);
+    const equipment = this.vars.equipmentOf();
+    if (equipment) equipment.targets = { ...equipment.targets, ...targets };
+    Object.assign(this.engine.targets, targets);
+    await this.closeModal('save');
+  }
+
+  async closeModal(kind: 'cancel' | 'save'): Promise<void> {
+    const { data, engine, isPushed } = this;
+    const apply = () => {
+      if (data.airflow) engine.makeAirflowActive(data.airflow, false);
+    };
+    await this.ending.finish({ isPushed, result: data, apply: kind === 'save' ? apply : undefined });
+  }
+
+  showAlert(code: string): void {
+    void explainAirflow(this.dialogs, code);
+  }
+
+  changeModalView(): void {
+    this.activeInfo.description =
+      '<p>The <b>design airflow</b> is what the indoor fan should move for each ton of cooling. The targets for the evaporator, the temperature split and the airflow follow from it.</p>';
+  }
+}
