@@ -30,7 +30,15 @@ export function createBench({ store = new MemoryStore(), system = 'android' }: B
   const { engine, globals } = createEngine({ store, dialogs });
   const simulation = new Simulation();
   simulation.world.shape = system;
-  const drivers = createDrivers({ ble: simulation.world.ble, engine, globalVars: globals, store, dialogs });
+  const drivers = createDrivers({
+    ble: simulation.world.ble,
+    serial: simulation.world.serial,
+    device: { onDevice: true, system },
+    engine,
+    globalVars: globals,
+    store,
+    dialogs,
+  });
   const paused = new Subject<void>();
   const resumed = new Subject<void>();
   const bluetooth = new BluetoothConnect({
@@ -46,7 +54,7 @@ export function createBench({ store = new MemoryStore(), system = 'android' }: B
     enter: (work) => work(),
   });
   /** As the toolbox does it: the family's probes are read from now on. */
-  const stream = (family: keyof typeof drivers): void => {
+  const stream = (family: 'fp' | 'uei' | 'sporlan_pro' | 'testo' | 'sporlan_legacy'): void => {
     drivers[family].status = 'streaming';
     bluetooth.restartUniversalScan = true;
     bluetooth.universalScan();

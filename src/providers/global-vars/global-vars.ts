@@ -76,7 +76,10 @@ export interface ZevarLive extends ZevarLiveSettings {
 
 /** What the service needs of the device and the app. */
 export interface GlobalVarsNeeds {
-  settings: AppSettings;
+  settings: Pick<
+    AppSettings,
+    'cloudURL' | 'lumetraURL' | 'zv_client_id' | 'zv_client_secret' | 'zevar_live' | 'sitePassphrase'
+  >;
   store: KeyValueStore;
   cipher: TextCipher;
   device: DeviceKind;

@@ -1,4 +1,3 @@
-import { absentSerialLink } from '../../platform/bluetooth/absent';
 import type { DeviceKind } from '../../platform/device-kind';
 import type { SerialLink } from '../../platform/serial-link';
 import { loadXmlReader } from '../../platform/xml-reader/load-xml-reader';
@@ -15,8 +14,8 @@ import { UEIConnect } from './probes/uei/uei-connect';
 
 interface DriverNeeds extends ConnectingNeeds {
   /** Reaches the manifold hub. */
-  serial?: SerialLink;
-  device?: DeviceKind;
+  serial: SerialLink;
+  device: DeviceKind;
 }
 
 /** The driver of every instrument family, under the names by which the connection manager knows them. */
@@ -30,8 +29,8 @@ export const createDrivers = (needs: DriverNeeds & DezoradNeeds) => ({
   dezorad: new DezoradConnect(needs),
   caldrix: new CaldrixConnect(needs),
   velnor: new VelnorConnect({
-    serial: needs.serial ?? absentSerialLink,
-    device: needs.device ?? { onDevice: false, system: 'browser' },
+    serial: needs.serial,
+    device: needs.device,
     engine: needs.engine,
     dialogs: needs.dialogs,
     loadXmlReader,

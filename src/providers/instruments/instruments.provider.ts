@@ -7,6 +7,7 @@ import { GlobalVars } from '../global-vars/global-vars';
 import { BluetoothConnect } from './connection/bluetooth-connect';
 import type { AskText } from './connection/needs';
 import { createDrivers, type InstrumentDrivers } from './create-drivers';
+import { VelnorConnect } from './hub/velnor-connect';
 import { FPConnect } from './probes/fieldpiece/fp-connect';
 import { SporlanLegacyConnect } from './probes/sporlan-legacy/sporlan-legacy-connect';
 import { SporlanProConnect } from './probes/sporlan-pro/sporlan-pro-connect';
@@ -58,6 +59,8 @@ export const provideInstruments = (): Provider[] => [
         globalVars: inject(GlobalVars),
         store: inject(KEY_VALUE_STORE),
         dialogs: inject(Dialogs),
+        serial: inject(SERIAL_LINK),
+        device: inject(DEVICE_KIND),
       }),
   },
   { provide: FPConnect, useFactory: () => inject(DRIVERS).fp },
@@ -65,5 +68,6 @@ export const provideInstruments = (): Provider[] => [
   { provide: SporlanProConnect, useFactory: () => inject(DRIVERS).sporlan_pro },
   { provide: TestoConnect, useFactory: () => inject(DRIVERS).testo },
   { provide: SporlanLegacyConnect, useFactory: () => inject(DRIVERS).sporlan_legacy },
+  { provide: VelnorConnect, useFactory: () => inject(DRIVERS).velnor },
   { provide: BluetoothConnect, useFactory: createManager },
 ];

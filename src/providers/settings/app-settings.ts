@@ -25,7 +25,12 @@ export interface AppSettings {
   weatherURL: string;
   weatherKey: string;
   /** Where the weather service wants its name to lead. */
-  weatherCreditURL?: string;
+  weatherCreditURL: string;
   mapsURL: string;
   mapsKey: string;
+  /** The training site that the detail cards lead to, without a final slash. */
+  trainingURL: string;
+  /** The shop that sells the tools which work with the app, without a final slash. */
+  toolShopURL: string;
+  feedbackEmail: string;
 }

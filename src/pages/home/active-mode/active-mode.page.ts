@@ -10,8 +10,9 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, type TestMode } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { changeMode, isHeatPumpOnly, offeredModes, showACHPGH, showRefrigeration, type ModeRow } from './modes';
-import { FEEDBACK_ADDRESS, LET_GO_CLAMP_METERS, PARTNER_APPS } from './partner-apps';
+import { LET_GO_CLAMP_METERS, PARTNER_APPS } from './partner-apps';
 
 /** ms that a clamp meter needs to let go. */
 const BEFORE_OPENING = 100;
@@ -36,7 +37,7 @@ export class ActiveModePage {
   isModal = false;
   readonly heatPumpOnly = isHeatPumpOnly(this.vars);
   protected readonly partnerApps = PARTNER_APPS;
-  protected readonly feedback = FEEDBACK_ADDRESS;
+  protected readonly feedback = inject(APP_SETTINGS).feedbackEmail;
 
   constructor() {
     addOwnIcons();

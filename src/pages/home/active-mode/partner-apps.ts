@@ -29,8 +29,6 @@ export const PARTNER_APPS: readonly PartnerApp[] = [
   },
 ];
 
-export const FEEDBACK_ADDRESS = 'feedback@zelvora.example';
-
 /** Clamp meters serve one app at a time: before a partner's app opens, those that are connected are let go. */
 export const LET_GO_CLAMP_METERS = new InjectionToken<() => void>('LetGoClampMeters', {
   providedIn: 'root',

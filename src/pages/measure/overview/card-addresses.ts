@@ -1,11 +1,12 @@
-import { InjectionToken } from '@angular/core';
+import { inject, InjectionToken } from '@angular/core';
+import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import type { CardAddresses } from './cards/detail-card';
 
 /** Where the texts about measurements lead to. */
 export const CARD_ADDRESSES = new InjectionToken<CardAddresses>('CardAddresses', {
   providedIn: 'root',
-  factory: () => ({
-    trainingURL: 'https://training.example',
-    weatherAttributionURL: 'https://weather.example/poweredby',
-  }),
+  factory: () => {
+    const { trainingURL, weatherCreditURL } = inject(APP_SETTINGS);
+    return { trainingURL, weatherAttributionURL: weatherCreditURL };
+  },
 });

@@ -5,7 +5,6 @@ import { WebError, type WebClient } from '../../../platform/web-client';
 import { Dialogs, type Busy } from '../../dialogs/dialogs';
 import { GlobalVars } from '../../global-vars/global-vars';
 import { Navigation } from '../../navigation/navigation';
-import type { AppSettings } from '../../settings/app-settings';
 import type { Collaborators } from './collaborators';
 
 /** Keeps values for as long as the script runs. */
@@ -48,14 +47,13 @@ class NoNavigation extends Navigation {
   appRootChanged = NEVER;
 }
 
-const settings: AppSettings = {
+const settings = {
   cloudURL: '',
   lumetraURL: '',
   zv_client_id: 0,
   zv_client_secret: '',
   zevar_live: { redirect_uri: '', client_id: '', client_secret: '', url: '' },
   sitePassphrase: '',
-  liveUpdateAppId: '',
   weatherURL: '',
   weatherKey: '',
   mapsURL: '',

@@ -33,8 +33,8 @@ export class PrintConnect {
 
   sendToPrinter(lines: readonly ReceiptLine[], picture?: string | null): void {
     this.make(async (writer, logo) => {
-      const pictures = { logo: await logo, picture: picture ? await this.needs.loadPicture(picture) : undefined };
-      return receiptBytes(writer, lines, pictures, this.needs.webAddress);
+      const [first, second] = await Promise.all([logo, picture ? this.needs.loadPicture(picture) : undefined]);
+      return receiptBytes(writer, lines, { logo: first, picture: second }, this.needs.webAddress);
     });
   }
 
