@@ -11,8 +11,8 @@ const BANDS = [
   ringPath(43.125, 53.125, -58.46, 5),
 ];
 
-/** Columns are narrower than the drawing. */
-const [COLUMN, INSIDE] = [122, 76];
+/** Columns are narrower than the drawing; long numbers keep clear of their neighbours. */
+const [COLUMN, NUMBER, INSIDE] = [122, 110, 76];
 
 /** A small dial under the two large ones; its drawing is 150 units wide and high. */
 @Component({
@@ -144,7 +144,7 @@ export class GaugeCell {
   protected readonly bands = BANDS;
   protected readonly shifted = shifted;
   protected readonly unitSize = computed(() => fittingSize(widest(this.cell().unit), 17, INSIDE));
-  protected readonly valueSize = computed(() => fittingSize(textWidth(this.cell().value), 50, COLUMN));
+  protected readonly valueSize = computed(() => fittingSize(textWidth(this.cell().value), 50, NUMBER));
   protected readonly labelSize = computed(() => {
     const { label } = this.cell();
     const capitals = label.map((line) => line.map((run) => ({ ...run, text: run.text.toUpperCase() })));

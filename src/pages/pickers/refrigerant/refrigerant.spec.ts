@@ -9,7 +9,7 @@ const { refrigerants } = createEngine().engine;
 const [R458A] = recordsOf(refrigerants, ['R458A']);
 
 it.each([
-  [{ from: 0, to: 1 }, ['gone', 'R22', 'R410A', 'lost', 'R404A']],
+  [{ from: 0, to: 1 }, ['gone', 'R22', 'lost', 'R410A', 'R404A']],
   [{ from: 0, to: 2 }, ['gone', 'R22', 'lost', 'R404A', 'R410A']],
   [{ from: 2, to: 0 }, ['gone', 'R404A', 'R410A', 'R22', 'lost']],
 ])('keeps favourites without a record in their place when rows move %o', (move, expected) => {

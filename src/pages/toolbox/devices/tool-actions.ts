@@ -51,10 +51,10 @@ export class ToolActions {
     if (family) this.activate(family);
     if (!kind) return false;
     if (!kind.active) return this.open(row);
-    if (this.connecting.has(kind.active) || !(await this.isFree(kind.active, row))) return false;
+    if (this.connecting.has(kind.active)) return false;
     this.connecting.add(kind.active);
     try {
-      return await this.open(row);
+      return (await this.isFree(kind.active, row)) && (await this.open(row));
     } finally {
       this.connecting.delete(kind.active);
     }

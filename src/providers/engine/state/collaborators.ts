@@ -30,6 +30,7 @@ export type EngineGlobals = Pick<
   | 'newKey'
   | 'returnToTestListFunction'
   | 'storeProjectStructure'
+  | 'recordKeeper'
 >;
 
 export interface Coordinates {

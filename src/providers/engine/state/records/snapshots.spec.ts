@@ -10,7 +10,7 @@ const old = (name: string) => ({ test_name: name });
 /** Takes its time, as a phone does. */
 class SlowStore extends MemoryStore {
   override async set(key: string, value: unknown): Promise<void> {
-    const text = JSON.stringify(value);
+    const text = JSON.stringify(value) ?? 'null';
     await new Promise((resolve) => setTimeout(resolve, 5));
     await super.set(key, JSON.parse(text));
   }
@@ -46,14 +46,14 @@ describe('a snapshot', () => {
     }
   });
 
-  it('does not claim to be saved when the device refuses it', async () => {
+  it.each(['job', undefined])('does not claim to be saved when the device refuses it (project: %s)', async (active) => {
     class FullStore extends MemoryStore {
       override set(): Promise<void> {
         return Promise.reject(new Error('full'));
       }
     }
     const { engine, globals, told } = engineInProject({}, { store: new FullStore() });
-    globals.activeProject = undefined;
+    globals.activeProject = active;
     const heard = vi.fn();
     engine.save.subscribe(heard);
     engine.takeSnapshot(SNAPSHOT);

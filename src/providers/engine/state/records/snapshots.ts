@@ -82,7 +82,7 @@ export function takeSnapshot(engine: RecordsSide, type: string, kind?: TestKind)
     if (globalVars.projectIsBrandvik())
       completeMeasurements(project, type.includes(': Heating') ? 'heating' : 'cooling');
   }
-  const stored = globalVars.storeProjectStructure();
+  const stored = globalVars.recordKeeper.store();
   if (kind === 'Test In' && type !== RETURN_DUCT) engine.clearAllCapturedValues();
   const appended = appendToRun(engine, record);
   void announce(engine, record, project ? stored : appended, stored, appended);
@@ -107,7 +107,7 @@ export function takeSnapshotHeating(engine: RecordsSide, type: string, kind?: Te
     else if (!placeTestInOrOut(project, record, kind)) return;
     if (globalVars.projectIsBrandvik()) completeMeasurements(project, 'heating');
   }
-  const stored = globalVars.storeProjectStructure();
+  const stored = globalVars.recordKeeper.store();
   if (kind === 'Test In') engine.clearAllCapturedValues();
   const cleaned = collaborators.store.remove('temporary_acrtest_references');
   const appended = appendToRun(engine, record);
@@ -124,7 +124,7 @@ export function takeDuctTest(engine: RecordsSide, type: string, kind: string): v
   record.specialTestType = kind;
   record.testInfo = ductInfo(engine);
   appendTest(project, record);
-  void announce(engine, record, globalVars.storeProjectStructure());
+  void announce(engine, record, globalVars.recordKeeper.store());
 }
 
 /** Takes the test at once, or in the next turn in a project made for it. */

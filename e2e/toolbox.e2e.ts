@@ -1,0 +1,45 @@
+import { expect, test } from './app';
+import type {} from '../src/main.local';
+
+test('a probe kit is found, saved and activated, feeds the gauges, and is still there after a restart', async ({
+  app,
+  page,
+}) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  await page.getByRole('tab', { name: 'Toolbox' }).click();
+  await expect(page.getByText('No Bluetooth Devices Saved')).toBeVisible();
+  await page.evaluate(() => window.instruments?.power('Fieldpiece probes'));
+
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await page.getByRole('button', { name: 'Fieldpiece Products' }).click();
+  await page.locator('page-bt-scan').getByRole('button', { name: 'Save' }).click();
+  // The last find that is saved closes the page.
+  await expect(page.locator('page-bt-scan')).toHaveCount(0);
+  await page.locator('page-new-device').getByRole('button', { name: 'Back' }).click();
+
+  const tool = page.locator('zv-tool-row');
+  await expect(tool).toHaveCount(1);
+  await tool.getByText('Activate', { exact: true }).click();
+  await tool.getByRole('button', { name: 'Probe Manager' }).click();
+  const suction = page.locator('zv-probe-row').filter({ hasText: 'S/N: 10000002' });
+  await suction.getByText('Line Temperature').click();
+  await page.getByRole('button', { name: 'Map to Suction Line' }).click();
+  await expect(suction).toContainText('Suction Line');
+  await expect(suction).toContainText('50.0');
+  await suction.getByRole('button', { name: 'Offset +0.1' }).click();
+  await expect(suction).toContainText('50.1');
+
+  const measured = () =>
+    page.evaluate(() => Number(window.zelvora?.engine.data.temperature_suction_line_condenser ?? NaN));
+  await expect.poll(measured).toBeCloseTo(50.1);
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await page.getByRole('button', { name: 'Outdoor unit' }).click();
+  await expect(page.locator('page-measuring').getByText('50.1').first()).toBeVisible();
+
+  await page.reload();
+  await page.getByRole('tab', { name: 'Toolbox' }).click();
+  await expect(tool).toContainText('Fieldpiece Products');
+  await expect(tool.getByText('Activate', { exact: true })).toBeVisible();
+});

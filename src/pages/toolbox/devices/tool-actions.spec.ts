@@ -1,0 +1,119 @@
+import { expect, it, vi } from 'vitest';
+import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
+import { connectionForTests } from '../../../providers/instruments/connection/for-tests';
+import { ToolActions } from './tool-actions';
+import { isEngaged } from './tool-family';
+import { toolInformation } from './tool-information';
+
+const meter = (id: string): SavedDevice => ({ id, name: id, type: 'Dezorad iDVM510', model: 'iDVM510' });
+const testo = (id: string): SavedDevice => ({ id, type: 'Testo Smart Probes', model: '549i', serial: `SN:${id}` });
+const sensor = (id: string): SavedDevice => ({ id, type: 'Temp Sensor' });
+const FIELDPIECE: SavedDevice = { id: 'fp', type: 'Fieldpiece Job Link Probes' };
+
+async function toolbox(saved: SavedDevice[] = [], isOn = true) {
+  const connection = connectionForTests();
+  const { bluetooth } = connection;
+  await bluetooth.loaded;
+  bluetooth.devices_saved_to_storage = saved;
+  bluetooth.consolidateTesto();
+  const told: string[] = [];
+  let overlays = 0;
+  const actions = new ToolActions({
+    bluetooth,
+    isBluetoothOn: async () => isOn,
+    dialogs: {
+      tell: async (title, text) => void told.push(`${title}: ${text}`),
+      ask: async () => null,
+      choose: async () => null,
+      busy: () => {
+        overlays++;
+        return { say: () => undefined, close: async () => void overlays-- };
+      },
+      brief: async () => undefined,
+    },
+  });
+  return { ...connection, actions, told, overlays: () => overlays };
+}
+
+it('keeps the first success when a tool is tapped twice', async () => {
+  const { bluetooth, actions } = await toolbox();
+  const connect = vi
+    .spyOn(bluetooth, 'connect')
+    .mockImplementation(async (row) => (bluetooth.active_dezorad_device = row));
+  expect(await Promise.all([actions.connect(meter('a')), actions.connect(meter('a'))])).toEqual([true, false]);
+  expect(connect).toHaveBeenCalledOnce();
+  expect(isEngaged(bluetooth, meter('a'))).toBe(true);
+});
+
+it('connects one tool of a kind at a time, and says so', async () => {
+  const { bluetooth, actions, told } = await toolbox();
+  bluetooth.active_dezorad_device = meter('a');
+  await actions.connect(meter('a'));
+  await actions.connect(meter('b'));
+  expect(told).toEqual([
+    'Device Connected: You are already connected to this device.',
+    'Device Connected: Another iDVM510 is already connected. You can only be connected to one at a time.',
+  ]);
+  expect(bluetooth.active_dezorad_device.id).toBe('a');
+});
+
+it.each([
+  ['Out of range', ['Connection Failed: Out of range']],
+  [undefined, []],
+])('closes the overlay when a connection fails with %s', async (reason, says) => {
+  const { bluetooth, actions, told, overlays } = await toolbox();
+  vi.spyOn(bluetooth, 'connect').mockRejectedValue(reason);
+  expect(await actions.connect(meter('a'))).toBe(false);
+  expect(told).toEqual(says);
+  expect(overlays()).toBe(0);
+});
+
+it('switches a family on and off, but not without Bluetooth', async () => {
+  const off = await toolbox([FIELDPIECE], false);
+  await off.actions.connect(FIELDPIECE);
+  expect(off.told).toEqual([]);
+  expect(isEngaged(off.bluetooth, FIELDPIECE)).toBe(false);
+
+  const { bluetooth, actions, drivers } = await toolbox([FIELDPIECE]);
+  await actions.connect(FIELDPIECE);
+  expect([isEngaged(bluetooth, FIELDPIECE), bluetooth.active_fieldpiece]).toEqual([true, true]);
+  await actions.deactivate(FIELDPIECE);
+  expect([isEngaged(bluetooth, FIELDPIECE), bluetooth.active_fieldpiece]).toEqual([false, false]);
+  expect(drivers.fp.calls).toContain('disconnect');
+  clearTimeout(bluetooth.universalScanTimeout);
+});
+
+it.each([
+  ['Testo Smart Probes', ['fp', 's1', 'm', 's2']],
+  ['Parker Sporlan (Gen 1)', ['t1', 'fp', 't2', 'm', 't3']],
+  ['m', ['t1', 'fp', 's1', 't2', 's2', 't3']],
+])('deletes all that the row %s stands for and nothing else', async (name, left) => {
+  const saved = [testo('t1'), FIELDPIECE, sensor('s1'), testo('t2'), meter('m'), sensor('s2'), testo('t3')];
+  const { bluetooth, actions, store } = await toolbox(saved);
+  const row = bluetooth.devices_list.find((entry) => entry.name === name);
+  await actions.delete(row!);
+  expect((await store.get<SavedDevice[]>('devices'))?.map(({ id }) => id)).toEqual(left);
+  expect(bluetooth.devices_list).not.toContain(row);
+});
+
+it('takes in a tool that connected without being saved, once', async () => {
+  const { bluetooth, actions, store } = await toolbox();
+  for (const name of ['iDVM550 7', 'iDVM550 7']) await actions.deviceAdded({ id: 'x', name });
+  expect(await store.get('devices')).toEqual([expect.objectContaining({ id: 'x', type: 'Dezorad iDVM550' })]);
+  expect(bluetooth.devices_list).toHaveLength(1);
+});
+
+it('describes the hub by what it reported, and the first engaged tool before all others', async () => {
+  const { bluetooth } = await toolbox();
+  expect(toolInformation(bluetooth, FIELDPIECE)).toBeNull();
+  const hub = { id: 'h', type: 'Velnor', device_info: { model: 'Tarnic Model 410C', serial_number: '<b>7</b>' } };
+  bluetooth.active_velnor_device = hub;
+  const { title, text } = toolInformation(bluetooth, hub)!;
+  expect(title).toBe('Tarnic Model 410C');
+  expect(text).toContain('Tarnic 410C Mapping:');
+  expect(text).not.toContain('Velnor 410M Mapping:');
+  expect(text).toContain('Serial Number: <b>7</b>');
+  expect(toolInformation(bluetooth, { id: 'h', type: 'Velnor' })?.text).toMatch(/410C Mapping:[^]*410M Mapping:/);
+  bluetooth.active_dezorad550_device = { id: 'm' };
+  expect(toolInformation(bluetooth, hub)?.title).toBe('Dezorad Instruments iDVM550');
+});
