@@ -151,7 +151,8 @@ export class GlobalVars {
 
   units: UnitSettings = initialUnitSettings();
   favRefrigerants: string[] = ['R410A', 'R22', 'R458A', 'R404A'];
-  favApplications: string[] = [];
+  /** Whole entries, as the application list keeps them. */
+  favApplications: unknown[] = [];
   popups_do_not_show = { high_glide_refrigerant_popup: false };
   collapsibles: Record<string, boolean> = {
     toolbox_quick: true,

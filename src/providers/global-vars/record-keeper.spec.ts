@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { breathe } from '../../platform/breathe';
 import { MemoryStore } from '../../platform/storage/memory-store';
 import { globalVarsForTests } from './for-tests';
 
@@ -25,7 +26,7 @@ describe('a store that takes more than one slice of time', () => {
   it('lets others work meanwhile, and never writes half of what they changed', async () => {
     const { globals, written } = slowApp();
     const first = globals.storeProjectStructure();
-    await new Promise((resolve) => setTimeout(resolve));
+    await breathe();
     expect(written).toEqual([]);
     globals.projects['b'].tests = globals.projects['a'].tests;
     globals.projects['a'].tests = [];

@@ -70,7 +70,7 @@ export class Restoring {
     const refrigerants = await this.read('favorite_refrigerants');
     if (isTextList(refrigerants)) globals.favRefrigerants = refrigerants;
     const applications = await this.read('favorite_applications');
-    if (isTextList(applications)) globals.favApplications = applications;
+    if (Array.isArray(applications)) globals.favApplications = applications;
     const logo = await this.read('company_logo');
     if (typeof logo === 'string' && logo) globals.photo_company_logo = logo;
   }

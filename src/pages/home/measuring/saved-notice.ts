@@ -33,7 +33,7 @@ async function answer(needs: NoticeNeeds): Promise<void> {
 async function showNewestTest(needs: NoticeNeeds): Promise<void> {
   const { engine, globalVars, navigation } = needs;
   const project = globalVars.projects[globalVars.activeProject ?? ''];
-  const test = project?.tests?.at(-1) ?? engine.savedTest;
+  const test = engine.savedTest ?? project?.tests?.at(-1);
   if (!test) return;
   const { test_id, test_name, timestamp_created, type } = test;
   const info = (test['testInfo'] ??= {}) as Record<string, unknown>;

@@ -19,5 +19,6 @@ export const DEMO_ROWS: readonly DemoRow[] = [
   { title: 'Refrigeration', icon: 'snow', set: 'Refrigeration' },
   { title: 'A/C Overcharged TXV System', icon: 'zv-flag-red', set: 'overcharged-txv' },
   { title: 'A/C Low AF w/Undercharge (Fixed M/D)', icon: 'zv-flag-red', set: 'low-airflow-fixed' },
+  { title: 'Demo playback', icon: 'zv-flag-green', set: 'playback' },
   { title: 'Reset Data', icon: 'close-circle-outline', set: 'reset' },
 ];
