@@ -77,13 +77,14 @@ export function installBrowser() {
     console.log('Installing Chromium …');
     const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
     run('apt-get', ['update', '-qq'], { env });
-    run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], { env, stdio: ['ignore', 'ignore', 'inherit'] });
+    run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], {
+      env,
+      stdio: ['ignore', 'ignore', 'inherit'],
+    });
     browser = findBrowser();
   }
   if (!browser) {
-    console.error(
-      'The end-to-end tests need Chromium or Chrome. Install one, or name its program in ZELVORA_BROWSER.',
-    );
+    console.error('The end-to-end tests need Chromium or Chrome. Install one, or name its program in ZELVORA_BROWSER.');
     process.exit(1);
   }
   return browser;

@@ -42,7 +42,15 @@ tests(
   (report) => ({ passed: report.numPassedTests, failed: report.numFailedTests }),
 );
 check('Production build', 'npx', ['ng', 'build', '--configuration', 'production', '--progress=false']);
-if (check('Build beside the local cloud', 'npx', ['ng', 'build', '--configuration', 'production,local', '--progress=false'])) {
+if (
+  check('Build beside the local cloud', 'npx', [
+    'ng',
+    'build',
+    '--configuration',
+    'production,local',
+    '--progress=false',
+  ])
+) {
   tests(
     'End-to-end tests',
     'npx',

@@ -14,7 +14,12 @@ export abstract class Dialogs {
   /** One sentence and one button; settles when it is closed. */
   abstract tell(title: string, text: string, button?: string, place?: AlertPlace): Promise<void>;
   /** The way back first, then the action. Gives the text of the button, or null when closed otherwise. */
-  abstract ask<B extends string>(title: string, text: string, buttons: readonly B[], place?: AlertPlace): Promise<B | null>;
+  abstract ask<B extends string>(
+    title: string,
+    text: string,
+    buttons: readonly B[],
+    place?: AlertPlace,
+  ): Promise<B | null>;
   /** An action sheet, as a rule with "Cancel" last. */
   abstract choose<B extends string>(title: string, buttons: readonly B[]): Promise<B | null>;
   abstract busy(text: string): Busy;

@@ -8,6 +8,8 @@ import { BluetoothConnect } from './connection/bluetooth-connect';
 import type { AskText } from './connection/needs';
 import { createDrivers, type InstrumentDrivers } from './create-drivers';
 import { VelnorConnect } from './hub/velnor-connect';
+import { DezoradConnect } from './meters/clamp-meter/dezorad-connect';
+import { TECConnect } from './meters/manometer/tec-connect';
 import { FPConnect } from './probes/fieldpiece/fp-connect';
 import { SporlanLegacyConnect } from './probes/sporlan-legacy/sporlan-legacy-connect';
 import { SporlanProConnect } from './probes/sporlan-pro/sporlan-pro-connect';
@@ -69,5 +71,7 @@ export const provideInstruments = (): Provider[] => [
   { provide: TestoConnect, useFactory: () => inject(DRIVERS).testo },
   { provide: SporlanLegacyConnect, useFactory: () => inject(DRIVERS).sporlan_legacy },
   { provide: VelnorConnect, useFactory: () => inject(DRIVERS).velnor },
+  { provide: TECConnect, useFactory: () => inject(DRIVERS).tec },
+  { provide: DezoradConnect, useFactory: () => inject(DRIVERS).dezorad },
   { provide: BluetoothConnect, useFactory: createManager },
 ];

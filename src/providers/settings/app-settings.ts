@@ -33,4 +33,8 @@ export interface AppSettings {
   /** The shop that sells the tools which work with the app, without a final slash. */
   toolShopURL: string;
   feedbackEmail: string;
+  /** For makers and wholesalers who want to be in the toolbox. */
+  marketingEmail: string;
+  /** Where the partner's refrigerant is explained; only https is opened. */
+  partnerURL?: string;
 }

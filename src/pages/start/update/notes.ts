@@ -1,6 +1,5 @@
-const TOOL_SHOP = 'https://tools.example.com';
-
-export const shopAddress = (path: string): string => `${TOOL_SHOP}${path}?Affid=32`;
+/** A page of the tool shop, below the shop's own address. */
+export const shopPage = (path: string): string => `${path}?Affid=32`;
 
 export const FEATURES = [
   'Integration with Service Titan',
@@ -17,12 +16,12 @@ export const PRODUCTS = [
     title: 'Orvantec Nerava Evacuation Kits',
     picture: 'assets/img/nerava-kit.png',
     text: 'Evacuate in minutes not hours! Engineered for Vacuum, Nerava Hoses make the impossible possible.',
-    address: shopAddress('/Nerava-Evacuation-Kits'),
+    page: shopPage('/Nerava-Evacuation-Kits'),
   },
   {
     title: 'Dezorad iDVM550 Wireless Power Clamp Meter',
     picture: 'assets/img/idvm-550-lg.png',
     text: 'The power of the iDVM550 is in the Power measurements. Do you know the electrical health of your A/C System?',
-    address: shopAddress('/Dezorad-iDVM-550-Wireless-Power-Clamp-Meter'),
+    page: shopPage('/Dezorad-iDVM-550-Wireless-Power-Clamp-Meter'),
   },
 ];

@@ -4,9 +4,10 @@ import { addIcons } from 'ionicons';
 import { checkmark } from 'ionicons/icons';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { SlideShow } from '../welcome/slide-show';
 import { Zoom } from '../welcome/zoom';
-import { FEATURES, PRODUCTS, shopAddress } from './notes';
+import { FEATURES, PRODUCTS, shopPage } from './notes';
 
 /** What is new in this version, and the tools that support the app. */
 @Component({
@@ -18,11 +19,12 @@ import { FEATURES, PRODUCTS, shopAddress } from './notes';
 export class VOZUpdatePage {
   private readonly navigation = inject(Navigation);
   private readonly vars = inject(GlobalVars);
+  private readonly shop = inject(APP_SETTINGS).toolShopURL;
   private readonly show = viewChild.required(SlideShow);
 
   protected readonly features = FEATURES;
   protected readonly products = PRODUCTS;
-  protected readonly supportedTools = shopAddress('/zelvora');
+  protected readonly supportedTools = shopPage('/zelvora');
 
   constructor() {
     addIcons({ checkmark });
@@ -32,8 +34,8 @@ export class VOZUpdatePage {
     this.show().next(1000);
   }
 
-  async viewWebsite(address: string): Promise<void> {
-    await this.vars.viewWebsite(address);
+  async viewWebsite(page: string): Promise<void> {
+    await this.vars.viewWebsite(this.shop + page);
   }
 
   async closeModal(): Promise<void> {

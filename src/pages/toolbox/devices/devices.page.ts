@@ -16,7 +16,8 @@ import type { SavedDevice } from '../../../providers/instruments/connection/save
 import { toolKind } from '../../../providers/instruments/connection/tool-kinds';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { SHARING_TOOLS, switchSharing, type SharingTool } from './data-sharing';
-import { SHOP_ENTRIES, SHOP_NOTE } from './shop';
+import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
+import { SHOP_ENTRIES, shopNote } from './shop';
 import { ToolActions } from './tool-actions';
 import { toolInformation } from './tool-information';
 import { ToolRow } from './tool-row';
@@ -48,6 +49,7 @@ export class DevicesPage implements PageHooks, OnDestroy {
   private readonly dialogs = inject(Dialogs);
   private readonly store = inject(KEY_VALUE_STORE);
   protected readonly globalVars = inject(GlobalVars);
+  private readonly settings = inject(APP_SETTINGS);
   protected readonly active = inject(RAVAzedavo);
   protected readonly bluetooth = inject(BluetoothConnect);
   private readonly content = viewChild(IonContent);
@@ -64,7 +66,8 @@ export class DevicesPage implements PageHooks, OnDestroy {
 
   protected readonly sharingTools = SHARING_TOOLS;
   protected readonly shopEntries = SHOP_ENTRIES;
-  protected readonly shopNote = SHOP_NOTE;
+  protected readonly shop = this.settings.toolShopURL;
+  protected readonly shopNote = shopNote(this.settings.marketingEmail);
   protected isFading = false;
   protected readonly tools: ToolActions;
   private announcements?: Subscription;

@@ -1,3 +1,4 @@
+import { Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { AirConditioner } from '../../../../local/instruments/air-conditioner';
 import type { Instrument } from '../../../../local/instruments/bluetooth-world';
@@ -230,7 +231,8 @@ describe('connecting a tool', () => {
   const meterDriver = () => {
     const drivers = connectionForTests().drivers;
     const connect = vi.fn(async () => undefined as unknown);
-    const tec = { scan: connect, disconnect: vi.fn(async () => undefined as unknown) };
+    const lost = new Subject<unknown>();
+    const tec = { scan: connect, disconnect: vi.fn(async () => undefined as unknown), disconnect_observable: lost };
     return { drivers: { ...drivers, tec }, tec };
   };
 
@@ -251,6 +253,14 @@ describe('connecting a tool', () => {
     await after(2000);
     expect(drivers.fp.calls.length).toBeGreaterThan(heard);
     expect(drivers.fp.calls).not.toContain('Check Probes');
+  });
+
+  it('no longer counts a lost manometer as connected', async () => {
+    const { drivers, tec } = meterDriver();
+    const { bluetooth } = connectionForTests({ drivers });
+    await bluetooth.connect({ id: 'm', type: 'DG-1000' });
+    tec.disconnect_observable.next(undefined);
+    expect(bluetooth.active_dg1000_device).toEqual({ id: '' });
   });
 
   it('keeps a tool active whose disconnection failed', async () => {

@@ -115,6 +115,7 @@ export class BluetoothConnect extends Scans {
         this.giveUpScan();
         this.interruptContinuousScan();
       });
+    this.tec?.disconnect_observable.subscribe(() => dropped('active_dg1000_device'));
     const meter = (model: number): void =>
       dropped(model === 550 ? 'active_dezorad550_device' : 'active_dezorad_device');
     this.dezorad?.disconnect_observable.subscribe(meter);

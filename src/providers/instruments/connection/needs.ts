@@ -10,7 +10,6 @@ import type {
   ConnectingFamily,
   DezoradDriver,
   FieldpieceFamily,
-  SearchingDriver,
   SporlanProFamily,
   UEIFamily,
   VelnorDriver,
@@ -24,7 +23,7 @@ export interface Drivers {
   sporlan_legacy: ConnectingFamily;
   dezorad?: DezoradDriver;
   velnor?: VelnorDriver;
-  tec?: SearchingDriver;
+  tec?: CaldrixDriver;
   caldrix?: CaldrixDriver;
 }
 
