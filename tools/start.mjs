@@ -1,5 +1,6 @@
 // npm start: the app in a browser, beside a local cloud.
 import { spawn } from 'node:child_process';
+import { join } from 'node:path';
 import { installPackages, root } from './install.mjs';
 
 installPackages();
@@ -8,10 +9,10 @@ const { startCloud } = await import('../local/cloud/server.mjs');
 const port = Number(process.env.PORT ?? 4300);
 const cloud = await startCloud({ port: 4380 });
 
-const server = spawn('npx', ['ng', 'serve', '--configuration', 'development', '--port', String(port)], {
+const ng = join(root, 'node_modules', '@angular', 'cli', 'bin', 'ng.js');
+const server = spawn(process.execPath, [ng, 'serve', '--configuration', 'development', '--port', String(port)], {
   cwd: root,
   stdio: ['ignore', 'pipe', 'inherit'],
-  shell: process.platform === 'win32',
 });
 
 let said = false;
