@@ -1,4 +1,5 @@
-import { InjectionToken } from '@angular/core';
+import { inject, InjectionToken } from '@angular/core';
+import { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
 
 /** The clamp meter, as far as it decides which electrical units are offered. */
 export interface MeterMode {
@@ -6,4 +7,7 @@ export interface MeterMode {
   readonly mode?: number | string | null;
 }
 
-export const CLAMP_METER = new InjectionToken<MeterMode>('ClampMeter', { providedIn: 'root', factory: () => ({}) });
+export const CLAMP_METER = new InjectionToken<MeterMode>('ClampMeter', {
+  providedIn: 'root',
+  factory: () => inject(DezoradConnect),
+});
