@@ -6,6 +6,7 @@ import { isEntered } from '../../../providers/engine/calculations/presence';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, type Project } from '../../../providers/global-vars/records';
 import type { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
+import { inputAt } from '../../../providers/instruments/manifold-sequence';
 import type { Navigation } from '../../../providers/navigation/navigation';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 
@@ -274,7 +275,8 @@ export class MeasuringActions {
     const pressure = data.pressure_manifold_after;
     data.gas_input = inputAt(data.gas_input_before, pressure, data.pressure_manifold_before);
     const rated = Number(globalVars.equipmentOf()?.['gas_input_rated_low_fire'] || NaN);
-    targets.pressure_manifold_low_fire = Number(pressure) * (rated / Number(data.gas_input)) ** 2;
+    const lowFire = Number(pressure) * (rated / Number(data.gas_input)) ** 2;
+    targets.pressure_manifold_low_fire = Number.isFinite(lowFire) ? lowFire : null;
     data.gas_input_low_fire = data.gas_input;
     data.pressure_manifold_low_fire = pressure;
   }
@@ -365,7 +367,3 @@ export class MeasuringActions {
     else if (HEAT_PUMP_MODES.includes(topic)) await dialogs.tell('Heat Pump Mode', HEAT_PUMP_HELP, 'Dismiss');
   }
 }
-
-/** Gas flow goes with the root of the pressure. */
-const inputAt = (input: unknown, pressure: unknown, clockedPressure: unknown): number =>
-  Number(input) * Math.sqrt(Number(pressure) / Number(clockedPressure));

@@ -5,7 +5,7 @@ import { stageKey, type FurnaceQuantity, type HeatingKey } from '../../../engine
 import { captureMark } from '../../../engine/state/keys';
 import type { GlobalVars } from '../../../global-vars/global-vars';
 import { rounded, type DictionaryEntry } from './decode-caldrix';
-import { manifoldSlot, rescaleGasInput } from './manifold-sequence';
+import { manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
 
 export const CALDRIX_SOURCE = 'Caldrix';
 

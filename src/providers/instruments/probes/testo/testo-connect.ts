@@ -1,3 +1,4 @@
+import { manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
 import { conversionInH2OToPa } from '../../../engine/calculations/conversions';
 import { hasReading } from '../../../engine/calculations/presence';
 import { stageKey } from '../../../engine/state/heating-keys';
@@ -194,19 +195,15 @@ export class TestoConnect extends ConnectedProbeDriver {
     }
   }
 
-  /** The gas pressure before the adjustment until that is captured, then the one after it, with the input it gives. */
+  /** The live gas pressure also fills the step that the adjustment has come to, with the input it gives. */
   private feedManifold(value: string | null): void {
     this.setSourceHeat('pressure_manifold');
     this.setValueHeat('pressure_manifold', value);
-    if (!this.isCapturedHeat('pressure_manifold_before')) return this.supplyHeat('pressure_manifold_before', value);
-    if (this.isCapturedHeat('pressure_manifold_after')) return;
-    const hasStages = this.needs.globalVars.equipmentOf()?.multi_stage_heat_system;
-    if (hasStages && !this.readings.data_heating.pressure_manifold_low_fire_captured) return;
-    this.supplyHeat('pressure_manifold_after', value);
-    const { gas_input_before, pressure_manifold_before, pressure_manifold_after } = this.readings.data_heating;
-    if (![gas_input_before, pressure_manifold_before, pressure_manifold_after].every(hasReading)) return;
-    const input =
-      Number(gas_input_before) * Math.sqrt(Number(pressure_manifold_after) / Number(pressure_manifold_before));
-    if (Number.isFinite(input)) this.readings.data_heating.gas_input = input;
+    const { data_heating: data } = this.readings;
+    const stage = this.needs.engine.active_heating_stage_or_cell;
+    const slot = manifoldSlot(data, stage, Boolean(this.needs.globalVars.equipmentOf()?.multi_stage_heat_system));
+    if (!slot) return;
+    this.supplyHeat(slot, value);
+    rescaleGasInput(data, slot);
   }
 }

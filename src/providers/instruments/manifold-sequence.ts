@@ -1,7 +1,7 @@
-import { hasReading } from '../../../engine/calculations/presence';
-import type { HeatingData } from '../../../engine/state/families';
-import type { StageSuffix } from '../../../engine/state/heating-keys';
-import type { Reading } from '../../../engine/state/keys';
+import { hasReading } from '../engine/calculations/presence';
+import type { HeatingData } from '../engine/state/families';
+import type { StageSuffix } from '../engine/state/heating-keys';
+import type { Reading } from '../engine/state/keys';
 
 /** The manifold pressures between which a gas valve is adjusted. */
 export type ManifoldSlot = 'pressure_manifold_before' | 'pressure_manifold_after' | 'pressure_manifold_low_fire';
@@ -15,7 +15,7 @@ export function manifoldSlot(data: HeatingData, stage: StageSuffix, hasStages: b
 }
 
 /** Gas flows with the root of the pressure. */
-function inputAt(input: Reading, pressure: Reading, clockedPressure: Reading): number | null {
+export function inputAt(input: Reading, pressure: Reading, clockedPressure: Reading): number | null {
   if (![input, pressure, clockedPressure].every(hasReading)) return null;
   const rescaled = Number(input) * Math.sqrt(Number(pressure) / Number(clockedPressure));
   return Number.isFinite(rescaled) ? rescaled : null;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { HeatingData } from '../../../engine/state/families';
+import type { HeatingData } from '../engine/state/families';
 import { manifoldSlot, rescaleGasInput } from './manifold-sequence';
 
 const BEFORE = { pressure_manifold_before_captured: 1 };
