@@ -37,9 +37,11 @@ export function chargeReadings(engine: EngineState): ChargeReadings {
     split: amountOf(data.temperature_split),
     splitTarget: amountOf(targets.temperature_split),
     verdict,
+    // A measured airflow outweighs the estimate.
     airflow: (asked: Verdict) =>
-      (isEntered(data.airflow) && diagnostics.airflow?.target_ref === asked) ||
-      (isEntered(data.airflow_estimated) && verdict('airflow_estimated') === asked),
+      isEntered(data.airflow)
+        ? diagnostics.airflow?.target_ref === asked
+        : isEntered(data.airflow_estimated) && verdict('airflow_estimated') === asked,
     adjustable: procedure[3].result,
     blowerSpeed: procedure[9].speed,
     canRunStability: engine.canRunStability,
