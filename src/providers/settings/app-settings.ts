@@ -8,6 +8,12 @@ export interface ZevarLiveSettings {
   url: string;
 }
 
+/** Where an app is found in each system's store. */
+export interface StoreLinks {
+  android: string;
+  ios: string;
+}
+
 /** Addresses, client ids, keys and secrets: given when the app is built, never changed while it runs, never logged. */
 export interface AppSettings {
   /** Scheme and host of the cloud service, without a final slash. */
@@ -28,6 +34,10 @@ export interface AppSettings {
   weatherCreditURL: string;
   mapsURL: string;
   mapsKey: string;
+  /** Where a map begins while the phone does not know where it is, in degrees. */
+  fallbackPosition: { latitude: number; longitude: number };
+  /** Apps for the tests that this one does not run, by the scheme of their links. */
+  partnerApps: { trevask: StoreLinks; zephlon: StoreLinks };
   /** The training site that the detail cards lead to, without a final slash. */
   trainingURL: string;
   /** The shop that sells the tools which work with the app, without a final slash. */

@@ -37,7 +37,8 @@ export class ActiveModePage {
   isModal = false;
   readonly heatPumpOnly = isHeatPumpOnly(this.vars);
   protected readonly partnerApps = PARTNER_APPS;
-  protected readonly feedback = inject(APP_SETTINGS).feedbackEmail;
+  private readonly settings = inject(APP_SETTINGS);
+  protected readonly feedback = this.settings.feedbackEmail;
 
   constructor() {
     addOwnIcons();
@@ -75,8 +76,10 @@ export class ActiveModePage {
       this.letGoClampMeters();
       // Whether the app is there shows only in that it opens.
       setTimeout(() => this.browser.outside(`${app.word}://`).catch(() => undefined), BEFORE_OPENING);
-    } else if (answer === 'Download App')
-      await this.browser.outside(this.device.system === 'android' ? app.store.android : app.store.ios);
+    } else if (answer === 'Download App') {
+      const store = this.settings.partnerApps[app.word];
+      await this.browser.outside(this.device.system === 'android' ? store.android : store.ios);
+    }
   }
 
   async closeModal(): Promise<void> {

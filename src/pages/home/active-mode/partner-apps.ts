@@ -7,7 +7,6 @@ export interface PartnerApp {
   line: string;
   picture: string;
   name: string;
-  store: { android: string; ios: string };
 }
 
 export const PARTNER_APPS: readonly PartnerApp[] = [
@@ -17,7 +16,6 @@ export const PARTNER_APPS: readonly PartnerApp[] = [
     line: 'via Halvex Trevask App',
     picture: 'assets/img/halvex-trevask.png',
     name: 'Halvex Trevask',
-    store: { android: 'market://details?id=com.halvex.trevask', ios: 'https://apps.apple.com/app/halvex-trevask' },
   },
   {
     word: 'zephlon',
@@ -25,7 +23,6 @@ export const PARTNER_APPS: readonly PartnerApp[] = [
     line: 'via Zephlon App',
     picture: 'assets/img/zephlon-app-icon.png',
     name: 'Zephlon',
-    store: { android: 'market://details?id=com.zephlon.app', ios: 'https://apps.apple.com/app/zephlon' },
   },
 ];
 
