@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { add } from './data.mjs';
+import { imagesOf } from './files.mjs';
 
 const findUser = (data, email) => data.users.find((user) => user.email.toLowerCase() === String(email).toLowerCase());
 
@@ -40,7 +41,7 @@ function register({ body, data }) {
   if (typeof body.use_velnor !== 'boolean' || typeof body.tools_reimbursed !== 'boolean')
     return refused('Validation failed: use_velnor, tools_reimbursed');
   if (findUser(data, body.email)) return refused('The email has already been taken.');
-  const company = add(data, 'companies', { s_company_name: body.company, images: [] });
+  const company = add(data, 'companies', { s_company_name: body.company });
   const user = add(data, 'users', {
     email: body.email,
     password: body.password,
@@ -52,10 +53,11 @@ function register({ body, data }) {
   return { json: { status: 'success', message: '', data: { id: user.id } } };
 }
 
-function whoAmI({ user, data, query }) {
-  const { id, email, f_third_party_linked, service_titan_id } = user;
-  const { images, ...company } = data.companies.find((one) => one.id === user.company_id);
-  const zv_company = query.get('s_profile_image') === 'true' ? { ...company, images } : company;
+function whoAmI(call) {
+  const { id, email, f_third_party_linked, service_titan_id, company_id } = call.user;
+  const company = call.data.companies.find((one) => one.id === company_id);
+  const images = () => imagesOf(call, `companies/${company_id}`);
+  const zv_company = call.query.get('s_profile_image') === 'true' ? { ...company, images: images() } : company;
   return { json: { id, email, f_third_party_linked, service_titan_id, zv_company } };
 }
 

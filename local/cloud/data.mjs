@@ -1,3 +1,6 @@
+import { randomBytes } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+
 /** Everyone's password. */
 export const PASSWORD = 'zelvora';
 
@@ -32,6 +35,30 @@ const openProjects = (company) => [
   },
 ];
 
+/** What the storage service wants before the file, in this order. */
+export const SIGNED_FIELDS = ['key', 'X-Amz-Credential', 'X-Amz-Algorithm', 'X-Amz-Date', 'Policy', 'X-Amz-Signature'];
+
+const APP_ICON = new URL('../../src/assets/img/zelvora.png', import.meta.url);
+
+/** A file that its owner has: {kind, owner: "companies/4"}. */
+export const newFile = (kind, owner) => ({
+  kind,
+  owner,
+  inputs: Object.fromEntries(SIGNED_FIELDS.map((field) => [field, randomBytes(8).toString('hex')])),
+  uploaded: false,
+});
+
+/** The company of the user who may do everything has a logo from the start. */
+const startingFiles = (company) => [
+  {
+    ...newFile('images', `companies/${company}`),
+    id: 801,
+    bytes: readFileSync(APP_ICON),
+    type: 'image/png',
+    uploaded: true,
+  },
+];
+
 export function startingData() {
   const users = PEOPLE.map(([email, permissions, more], index) => ({
     id: index + 1,
@@ -48,7 +75,6 @@ export function startingData() {
     companies: users.map(({ company_id, email }) => ({
       id: company_id,
       s_company_name: email.split('@')[0],
-      images: [],
     })),
     /** Token to user id. */
     tokens: new Map(),
@@ -57,6 +83,7 @@ export function startingData() {
     equipment: [],
     projects: openProjects(3),
     tests: [],
+    files: startingFiles(4),
     /** Every request since the last reset, for tests to look at. */
     requests: [],
     /** What the next calls to a path are to do. */

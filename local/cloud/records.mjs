@@ -1,9 +1,9 @@
 import { add } from './data.mjs';
 
-const accepted = (data) => ({ json: { status: 'success', message: '', data } });
-const refused = (message) => ({ json: { status: 'error', message } });
+export const accepted = (data) => ({ json: { status: 'success', message: '', data } });
+export const refused = (message) => ({ json: { status: 'error', message } });
 
-const find = (data, kind, id, user) =>
+export const find = (data, kind, id, user) =>
   data[kind].find((record) => String(record.id) === String(id) && record.company_id === user.company_id);
 
 function isJson(text) {

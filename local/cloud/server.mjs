@@ -4,6 +4,7 @@ import { parseArgs } from 'node:util';
 import { accountRoutes, userOf } from './accounts.mjs';
 import { controlRoutes, takeOrder } from './control.mjs';
 import { startingData } from './data.mjs';
+import { fileRoutes } from './files.mjs';
 import { recordRoutes } from './records.mjs';
 import { surroundingsRoutes } from './surroundings.mjs';
 
@@ -16,10 +17,11 @@ import { surroundingsRoutes } from './surroundings.mjs';
  * @property {any} body
  * @property {any} user whose token came with the request
  * @property {any} data
+ * @property {string} origin of the cloud's own addresses
  * @property {{clientId: number, clientSecret: string}} client the app that may ask for tokens
  *
- * @typedef {{status?: number, json?: unknown, text?: string, type?: string}} Reply
- * @typedef {[method: string, path: string, answer: (call: Call) => Reply, access?: 'open']} Route
+ * @typedef {{status?: number, json?: unknown, text?: string | Buffer, type?: string}} Reply
+ * @typedef {[method: string, path: string, answer: (call: Call) => Reply | Promise<Reply>, access?: 'open']} Route
  */
 
 const CORS = {
@@ -30,7 +32,7 @@ const CORS = {
 };
 
 /** @type {Route[]} */
-const routes = [...accountRoutes, ...recordRoutes, ...surroundingsRoutes, ...controlRoutes];
+const routes = [...accountRoutes, ...recordRoutes, ...fileRoutes, ...surroundingsRoutes, ...controlRoutes];
 const table = routes.map(([method, path, answer, access]) => ({
   method,
   pattern: new RegExp(`^${path.replaceAll('{}', '([^/]+)')}$`),
@@ -41,11 +43,13 @@ const table = routes.map(([method, path, answer, access]) => ({
 async function readBody(request) {
   const pieces = [];
   for await (const piece of request) pieces.push(piece);
-  const text = Buffer.concat(pieces).toString('utf8');
-  return text === '' ? undefined : JSON.parse(text);
+  const bytes = Buffer.concat(pieces);
+  const type = request.headers['content-type'] ?? '';
+  if (type.startsWith('multipart/')) return new Response(bytes, { headers: { 'Content-Type': type } }).formData();
+  return bytes.length ? JSON.parse(bytes.toString('utf8')) : undefined;
 }
 
-/** @returns {Reply} */
+/** @returns {Reply | Promise<Reply>} */
 function answer(call) {
   const here = table.map((route) => ({ ...route, found: route.pattern.exec(call.path) })).filter(({ found }) => found);
   const route = here.find(({ method }) => method === call.method);
@@ -85,12 +89,13 @@ export async function startCloud({ port = 4380, clientId = 2, clientSecret = 'lo
       user,
       data,
       client,
+      origin: `http://${request.headers.host}`,
     };
     const order = takeOrder(call, request.headers);
-    const finish = () => {
+    const finish = async () => {
       try {
         if (order?.drop) request.destroy();
-        else send(order?.reply ?? answer(call));
+        else send(order?.reply ?? (await answer(call)));
       } catch (error) {
         console.error(error);
         send({ status: 500, json: { message: 'Server Error' } });

@@ -101,6 +101,46 @@ describe('records', () => {
   });
 });
 
+describe('files', () => {
+  const asked = async (path: string) =>
+    (await post(path, {})).body.data as unknown as {
+      upload_form_data: { attributes: { action: string }; inputs: Record<string, string> };
+      image: { id: number };
+    };
+  const send = (action: string, fields: [string, string | Blob][]) => {
+    const form = new FormData();
+    for (const [name, value] of fields) form.append(name, value);
+    return fetch(action, { method: 'POST', body: form });
+  };
+  const picture = new Blob(['logo'], { type: 'image/png' });
+  const images = async () =>
+    (
+      (await call('GET', '/api/dt/users/whoami?s_profile_image=true')).body as unknown as {
+        zv_company: { images: { id: number; s_expiring_signed_uri: string }[] };
+      }
+    ).zv_company.images;
+
+  it('keeps a company logo that arrives with its form, until it is deleted', async () => {
+    const { upload_form_data: form, image } = await asked('/api/dt/companies/1/images');
+    const done = () => post(`/api/dt/images/${image.id}/set_uploaded`, { s_mime_type: 'image/png', s_label: '' });
+    expect((await done()).body.status).toBe('error');
+    const fields = Object.entries(form.inputs);
+    expect((await send(form.attributes.action, [['file', picture], ...fields])).status).toBe(403);
+    expect((await send(form.attributes.action, [...fields, ['file', picture]])).ok).toBe(true);
+    expect((await done()).body.data).toEqual({ id: image.id });
+    const [logo] = await images();
+    expect(logo.id).toBe(image.id);
+    expect(await (await fetch(logo.s_expiring_signed_uri)).text()).toBe('logo');
+    await call('DELETE', `/api/dt/images/${image.id}`);
+    expect(await images()).toEqual([]);
+  });
+
+  it("gives no form for another company's records", async () => {
+    expect((await post('/api/dt/companies/2/images', {})).body.status).toBe('error');
+    expect((await post('/api/dt/sites/5/equipment/6/images', {})).body.status).toBe('error');
+  });
+});
+
 it('answers the preflight of a browser', async () => {
   const reply = await fetch(`${cloud.address}/api/dt/permissions`, { method: 'OPTIONS' });
   expect(reply.ok).toBe(true);
