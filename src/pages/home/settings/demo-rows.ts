@@ -3,6 +3,7 @@ export interface DemoRow {
   icon: string;
   /** Where the icon does not bring its own. */
   colour?: string;
+  line?: string;
   /** What the measuring screen calls the data set. */
   set: string;
 }
@@ -19,6 +20,6 @@ export const DEMO_ROWS: readonly DemoRow[] = [
   { title: 'Refrigeration', icon: 'snow', set: 'Refrigeration' },
   { title: 'A/C Overcharged TXV System', icon: 'zv-flag-red', set: 'overcharged-txv' },
   { title: 'A/C Low AF w/Undercharge (Fixed M/D)', icon: 'zv-flag-red', set: 'low-airflow-fixed' },
-  { title: 'Demo playback', icon: 'zv-flag-green', set: 'playback' },
-  { title: 'Reset Data', icon: 'close-circle-outline', set: 'reset' },
+  { title: 'Demo playback', icon: 'zv-flag-green', line: 'Plays recorded measurements', set: 'playback' },
+  { title: 'Reset Data', icon: 'close-circle-outline', line: 'Reset settings & clear measurements', set: 'reset' },
 ];
