@@ -1,9 +1,18 @@
 import { inject, Injectable } from '@angular/core';
 import { ActionSheetController, AlertController, LoadingController, ToastController } from '@ionic/angular';
 import { Dialogs, type AlertPlace, type Busy } from '../providers/dialogs/dialogs';
+import { escapeMarkup } from '../providers/engine/display/number-text';
 
 /** Texts are never read as markup; "<br>" alone becomes a line break. */
-export const plainLines = (text: string): string => text.replace(/<br\s*\/?>/gi, '\n');
+const plainLines = (text: string): string => text.replace(/<br\s*\/?>/gi, '\n');
+/** For the places where Ionic reads markup. */
+const escapedLines = (text: string): string => escapeMarkup(plainLines(text));
+
+/** Ionic never reads a subtitle as markup. */
+function alertText(text: string, place: AlertPlace['in'] = 'subtitle'): { subHeader?: string; message?: string } {
+  if (place === 'subtitle') return { subHeader: plainLines(text) };
+  return { message: place === 'markup' ? text : escapedLines(text) };
+}
 
 @Injectable()
 export class AppDialogs extends Dialogs {
@@ -24,7 +33,7 @@ export class AppDialogs extends Dialogs {
   ): Promise<B | null> {
     const alert = await this.alerts.create({
       header: title,
-      [place?.in === 'message' ? 'message' : 'subHeader']: plainLines(text),
+      ...alertText(text, place?.in),
       cssClass: 'zv-lines',
       buttons: buttons.map((button) => ({ text: button, role: button })),
     });
@@ -44,12 +53,12 @@ export class AppDialogs extends Dialogs {
   }
 
   busy(text: string): Busy {
-    const opened = this.overlays.create({ message: plainLines(text), cssClass: 'zv-lines' }).then(async (overlay) => {
+    const opened = this.overlays.create({ message: escapedLines(text), cssClass: 'zv-lines' }).then(async (overlay) => {
       await overlay.present();
       return overlay;
     });
     return {
-      say: (next) => void opened.then((overlay) => (overlay.message = plainLines(next))),
+      say: (next) => void opened.then((overlay) => (overlay.message = escapedLines(next))),
       close: async () => {
         await (await opened).dismiss();
       },
@@ -59,7 +68,7 @@ export class AppDialogs extends Dialogs {
   async brief(text: string, at: 'top' | 'bottom' = 'bottom'): Promise<void> {
     const tabBar = at === 'bottom' ? (document.querySelector('ion-tab-bar') ?? undefined) : undefined;
     const toast = await this.toasts.create({
-      message: plainLines(text),
+      message: escapedLines(text),
       duration: 3000,
       position: at,
       positionAnchor: tabBar,

@@ -42,7 +42,8 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
   const { injector } = await bootstrapApplication(RootComponent, {
     providers: [
       provideZoneChangeDetection({ eventCoalescing: true }),
-      provideIonicAngular({ mode: 'ios', hardwareBackButton: true }),
+      // Messages are markup for Ionic: whoever shows a text of other origin escapes it.
+      provideIonicAngular({ mode: 'ios', hardwareBackButton: true, innerHTMLTemplatesEnabled: true }),
       provideNavigation(),
       { provide: Dialogs, useClass: AppDialogs },
       { provide: APP_SETTINGS, useValue: settings },

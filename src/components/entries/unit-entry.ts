@@ -1,4 +1,4 @@
-import { Directive, DoCheck, ElementRef, inject, input, output } from '@angular/core';
+import { ApplicationRef, Directive, DoCheck, ElementRef, inject, input, output } from '@angular/core';
 import type { Loose } from '../../providers/engine/calculations/presence';
 import { nextEntry } from './next-entry';
 import { NumberField } from './number-field';
@@ -25,6 +25,7 @@ export type SaveOn = 'leave' | 'key' | 'both';
 export class UnitEntry implements DoCheck {
   protected readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   protected readonly field = new NumberField(this.element);
+  private readonly app = inject(ApplicationRef);
 
   readonly value = input<Loose>();
   /** What is entered, such as "temperature1"; without a kind the number stays as it is. */
@@ -57,6 +58,8 @@ export class UnitEntry implements DoCheck {
   /** Enter leads through a form without closing the keyboard, and closes it at the end. */
   protected goOn(event: Event): void {
     event.preventDefault();
+    // What has just been typed may take the next entry away: the last keys need not have reached the screen yet.
+    this.app.tick();
     const next = nextEntry(this.element);
     if (next) next.focus();
     else this.element.blur();

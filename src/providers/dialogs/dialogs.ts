@@ -6,7 +6,8 @@ export interface Busy {
 
 /** Where an alert's text stands. Texts are escaped; "<br>" alone becomes a line break. */
 export interface AlertPlace {
-  in?: 'subtitle' | 'message';
+  /** "markup" is a message that may hold bold words and pictures: for the app's own constant texts only. */
+  in?: 'subtitle' | 'message' | 'markup';
 }
 
 /** Alerts, questions, sheets, overlays and toasts in the app's fixed wording shapes. */

@@ -9,6 +9,7 @@ import type { FPConnect } from '../../../providers/instruments/probes/fieldpiece
 import { inputAt } from '../../../providers/instruments/manifold-sequence';
 import type { Navigation } from '../../../providers/navigation/navigation';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { returnToStandard } from '../../pickers/efficiency/clear-benchmark';
 
 export const GUIDED_CHARGE_TITLE = 'System Pulsaro™ (BETA)';
 
@@ -191,24 +192,7 @@ export class MeasuringActions {
 
   clearBenchmark(): void {
     const { engine, globalVars } = this.needs;
-    if (!globalVars.isBenchmarked()) return;
-    engine.seerType = 'Standard';
-    Object.assign(engine.targets, {
-      superheat_non_fixed: 10,
-      subcooling_non_fixed: 10,
-      subcooling_fixed: 10,
-      pressure_static_total_external: 0.5,
-    });
-    engine.efficiency_seasonal = '13-16';
-    engine.airflow_nominal = '400';
-    engine.airflow_rated = null;
-    globalVars.clearBenchmark();
-    engine.makeAirflowActive('400', false);
-    engine.makeSEERActive('13-16', false);
-    setTimeout(() => {
-      engine.runCalculations();
-      engine.updatePoints();
-    });
+    if (globalVars.isBenchmarked()) returnToStandard(engine, globalVars);
   }
 
   /** Takes the readings into the partner firm's record of the job, then goes back to it. */

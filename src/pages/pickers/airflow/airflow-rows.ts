@@ -1,8 +1,8 @@
+import type { ListedChoice } from '../../../components/rows/choice-list';
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import { isEntered, type Loose } from '../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { UnitSettings } from '../../../providers/global-vars/unit-settings';
-import type { ListedChoice } from '../refrigerant/choice-list';
 
 const HUMID = '#00d';
 const STANDARD = '#777';
@@ -47,31 +47,31 @@ export function airflowRows(
 }
 
 const EXPLANATIONS = new Map<string, readonly [title: string, text: string]>([
-  ['rated', ['Rated Airflow', 'The rated airflow of the system takes precendence over the nominal airflow.']],
+  ['rated', ['Rated Airflow', 'The <b>rated airflow</b> of the system takes precendence over the nominal airflow.']],
   [
     '350',
     [
       '350 CFM/ton',
-      'Optimized for High Latent Capacity,  350 CFM/Ton +10% (350-385 CFM Std. Air)<br>Systems configured with lower airflows are optimized for humidity or moisture removal and higher latent cooling capacity in areas considered to be humid or subtropical climates. Airflows should not be reduced below 350 CFM/Ton. At 350 CFM/Ton, 95% of the total latent capacity of the coil has been realized. Further reductions of airflow will result in reduced total cooling capacity. ',
+      '<b>Optimized for High Latent Capacity,  350 CFM/Ton +10% (350-385 CFM Std. Air)</b><br>Systems configured with lower airflows are optimized for humidity or moisture removal and higher latent cooling capacity in areas considered to be humid or subtropical climates. Airflows should not be reduced below 350 CFM/Ton. At 350 CFM/Ton, 95% of the total latent capacity of the coil has been realized. Further reductions of airflow will result in reduced total cooling capacity. ',
     ],
   ],
   [
     '400',
     [
       '400 CFM/ton',
-      'Nominal Operation, 400 CFM/Ton +/-10% (360-440 CFM Std. Air)<br>Systems with airflows configured near 400 CFM/Ton are optimized to operate near the AHRI design conditions typical to most system designs. These systems provide a balance of sensible and latent cooling that will satisfy both parts of the cooling load across most of the country. These are areas that are not considered overly arid (dry) or subtropical (very humid). These systems require only slight changes in airflow to be optimized for the load requirements, typically within 10% of the nominal 400 CFM/Ton Std. Air.',
+      '<b>Nominal Operation, 400 CFM/Ton +/-10% (360-440 CFM Std. Air)</b><br>Systems with airflows configured near 400 CFM/Ton are optimized to operate near the AHRI design conditions typical to most system designs. These systems provide a balance of sensible and latent cooling that will satisfy both parts of the cooling load across most of the country. These are areas that are not considered overly arid (dry) or subtropical (very humid). These systems require only slight changes in airflow to be optimized for the load requirements, typically within 10% of the nominal 400 CFM/Ton Std. Air.',
     ],
   ],
   [
     '450',
     [
       '450 CFM/ton',
-      'Optimized for High Sensible Capacity, 450 CFM/Ton +/-10% (405-495 CFM Std. Air)<br>Systems configured with higher airflow ranges are optimized for additional sensible cooling capacity where latent loads are low or not typical, and additional sensible capacity is desired. These configurations are typical for arid or desert climates. Air volumes above 500 CFM/Ton are not recommended unless the evaporator is oversized sized to reduce the face velocity across the coil to prevent the carryover of moisture if the coil falls below the dew point temperature.',
+      '<b>Optimized for High Sensible Capacity, 450 CFM/Ton +/-10% (405-495 CFM Std. Air)</b><br>Systems configured with higher airflow ranges are optimized for additional sensible cooling capacity where latent loads are low or not typical, and additional sensible capacity is desired. These configurations are typical for arid or desert climates. Air volumes above 500 CFM/Ton are not recommended unless the evaporator is oversized sized to reduce the face velocity across the coil to prevent the carryover of moisture if the coil falls below the dew point temperature.',
     ],
   ],
 ]);
 
 export async function explainAirflow(dialogs: Pick<Dialogs, 'tell'>, code: string): Promise<void> {
   const explanation = EXPLANATIONS.get(code);
-  if (explanation) await dialogs.tell(...explanation, 'Dismiss', { in: 'message' });
+  if (explanation) await dialogs.tell(...explanation, 'Dismiss', { in: 'markup' });
 }

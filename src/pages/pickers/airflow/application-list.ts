@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { apps, beer, boat, iceCream, restaurant, rose, snow, wine } from 'ionicons/icons';
+import { ChoiceList, type ListedChoice, type Move } from '../../../components/rows/choice-list';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { ChoiceList, type ListedChoice } from '../refrigerant/choice-list';
-import { moveFavourite, type Move } from '../refrigerant/favourites';
+import { moveFavourite } from '../shared/favourites';
 import {
   applicationRow,
   APPLICATIONS,

@@ -1,4 +1,4 @@
-import type { PickerOption } from '../../../components/frame/picker-page';
+import type { ListedChoice } from '../../../components/rows/choice-list';
 import type { DisplayKind } from '../../../providers/engine/display/prettify-data';
 import type { Equipment } from '../../../providers/global-vars/records';
 
@@ -71,7 +71,7 @@ interface Units {
   prettifyData(value: unknown, kind: DisplayKind): string;
 }
 
-export function applicationRow({ name, box_temp, dtd, rh }: RefrigerationApplication, units: Units): PickerOption {
+export function applicationRow({ name, box_temp, dtd, rh }: RefrigerationApplication, units: Units): ListedChoice {
   const box = box_temp ? `${units.prettifyData(box_temp, 'temperature1')}°${units.temperature}` : 'Custom';
   const difference = units.prettifyData(dtd, 'temperature_differential1') + (units.temperature === 'C' ? ' K' : '°F');
   return {

@@ -1,11 +1,11 @@
 import { Component, inject, type OnInit } from '@angular/core';
 import { PickerPage } from '../../../components/frame/picker-page';
+import type { ListedChoice } from '../../../components/rows/choice-list';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Equipment } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { ChoiceList, type ListedChoice } from '../refrigerant/choice-list';
 import { airflowRows, explainAirflow } from './airflow-rows';
 import { ApplicationList } from './application-list';
 import { applicationTargets } from './applications';
@@ -13,18 +13,17 @@ import { applicationTargets } from './applications';
 /** The airflow that a recorded system is designed for; in refrigeration, what it cools. */
 @Component({
   selector: 'page-equipment-nominal-airflow',
-  imports: [ApplicationList, ChoiceList, PickerPage],
+  imports: [ApplicationList, PickerPage],
   template: `
-    <zv-picker-page [title]="refrigeration ? 'Refrigeration Applications' : 'Design Airflow'" [options]="[]">
+    <zv-picker-page
+      [title]="refrigeration ? 'Refrigeration Applications' : 'Design Airflow'"
+      [options]="options"
+      [value]="currentValue"
+      (choose)="choose($event)"
+      (explain)="showAlert($event)"
+    >
       @if (refrigeration) {
         <zv-application-list [value]="currentApplication" (choose)="applicationChange($event)" />
-      } @else if (options.length) {
-        <zv-choice-list
-          [options]="options"
-          [value]="currentValue"
-          (choose)="choose($event)"
-          (explain)="showAlert($event)"
-        />
       }
     </zv-picker-page>
   `,
@@ -46,7 +45,7 @@ export class EquipmentNominalAirflowPage implements OnInit {
   ngOnInit(): void {
     const record = this.vars.equipmentOf(this.project);
     this.currentApplication = String(record?.targets?.['application'] ?? '');
-    this.options = airflowRows(this.engine, this.vars.units, record ?? {});
+    if (!this.refrigeration) this.options = airflowRows(this.engine, this.vars.units, record ?? {});
   }
 
   async choose(code: string): Promise<void> {

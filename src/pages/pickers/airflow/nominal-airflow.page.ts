@@ -1,12 +1,12 @@
 import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PickerPage } from '../../../components/frame/picker-page';
+import type { ListedChoice } from '../../../components/rows/choice-list';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { finishChoice } from '../metering-device/finish-choice';
-import { INFO_DELAY } from '../metering-device/system-information-text';
-import { ChoiceList, type ListedChoice } from '../refrigerant/choice-list';
+import { finishChoice } from '../shared/finish-choice';
+import { INFO_DELAY } from '../shared/system-information-text';
 import { airflowRows, explainAirflow, type RatedSystem } from './airflow-rows';
 import { ApplicationList } from './application-list';
 import { applicationTargets } from './applications';
@@ -14,27 +14,21 @@ import { applicationTargets } from './applications';
 /** The airflow that the system under test is designed for; in refrigeration, what it cools. */
 @Component({
   selector: 'page-nominal-airflow',
-  imports: [ApplicationList, ChoiceList, InfoCard, PickerPage],
+  imports: [ApplicationList, InfoCard, PickerPage],
   template: `
     <zv-picker-page
       [title]="refrigeration ? 'Refrigeration Applications' : 'Design Airflow'"
       [asModal]="!isPushed"
-      [options]="[]"
+      [options]="options"
+      [value]="currentValue"
+      (choose)="choose($event)"
+      (explain)="showAlert($event)"
       (closed)="closeModal('cancel')"
     >
       @if (refrigeration) {
         <zv-application-list [value]="currentApplication" (choose)="applicationChange($event)" />
-      } @else {
-        @if (options.length) {
-          <zv-choice-list
-            [options]="options"
-            [value]="currentValue"
-            (choose)="choose($event)"
-            (explain)="showAlert($event)"
-          />
-        }
-        <zv-info-card [html]="activeInfo.description" />
       }
+      <zv-info-card after [html]="activeInfo.description" />
     </zv-picker-page>
   `,
 })
@@ -56,6 +50,7 @@ export class VozModalSubpageNominalAirflowPage implements OnInit, OnDestroy {
   private timer?: ReturnType<typeof setTimeout>;
 
   ngOnInit(): void {
+    if (this.refrigeration) return;
     this.options = airflowRows(this.engine, this.vars.units, this.incomingData ?? {});
     this.timer = setTimeout(() => this.changeModalView(), INFO_DELAY);
   }

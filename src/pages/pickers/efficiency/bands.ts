@@ -1,4 +1,4 @@
-import type { PickerOption } from '../../../components/frame/picker-page';
+import type { ListedChoice } from '../../../components/rows/choice-list';
 import { condenserDifference } from '../../../providers/engine/display/energy-ratings';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 
@@ -32,7 +32,7 @@ export function bandOptions(
   engine: Pick<RAVAzedavo, 'prettifyData'>,
   seerType: string | undefined,
   refrigeration: boolean,
-): PickerOption[] {
+): ListedChoice[] {
   return (BANDS[seerType ?? ''] ?? []).map(([value, colour]) => {
     const rating = engine.prettifyData(value, 'energy_ratings');
     const ctoa = `CTOA = ${engine.prettifyData(condenserDifference(value), 'temperature_differential')}`;

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { createEngine } from '../../../providers/engine/create-engine';
-import { clearBenchmark } from './clear-benchmark';
+import { clearBenchmark, returnToStandard } from './clear-benchmark';
+import { replaceBenchmarkDifference } from './condenser-target';
 
 it('does not let the next copy of the engine bring a cleared benchmark back', () => {
   const { engine, globals } = createEngine();
@@ -20,4 +21,17 @@ it('does not let the next copy of the engine bring a cleared benchmark back', ()
     efficiency_seasonal_ctoa: null,
     targets: { superheat_non_fixed: 10, pressure_static_total_external: 0.5 },
   });
+});
+
+it('measures by the band that is chosen after a benchmark has been cleared', () => {
+  const { engine, globals } = createEngine();
+  globals.equipmentOf()!.benchmarks = [{}];
+  engine.targets.temperature_difference_condenser = '14.2';
+  engine.setProjectFromActive();
+  returnToStandard(engine, globals);
+
+  replaceBenchmarkDifference(engine, globals, 25);
+  engine.setProjectFromActive();
+  engine.makeSEERActive('10-12', false);
+  expect(engine.targets.temperature_difference_condenser).toBe(25);
 });

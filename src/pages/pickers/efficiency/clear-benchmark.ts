@@ -19,3 +19,15 @@ export function clearBenchmark(engine: RAVAzedavo, vars: GlobalVars): void {
   engine.airflow_rated = null;
   vars.clearBenchmark();
 }
+
+/** Clears the benchmark of the system under test, and measures it by the usual targets from then on. */
+export function returnToStandard(engine: RAVAzedavo, vars: GlobalVars): void {
+  clearBenchmark(engine, vars);
+  engine.seerType = 'Standard';
+  engine.makeAirflowActive('400', false);
+  engine.makeSEERActive('13-16', false);
+  setTimeout(() => {
+    engine.runCalculations();
+    engine.updatePoints();
+  });
+}

@@ -1,6 +1,6 @@
-import type { PickerOption } from '../../../components/frame/picker-page';
+import type { ListedChoice } from '../../../components/rows/choice-list';
 
-const device = (value: string, text: string): PickerOption => ({ value, text, icon: 'zv-metering-device' });
+const device = (value: string, text: string): ListedChoice => ({ value, text, icon: 'zv-metering-device' });
 
 const TXV = device('TXV', 'TXV (Thermostatic Expansion Valve)');
 const PROGRAM_DEVICES = [TXV, device('Fixed Orifice', 'Fixed Orifice')];
@@ -13,4 +13,4 @@ const DEVICES = [
 ];
 
 /** One utility's programs know two kinds only. */
-export const meteringDevices = (inProgram: boolean): readonly PickerOption[] => (inProgram ? PROGRAM_DEVICES : DEVICES);
+export const meteringDevices = (inProgram: boolean): readonly ListedChoice[] => (inProgram ? PROGRAM_DEVICES : DEVICES);

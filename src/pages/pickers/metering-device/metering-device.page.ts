@@ -5,8 +5,8 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { isHeatPump } from '../../../providers/engine/targets/system-under-test';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { meteringDevices } from './devices';
-import { finishChoice } from './finish-choice';
-import { INFO_DELAY, SYSTEM_INFORMATION } from './system-information-text';
+import { finishChoice } from '../shared/finish-choice';
+import { INFO_DELAY, SYSTEM_INFORMATION } from '../shared/system-information-text';
 
 /** What meters the refrigerant of the system under test. */
 @Component({

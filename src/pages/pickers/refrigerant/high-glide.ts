@@ -11,7 +11,7 @@ import { PARTNERS } from './refrigerant-rows';
 const TITLE = 'High Glide Refrigerant';
 const TEXT =
   'This is a high glide blend refrigerant. The saturation and condensing temperatures are the weighted center and midpoint of the refrigerant glide respectively. Superheat is calculated from the refrigerant dew point temperature and sub cooling from the refrigerant bubble point.';
-const PARTNERS_TEXT = `${TEXT}<br><br>Sarnell Kelmo-20 (R458A) refrigerant is a breakthrough R22 replacement with all the support you need.`;
+const PARTNERS_TEXT = `<img src="assets/img/sarnell.png"><br>${TEXT}<br><br>Sarnell Kelmo-20 (R458A) refrigerant is a breakthrough R22 replacement with all the support you need.`;
 
 /** The partner firm's web site, where one is set. */
 type Settings = Partial<AppSettings> & { partnerURL?: string };
@@ -47,7 +47,7 @@ export class HighGlide {
       TITLE,
       partners ? PARTNERS_TEXT : TEXT,
       partners ? [...buttons, 'Learn More'] : buttons,
-      { in: 'message' },
+      { in: 'markup' },
     );
     if (answer === 'Learn More') await this.viewWebsite(this.settings.partnerURL);
     return answer;

@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { IonSearchbar } from '@ionic/angular';
+import { ChoiceList, type Move } from '../../../components/rows/choice-list';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { ChoiceList } from './choice-list';
-import { moveFavourite, type Move } from './favourites';
+import { moveFavourite } from '../shared/favourites';
 import { HIGH_GLIDE } from './high-glide';
 import { programRows, recordsOf, refrigerantRow, searchRefrigerants } from './refrigerant-rows';
 
@@ -29,7 +29,6 @@ const MOST_FAVOURITES = 10;
         (starTap)="removeFavorite($event)"
         (moved)="reorderFavorites($event)"
       />
-      <ion-searchbar placeholder="Search" aria-label="Search" (ionInput)="getItems($event.detail.value)" />
       <zv-choice-list
         heading="All Refrigerants"
         [options]="found()"
@@ -37,7 +36,14 @@ const MOST_FAVOURITES = 10;
         (choose)="choose.emit($event)"
         (explain)="explain($event)"
         (starTap)="names().includes($event) ? removeFavorite($event) : addFavorite($event)"
-      />
+      >
+        <ion-searchbar placeholder="Search" aria-label="Search" (ionInput)="getItems($event.detail.value)" />
+      </zv-choice-list>
+    }
+  `,
+  styles: `
+    ion-searchbar {
+      padding: 8px 10px !important;
     }
   `,
 })

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { createEngine } from '../../../providers/engine/create-engine';
-import { moveFavourite } from './favourites';
+import { moveFavourite } from '../shared/favourites';
 import { HighGlide } from './high-glide';
 import { programRows, recordsOf, searchRefrigerants } from './refrigerant-rows';
 import { takeRefrigerant } from './take-refrigerant';

@@ -1,5 +1,6 @@
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { hasReading, isEntered } from '../calculations/presence';
+import { condenserDifference } from '../display/energy-ratings';
 import type { Equipment } from '../../global-vars/records';
 import { entered, given, ofEntered } from '../targets/amounts';
 import { activeEquipment, activeProject, isBenchmarked, isFixedDevice } from '../targets/system-under-test';
@@ -18,20 +19,8 @@ const EVAPORATOR_DIFFERENCES = new Map<string, number>([
 /** A large coil runs that much closer to the air, °F. */
 const HIGH_EFFICIENCY_ALLOWANCE = 5;
 
-/** How far the condenser should be above the outdoor air, °F, by the seasonal efficiency: two scales of bands. */
-const CONDENSER_DIFFERENCES = new Map<string, number>([
-  ['6-7', 30],
-  ['8-9', 25],
-  ['10-11', 20],
-  ['12-13', 15],
-  ['14-16', 10],
-  ['6-9', 30],
-  ['10-12', 25],
-  ['13-16', 20],
-  ['17+', 15],
-  ['Custom', 20],
-  ['Benchmark', 20],
-]);
+/** How far the condenser should be above the outdoor air, °F, while a system's own difference is not known. */
+const USUAL_CONDENSER_DIFFERENCE = 20;
 
 /** Runs a pass and moves the gauges. */
 export function recalculate(engine: CalculationSide): void {
@@ -44,7 +33,7 @@ const chosenEquipment = ({ equipment, activeEquipment: key }: EngineGlobals): Eq
   key ? equipment[key] : undefined;
 
 /** The chosen record, unless it is another project's system. */
-function ownEquipment(globals: EngineGlobals): Equipment | undefined {
+export function ownEquipment(globals: EngineGlobals): Equipment | undefined {
   const { activeEquipment: key, projects } = globals;
   if (activeProject(globals)?.equipmentKey === key) return chosenEquipment(globals);
   const othersSystem = Object.values(projects).some(({ equipmentKey }) => equipmentKey === key);
@@ -103,17 +92,16 @@ export function makeSEERActive(engine: CalculationSide, band: Reading, recalcula
   if (isBenchmarked(globalVars)) copyRecordedTarget(engine, 'temperature_difference_condenser');
   else
     targets.temperature_difference_condenser =
-      condenserDifference(globalVars, band, custom) ?? targets.temperature_difference_condenser;
+      differenceOf(globalVars, band, custom) ?? targets.temperature_difference_condenser;
   if (recalculates) recalculate(engine);
 }
 
-function condenserDifference(globals: EngineGlobals, band: Reading, custom: Reading): number | undefined {
-  const usual = CONDENSER_DIFFERENCES.get(String(band));
-  if (band !== 'Custom' && band !== 'Benchmark') return usual;
+function differenceOf(globals: EngineGlobals, band: Reading, custom: Reading): number | undefined {
+  if (band !== 'Custom' && band !== 'Benchmark') return condenserDifference(String(band));
   if (activeProject(globals))
-    return entered(activeEquipment(globals)?.['efficiency_seasonal_custom'] as Reading) ?? usual;
+    return entered(activeEquipment(globals)?.['efficiency_seasonal_custom'] as Reading) ?? USUAL_CONDENSER_DIFFERENCE;
   const own = given(custom);
-  return own !== undefined && own >= 0 ? own : usual;
+  return own !== undefined && own >= 0 ? own : USUAL_CONDENSER_DIFFERENCE;
 }
 
 export function makeMeteringDeviceActive(engine: CalculationSide, device: string, recalculates: boolean): void {

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { IonButton, IonContent, IonHeader, IonIcon, IonSegment, IonSegmentButton } from '@ionic/angular';
+import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { add, calculator, remove } from 'ionicons/icons';
 import { FieldMarks } from '../../../../components/entries/field-marks';
@@ -8,6 +8,7 @@ import { PageHeader } from '../../../../components/frame/page-header';
 import { SubmitFooter } from '../../../../components/frame/submit-footer';
 import { addOwnIcons } from '../../../../components/icons/own-icons';
 import { ChoiceRow } from '../../../../components/rows/choice-row';
+import { SegmentRow } from '../../../../components/rows/segment-row';
 import { TextRow } from '../../../../components/rows/text-row';
 import { TickRow } from '../../../../components/rows/tick-row';
 import { ValueRow } from '../../../../components/rows/value-row';
@@ -36,10 +37,9 @@ import { pressureRows, type PressureRows } from './pressure-rows';
     IonContent,
     IonHeader,
     IonIcon,
-    IonSegment,
-    IonSegmentButton,
     PageHeader,
     ReadingRowComponent,
+    SegmentRow,
     SubmitFooter,
     TextRow,
     TickRow,
@@ -62,6 +62,15 @@ export class VozModalSubpageIndoorMeasurementsPage extends MeasurementsPage {
     { value: 'cabinet', text: 'Cabinet' },
     { value: 'transition', text: 'Transition' },
     { value: 'other', text: 'Other' },
+  ];
+  protected readonly methods = [
+    { value: 'flow grid', text: 'Flow Grid' },
+    { value: 'flow hood', text: 'Flow Hood' },
+    { value: 'plen press', text: 'Plenum Pressure' },
+  ];
+  protected readonly placements = [
+    { value: 'hspp', text: 'HSPP' },
+    { value: 'pspp', text: 'PSPP' },
   ];
   protected air: ReadingRow[] = [];
   protected pressures!: PressureRows;

@@ -12,7 +12,7 @@ import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import { asksForAge, unitGroups } from '../../../equipment/models-serials/unit-groups';
-import { INFO_DELAY, SYSTEM_INFORMATION } from '../../../pickers/metering-device/system-information-text';
+import { INFO_DELAY, SYSTEM_INFORMATION } from '../../../pickers/shared/system-information-text';
 import { ownRecords, recorded, recordNameplates } from './nameplates';
 
 const SYSTEM_TYPES = ['Split', 'Package'];

@@ -1,5 +1,6 @@
 import { isSet } from '../../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { ownEquipment } from '../../../../providers/engine/state/system-inputs';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import type { Equipment } from '../../../../providers/global-vars/records';
 
@@ -19,14 +20,8 @@ export type Nameplate = (typeof OUTDOOR | typeof INDOOR)[number];
  * The records of the system under test: the active project's, and the one that pages last chose, unless it is another
  * project's.
  */
-export function ownRecords(vars: GlobalVars): Equipment[] {
-  const { activeEquipment: key = '', activeProject, equipment, projects } = vars;
-  const isOthers = Object.entries(projects).some(
-    ([project, { equipmentKey }]) => project !== activeProject && equipmentKey === key,
-  );
-  const records = [vars.equipmentOf(), isOthers ? undefined : equipment[key]];
-  return [...new Set(records)].filter((record) => record !== undefined);
-}
+export const ownRecords = (vars: GlobalVars): Equipment[] =>
+  [...new Set([vars.equipmentOf(), ownEquipment(vars)])].filter((record) => record !== undefined);
 
 /** A field of the system's own records, wherever it has been entered. */
 export const recorded = (vars: GlobalVars, field: string): unknown =>

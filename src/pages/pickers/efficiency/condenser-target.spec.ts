@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { createEngine } from '../../../providers/engine/create-engine';
-import { FinishChoice } from '../metering-device/finish-choice';
-import { keepCustomDifference } from './custom-difference';
+import { FinishChoice } from '../shared/finish-choice';
+import { keepCustomDifference } from './condenser-target';
 
 it.each([
   ['F', '12.5', 12.5],

@@ -2,18 +2,31 @@ import { Component, input, output, signal } from '@angular/core';
 import { IonIcon, IonReorder, IonReorderGroup } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { arrowForward, create, informationCircleOutline, star, starOutline } from 'ionicons/icons';
-import type { PickerOption } from '../../../components/frame/picker-page';
-import { addOwnIcons } from '../../../components/icons/own-icons';
-import type { Move } from './favourites';
+import { addOwnIcons } from '../icons/own-icons';
 
-export interface ListedChoice extends PickerOption {
+export interface ListedChoice {
+  value: string;
+  text: string;
+  line?: string;
+  icon?: string;
+  /** Colour of the icon; of a refrigerant's tank, what is in it. */
+  colour?: string;
   /** There is something to read about it. */
   explained?: boolean;
   /** Whether it is one of the user's favourites; without this it has no star. */
   favourite?: boolean;
 }
 
-/** Choices whose rows also have a star and an explanation: neither of the two chooses. */
+/** Where a dragged row was, and where it was dropped. */
+export interface Move {
+  from: number;
+  to: number;
+}
+
+/**
+ * Choices of which a tap takes one. A row may also have a star and an explanation: neither of the two chooses.
+ * What narrows the list stands inside it, under the heading.
+ */
 @Component({
   selector: 'zv-choice-list',
   imports: [IonIcon, IonReorder, IonReorderGroup],
@@ -35,6 +48,7 @@ export interface ListedChoice extends PickerOption {
           }
         </div>
       }
+      <ng-content />
       <ion-reorder-group class="zv-rows" [disabled]="!reorderToggle()" (ionReorderEnd)="drop($event.detail)">
         @for (option of options(); track option.value) {
           <div class="zv-row" [class.current]="option.value === value()">
@@ -102,7 +116,12 @@ export interface ListedChoice extends PickerOption {
     :host([hidden]) {
       display: none;
     }
+    ion-reorder-group {
+      display: block;
+    }
     .zv-row {
+      /* Ionic would make it a block while a row is dragged. */
+      display: flex;
       gap: 0;
       padding: 0 4px 0 0;
     }
@@ -110,10 +129,10 @@ export interface ListedChoice extends PickerOption {
       flex: 1 1 auto;
       display: flex;
       align-items: center;
-      gap: 10px;
+      gap: 8px;
       min-width: 0;
       min-height: 52px;
-      padding: 4px 4px 4px 12px;
+      padding: 4px 0 4px 8px;
       border: 0;
       background: transparent;
       color: inherit;

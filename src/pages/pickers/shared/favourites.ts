@@ -1,8 +1,4 @@
-/** Where a dragged row was, and where it was dropped. */
-export interface Move {
-  from: number;
-  to: number;
-}
+import type { Move } from '../../../components/rows/choice-list';
 
 /**
  * The list after a drag among its shown entries. Those that are not shown keep their place: the moved one goes before

@@ -1,0 +1,23 @@
+import { expect, test } from './app';
+
+/** A tap on what the system view shows opens its picker; a choice closes it, and stands in its place. */
+const CHOICES = [
+  { shows: 'R410A', opens: 'Refrigerants', choice: 'R404A', then: 'R404A' },
+  { shows: 'SCFM /Ton 400', opens: 'Design Airflow', choice: '450 SCFM /Ton (Dry Climates)', then: 'SCFM /Ton 450' },
+  { shows: '13-16 SEER', opens: 'Choose SEER/CTOA', choice: '10-12 SEER CTOA = 25.0°F', then: '10-12 SEER' },
+  { shows: 'TXV', opens: 'Indoor M/D', choice: 'Piston (Fixed Metering Device)', then: 'Piston' },
+];
+
+test('a technician describes the system under test from the measuring screen', async ({ app, page }) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  const button = (name: string) => page.getByRole('button', { name, exact: true }).first();
+  for (const { shows, opens, choice, then } of CHOICES) {
+    await button(shows).click();
+    await expect(page.locator('ion-modal ion-title')).toHaveText(opens);
+    await button(choice).click();
+    await expect(page.locator('ion-modal')).toHaveCount(0);
+    await expect(button(then)).toBeVisible();
+  }
+});
