@@ -43,3 +43,35 @@ test('a probe kit is found, saved and activated, feeds the gauges, and is still 
   await expect(tool).toContainText('Fieldpiece Products');
   await expect(tool.getByText('Activate', { exact: true })).toBeVisible();
 });
+
+test('a clamp meter connects, streams, is lost and connects again, with its safety precautions at hand', async ({
+  app,
+  page,
+}) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  await page.getByRole('tab', { name: 'Toolbox' }).click();
+  await page.evaluate(() => window.instruments?.power('iDVM550 clamp meter'));
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  // The shop below the tools sells one of the same name.
+  await page.locator('page-new-device').getByRole('button', { name: 'Dezorad iDVM550' }).click();
+  await page.locator('page-bt-scan').getByRole('button', { name: 'Save' }).click();
+  await expect(page.locator('page-bt-scan')).toHaveCount(0);
+  await page.locator('page-new-device').getByRole('button', { name: 'Back' }).click();
+
+  const tool = page.locator('zv-tool-row');
+  await tool.getByRole('button', { name: 'Safety' }).click();
+  const disclaimer = page.locator('page-dezorad-disclaimer');
+  await disclaimer.getByRole('button', { name: 'Accept' }).click();
+  await expect(disclaimer).toHaveCount(0);
+  expect(await page.evaluate(() => window.zelvora?.vars.dezoradDisclaimerAccepted)).toBe(true);
+
+  await tool.getByText('Connect', { exact: true }).click();
+  await expect(tool).toContainText(/239\.8\s*V AC/);
+  await page.evaluate(() => window.instruments?.world.dropLink('IDVM550'));
+  await page.getByText('Your device has been disconnected').waitFor();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await tool.getByText('Connect', { exact: true }).click();
+  await expect(tool).toContainText(/239\.8\s*V AC/);
+});

@@ -19,6 +19,8 @@ export interface Instrument {
   onWrite?(characteristic: Uuid, value: Uint8Array, send: Send): void;
   /** Called every `everyMs` while a link stands. */
   notify?(send: Send): void;
+  /** What can be pressed on the instrument itself. */
+  keys?: Record<string, () => void>;
   /** How often it advertises, or notifies; once a second unless told otherwise. */
   everyMs?: number;
 }

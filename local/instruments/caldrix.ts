@@ -100,6 +100,10 @@ export function caldrix(): Instrument {
     id: 'CALDRIX',
     name: 'Caldrix',
     uuids: ['7c8208b2-94de-11e5-8994-feff819cdc9f'],
+    keys: {
+      'Combustion test': () => void (mode = COMBUSTION),
+      Stop: () => void (mode = STOPPED),
+    },
     onWrite: (_characteristic, piece, send) => {
       // What was left unfinished counts no more.
       if (Date.now() - heard > SILENCE) command = [];

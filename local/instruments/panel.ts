@@ -10,6 +10,7 @@ const STYLE = `
   form { display: grid; gap: 12px; width: 290px; margin: 0 16px 16px; }
   fieldset { display: grid; gap: 8px; margin: 0; border: 1px solid #d5dde5; border-radius: 10px; }
   label { display: flex; justify-content: space-between; align-items: center; gap: 8px; }
+  button { min-height: 32px; border: 1px solid #b8c4d0; border-radius: 8px; background: #eef2f6; font: inherit; }
   input[type=range] { width: 90px; }
   output { min-width: 3ch; text-align: end; font-variant-numeric: tabular-nums; }
   @media (max-width: 760px) {
@@ -37,6 +38,12 @@ function element<K extends keyof HTMLElementTagNameMap>(
 
 function group(title: string, ...children: Node[]): HTMLFieldSetElement {
   return element('fieldset', {}, element('legend', {}, title), ...children);
+}
+
+function key(text: string, press: () => void): HTMLButtonElement {
+  const button = element('button', { type: 'button' }, text);
+  button.addEventListener('click', press);
+  return button;
 }
 
 function box(text: string, checked: boolean, change: (checked: boolean) => void): HTMLLabelElement {
@@ -67,6 +74,14 @@ export function showBench({ world, system, names, power }: Simulation, app: stri
     });
     return element('label', {}, text, slider, shown);
   });
+  const keys = world.instruments
+    .filter((instrument) => instrument.keys)
+    .map((instrument) =>
+      group(
+        `On the ${instrument.name}`,
+        ...Object.entries(instrument.keys ?? {}).map(([text, press]) => key(text, press)),
+      ),
+    );
   const panel = element(
     'details',
     { open: window.innerWidth > 760 },
@@ -75,6 +90,7 @@ export function showBench({ world, system, names, power }: Simulation, app: stri
       'form',
       {},
       group('Switched on', ...names.map((name) => box(name, false, (on) => power(name, on)))),
+      ...keys,
       group(
         'Air conditioner',
         choice('State', Object.keys(FAULTS), (fault) => (system.fault = fault as Fault)),

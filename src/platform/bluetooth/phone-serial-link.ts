@@ -35,8 +35,12 @@ export class PhoneSerialLink implements SerialLink {
   }
 
   connect(target: string, onUp: () => void, onDown: (error?: Error) => void): void {
+    const former = this.address;
+    clearInterval(this.watch);
     const open = async (): Promise<void> => {
       const { serial } = await load();
+      // A device takes one link, and one that came up late may still stand.
+      if (former !== undefined) await serial.disconnect({ address: former }).catch(() => undefined);
       await serial.connect({ address: target });
       if (this.onDown !== onDown) return void (await serial.disconnect({ address: target }));
       this.watch = setInterval(() => void this.look(target), LOOK_EVERY);

@@ -8,6 +8,7 @@ import { BluetoothConnect } from './connection/bluetooth-connect';
 import type { AskText } from './connection/needs';
 import { createDrivers, type InstrumentDrivers } from './create-drivers';
 import { VelnorConnect } from './hub/velnor-connect';
+import { CaldrixConnect } from './meters/analyzer/caldrix-connect';
 import { DezoradConnect } from './meters/clamp-meter/dezorad-connect';
 import { TECConnect } from './meters/manometer/tec-connect';
 import { FPConnect } from './probes/fieldpiece/fp-connect';
@@ -73,5 +74,6 @@ export const provideInstruments = (): Provider[] => [
   { provide: VelnorConnect, useFactory: () => inject(DRIVERS).velnor },
   { provide: TECConnect, useFactory: () => inject(DRIVERS).tec },
   { provide: DezoradConnect, useFactory: () => inject(DRIVERS).dezorad },
+  { provide: CaldrixConnect, useFactory: () => inject(DRIVERS).caldrix },
   { provide: BluetoothConnect, useFactory: createManager },
 ];

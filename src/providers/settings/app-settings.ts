@@ -40,6 +40,8 @@ export interface AppSettings {
   partnerApps: { trevask: StoreLinks; zephlon: StoreLinks };
   /** The training site that the detail cards lead to, without a final slash. */
   trainingURL: string;
+  /** The product's own site, to which the code on a receipt leads. */
+  productURL: string;
   /** The shop that sells the tools which work with the app, without a final slash. */
   toolShopURL: string;
   feedbackEmail: string;

@@ -9,10 +9,11 @@ import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, type TestMode } from '../../../providers/global-vars/records';
+import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { changeMode, isHeatPumpOnly, offeredModes, showACHPGH, showRefrigeration, type ModeRow } from './modes';
-import { LET_GO_CLAMP_METERS, PARTNER_APPS } from './partner-apps';
+import { PARTNER_APPS } from './partner-apps';
 
 /** ms that a clamp meter needs to let go. */
 const BEFORE_OPENING = 100;
@@ -32,7 +33,7 @@ export class ActiveModePage {
   private readonly store = inject(KEY_VALUE_STORE);
   private readonly browser = inject(BROWSER);
   private readonly device = inject(DEVICE_KIND);
-  private readonly letGoClampMeters = inject(LET_GO_CLAMP_METERS);
+  private readonly bluetooth = inject(BluetoothConnect);
 
   isModal = false;
   readonly heatPumpOnly = isHeatPumpOnly(this.vars);
@@ -73,7 +74,7 @@ export class ActiveModePage {
     const text = `If you do not have ${app.name} installed, please click the button below to download.`;
     const answer = await this.dialogs.ask('NOTE:', text, ['Open App', 'Download App', 'Cancel']);
     if (answer === 'Open App') {
-      this.letGoClampMeters();
+      this.bluetooth.letGoClampMeters();
       // Whether the app is there shows only in that it opens.
       setTimeout(() => this.browser.outside(`${app.word}://`).catch(() => undefined), BEFORE_OPENING);
     } else if (answer === 'Download App') {

@@ -1,5 +1,3 @@
-import { InjectionToken } from '@angular/core';
-
 export interface PartnerApp {
   /** Also the scheme of its links. */
   word: 'trevask' | 'zephlon';
@@ -25,9 +23,3 @@ export const PARTNER_APPS: readonly PartnerApp[] = [
     name: 'Zephlon',
   },
 ];
-
-/** Clamp meters serve one app at a time: before a partner's app opens, those that are connected are let go. */
-export const LET_GO_CLAMP_METERS = new InjectionToken<() => void>('LetGoClampMeters', {
-  providedIn: 'root',
-  factory: () => () => undefined,
-});

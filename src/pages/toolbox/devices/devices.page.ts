@@ -115,6 +115,10 @@ export class DevicesPage implements PageHooks, OnDestroy {
     await this.navigation.push('ProbeManagerPage', { device, ...(sarnellConfig && { sarnellConfig }) });
   }
 
+  async showSafety(): Promise<void> {
+    await this.navigation.modal('DezoradDisclaimerPage');
+  }
+
   async addTool(): Promise<void> {
     await this.navigation.push('NewDevicePage', { modal: false });
   }

@@ -1,7 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import { IonButton, IonIcon, IonItem, IonItemOption, IonItemOptions, IonItemSliding } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import { bluetooth, createOutline, trash } from 'ionicons/icons';
+import { bluetooth, createOutline, trash, warningOutline } from 'ionicons/icons';
 import { addOwnIcons } from '../../../components/icons/own-icons';
 import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
@@ -28,12 +28,13 @@ export class ToolRow {
   readonly deactivated = output<void>();
   readonly managed = output<void>();
   readonly asked = output<void>();
+  readonly cautioned = output<void>();
 
   protected readonly pictogram = toolPictogram;
 
   constructor() {
     addOwnIcons();
-    addIcons({ bluetooth, createOutline, trash });
+    addIcons({ bluetooth, createOutline, trash, warningOutline });
   }
 
   protected get name(): string {
@@ -43,6 +44,10 @@ export class ToolRow {
 
   protected get isFamily(): boolean {
     return !!toolFamily(this.row());
+  }
+
+  protected get isClampMeter(): boolean {
+    return !!this.row().type?.startsWith('Dezorad');
   }
 
   protected get engaged(): boolean {

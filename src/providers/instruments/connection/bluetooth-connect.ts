@@ -79,6 +79,24 @@ export class BluetoothConnect extends Scans {
     }
   }
 
+  /** For what looks for its instrument itself, such as the receipt printer. */
+  async inPlaceOfScans<T>(work: () => Promise<T>): Promise<T> {
+    this.giveUpScan();
+    this.interruptContinuousScan();
+    try {
+      return await work();
+    } finally {
+      this.resumeContinuousScan();
+    }
+  }
+
+  /** A clamp meter serves one app at a time: it is given free before another app opens. */
+  letGoClampMeters(): void {
+    for (const meter of [this.active_dezorad_device, this.active_dezorad550_device])
+      if (meter.id)
+        this.disconnect(meter).catch((error: unknown) => console.info('The clamp meter did not let go', error));
+  }
+
   pauseResumeHandling(): void {
     const { lifecycle, globalVars } = this.needs;
     this.onPauseSubscription = lifecycle.paused.subscribe(() => {

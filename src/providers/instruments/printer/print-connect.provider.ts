@@ -2,6 +2,7 @@ import { inject, InjectionToken } from '@angular/core';
 import { loadReceiptWriter } from '../../../platform/receipt-writer/load-receipt-writer';
 import { BLE_CENTRAL, DEVICE_KIND } from '../../../platform/tokens';
 import { APP_SETTINGS } from '../../settings/app-settings.provider';
+import { BluetoothConnect } from '../connection/bluetooth-connect';
 import { PrintConnect } from './print-connect';
 
 async function loadPicture(address: string): Promise<HTMLImageElement> {
@@ -14,12 +15,15 @@ async function loadPicture(address: string): Promise<HTMLImageElement> {
 /** Made with the first page that prints. */
 export const PRINT_CONNECT = new InjectionToken<PrintConnect>('PrintConnect', {
   providedIn: 'root',
-  factory: () =>
-    new PrintConnect({
+  factory: () => {
+    const bluetooth = inject(BluetoothConnect);
+    return new PrintConnect({
       ble: inject(BLE_CENTRAL),
       device: inject(DEVICE_KIND),
-      webAddress: inject(APP_SETTINGS).cloudURL,
+      webAddress: inject(APP_SETTINGS).productURL,
+      inPlaceOfScans: (work) => bluetooth.inPlaceOfScans(work),
       loadReceiptWriter,
       loadPicture,
-    }),
+    });
+  },
 });

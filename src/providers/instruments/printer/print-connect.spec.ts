@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createBench } from '../../../../local/instruments/bench';
 import { BluetoothWorld } from '../../../../local/instruments/bluetooth-world';
 import { SimulatedPrinter } from '../../../../local/instruments/receipt-printer';
 import { loadReceiptWriter } from '../../../platform/receipt-writer/load-receipt-writer';
@@ -27,6 +28,7 @@ function printerBench(system: 'android' | 'ios' = 'android', name?: string) {
     ble: world.ble,
     device: { onDevice: true, system },
     webAddress,
+    inPlaceOfScans: (work) => work(),
     loadReceiptWriter,
     loadPicture,
   });
@@ -135,6 +137,31 @@ it('stops at the piece that fails, and prints the next receipt', async () => {
   print.print(new Uint8Array(300));
   await after(5000);
   expect(printer.writes.map((piece) => piece.length)).toEqual([300]);
+});
+
+it('prints while probes stream, and lets them stream on', async () => {
+  const { bluetooth, engine, simulation, stream } = createBench();
+  const { world } = simulation;
+  await bluetooth.loaded;
+  simulation.power('Fieldpiece probes');
+  stream('fp');
+  await after(14_900);
+  simulation.power('Receipt printer');
+  const print = new PrintConnect({
+    ble: world.ble,
+    device: { onDevice: true, system: 'android' },
+    webAddress: '',
+    inPlaceOfScans: (work) => bluetooth.inPlaceOfScans(work),
+    loadReceiptWriter,
+    loadPicture: vi.fn(),
+  });
+  print.print(new Uint8Array(10));
+  await after(2000);
+  const printer = world.instruments.find((instrument) => instrument instanceof SimulatedPrinter);
+  expect(printer?.writes).toHaveLength(1);
+  engine.data.pressure_condenser = null;
+  await after(2000);
+  expect(engine.data.pressure_condenser).toBeGreaterThan(100);
 });
 
 it('leaves a printer of another name alone, and ends its search', async () => {

@@ -8,6 +8,8 @@ export interface PrinterNeeds {
   device: DeviceKind;
   /** The product's, for the code at the end of a receipt. */
   webAddress: string;
+  /** Keeps the probes' scan from cutting off the search for the printer, and brings it back. */
+  inPlaceOfScans: <T>(work: () => Promise<T>) => Promise<T>;
   loadReceiptWriter: () => Promise<ReceiptWriter>;
   loadPicture: (address: string) => Promise<HTMLImageElement>;
 }
@@ -73,8 +75,10 @@ export class PrintConnect {
   }
 
   private async deliver(bytes: Uint8Array): Promise<void> {
-    const { ble, device } = this.needs;
-    const printer = await ble.connect(await this.search(), (error) => console.info('The printer left', error));
+    const { ble, device, inPlaceOfScans } = this.needs;
+    const printer = await inPlaceOfScans(async () =>
+      ble.connect(await this.search(), (error) => console.info('The printer left', error)),
+    );
     if (device.system === 'android') return this.multiWrite(printer, bytes, 1, Math.ceil(bytes.length / LARGEST_WRITE));
     await after(SETTLING);
     await this.write(printer, bytes);

@@ -104,6 +104,31 @@ it('leaves a captured pressure alone, but not a flue gas', async () => {
   expect(engine.data_heating.o2).toBe(6.8);
 });
 
+it('a test that ends on the analyzer itself, between two questions, keeps its values', async () => {
+  const { caldrix, engine, world, sent } = await running();
+  caldrix.startCombustionTest();
+  await after(4000);
+  while (!sent.at(-1)![1].startsWith('000400003407')) await after(10);
+  world.instruments.find(({ id }) => id === DEVICE.id)?.keys?.['Stop']();
+  await after(1500);
+  expect(engine.active_heating_mode).toBe('combustion');
+  await after(2500);
+  expect(engine.active_heating_mode).toBeUndefined();
+  expect(engine.data_heating).toMatchObject({ temperature_stack: 347.4, o2: 6.8, co: 24 });
+});
+
+it('a lost piece of the dictionary delays the readings by one cycle', async () => {
+  const { caldrix, engine, world, sent, connect } = await bench();
+  await connect();
+  while (!sent.at(-1)![1].startsWith('00040000d007')) await after(10);
+  world.losePackets(DEVICE.id, 1);
+  await after(1000);
+  expect(caldrix.dataReceived.measureiddictionary).toEqual([]);
+  caldrix.startCombustionTest();
+  await after(6000);
+  expect(engine.data_heating).toMatchObject({ o2: 6.8, co: 24 });
+});
+
 it('a lost piece costs one measure list and shifts no number of the next', async () => {
   const { caldrix, engine, world, sent, connect } = await bench();
   const { notify } = world.ble;

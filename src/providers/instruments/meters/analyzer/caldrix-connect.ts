@@ -182,8 +182,11 @@ export class CaldrixConnect implements CaldrixDriver {
   // Polling
 
   private getMeasurements(): void {
-    if (this.isListWritten) return this.runCycle();
-    this.writeMeasureList();
+    const isDictionaryRead = this.dataReceived.measureiddictionary.length > 0;
+    if (this.isListWritten && isDictionaryRead) return this.runCycle();
+    // Both come once, at the start. Without either no reading can be told.
+    if (this.isListWritten) this.read('measureiddictionary');
+    else this.writeMeasureList();
     this.getMeasurementsTimeout = this.link?.after(STEP, () => this.runCycle());
   }
 

@@ -57,16 +57,19 @@ export class HeatingReadings {
   take(readings: readonly DictionaryEntry[]): void {
     const { engine } = this.needs;
     const isCombustion = engine.active_heating_mode === 'combustion';
+    // Stopped on its own keys, the analyzer has no values before it tells that it has stopped. The last ones stay.
+    const hasStopped = readings.every(({ value }) => value === null);
     const found: TempVals = {};
     readings.forEach(({ value, decimals }, position) => {
       const quantity = QUANTITIES[position];
       const converted = value !== null && position < TEMPERATURES ? conversionDegCToDegF(value) : value;
       if (!isCombustion) found[quantity] = rounded(converted, decimals);
-      else this.write(this.staged(quantity), quantity === 'draft' ? inInH2O(value, 3) : rounded(converted, decimals));
+      else if (!hasStopped)
+        this.write(this.staged(quantity), quantity === 'draft' ? inInH2O(value, 3) : rounded(converted, decimals));
     });
-    if (isCombustion) return engine.checkHeatingTargets('logit');
-    this.tempVals = found;
-    this.routePressures();
+    if (!isCombustion) this.tempVals = found;
+    if (isCombustion || hasStopped) engine.checkHeatingTargets('logit');
+    else this.routePressures();
   }
 
   routePressures(): void {

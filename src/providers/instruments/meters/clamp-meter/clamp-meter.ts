@@ -91,6 +91,9 @@ export abstract class ClampMeter extends MeterStatistics {
   /** Any meter of the model will do for a device without an id. Rejects with the text to show. */
   async connect(device: SavedDevice): Promise<SavedDevice> {
     const { service, listenFor, limit } = this.model;
+    // An attempt that was given up may have connected all the same. A meter with a link does not show itself.
+    const hasLink = this.status === 'connected' || this.status === 'streaming' || this.status === 'recording';
+    if (hasLink && this.device_id) await this.shared.ble.disconnect(this.device_id);
     this.status = 'connecting';
     try {
       await findAndConnect(

@@ -53,6 +53,35 @@ describe.each(MODELS)('%s', (model, _name, active) => {
     await again;
     expect(model === 'iDVM510' ? bench.dezorad.status : bench.dezorad.status550).toBe('streaming');
   });
+
+  it('a meter that connects when nobody waits any more can be connected again', async () => {
+    const bench = createBench();
+    await bench.bluetooth.loaded;
+    const device = { id: model.toUpperCase(), type: `Dezorad ${model}` };
+    bench.simulation.power(`${model} clamp meter`);
+    const { ble } = bench.simulation.world;
+    const { connect } = ble;
+    ble.connect = async (...call) => {
+      await new Promise((resolve) => setTimeout(resolve, 8000));
+      return connect(...call);
+    };
+    const failed = expect(bench.bluetooth.connect(device)).rejects.toContain('ready to pair');
+    await after(10_000);
+    await failed;
+    ble.connect = connect;
+    const again = bench.bluetooth.connect(device);
+    await after(8000);
+    await expect(again).resolves.toBe(device);
+    expect(bench.bluetooth[active].id).toBe(device.id);
+  });
+});
+
+it('a meter is let go for another app, and nobody is alarmed', async () => {
+  const { bluetooth, simulation, device, told } = await connected('iDVM550');
+  bluetooth.letGoClampMeters();
+  await after(100);
+  expect(simulation.world.isConnected(device.id)).toBe(false);
+  expect([bluetooth.active_dezorad550_device.id, told]).toEqual(['', []]);
 });
 
 it('half a reading does not outlive the link', async () => {
