@@ -1,7 +1,7 @@
 import { inject, NgZone } from '@angular/core';
 import { showBench } from '../local/instruments/panel';
 import { Simulation } from '../local/instruments/simulation';
-import { bleWithin, serialWithin } from '../local/instruments/within-zone';
+import { bleWithin, serialWithin, type Zones } from '../local/instruments/within-zone';
 import { startApp } from './app/start-app';
 import { BLE_CENTRAL, SERIAL_LINK } from './platform/tokens';
 import { RAVAzedavo } from './providers/engine/ravazedavo';
@@ -21,9 +21,9 @@ const query = new URLSearchParams(location.search);
 /** Tests run several local clouds side by side and name theirs in the address: `?cloud=http://localhost:4381`. */
 const cloudURL = query.get('cloud') ?? sample.cloudURL;
 
-const enter = () => {
+const zones = (): Zones => {
   const zone = inject(NgZone);
-  return <T>(work: () => T): T => zone.run(work);
+  return { enter: (work) => zone.run(work), leave: (work) => zone.runOutsideAngular(work) };
 };
 
 if (query.has('instruments')) {
@@ -35,8 +35,8 @@ if (query.has('instruments')) {
   const { world } = (window.instruments = window.parent.instruments ?? new Simulation());
   startApp(
     { ...sample, cloudURL, weatherURL: cloudURL, mapsURL: cloudURL },
-    { provide: BLE_CENTRAL, useFactory: () => bleWithin(world.ble, enter()) },
-    { provide: SERIAL_LINK, useFactory: () => serialWithin(world.serial, enter()) },
+    { provide: BLE_CENTRAL, useFactory: () => bleWithin(world.ble, zones()) },
+    { provide: SERIAL_LINK, useFactory: () => serialWithin(world.serial, zones()) },
   )
     .then((services) => (window.zelvora = { vars: services.get(GlobalVars), engine: services.get(RAVAzedavo) }))
     .catch((error: unknown) => console.error(error));

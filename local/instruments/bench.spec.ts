@@ -51,6 +51,27 @@ describe('a family that falls silent', () => {
   });
 });
 
+it('no probe counts as lost after a long scan for other instruments', async () => {
+  const { bluetooth, simulation, stream, fp, engine } = createBench();
+  await bluetooth.loaded;
+  simulation.power('Fieldpiece probes');
+  stream('fp');
+  await after(5000);
+  const seen: unknown[] = [];
+  fp.data_observable.subscribe(() =>
+    seen.push([Object.values(fp.probes_lost_connection).includes(true), engine.data.pressure_condenser !== null]),
+  );
+  bluetooth.onScanPage = true;
+  for (let scans = 0; scans < 2; scans++) {
+    const scan = bluetooth.scan();
+    await after(54_000);
+    await scan;
+  }
+  await after(1000);
+  expect(seen.length).toBeGreaterThan(0);
+  expect(seen).toEqual(seen.map(() => [false, true]));
+});
+
 it('the first of two kits on the same quantity keeps it while it streams', async () => {
   const bench = createBench();
   await bench.bluetooth.loaded;

@@ -1,4 +1,5 @@
 import { Subject } from 'rxjs';
+import type { Enter } from '../../src/platform/capacitor/events';
 import { createEngine } from '../../src/providers/engine/create-engine';
 import { MemoryStore, SilentDialogs } from '../../src/providers/engine/state/stand-ins';
 import { BluetoothConnect } from '../../src/providers/instruments/connection/bluetooth-connect';
@@ -30,6 +31,7 @@ export function createBench({ store = new MemoryStore(), system = 'android' }: B
   const { engine, globals } = createEngine({ store, dialogs });
   const simulation = new Simulation();
   simulation.world.shape = system;
+  const enter: Enter = (work) => work();
   const drivers = createDrivers({
     ble: simulation.world.ble,
     serial: simulation.world.serial,
@@ -38,6 +40,7 @@ export function createBench({ store = new MemoryStore(), system = 'android' }: B
     globalVars: globals,
     store,
     dialogs,
+    enter,
   });
   const paused = new Subject<void>();
   const resumed = new Subject<void>();
@@ -51,7 +54,7 @@ export function createBench({ store = new MemoryStore(), system = 'android' }: B
     lifecycle: { paused, resumed },
     globalVars: globals,
     drivers,
-    enter: (work) => work(),
+    enter,
   });
   /** As the toolbox does it: the family's probes are read from now on. */
   const stream = (family: 'fp' | 'uei' | 'sporlan_pro' | 'testo' | 'sporlan_legacy'): void => {

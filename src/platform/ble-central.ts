@@ -20,6 +20,7 @@ export interface Peripheral {
   services: Uuid[];
 }
 
+/** Advertisements and notified values arrive where the screen does not notice them; all else where it does. */
 export interface BleCentral {
   isEnabled(): Promise<boolean>;
   requestEnable(): Promise<void>; // Android only; rejects when refused

@@ -25,7 +25,7 @@ export function toAdvertisement(result: ScanResult): Advertisement {
   };
 }
 
-/** Bluetooth Low Energy of the phone. Advertisements arrive outside the screen's notice, everything else within. */
+/** Bluetooth Low Energy of the phone. */
 export class PhoneBleCentral implements BleCentral {
   private client?: Promise<{ ble: BleClientInterface }>;
   private readonly scans = new SharedScan({
@@ -107,9 +107,7 @@ export class PhoneBleCentral implements BleCentral {
   ): void {
     const start = async (): Promise<void> => {
       const { ble } = await this.ready();
-      await ble.startNotifications(id, longUuid(service), longUuid(characteristic), (value) =>
-        this.enter(() => onValue(bytesOf(value))),
-      );
+      await ble.startNotifications(id, longUuid(service), longUuid(characteristic), (value) => onValue(bytesOf(value)));
     };
     this.queued(id, start).catch((error: unknown) =>
       this.enter(() => onError(error instanceof Error ? error : new Error(String(error)))),

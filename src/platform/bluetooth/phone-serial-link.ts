@@ -58,7 +58,7 @@ export class PhoneSerialLink implements SerialLink {
       const address = this.connected();
       const { serial } = await load();
       await this.reading?.remove();
-      this.reading = await serial.addListener('onRead', ({ value }) => this.enter(() => onText(value)));
+      this.reading = await serial.addListener('onRead', ({ value }) => onText(value));
       await serial.startNotifications({ address, delimiter });
     };
     start().catch((error: unknown) => this.down(asError(error)));

@@ -36,6 +36,24 @@ describe('SharedScan', () => {
     expect(native.stop).toHaveBeenCalledTimes(1);
   });
 
+  it('starts the native scan anew when it no longer hears anything, as after Bluetooth was switched off and on', async () => {
+    const shared = new SharedScan(native);
+    const heard = vi.fn();
+    const renew = () => shared.start({ services: [], duplicates: true }, heard);
+    renew();
+    for (let packets = 0; packets < 15; packets++) {
+      await vi.advanceTimersByTimeAsync(1000);
+      send({ id: 'probe' });
+    }
+    renew();
+    await vi.advanceTimersByTimeAsync(15_000);
+    expect(native.start).toHaveBeenCalledTimes(1);
+    native.stop.mockRejectedValueOnce(new Error('Nothing to stop'));
+    renew();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(native.start).toHaveBeenCalledTimes(2);
+  });
+
   it('lets an outdated handle stop nothing', async () => {
     const shared = new SharedScan(native);
     const heard = vi.fn();

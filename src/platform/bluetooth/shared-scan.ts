@@ -11,6 +11,8 @@ export interface NativeScanner {
 const LINGER = 5_000;
 /** Android quietly weakens a scan that runs for half an hour. */
 const RENEW_AFTER = 10 * 60_000;
+/** A scan that hears nothing for so long may have ended with Bluetooth itself, ms. */
+const DEAF_AFTER = 12_000;
 
 interface Scan {
   options: ScanOptions;
@@ -29,6 +31,7 @@ export class SharedScan {
   private current?: Scan;
   /** When the native scan was started; undefined while there is none. */
   private since?: number;
+  private lastHeard = 0;
   private lingering?: ReturnType<typeof setTimeout>;
   private work: Promise<void> = Promise.resolve();
 
@@ -56,9 +59,11 @@ export class SharedScan {
   }
 
   private async ensureRunning(): Promise<void> {
-    if (this.since !== undefined && Date.now() - this.since < RENEW_AFTER) return;
+    const now = Date.now();
+    const isHearing = now - Math.max(this.since ?? 0, this.lastHeard) < DEAF_AFTER;
+    if (this.since !== undefined && isHearing && now - this.since < RENEW_AFTER) return;
     try {
-      if (this.since !== undefined) await this.native.stop();
+      if (this.since !== undefined) await this.stopNative();
       await this.native.start((advertisement) => this.take(advertisement));
       this.since = Date.now();
     } catch (error) {
@@ -70,10 +75,15 @@ export class SharedScan {
   private async stopIfIdle(): Promise<void> {
     if (this.current || this.since === undefined) return;
     this.since = undefined;
+    await this.stopNative();
+  }
+
+  private async stopNative(): Promise<void> {
     await this.native.stop().catch((error: unknown) => console.warn('The Bluetooth scan did not stop', error));
   }
 
   private take(advertisement: Advertisement): void {
+    this.lastHeard = Date.now();
     const scan = this.current;
     if (!scan) return;
     if (scan.services.length > 0) {

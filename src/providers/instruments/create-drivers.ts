@@ -6,6 +6,7 @@ import { CaldrixConnect } from './meters/analyzer/caldrix-connect';
 import { DezoradConnect, type DezoradNeeds } from './meters/clamp-meter/dezorad-connect';
 import { TECConnect } from './meters/manometer/tec-connect';
 import type { ConnectingNeeds } from './probes/connected-probe-driver';
+import { noticedLinks } from './noticed-links';
 import { FPConnect } from './probes/fieldpiece/fp-connect';
 import { SporlanLegacyConnect } from './probes/sporlan-legacy/sporlan-legacy-connect';
 import { SporlanProConnect } from './probes/sporlan-pro/sporlan-pro-connect';
@@ -19,22 +20,26 @@ interface DriverNeeds extends ConnectingNeeds {
 }
 
 /** The driver of every instrument family, under the names by which the connection manager knows them. */
-export const createDrivers = (needs: DriverNeeds & DezoradNeeds) => ({
-  fp: new FPConnect(needs),
-  uei: new UEIConnect(needs),
-  sporlan_pro: new SporlanProConnect(needs),
-  testo: new TestoConnect(needs),
-  sporlan_legacy: new SporlanLegacyConnect(needs),
-  tec: new TECConnect(needs),
-  dezorad: new DezoradConnect(needs),
-  caldrix: new CaldrixConnect(needs),
-  velnor: new VelnorConnect({
-    serial: needs.serial,
-    device: needs.device,
-    engine: needs.engine,
-    dialogs: needs.dialogs,
-    loadXmlReader,
-  }),
-});
+export function createDrivers(needs: DriverNeeds & DezoradNeeds) {
+  const { ble, serial } = noticedLinks(needs.ble, needs.serial, needs.enter);
+  const meterNeeds = { ...needs, ble };
+  return {
+    fp: new FPConnect(needs),
+    uei: new UEIConnect(needs),
+    sporlan_pro: new SporlanProConnect(needs),
+    testo: new TestoConnect(needs),
+    sporlan_legacy: new SporlanLegacyConnect(needs),
+    tec: new TECConnect(meterNeeds),
+    dezorad: new DezoradConnect(meterNeeds),
+    caldrix: new CaldrixConnect(meterNeeds),
+    velnor: new VelnorConnect({
+      serial,
+      device: needs.device,
+      engine: needs.engine,
+      dialogs: needs.dialogs,
+      loadXmlReader,
+    }),
+  };
+}
 
 export type InstrumentDrivers = ReturnType<typeof createDrivers>;

@@ -1,5 +1,6 @@
 import { inject, InjectionToken, NgZone, type Provider } from '@angular/core';
 import { AlertController } from '@ionic/angular';
+import type { Enter } from '../../platform/capacitor/events';
 import { APP_LIFECYCLE, BLE_CENTRAL, DEVICE_KIND, KEY_VALUE_STORE, SERIAL_LINK } from '../../platform/tokens';
 import { Dialogs } from '../dialogs/dialogs';
 import { RAVAzedavo } from '../engine/ravazedavo';
@@ -36,8 +37,12 @@ function textPrompt(alerts: AlertController): AskText {
   };
 }
 
-function createManager(): BluetoothConnect {
+function enterZone(): Enter {
   const zone = inject(NgZone);
+  return (work) => zone.run(work);
+}
+
+function createManager(): BluetoothConnect {
   return new BluetoothConnect({
     ble: inject(BLE_CENTRAL),
     serial: inject(SERIAL_LINK),
@@ -48,7 +53,7 @@ function createManager(): BluetoothConnect {
     lifecycle: inject(APP_LIFECYCLE),
     globalVars: inject(GlobalVars),
     drivers: inject(DRIVERS),
-    enter: (work) => zone.run(work),
+    enter: enterZone(),
   });
 }
 
@@ -64,6 +69,7 @@ export const provideInstruments = (): Provider[] => [
         dialogs: inject(Dialogs),
         serial: inject(SERIAL_LINK),
         device: inject(DEVICE_KIND),
+        enter: enterZone(),
       }),
   },
   { provide: FPConnect, useFactory: () => inject(DRIVERS).fp },

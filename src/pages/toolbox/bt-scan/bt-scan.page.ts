@@ -101,6 +101,11 @@ export class BtScanModalPage implements OnInit, OnDestroy {
     return this.bluetooth.devices_found_in_scan;
   }
 
+  /** Few fonts have the sign in the Fieldpiece kit's name. */
+  protected nameOf({ name }: SavedDevice): string | undefined {
+    return name?.replace('Ⓡ', '®');
+  }
+
   protected async scan(): Promise<void> {
     this.status = 'scanning';
     this.header_text = 'Scanning';

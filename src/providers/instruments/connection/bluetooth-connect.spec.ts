@@ -199,6 +199,7 @@ describe('the continuous scan', () => {
     bench.bluetooth.universalScan();
     await after(2000);
     bench.paused.next();
+    await after(2000);
     bench.world.power('FP-MANIFOLD', false);
     await after(300_000);
     expect(bench.globalVars.isInBackground).toBe(true);

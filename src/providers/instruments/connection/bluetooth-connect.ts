@@ -106,9 +106,9 @@ export class BluetoothConnect extends Scans {
     });
     this.onResumeSubscription = lifecycle.resumed.subscribe(() => {
       globalVars.isInBackground = false;
-      if (!this.isStreaming) return;
       // A scan or a connection under way brings the continuous scan back itself.
-      if (!this.isInterrupted) this.universalScan();
+      if (!this.isStreaming || this.isInterrupted) return;
+      this.universalScan();
       this.watchSilence();
     });
   }

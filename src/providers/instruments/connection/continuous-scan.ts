@@ -14,6 +14,7 @@ export class ContinuousScan extends Toolbox {
   universalScanTimeout?: Timer;
 
   private continuous?: ScanHandle;
+  private interruptedAt?: number;
   private readonly dispatch: AdvertDispatch;
 
   constructor(needs: ConnectionNeeds) {
@@ -22,6 +23,7 @@ export class ContinuousScan extends Toolbox {
   }
 
   universalScan(): void {
+    this.forgiveInterruption();
     this.continuous = this.needs.ble.startScan(
       { services: [], duplicates: true },
       (advertisement) => this.dispatch.take(advertisement),
@@ -49,6 +51,7 @@ export class ContinuousScan extends Toolbox {
   protected interruptContinuousScan(): void {
     if (!this.isStreaming) return;
     this.restartUniversalScan = true;
+    this.interruptedAt ??= Date.now();
     this.continuous = undefined;
     clearTimeout(this.universalScanTimeout);
     this.stopSilenceTimers();
@@ -58,6 +61,7 @@ export class ContinuousScan extends Toolbox {
   protected resumeContinuousScan(): void {
     if (!this.restartUniversalScan) return;
     this.restartUniversalScan = false;
+    if (!this.isStreaming) return;
     this.stopSilenceTimers();
     this.universalScan();
   }
@@ -68,6 +72,16 @@ export class ContinuousScan extends Toolbox {
 
   protected watchSilence(): void {
     for (const family of this.advertisingFamilies) if (family.status === 'streaming') this.dispatch.watch(family);
+  }
+
+  /** While nobody listened no probe was silent: none shows as lost for the moment until its next packet. */
+  private forgiveInterruption(): void {
+    if (this.interruptedAt === undefined) return;
+    const now = Date.now();
+    for (const { probes_active } of this.advertisingFamilies)
+      for (const entry of probes_active)
+        entry.last_measured = Math.min(now, entry.last_measured + now - this.interruptedAt);
+    this.interruptedAt = undefined;
   }
 
   private async renew(): Promise<void> {

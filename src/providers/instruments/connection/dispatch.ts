@@ -83,7 +83,8 @@ export class AdvertDispatch {
         family.data_observer.next(true);
       }),
     );
-    this.watch(family);
+    // In the background the phone withholds packets; that is no silence of the probes.
+    if (!globalVars.isInBackground) this.watch(family);
   }
 
   /** Starts a family's silence timer afresh. */

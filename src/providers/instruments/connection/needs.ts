@@ -1,5 +1,6 @@
 import type { AppLifecycle } from '../../../platform/app-lifecycle';
 import type { BleCentral } from '../../../platform/ble-central';
+import type { Enter } from '../../../platform/capacitor/events';
 import type { DeviceKind } from '../../../platform/device-kind';
 import type { KeyValueStore } from '../../../platform/key-value-store';
 import type { SerialLink } from '../../../platform/serial-link';
@@ -41,5 +42,5 @@ export interface ConnectionNeeds {
   globalVars: Pick<GlobalVars, 'timeNow' | 'timeForLog' | 'isInBackground'>;
   drivers: Drivers;
   /** Runs work where the screen notices its effects. Packets are decoded outside it. */
-  enter: <T>(work: () => T) => T;
+  enter: Enter;
 }

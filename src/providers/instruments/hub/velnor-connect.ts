@@ -5,6 +5,7 @@ import type { XmlReader } from '../../../platform/xml-reader/xml-reader';
 import type { Dialogs } from '../../dialogs/dialogs';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import type { Timer, VelnorDriver } from '../connection/driver';
+import { HUB_NAME } from '../connection/recognition';
 import type { SavedDevice } from '../connection/saved-device';
 import { SourceClaims } from '../probes/source-claims';
 import {
@@ -95,7 +96,7 @@ export class VelnorConnect extends SourceClaims implements VelnorDriver {
   async listConnections(): Promise<SerialDevice[]> {
     this.status = 'scanning';
     const paired = await this.needs.serial.list().catch(() => null);
-    if (paired) return paired.filter(({ name }) => /Vn|Tn/.test(name ?? ''));
+    if (paired) return paired.filter(({ name }) => HUB_NAME.test(name ?? ''));
     this.status = null;
     this.alertNotFound();
     return noResult();
@@ -113,7 +114,7 @@ export class VelnorConnect extends SourceClaims implements VelnorDriver {
     this.status = 'connecting';
     if (this.needs.device.system === 'ios')
       return this.connectFirst(paired[0].uuid ?? '').catch(() => noResult<boolean>());
-    const hubs = paired.filter(({ name }) => /^(Manifold$|Vn|Tarnic)/.test(name ?? ''));
+    const hubs = paired.filter(({ name }) => /^(Manifold$|Vn|vN|Tarnic)/.test(name ?? ''));
     this.foundDevices = hubs.length;
     this.triedDevices = 0;
     for (const { address } of hubs.slice(0, MOST_TRIED)) {

@@ -1,5 +1,6 @@
 import { Subject } from 'rxjs';
 import type { BleCentral, ScanHandle, Uuid } from '../../../platform/ble-central';
+import type { Enter } from '../../../platform/capacitor/events';
 import { fixedDecimals } from '../../engine/display/number-text';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { ConnectingFamily, ProbeStatus, Timer } from '../connection/driver';
@@ -8,6 +9,8 @@ import { plainMap, ProbeDriver, type ProbeNeeds } from './probe-driver';
 
 export interface ConnectingNeeds extends ProbeNeeds {
   ble: BleCentral;
+  /** Runs work where the screen notices its effects. Readings are taken outside it. */
+  enter: Enter;
   globalVars: ProbeNeeds['globalVars'] & Pick<GlobalVars, 'equipmentOf'>;
 }
 
@@ -156,7 +159,7 @@ export abstract class ConnectedProbeDriver extends ProbeDriver implements Connec
       characteristic,
       (bytes) => {
         take(bytes);
-        runThrottled(this.needs.globalVars, () => this.runCalcs('logit'));
+        runThrottled(this.needs.globalVars, () => this.needs.enter(() => this.runCalcs('logit')));
       },
       (error) => console.info('Measurement Data Eror', error),
     );

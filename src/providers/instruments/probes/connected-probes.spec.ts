@@ -23,7 +23,7 @@ async function bench() {
   const made = probeBench();
   const world = new BluetoothWorld();
   const system = new AirConditioner();
-  const needs = { ...made.needs, globalVars: made.globals, ble: world.ble };
+  const needs = { ...made.needs, globalVars: made.globals, ble: world.ble, enter: <T>(work: () => T): T => work() };
   const testo = new TestoConnect(needs);
   const legacy = new SporlanLegacyConnect(needs);
   await Promise.all([testo.ready, legacy.ready]);

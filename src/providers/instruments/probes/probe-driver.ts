@@ -176,6 +176,8 @@ export abstract class ProbeDriver extends SourceClaims implements ProbeFamily {
     const entry = this.find(serial);
     if (!entry || !hasReading(entry.value)) return false;
     entry.zero = Number(entry.value) + (entry.zero ?? 0);
+    // A second tap before the next packet must not take the same reading off twice.
+    entry.value = 0;
     this.keep(serial, { zero: entry.zero });
     return true;
   }
