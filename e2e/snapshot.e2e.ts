@@ -27,4 +27,8 @@ test('a snapshot outlives an app that is killed as soon as it is announced', asy
       Object.values(window.zelvora?.vars.projects ?? {}).flatMap(({ tests }) => (tests ?? []).map((t) => t['test_id'])),
     );
   await expect.poll(stored).toContain(saved);
+  const run = await restarted.evaluate(() =>
+    window.zelvora?.engine.collaborators.store.get<{ test_id: string }[]>('temporary_test_references'),
+  );
+  expect(run?.map((test) => test.test_id)).toEqual([saved]);
 });

@@ -37,10 +37,20 @@ const { engine, project } = module.fullEngine();
 async function snapshot() {
   const saved = new Promise((resolve) => engine.save.subscribe(resolve));
   const start = performance.now();
+  let longest = 0;
+  let last = start;
+  const beat = new MessageChannel();
+  beat.port1.onmessage = () => {
+    longest = Math.max(longest, performance.now() - last);
+    last = performance.now();
+    beat.port2.postMessage(0);
+  };
+  beat.port2.postMessage(0);
   engine.takeSnapshot('A/C System Snapshot', 'Open');
-  const blocked = performance.now() - start;
   await saved;
-  return [blocked, performance.now() - start];
+  const end = performance.now();
+  beat.port1.close();
+  return [Math.max(longest, end - last), end - start];
 }
 
 const first = await snapshot();
@@ -48,8 +58,8 @@ while (project.tests.length < held) await snapshot();
 const runs = [];
 for (let run = 0; run < 15; run++) runs.push(await snapshot());
 const median = (column) => runs.map((run) => run[column]).sort((a, b) => a - b)[runs.length >> 1];
-const show = ([blocked, whole]) =>
-  `${blocked.toFixed(1)} ms until the call returns, ${whole.toFixed(1)} ms until it is stored`;
+const show = ([longest, whole]) =>
+  `the screen is blocked for at most ${longest.toFixed(1)} ms at a time, until it is stored after ${whole.toFixed(1)} ms`;
 console.log(
   `${engine.datalog.time_elapsed.length} trend points, ${(JSON.stringify(engine.savedTest).length / 1000).toFixed(1)} kB a test`,
 );

@@ -6,5 +6,7 @@ export interface KeyValueStore {
   ready(): Promise<void>;
   get<T>(key: string): Promise<T | null>;
   set(key: string, value: unknown): Promise<void>;
+  /** Adds an item to a stored list, however long that is. */
+  append(key: string, item: unknown): Promise<void>;
   remove(key: string): Promise<void>;
 }

@@ -40,6 +40,11 @@ export class GuardedTable implements TextTable {
     await this.plain.write(key, ELSEWHERE);
   }
 
+  /** No secret is a list. */
+  append(key: string, item: string): Promise<void> {
+    return this.plain.append(key, item);
+  }
+
   async remove(key: string): Promise<void> {
     await this.plain.remove(key);
     if (this.secretKeys.includes(key)) await this.secrets.removeItem(key);

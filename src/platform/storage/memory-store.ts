@@ -1,3 +1,4 @@
+import { withItem } from './list-text';
 import { QueuedStore } from './queued-store';
 import type { TextTable } from './text-table';
 
@@ -13,6 +14,10 @@ export class MemoryTable implements TextTable {
 
   async write(key: string, text: string): Promise<void> {
     this.texts.set(key, text);
+  }
+
+  async append(key: string, item: string): Promise<void> {
+    await this.write(key, withItem(this.texts.get(key), item));
   }
 
   async remove(key: string): Promise<void> {

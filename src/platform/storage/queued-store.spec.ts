@@ -43,6 +43,17 @@ describe('QueuedStore', () => {
     expect(await store.get('key')).toBeNull();
   });
 
+  it('adds an item to the list that was written before it, and not to a later one', async () => {
+    const { store } = slowStore();
+    void store.set('list', [1]);
+    void store.append('list', 2);
+    expect(await store.get('list')).toEqual([1, 2]);
+    void store.set('list', ['a']);
+    void store.append('list', 'b');
+    void store.set('list', ['c']);
+    expect(await store.get('list')).toEqual(['c']);
+  });
+
   it('goes on after a failed write', async () => {
     const { table, store } = slowStore();
     table.failing = true;

@@ -33,6 +33,13 @@ export class QueuedStore implements KeyValueStore {
     return this.put(key, value instanceof JsonText ? value.text : (JSON.stringify(value) ?? null));
   }
 
+  append(key: string, item: unknown): Promise<void> {
+    const text = JSON.stringify(item) ?? 'null';
+    // A later value must not slip into a write that waits before this one.
+    this.waiting.delete(key);
+    return this.queue(key, (table) => table.append(key, text));
+  }
+
   remove(key: string): Promise<void> {
     return this.put(key, null);
   }

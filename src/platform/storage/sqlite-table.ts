@@ -1,4 +1,5 @@
 import { CapacitorSQLite, SQLiteConnection, type SQLiteDBConnection } from '@capacitor-community/sqlite';
+import { withItem } from './list-text';
 import { splitText } from './split-text';
 import type { TextTable } from './text-table';
 
@@ -8,9 +9,17 @@ export const STATEMENTS = {
   create:
     'CREATE TABLE IF NOT EXISTS stored_values (name TEXT NOT NULL, part INTEGER NOT NULL, content TEXT NOT NULL, PRIMARY KEY (name, part));',
   read: 'SELECT content FROM stored_values WHERE name = ? ORDER BY part',
+  readLast: 'SELECT part, content FROM stored_values WHERE name = ? ORDER BY part DESC LIMIT 1',
   remove: 'DELETE FROM stored_values WHERE name = ?',
+  removePart: 'DELETE FROM stored_values WHERE name = ? AND part = ?',
   add: 'INSERT INTO stored_values (name, part, content) VALUES (?, ?, ?)',
 } as const;
+
+/** The last row of a list. */
+interface ListEnd {
+  part: number;
+  content: string;
+}
 
 /** One table in the phone's own database, which the system never clears, unlike a web view's. */
 export class SqliteTable implements TextTable {
@@ -39,6 +48,20 @@ export class SqliteTable implements TextTable {
     await this.database.executeSet([
       { statement: STATEMENTS.remove, values: [key] },
       ...splitText(text).map((content, part) => ({ statement: STATEMENTS.add, values: [key, part, content] })),
+    ]);
+  }
+
+  /** Only the last row of a list changes. */
+  async append(key: string, item: string): Promise<void> {
+    const rows = (await this.database.query(STATEMENTS.readLast, [key])).values as ListEnd[] | undefined;
+    const { part, content } = rows?.at(0) ?? { part: 0, content: '' };
+    if (!content.endsWith(']')) return this.write(key, withItem(await this.read(key), item));
+    await this.database.executeSet([
+      { statement: STATEMENTS.removePart, values: [key, part] },
+      ...splitText(withItem(content, item)).map((text, index) => ({
+        statement: STATEMENTS.add,
+        values: [key, part + index, text],
+      })),
     ]);
   }
 

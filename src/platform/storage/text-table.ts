@@ -3,5 +3,7 @@ export interface TextTable {
   open(): Promise<void>;
   read(key: string): Promise<unknown>;
   write(key: string, text: string): Promise<void>;
+  /** Adds the text of one more item to the list under that key. */
+  append(key: string, item: string): Promise<void>;
   remove(key: string): Promise<void>;
 }

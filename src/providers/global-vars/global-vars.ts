@@ -226,11 +226,11 @@ export class GlobalVars {
   }
 
   /**
-   * Stores all records. Callers need not wait: it settles, and never fails, once all is written.
-   * While records are still being restored it only notes the wish.
+   * Stores all records. Callers need not wait: it never rejects, and tells once all is written; false when the device
+   * refused something. While records are still being restored it only notes the wish.
    */
-  async storeProjectStructure(): Promise<void> {
-    await this.recordKeeper.store();
+  storeProjectStructure(): Promise<boolean> {
+    return this.recordKeeper.store();
   }
 
   armour(sites: RecordMap<Site>): Promise<string> {

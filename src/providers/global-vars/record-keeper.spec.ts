@@ -34,6 +34,18 @@ describe('a store that takes more than one slice of time', () => {
     expect(written).toEqual(['{"a":{"tests":[]},"b":{"tests":[{"id":1}]},"c":{}}']);
   });
 
+  it('writes what a project says and which tests it has as they were at one moment', async () => {
+    const { globals, written } = slowApp();
+    const job = (globals.projects['job'] = { name: 'old', tests: [{ id: 1 }, { id: 2 }] });
+    globals.projects = { job };
+    const stored = globals.storeProjectStructure();
+    await breathe();
+    job.name = 'new';
+    job.tests.pop();
+    expect(await stored).toBe(true);
+    expect(JSON.parse(written[0])).toEqual({ job: { name: 'old', tests: [{ id: 1 }, { id: 2 }] } });
+  });
+
   it('is done at once when the app is paused', async () => {
     const { globals, paused, texts } = slowApp();
     paused.next();

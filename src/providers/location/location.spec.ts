@@ -17,7 +17,7 @@ const fix = (time: number): Fix => ({
 
 function provider(once: () => Promise<Fix> = async () => fix(1)) {
   const fixes = new Subject<Fix>();
-  const store = vi.fn(async () => undefined);
+  const store = vi.fn(async () => true);
   const vars: LocationNeeds['vars'] = { projects: {}, storeProjectStructure: store };
   const location = new LocationProvider({
     position: { once, watch: () => fixes, servicesOn: async () => true },

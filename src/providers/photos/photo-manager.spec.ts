@@ -11,7 +11,7 @@ const OLD = 'job_dryer_1.jpg';
 
 function manager({ type = '', address = 'file:///cache/shot.jpg' as string | null } = {}) {
   const { globals: vars } = globalVarsForTests();
-  vi.spyOn(vars, 'storeProjectStructure').mockResolvedValue();
+  vi.spyOn(vars, 'storeProjectStructure').mockResolvedValue(true);
   vars.activeProject = 'job';
   vars.projects = { job: { equipmentKey: 'unit', specialProjectType: type } };
   vars.equipment = { unit: { photo_dryer: OLD, photo_condenser: 'job_condenser_1.jpg' } };

@@ -110,8 +110,8 @@ export class PhotoManager {
     }
     const replaced = record(newName);
     // Not before the records name the new file, for the app may end at any moment.
-    void vars.storeProjectStructure().then(() => {
-      if (replaced && replaced !== newName) files.remove('data', replaced).catch(() => undefined);
+    void vars.storeProjectStructure().then((stored) => {
+      if (stored && replaced && replaced !== newName) files.remove('data', replaced).catch(() => undefined);
     });
     return this.reduceSizeAndGetBase64(tag, projectKey, newName);
   }

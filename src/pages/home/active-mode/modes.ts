@@ -77,10 +77,7 @@ export function changeMode(
   mode: TestMode,
   keep: (key: 'active_mode', mode: TestMode) => Promise<void>,
 ): void {
-  if (engine.mode !== mode) {
-    engine.resetDataHeating();
-    engine.resetData();
-  }
+  if (engine.mode !== mode) engine.startOver();
   vars.mode = engine.mode = mode;
   keep('active_mode', mode).catch(() => undefined);
   vars.homePage = 'VOZPage';

@@ -127,6 +127,7 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
   settled = false;
 
   private readonly subscriptions = new Subscription();
+  private answering?: Subscription;
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
   private resizing?: ReturnType<typeof setTimeout>;
 
@@ -149,6 +150,7 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
 
   ngOnDestroy(): void {
     this.subscriptions.unsubscribe();
+    this.answering?.unsubscribe();
     this.timers.forEach(clearTimeout);
     clearTimeout(this.resizing);
   }
@@ -157,7 +159,6 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
     const { active } = this;
     this.resizeContent();
     this.subscriptions.add(this.neighbours.imports?.subscribe((document) => active.importData(document)));
-    this.subscriptions.add(answerSaves(this.services));
     active.trendChart.setRange(undefined, undefined, 50);
     if (!isEntered(active.weather.currently?.temperature)) void active.getWeatherData(false);
     if (!active.refrigerants.length) {
@@ -242,6 +243,9 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
 
   pageShown(): void {
     const { active, globalVars } = this;
+    // Another page may have answered in the meantime.
+    this.answering?.unsubscribe();
+    this.answering = answerSaves(this.services);
     // The contractor's own names for a furnace test.
     if (globalVars.mode.includes('Brandvik') && globalVars.mode.includes('Gas')) globalVars.mode = 'Gas Furnace';
     this.functionForDidEnter();

@@ -1,6 +1,7 @@
 import type { TestMode } from '../../global-vars/records';
 import type { DemoName } from './demo/demo-data';
 import { gasFurnaceDemoData, loadDemoSet } from './demo/demo-sets';
+import { stopDemo } from './demo/playback';
 import type { StateSide } from './state-side';
 import { recalculate } from './system-inputs';
 
@@ -17,21 +18,16 @@ const CHOICES = new Map<string, { mode: TestMode; set: DemoName | 'furnace' }>([
   ['Refrigeration', { mode: 'Refrigeration', set: 'refrigeration' }],
 ]);
 
-/** Applies what was chosen in the toolbox; without a choice a running playback ends. */
+/** Applies what was chosen in the toolbox. A running playback ends: it would write over whatever comes next. */
 function takeToolboxChoice(engine: StateSide): void {
   const { toolboxData } = engine.globalVars;
-  if (!toolboxData) {
-    engine.demoRunning = false;
-    clearInterval(engine.interval);
-    engine.interval = undefined;
-    return;
-  }
+  stopDemo(engine);
   if (toolboxData === 'reset') {
-    engine.resetDataHeating();
-    engine.resetData();
+    engine.startOver();
     return;
   }
   if (toolboxData === 'playback') {
+    engine.mode = engine.globalVars.mode = 'efficiency';
     engine.kickOffDemo();
     return;
   }

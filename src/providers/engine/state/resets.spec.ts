@@ -21,6 +21,20 @@ describe('starting over', () => {
     expect(engine.tonnage_nominal).toBe(1);
   });
 
+  it("takes a customer's refrigerant and targets from his system's record", () => {
+    const { engine, globals } = createEngine();
+    globals.projects['job'] = { equipmentKey: 'job' };
+    globals.equipment['job'] = { refrigerant: { name: 'R22' }, targets: { superheat_non_fixed: 8 } };
+    globals.activeProject = 'job';
+    engine.startOver();
+    engine.setProjectFromActive();
+    vi.runAllTimers();
+    expect(globals.equipment['job']).toMatchObject({
+      refrigerant: { name: 'R22' },
+      targets: { superheat_non_fixed: 8 },
+    });
+  });
+
   it('goes through the units of weight and no others', () => {
     const { engine, globals } = createEngine();
     const seen = Array.from({ length: 4 }, () => (engine.changeUnits('weight'), globals.units.weight_units));

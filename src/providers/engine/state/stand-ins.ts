@@ -19,6 +19,9 @@ export class MemoryStore implements KeyValueStore {
     if (value === undefined) this.values.delete(key);
     else this.values.set(key, JSON.stringify(value));
   }
+  async append(key: string, item: unknown): Promise<void> {
+    await this.set(key, [...((await this.get<unknown[]>(key)) ?? []), item]);
+  }
   async remove(key: string): Promise<void> {
     this.values.delete(key);
   }

@@ -49,6 +49,13 @@ export abstract class StateSide extends DemoSide {
     resets.resetDataHeating(this);
   }
 
+  /** Forgets all readings. A customer's system goes on, with its own refrigerant and targets. */
+  startOver(): void {
+    this.resetDataHeating();
+    this.resetData();
+    if (!resets.isQuickTest(this)) this.setActiveDisplay();
+  }
+
   restartTrend(): void {
     resets.restartTrend(this);
   }

@@ -1,8 +1,9 @@
 import type { CalculationSide } from '../../calculations/pass/calculation-side';
+import { isQuickTest } from '../resets';
 import { recalculate } from '../system-inputs';
 import { recordedSample, SAMPLES } from './recorded-start';
 
-/** The system that the start was recorded on. */
+/** The system that the start was recorded on. It never takes the place of a customer's, which would be stored so. */
 const RECORDED_SYSTEM = {
   efficiency_seasonal: '10-12',
   efficiency_seasonal_benchmark: null,
@@ -27,7 +28,7 @@ export function kickOffDemo(engine: CalculationSide): void {
   let second = 0;
   engine.interval = setInterval(() => {
     Object.assign(engine.data, recordedSample(second), { temperature_outdoor_dry_bulb: 72 });
-    Object.assign(engine, RECORDED_SYSTEM);
+    if (isQuickTest(engine)) Object.assign(engine, RECORDED_SYSTEM);
     engine.sensible_heat_ratio = engine.calculationSensibleHeatRatioTarget();
     second++;
     if (second === SAMPLES) stopDemo(engine);

@@ -1,5 +1,6 @@
 import { writeDate } from '../../../global-vars/dates';
 import type { KeyValueStore } from '../../../../platform/key-value-store';
+import type { Dialogs } from '../../../dialogs/dialogs';
 import { extend } from './copies';
 import type { RecordsSide } from './records-side';
 import type { TestRecord } from './test-record';
@@ -21,7 +22,7 @@ async function readList<T>(store: KeyValueStore, key: string): Promise<T[]> {
   return Array.isArray(list) ? list : [];
 }
 
-export function tellNotSaved({ collaborators: { dialogs } }: RecordsSide, what: 'Measurements' | 'Record'): void {
+export function tellNotSaved(dialogs: Pick<Dialogs, 'tell'>, what: 'Measurements' | 'Record' | 'Recording'): void {
   const text = 'This device could not store the data. Free some storage, then save again.';
   void dialogs.tell(`${what} Not Saved`, text, 'OK');
 }
@@ -30,7 +31,7 @@ export function tellNotSaved({ collaborators: { dialogs } }: RecordsSide, what: 
 export const appendToRun = (
   { olderRecords, collaborators: { store } }: RecordsSide,
   record: TestRecord,
-): Promise<void> => olderRecords.add(async () => store.set(TESTS, [...(await readList(store, TESTS)), record]));
+): Promise<void> => olderRecords.add(() => store.append(TESTS, record));
 
 const replace = ({ olderRecords, collaborators: { store } }: RecordsSide, key: string, value: object): void =>
   void olderRecords.add(() => store.set(key, value)).catch(() => undefined);
@@ -118,6 +119,6 @@ export function saveData(engine: RecordsSide): Promise<void> {
   });
   return written.catch(() => {
     engine.timestampStart = start;
-    tellNotSaved(engine, 'Record');
+    tellNotSaved(engine.collaborators.dialogs, 'Record');
   });
 }

@@ -50,7 +50,7 @@ async function announce(
   engine.savedTest = record;
   const [result] = await Promise.allSettled([kept, ...others]);
   if (result.status === 'fulfilled' && result.value !== false) engine.save.next(true);
-  else tellNotSaved(engine, 'Measurements');
+  else tellNotSaved(engine.collaborators.dialogs, 'Measurements');
 }
 
 /** Puts a test of the cooling side into its project; false when it finds no place there. */
@@ -82,7 +82,7 @@ export function takeSnapshot(engine: RecordsSide, type: string, kind?: TestKind)
     if (globalVars.projectIsBrandvik())
       completeMeasurements(project, type.includes(': Heating') ? 'heating' : 'cooling');
   }
-  const stored = globalVars.recordKeeper.store();
+  const stored = globalVars.storeProjectStructure();
   if (kind === 'Test In' && type !== RETURN_DUCT) engine.clearAllCapturedValues();
   const appended = appendToRun(engine, record);
   void announce(engine, record, project ? stored : appended, stored, appended);
@@ -107,7 +107,7 @@ export function takeSnapshotHeating(engine: RecordsSide, type: string, kind?: Te
     else if (!placeTestInOrOut(project, record, kind)) return;
     if (globalVars.projectIsBrandvik()) completeMeasurements(project, 'heating');
   }
-  const stored = globalVars.recordKeeper.store();
+  const stored = globalVars.storeProjectStructure();
   if (kind === 'Test In') engine.clearAllCapturedValues();
   const cleaned = collaborators.store.remove('temporary_acrtest_references');
   const appended = appendToRun(engine, record);
@@ -124,7 +124,7 @@ export function takeDuctTest(engine: RecordsSide, type: string, kind: string): v
   record.specialTestType = kind;
   record.testInfo = ductInfo(engine);
   appendTest(project, record);
-  void announce(engine, record, globalVars.recordKeeper.store());
+  void announce(engine, record, globalVars.storeProjectStructure());
 }
 
 /** Takes the test at once, or in the next turn in a project made for it. */

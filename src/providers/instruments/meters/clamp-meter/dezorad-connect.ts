@@ -2,6 +2,8 @@ import type { BleCentral } from '../../../../platform/ble-central';
 import type { Dialogs } from '../../../dialogs/dialogs';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
 import { TrendChart } from '../../../engine/display/trend-chart';
+import { tellNotSaved } from '../../../engine/state/records/older-records';
+import { testsChanged } from '../../../engine/state/records/placement';
 import type { TestRecord } from '../../../engine/state/records/test-record';
 import type { GlobalVars } from '../../../global-vars/global-vars';
 import type { DezoradDriver } from '../../connection/driver';
@@ -145,9 +147,11 @@ export class DezoradConnect extends ClampMeter implements DezoradDriver {
       chart: chart(),
     });
     const { projects, activeProject = '', testList } = needs.globalVars;
-    (projects[activeProject].tests ??= []).push(test);
+    const project = projects[activeProject];
+    (project.tests ??= []).push(test);
+    testsChanged(project);
     testList.push(test);
-    await needs.globalVars.storeProjectStructure();
+    if (!(await needs.globalVars.storeProjectStructure())) return tellNotSaved(needs.dialogs, 'Recording');
     void needs.dialogs.tell('Recording Saved', 'Your recorded data has been successfully saved!', 'Dismiss', {
       in: 'subtitle',
     });
