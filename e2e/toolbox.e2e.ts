@@ -75,3 +75,39 @@ test('a clamp meter connects, streams, is lost and connects again, with its safe
   await tool.getByText('Connect', { exact: true }).click();
   await expect(tool).toContainText(/239\.8\s*V AC/);
 });
+
+test('a clamp meter, an analyzer and a manifold hub connect from the toolbox', async ({ app, page }) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  await page.getByRole('tab', { name: 'Toolbox' }).click();
+  const tool = (name: string) => page.locator('zv-tool-row').filter({ hasText: name });
+  for (const [kit, kind, name] of [
+    ['iDVM550 clamp meter', 'Dezorad iDVM550', 'iDVM550'],
+    ['Caldrix analyzer', 'Caldrix Combustion Analyzer', 'Caldrix'],
+    ['Velnor manifold', 'Velnor / Tarnic', 'Vn410M'],
+  ]) {
+    await page.evaluate((switched) => window.instruments?.power(switched), kit);
+    await page.getByRole('button', { name: 'Add', exact: true }).click();
+    await page.locator('page-new-device').getByRole('button', { name: kind }).click();
+    const scan = page.locator('page-bt-scan');
+    await scan.getByRole('button', { name }).click();
+    await expect(tool(name)).toHaveCount(1);
+    // Two hubs are paired with the phone: the page stays for the other one.
+    if (name === 'Vn410M') await scan.getByRole('button', { name: 'Back' }).click();
+    await expect(scan).toHaveCount(0);
+    await page.locator('page-new-device').getByRole('button', { name: 'Back' }).click();
+    await tool(name).getByText('Connect', { exact: true }).click();
+    await expect(page.locator('ion-loading')).toHaveCount(0);
+  }
+  // The first hub is greeted by a show of 14 s.
+  await page.getByRole('button', { name: 'Start Using!' }).click();
+  await expect(page.locator('zv-tool-row').getByRole('button', { name: 'Disconnect' })).toHaveCount(3);
+  await expect(tool('iDVM550')).toContainText('239.8');
+  await expect(tool('Vn410M')).toContainText('Velnor Model 410M');
+
+  await page.evaluate(() => window.instruments?.power('iDVM550 clamp meter', false));
+  await expect(page.getByText('Your device has been disconnected')).toBeVisible();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await expect(tool('iDVM550')).toContainText('Connect');
+});

@@ -116,5 +116,13 @@ describe('probes that connect', () => {
     simulation.power(kit);
     await after(60_000);
     expect(Number(engine.data.pressure_condenser)).toBeGreaterThan(100);
+
+    // What the user disconnects stays so until he asks for it.
+    await driver.disconnect(high);
+    await after(30_000);
+    expect(driver.connected[high.serial]).toBe(false);
+    void driver.scan(high);
+    await after(5000);
+    expect(driver.connected[high.serial]).toBe(true);
   });
 });

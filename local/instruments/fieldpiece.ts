@@ -8,7 +8,7 @@ const KINDS = { clamp: 0x46, pressure: 0x47, hygrometer: 0x48, scale: 0x4f } as 
 /** The packet of a single probe: °F, absolute psi or lb, and a hygrometer's relative humidity. */
 export function fieldpieceProbe(kind: keyof typeof KINDS, serial: string, value: number, humidity = 0): Uint8Array {
   const packet = new Uint8Array(25);
-  packet.set([...letters('FP'), 0, KINDS[kind], ...hex(serial), 0x09]);
+  packet.set([...letters('FP'), 0, KINDS[kind], ...hex(serial), 0x04]);
   packet.set(low16(kind === 'scale' ? (value / 2.20462) * 1000 : value * 10), 13);
   packet.set(low16(humidity * 10), 17);
   packet.set([0x01, 0x04], 20);

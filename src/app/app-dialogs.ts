@@ -41,11 +41,13 @@ export class AppDialogs extends Dialogs {
     return this.chosen(buttons, await alert.onDidDismiss());
   }
 
-  async choose<B extends string>(title: string, buttons: readonly B[]): Promise<B | null> {
+  async choose<B extends string>(title: string, buttons: readonly B[], destructive?: B): Promise<B | null> {
+    // The sheet sets the button with the role "cancel" apart, and gives "destructive" a colour of its own.
+    const role = (button: B): string =>
+      button === 'Cancel' ? 'cancel' : button === destructive ? 'destructive' : button;
     const sheet = await this.sheets.create({
       header: title,
-      // The sheet sets the button with the role "cancel" apart.
-      buttons: buttons.map((button) => ({ text: button, role: button === 'Cancel' ? 'cancel' : button, data: button })),
+      buttons: buttons.map((button) => ({ text: button, role: role(button), data: button })),
     });
     await sheet.present();
     const { data } = await sheet.onDidDismiss<B>();

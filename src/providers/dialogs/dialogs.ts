@@ -6,7 +6,7 @@ export interface Busy {
 
 /** Where an alert's text stands. Texts are escaped; "<br>" alone becomes a line break. */
 export interface AlertPlace {
-  /** "markup" is a message that may hold bold words and pictures: for the app's own constant texts only. */
+  /** "markup" is a message shown as it is: the app's own words, and whatever else is in it must have been escaped. */
   in?: 'subtitle' | 'message' | 'markup';
 }
 
@@ -21,8 +21,8 @@ export abstract class Dialogs {
     buttons: readonly B[],
     place?: AlertPlace,
   ): Promise<B | null>;
-  /** An action sheet, as a rule with "Cancel" last. */
-  abstract choose<B extends string>(title: string, buttons: readonly B[]): Promise<B | null>;
+  /** An action sheet, as a rule with "Cancel" last. What takes something away for good stands out. */
+  abstract choose<B extends string>(title: string, buttons: readonly B[], destructive?: B): Promise<B | null>;
   abstract busy(text: string): Busy;
   /** A toast for 3 s. */
   abstract brief(text: string, at?: 'top' | 'bottom'): Promise<void>;

@@ -81,10 +81,6 @@ export class DevicesPage implements PageHooks, OnDestroy {
       dialogs: this.dialogs,
       isBluetoothOn: () => ble.isEnabled(),
     });
-    this.store.get(UPGRADED).then(
-      (upgraded) => (this.upgradedVelnor ||= upgraded === true),
-      (error: unknown) => console.warn('The upgrade mark could not be read', error),
-    );
   }
 
   pageShown(): void {
@@ -101,13 +97,15 @@ export class DevicesPage implements PageHooks, OnDestroy {
 
   async connect(row: SavedDevice): Promise<void> {
     const isConnected = await this.tools.connect(row);
-    const isHub = toolKind(row)?.active === 'active_velnor_device';
-    if (isConnected && isHub && !this.upgradedVelnor) await this.showVelnorUpgrade();
+    if (!isConnected || toolKind(row)?.active !== 'active_velnor_device') return;
+    // The toolbox can also be open over the measuring screen, and may have shown it there.
+    this.upgradedVelnor ||= (await this.store.get(UPGRADED)) === true;
+    if (!this.upgradedVelnor) await this.showVelnorUpgrade();
   }
 
   async help(row: SavedDevice): Promise<void> {
     const information = toolInformation(this.bluetooth, row);
-    if (information) await this.dialogs.tell(information.title, information.text, 'Dismiss');
+    if (information) await this.dialogs.tell(information.title, information.text, 'Dismiss', { in: 'markup' });
   }
 
   async probeManager(device: SavedDevice): Promise<void> {

@@ -112,7 +112,7 @@ it('describes the hub by what it reported, and the first engaged tool before all
   expect(title).toBe('Tarnic Model 410C');
   expect(text).toContain('Tarnic 410C Mapping:');
   expect(text).not.toContain('Velnor 410M Mapping:');
-  expect(text).toContain('Serial Number: <b>7</b>');
+  expect(text).toContain('<dt>Serial Number:</dt><dd>&lt;b&gt;7&lt;/b&gt;</dd>');
   expect(toolInformation(bluetooth, { id: 'h', type: 'Velnor' })?.text).toMatch(/410C Mapping:[^]*410M Mapping:/);
   bluetooth.active_dezorad550_device = { id: 'm' };
   expect(toolInformation(bluetooth, hub)?.title).toBe('Dezorad Instruments iDVM550');

@@ -1,9 +1,11 @@
+import { escapeMarkup } from '../../../providers/engine/display/number-text';
 import type { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 
-/** Plain text: some of it comes from the instrument. */
 export interface ToolInformation {
+  /** Plain text. */
   title: string;
+  /** Markup; what comes from the instrument is escaped. */
   text: string;
 }
 
@@ -23,9 +25,12 @@ const MAPPINGS = {
 const toProperCase = (text: string): string =>
   text.replace(/\S+/g, (word) => word[0].toUpperCase() + word.slice(1).toLowerCase());
 
-/** "serial_number" as "Serial Number". */
-const printDeviceInfo = (reported: Record<string, string | undefined>): string[] =>
-  Object.entries(reported).map(([field, value]) => `${toProperCase(field.replace('_', ' '))}: ${value ?? ''}`);
+/** "serial_number" as "Serial Number", its value at the right. */
+const printDeviceInfo = (reported: Record<string, string | undefined>): string =>
+  Object.entries(reported)
+    .map(([field, value = '']) => [toProperCase(field.replace('_', ' ')), String(value)].map(escapeMarkup))
+    .map(([name, value]) => `<dt>${name}:</dt><dd>${value}</dd>`)
+    .join('');
 
 function hubInformation(entry: SavedDevice['device_info'], hub: SavedDevice['device_info']): ToolInformation {
   const model = entry?.['model'] || hub?.['model'];
@@ -34,13 +39,13 @@ function hubInformation(entry: SavedDevice['device_info'], hub: SavedDevice['dev
   const { 'Velnor Model 410M': of410M, 'Tarnic Model 410C': of410C } = MAPPINGS;
   const mappings = isModel('Velnor Model 410M') ? [of410M] : isModel('Tarnic Model 410C') ? [of410C] : [of410C, of410M];
   const lines = [
-    `View measurements directly from ${title} systems via Bluetooth.`,
+    `View measurements directly from ${escapeMarkup(title)} systems via Bluetooth.`,
     '',
-    'Note: No data from Velnor systems are transmitted or accessible by Zelvora.',
+    '<i>Note: No data from Velnor systems are transmitted or accessible by Zelvora.</i>',
     '',
     ...mappings.flatMap((mapping) => [...mapping, '']),
     'Make sure to power ON all wireless probes before connecting.',
-    ...(model ? ['', 'Device Information', ...printDeviceInfo(entry ?? hub ?? {})] : []),
+    ...(model ? ['', `<b>Device Information</b><dl>${printDeviceInfo(entry ?? hub ?? {})}</dl>`] : []),
   ];
   return { title, text: lines.join('\n') };
 }

@@ -75,7 +75,8 @@ export class ProbeActions {
     const { driver, dialogs } = this.needs;
     const connection = driver instanceof ConnectedProbeDriver ? ['Disconnect', 'Remove Probe'] : [];
     const places = new Map(choices.map((choice) => [`Map to ${getMappingText(choice.slot)}`, choice]));
-    const answer = await dialogs.choose('Re-map Probe', [...places.keys(), 'Clear Mapping', ...connection, 'Cancel']);
+    const buttons = [...places.keys(), 'Clear Mapping', ...connection, 'Cancel'];
+    const answer = await dialogs.choose('Re-map Probe', buttons, 'Remove Probe');
     const choice = places.get(answer ?? '');
     if (choice) await this.map(probe, choice);
     else if (answer === 'Clear Mapping') this.clearMapping(probe);

@@ -109,7 +109,7 @@ export class AdvertDispatch {
   private connectFirst(family: ConnectingFamily, fits: (probe: ProbeStatus) => boolean): void {
     if (family.status !== 'streaming' || family.autoConnecting) return;
     const probe = Object.values(family.probes_active).find(
-      (entry) => fits(entry) && !family.connected[entry.serial] && !this.pending.has(entry),
+      (entry) => fits(entry) && !entry.isLetGo && !family.connected[entry.serial] && !this.pending.has(entry),
     );
     if (!probe) return;
     family.autoConnecting = true;

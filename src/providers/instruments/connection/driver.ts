@@ -29,6 +29,8 @@ export interface ProbeStatus {
   zero?: number;
   offset?: number;
   label?: string | null;
+  /** The user has disconnected it: it is not connected again before he asks for it. */
+  isLetGo?: boolean;
 }
 
 export type Timer = ReturnType<typeof setTimeout>;

@@ -18,6 +18,7 @@ interface Search {
   probe: ProbeStatus;
   isConnecting: boolean;
   found(): void;
+  giveUp(): void;
 }
 
 const SEARCH_LIMIT = 7_000;
@@ -76,6 +77,7 @@ export abstract class ConnectedProbeDriver extends ProbeDriver implements Connec
 
   /** Looks for a probe and connects it; rejects with the text to show. */
   scan(probe: ProbeStatus): Promise<ProbeStatus> {
+    probe.isLetGo = false;
     return new Promise((resolve, reject) => {
       const leave = (): void => {
         clearTimeout(timer);
@@ -84,10 +86,6 @@ export abstract class ConnectedProbeDriver extends ProbeDriver implements Connec
         void this.running?.stop();
         this.scanning_observable.next(false);
       };
-      const timer = setTimeout(() => {
-        leave();
-        reject(NOT_FOUND);
-      }, SEARCH_LIMIT);
       const search: Search = {
         probe,
         isConnecting: false,
@@ -95,7 +93,12 @@ export abstract class ConnectedProbeDriver extends ProbeDriver implements Connec
           leave();
           resolve(probe);
         },
+        giveUp: () => {
+          leave();
+          reject(NOT_FOUND);
+        },
       };
+      const timer = setTimeout(search.giveUp, SEARCH_LIMIT);
       if (this.searches.size === 0) this.scanning_observable.next(true);
       this.searches.add(search);
       // One scan serves all searches: a second one would take its place.
@@ -117,13 +120,20 @@ export abstract class ConnectedProbeDriver extends ProbeDriver implements Connec
   }
 
   async disconnect(probe: ProbeStatus): Promise<void> {
+    probe.isLetGo = true;
     if (probe.id) await this.needs.ble.disconnect(probe.id).catch(() => undefined);
     this.leave(probe.serial);
   }
 
   async disconnectAll(): Promise<void> {
+    for (const search of this.searches) search.giveUp();
     await Promise.all(
-      this.entries.filter(({ serial }) => this.connected[serial]).map((probe) => this.disconnect(probe)),
+      this.entries.map(async (probe) => {
+        // Nor does a connection outlast this that is only being made.
+        await this.pending.get(probe.serial);
+        if (this.connected[probe.serial]) await this.disconnect(probe);
+        probe.isLetGo = false;
+      }),
     );
   }
 
@@ -193,6 +203,11 @@ export abstract class ConnectedProbeDriver extends ProbeDriver implements Connec
     } catch (error) {
       console.info(`${serial} did not connect: ${String(error)}`);
       this.leave(serial);
+      return probe;
+    }
+    if (!this.find(serial)) {
+      // Taken out of the toolbox in the meantime.
+      await this.disconnect(probe);
       return probe;
     }
     this.connected[serial] = true;

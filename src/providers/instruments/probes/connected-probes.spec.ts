@@ -195,6 +195,14 @@ describe('a connection', () => {
     expect(Object.values(testo.connected)).toEqual(Array(9).fill(true));
   });
 
+  it('does not outlast the switching off of its family while it is being made', async () => {
+    const { testo } = await bench();
+    void testo.connect(testo.probes_active['10000001']);
+    testo.scan(testo.probes_active['10000002']).catch(() => undefined);
+    await during(testo.disconnectAll(), 10_000);
+    expect(Object.values(testo.connected)).not.toContain(true);
+  });
+
   it('that cannot be made is told after 7 s', async () => {
     const { testo, world } = await bench();
     vi.spyOn(console, 'info').mockImplementation(() => undefined);

@@ -138,7 +138,8 @@ export abstract class ProbeDriver extends SourceClaims implements ProbeFamily {
   async setLabelActionSheet(probe: ProbeStatus): Promise<void> {
     const colors = this.family.labelColors ?? [];
     const labels = Array.from({ length: 9 }, (_, n) => colors.map((color) => `${n + 1} - ${color}`)).flat();
-    const choice = await this.needs.dialogs.choose('Label Probe', [...labels, 'Remove Label', 'Cancel']);
+    const buttons = [...labels, 'Remove Label', 'Cancel'];
+    const choice = await this.needs.dialogs.choose('Label Probe', buttons, 'Remove Label');
     if (choice === 'Remove Label') this.setLabel(probe, null);
     else if (choice && choice !== 'Cancel') this.setLabel(probe, choice);
   }
