@@ -1,15 +1,20 @@
-import { expect, test } from './app';
+import { expect, test, type App } from './app';
 import type {} from '../src/main.local';
 
-test('a demo set shows its readings on the gauges, and a tap on a gauge opens its card', async ({ app, page }) => {
+/** A system in normal operation, without instruments. */
+async function openDemo(app: App): Promise<void> {
   await app.open();
   await app.closeWelcome();
   await app.signIn();
-  await page.evaluate(() => {
+  await app.page.evaluate(() => {
     if (!window.zelvora) throw new Error('The local build offers its state.');
     window.zelvora.vars.toolboxData = 'default';
     window.zelvora.engine.functionForDidEnter();
   });
+}
+
+test('a demo set shows its readings on the gauges, and a tap on a gauge opens its card', async ({ app, page }) => {
+  await openDemo(app);
   await page.getByRole('button', { name: 'Outdoor unit' }).click();
   const screen = page.locator('page-measuring');
   await expect(screen.locator('zv-top-dial.left')).toContainText('118.0');
@@ -17,4 +22,36 @@ test('a demo set shows its readings on the gauges, and a tap on a gauge opens it
   await expect(page.locator('ion-modal')).toHaveCount(0);
   await screen.locator('#bottomGrid button').first().click();
   await expect(page.locator('ion-modal')).toBeVisible();
+});
+
+test('gauges and trend follow the units and the test mode', async ({ app, page }) => {
+  await openDemo(app);
+  await page.getByRole('button', { name: 'Outdoor unit' }).click();
+  await expect(page.getByRole('button', { name: 'Superheat: 10.2 °F' })).toBeVisible();
+
+  await page.getByRole('button', { name: 'Settings' }).click();
+  await page.getByLabel('Temperature').selectOption('°C');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await expect(page.getByRole('button', { name: 'Superheat: 5.7 K' })).toBeVisible();
+  await expect(page.locator('zv-top-dial.left')).toContainText('4.3°C');
+
+  await page.getByRole('button', { name: 'Show the trend' }).click();
+  const trend = page.locator('zv-trend-chart');
+  await expect(trend).toContainText('Subcooling');
+  await page.getByRole('button', { name: 'Test mode: Cooling' }).click();
+  await page.getByText('Gas Furnace or Boiler').click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await expect(trend).toContainText('COaf');
+  await page.getByRole('button', { name: 'Show the dials' }).click();
+  await expect(page.locator('zv-top-dial.left')).toContainText('ppm');
+});
+
+test('without a project the system information is that of the engine', async ({ app, page }) => {
+  await openDemo(app);
+  await page.evaluate(() => {
+    if (window.zelvora) window.zelvora.vars.activeProject = undefined;
+  });
+  await page.getByRole('button', { name: 'System Info' }).click();
+  await expect(page.locator('page-system-information')).toContainText('R410A');
 });

@@ -115,7 +115,7 @@ function gasInput(engine: GaugeEngine): FourFixedCells {
   const manifold = engine.targets_heating[low ? 'pressure_manifold_low_fire' : 'pressure_manifold_after'];
   const rated = activeEquipment(engine.globalVars)?.[low ? 'gas_input_rated_low_fire' : 'gas_input_rated'];
   return [
-    fixed('zv-target', INK, engine.prettifyData(manifold, '2'), 'Manifold<br>Pressure', LARGE),
+    fixed('zv-target', INK, engine.prettifyData(manifold, 'pressurestatic2'), 'Manifold<br>Pressure', LARGE),
     undefined,
     undefined,
     fixed('flame', ORANGE, engine.prettifyData(rated, 'capacity0'), 'Rated Input', LARGE),
@@ -126,7 +126,7 @@ function flueGas(engine: GaugeEngine): FourFixedCells {
   const { data_heating: data, active_heating_stage_or_cell: stage, globalVars } = engine;
   const outdoor = engine.prettifyData(data.temperature_outdoor_air, 'temperature1');
   return [
-    fixed('water', BLUE, engine.prettifyData(data[stageKey('dew_point', stage)], '1'), 'Dew Point', LARGE),
+    fixed('water', BLUE, engine.prettifyData(data[stageKey('dew_point', stage)], 'temperature1'), 'Dew Point', LARGE),
     undefined,
     undefined,
     fixed('partly-sunny', ORANGE, `${outdoor}&deg;${globalVars.units.temperature}`, 'Outdoor Air', LARGE),

@@ -58,6 +58,16 @@ describe('bottom cells', () => {
     expect(shown(engine)).toEqual(['Dew Point 127.5', '(O2) 6.0', '(CO2) --', 'Outdoor Air 41.0\u00B0F']);
   });
 
+  it('shows what stands beside the furnace dials in their units', () => {
+    const engine = engineIn('Gas Furnace', 'input');
+    Object.assign(engine.globalVars.units, { temperature: 'C', static_pressure_units: 'Pa' });
+    engine.targets_heating.pressure_manifold_after = 3.5;
+    expect(shown(engine)[0]).toBe('Manifold Pressure 870.94');
+    engine.activeBottomView = 'combustion2';
+    engine.data_heating.dew_point = 104;
+    expect(shown(engine)[0]).toBe('Dew Point 40.0');
+  });
+
   it('shows the design airflow of each ton in the chosen unit', () => {
     const engine = engineIn('efficiency', 'info', { system: { airflow_rated: 1200, tonnage_nominal: 3 } });
     expect(shown(engine)[1]).toBe('SCFM /Ton 400');

@@ -53,6 +53,13 @@ it.each([
   expect(seen).toEqual(titles);
 });
 
+it('comes back from the trend of a furnace to the view that belongs to it', () => {
+  screen.engine.mode = screen.globalVars.mode = 'Gas Furnace';
+  screen.actions.showTrending();
+  screen.actions.showTrending();
+  expect(screen.engine.activeBottomView).toBe('info_heating');
+});
+
 it.each([
   [1, [1]],
   ['3', [2, 3, 1]],

@@ -3,6 +3,7 @@ import type { Browser } from '../../../platform/browser';
 import type { CodeScanner } from '../../../platform/code-scanner/code-scanner';
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import { isEntered } from '../../../providers/engine/calculations/presence';
+import { given } from '../../../providers/engine/targets/amounts';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, type Project } from '../../../providers/global-vars/records';
 import type { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
@@ -158,7 +159,7 @@ export class MeasuringActions {
     else {
       engine.showTrend = engine.showChargeAirflow = false;
       engine.custom_title = '';
-      this.showView('info');
+      this.showView(this.showsFurnace ? 'info_heating' : 'info');
     }
   }
 
@@ -203,7 +204,8 @@ export class MeasuringActions {
     if (prefix !== undefined && typeof record === 'object' && record !== null) {
       const { data } = engine;
       const taken = Object.fromEntries(SARNELL_READINGS.map(([field, key]) => [prefix + field, data[key]]));
-      const split = Number(data.temperature_entering_dry_bulb) - Number(data.temperature_leaving_dry_bulb);
+      const [entering, leaving] = [given(data.temperature_entering_dry_bulb), given(data.temperature_leaving_dry_bulb)];
+      const split = entering !== undefined && leaving !== undefined ? entering - leaving : null;
       Object.assign(record, taken, { [`${prefix}temperature_split`]: split });
     }
     await navigation.selectTab('project');
@@ -331,7 +333,7 @@ export class MeasuringActions {
     engine.decodedDataController(engine.qrDecoder(code.text));
   }
 
-  // Notices
+  // Notices and help, for which this layout has no control
 
   async showHelp(): Promise<void> {
     await this.needs.dialogs.tell('Help', 'Dynamic help topics coming soon.');

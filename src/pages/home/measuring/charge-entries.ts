@@ -3,6 +3,7 @@ import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Equipment } from '../../../providers/global-vars/records';
 import { isEntered, type Loose } from '../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { nameplateCharge } from '../../../providers/engine/state/charge/charge-amount';
 import type { EntryPrompt } from '../../../providers/engine/state/charge/charge-side';
 
 type NumberEntry = Parameters<EntryPrompt['ask']>[1][number];
@@ -48,7 +49,7 @@ export class ChargeEntries {
 
   async ask(step: number): Promise<void> {
     if (step === 2) return this.askMethod();
-    const { engine, dialogs, prompt } = this.needs;
+    const { engine, globalVars, dialogs, prompt } = this.needs;
     const question = this.questionOf(step);
     if (!question) return;
     const typed = await prompt.ask(question.title, question.entries);
@@ -57,6 +58,7 @@ export class ChargeEntries {
     if (numbers.every((number) => number === undefined))
       return dialogs.tell('Invalid entry', 'Please try again', 'Dismiss', { in: 'message' });
     question.store(...numbers);
+    void globalVars.storeProjectStructure();
     engine.calculateChargeAirflowStep('confirm');
   }
 
@@ -148,12 +150,15 @@ export class ChargeEntries {
   private chargeInKilograms(): Question {
     const { engine } = this.needs;
     const { equipment } = this;
-    const pounds = equipment?.['lbsFactoryCharge'];
+    const pounds = nameplateCharge(equipment);
     return {
       title: 'Enter nameplate charge in kg.',
       entries: [entry('kg', 'Kilograms', pounds ? engine.prettifyData(pounds, 'kg', true) : '')],
       store: (kilograms) => {
-        if (equipment) equipment['lbsFactoryCharge'] = engine.convertData(kilograms, 'weight');
+        if (!equipment) return;
+        equipment['lbsFactoryCharge'] = engine.convertData(kilograms, 'weight');
+        // They are in the kilograms.
+        equipment['ouncesFactoryCharge'] = null;
       },
     };
   }

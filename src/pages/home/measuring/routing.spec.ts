@@ -84,6 +84,13 @@ describe('entries of the guided charge', () => {
     expect(targets.subcooling).toBe(14);
   });
 
+  it('takes kilograms as the whole charge, without the ounces of an earlier entry', async () => {
+    screen.globalVars.units.weight_units = 'kg';
+    Object.assign(screen.globalVars.equipmentOf()!, { lbsFactoryCharge: 5, ouncesFactoryCharge: 8 });
+    await enter(37, { kg: '3' });
+    expect(screen.engine.chargeAirflowUpdateCharge(100)).toBe('6lbs, 9.6oz');
+  });
+
   it('takes pounds and ounces together, an empty field as 0', async () => {
     await enter(37, { lbs: '', oz: '12' });
     expect(screen.globalVars.equipmentOf()).toMatchObject({ lbsFactoryCharge: 0, ouncesFactoryCharge: 12 });

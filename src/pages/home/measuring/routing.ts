@@ -7,6 +7,7 @@ import { ChargeEntries } from './charge-entries';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { applyResult } from './picked-values';
 import type { EntryPrompt } from '../../../providers/engine/state/charge/charge-side';
+import { stopDemo } from '../../../providers/engine/state/demo/playback';
 
 type Picker = 'refrigerant' | 'airflow' | 'metering_device' | 'efficiency';
 
@@ -195,9 +196,7 @@ export class MeasuringRoutes {
     const result = await navigation.modal<{ demoRunning?: boolean; demoData?: string }>('DevicesPage', { modal: true });
     const devices = await store.get('devices').catch(() => undefined);
     this.devices = deviceList(devices);
-    engine.demoRunning = false;
-    clearInterval(engine.interval);
-    engine.interval = undefined;
+    stopDemo(engine);
     if (result?.demoRunning) {
       engine.demoRunning = engine.recording = true;
       engine.restartTrend();

@@ -69,12 +69,12 @@ export class VozModalSubpageSystemInformationPage implements OnInit, OnDestroy {
     clearTimeout(this.timer);
   }
 
-  private get project(): Project | undefined {
+  private get activeProject(): Project | undefined {
     return this.vars.projects[this.vars.activeProject ?? ''];
   }
 
   protected get systemTypes(): readonly string[] {
-    return options.systemTypes(this.project?.specialProjectType);
+    return options.systemTypes(this.activeProject?.specialProjectType);
   }
 
   protected get fixedDevice(): boolean {
@@ -134,7 +134,7 @@ export class VozModalSubpageSystemInformationPage implements OnInit, OnDestroy {
   }
 
   private copyToProject(): void {
-    if (this.project) this.active.setProjectFromActive();
+    if (this.activeProject) this.active.setProjectFromActive();
   }
 
   async submit(): Promise<void> {

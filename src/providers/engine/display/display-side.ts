@@ -205,6 +205,8 @@ export abstract class DisplaySide extends StateSide implements EngineScreen {
     this.activeBottomView = viewOfMode(this.activeBottomView, this.showsFurnace);
     this.pager = pagerOf(this.activeBottomView);
     this.getActiveDisplayFactors(this.activeBottomView);
+    // The page may have changed the view, or the units of its trend.
+    this.changeChart(this.activeBottomView);
   }
 
   // Trend

@@ -115,6 +115,10 @@ describe('the top needles', () => {
     engine.diagnostics[key] = verdict(0);
     engine.updatePoints();
     expect(angleOf(engine, 'gauge1')).toBe(-90);
+    // The display stays when the test mode changes, and the needles with it.
+    engine.mode = engine.globalVars.mode = 'Heat Pump';
+    engine.updatePoints();
+    expect(angleOf(engine, 'gauge1')).toBe(-90);
   });
 });
 

@@ -103,7 +103,7 @@ function turnPressureNeedles(engine: EngineState, marks: GaugeMarks): void {
 
 export function turnTopNeedles(engine: EngineState, marks: GaugeMarks): void {
   if (engine.globalVars.mode === 'Gas Furnace') turnFurnaceNeedles(engine, marks);
-  else if (engine.showChargeAirflow && engine.mode === 'efficiency') turnChargeNeedles(engine, marks);
+  else if (engine.showChargeAirflow) turnChargeNeedles(engine, marks);
   else turnPressureNeedles(engine, marks);
 }
 

@@ -28,6 +28,7 @@ function takeToolboxChoice(engine: StateSide): void {
   }
   if (toolboxData === 'playback') {
     engine.mode = engine.globalVars.mode = 'efficiency';
+    engine.restartTrend();
     engine.kickOffDemo();
     return;
   }

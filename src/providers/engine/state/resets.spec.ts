@@ -85,8 +85,9 @@ describe('entering the measuring screen', () => {
     expect(globals.equipment['staging'].heat_type).toBe('90+ Furnace');
   });
 
-  it('ends a demo playback when nothing was chosen', () => {
-    const { engine } = createEngine();
+  it.each(['', 'default'])('ends a demo playback when "%s" was chosen', (choice) => {
+    const { engine, globals } = createEngine();
+    globals.toolboxData = choice;
     const tick = vi.fn();
     engine.demoRunning = true;
     engine.interval = setInterval(() => tick(), 1000);

@@ -104,11 +104,14 @@ export const PERFORMANCE_ROWS: ViewRows = {
   bottom4: cooling('Sensible Heat Ratio', 'sensible_heat_ratio', '2', performance.HEAT_RATIO, NORMALIZED),
 };
 
+const COP = cooling('COP', 'cop', '1', performance.COP, DESIGN);
+const TESP = cooling('TESP', 'pressure_static_total_external', 'pressurestatic', performance.TESP, {
+  ...DESIGN,
+  article: '/static-pressure-why-measure-it/',
+});
+
 export const PERFORMANCE2_ROWS: ViewRows = {
-  bottom1: ({ mode }) =>
-    isHeatPump(mode)
-      ? cooling('COP', 'cop', '1', performance.COP, DESIGN)
-      : cooling('EER', 'efficiency', '1', performance.EER, GENERAL),
+  bottom1: ({ mode }) => (isHeatPump(mode) ? COP : cooling('EER', 'efficiency', '1', performance.EER, GENERAL)),
   bottom2: ({ mode, globalVars }) =>
     isHeatPump(mode)
       ? cooling('Power', 'power_total', '1', performance.POWER, DESIGN)
@@ -119,10 +122,7 @@ export const PERFORMANCE2_ROWS: ViewRows = {
           performance.SEER,
           GENERAL,
         ),
-  bottom3: cooling('TESP', 'pressure_static_total_external', 'pressurestatic', performance.TESP, {
-    ...DESIGN,
-    article: '/static-pressure-why-measure-it/',
-  }),
+  bottom3: ({ mode }) => (mode === 'Refrigeration' ? COP : TESP),
   bottom4: cooling('Fan Efficacy', 'power_fan_draw_ahu', 'power', performance.FAN_EFFICACY, {
     ...DESIGN,
     article: '/fan-blower-efficacy/',

@@ -15,22 +15,24 @@ function poundsAndOunces(weight: number): string {
   return pounds > 0 ? `${pounds}lbs, ${ounces}oz` : `${ounces}oz`;
 }
 
+/** The charge on the nameplate, lb. */
+export function nameplateCharge(equipment: Equipment | undefined): number | undefined {
+  const pounds = equipment?.['lbsFactoryCharge'];
+  const ounces = equipment?.['ouncesFactoryCharge'];
+  if (!isSetNumber(pounds) && !isSetNumber(ounces)) return undefined;
+  return Number(pounds ?? 0) + Number(ounces ?? 0) / OUNCES_PER_POUND;
+}
+
 /** The text for a part of the system's charge: of its nameplate, else of what its size usually needs. */
 export function chargeAmount(equipment: Equipment | undefined, percent: number): string {
   const pounds = equipment?.['lbsFactoryCharge'];
   const ounces = equipment?.['ouncesFactoryCharge'];
   const tons = equipment?.tonnage_nominal;
   const part = percent / 100;
-  if (isSetNumber(pounds)) {
-    const total = Number(pounds) + (isSetNumber(ounces) ? Number(ounces) / OUNCES_PER_POUND : 0);
-    return poundsAndOunces(total * part);
-  }
+  if (isSetNumber(pounds)) return poundsAndOunces((nameplateCharge(equipment) ?? 0) * part);
   if (isSetNumber(ounces)) return `${Math.round(withoutDrift(Number(ounces) * part))}oz`;
   return isEntered(tons) ? poundsAndOunces(POUNDS_PER_TON * Number(tons) * part) : '';
 }
 
 const isSetNumber = (value: unknown): value is number | string =>
   (typeof value === 'number' || typeof value === 'string') && isEntered(value);
-
-export const hasNameplateCharge = (equipment: Equipment | undefined): boolean =>
-  isSetNumber(equipment?.['lbsFactoryCharge']) || isSetNumber(equipment?.['ouncesFactoryCharge']);

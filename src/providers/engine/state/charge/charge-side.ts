@@ -1,6 +1,6 @@
 import { DisplaySide } from '../../display/display-side';
 import { isFixedDevice } from '../../targets/system-under-test';
-import { chargeAmount, hasNameplateCharge } from './charge-amount';
+import { chargeAmount, nameplateCharge } from './charge-amount';
 import { nextInstruction } from './charge-rules';
 import { chargedEquipment, chargeReadings } from './charge-readings';
 import { finishCharge } from './finish-charge';
@@ -97,7 +97,7 @@ export abstract class ChargeSide extends DisplaySide {
       this.charge_airflow_current_step = 11;
       return;
     }
-    const known = hasNameplateCharge(chargedEquipment(this));
+    const known = nameplateCharge(chargedEquipment(this)) !== undefined;
     const amount = known ? this.chargeAirflowUpdateCharge(80) : '80% nameplate charge';
     procedure[10].description = `Add ${amount} refrigerant to liquid line`;
     this.charge_airflow_current_step = 10;

@@ -17,14 +17,14 @@ const RECORDED_SYSTEM = {
 export function stopDemo(engine: CalculationSide): void {
   clearInterval(engine.interval);
   engine.interval = undefined;
-  engine.demoRunning = false;
+  engine.demoRunning = engine.recording = false;
 }
 
 /** Plays the recorded start of a system as if its probes were connected. */
 export function kickOffDemo(engine: CalculationSide): void {
   stopDemo(engine);
   engine.timestampStart = engine.collaborators.clock.now();
-  engine.demoRunning = true;
+  engine.demoRunning = engine.recording = true;
   let second = 0;
   engine.interval = setInterval(() => {
     Object.assign(engine.data, recordedSample(second), { temperature_outdoor_dry_bulb: 72 });
