@@ -14,6 +14,7 @@ import { RowLabel } from './row-label';
       </div>
     } @else {
       <label class="zv-row">
+        <zv-row-label [label]="label()" />
         <input
           #field
           type="checkbox"
@@ -21,7 +22,6 @@ import { RowLabel } from './row-label';
           [disabled]="disabled()"
           (change)="valueChange.emit(field.checked)"
         />
-        <zv-row-label [label]="label()" />
       </label>
     }
   `,

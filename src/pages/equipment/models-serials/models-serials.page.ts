@@ -17,13 +17,12 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Equipment } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
+import { MINI_SPLIT_AIRFLOW } from '../../measure/system-info/mini-split';
+import { systemTypes } from '../../measure/system-info/system-types';
 import { EQUIPMENT_PHOTO_UPLOAD } from './photo-upload';
 import { takeScannedCode } from './scanned-plate';
 import { tellEngine } from './tell-engine';
-import { asksForAge, systemTypes, templatePath, unitGroups } from './unit-groups';
-
-/** CFM per ton */
-const MINI_SPLIT_AIRFLOW = 350;
+import { asksForAge, SYSTEM_TYPES, templatePath, unitGroups } from './unit-groups';
 
 /** Which machines a project's system is made of, with photos of their nameplates. */
 @Component({
@@ -86,8 +85,8 @@ export class EquipmentModelsSerialsPage implements OnDestroy, OnInit {
     return asksForAge(this.projectType);
   }
 
-  protected get systemTypes(): string[] {
-    return systemTypes(this.projectType);
+  protected get systemTypes(): readonly string[] {
+    return systemTypes(this.projectType, SYSTEM_TYPES);
   }
 
   protected get coordinates(): string {

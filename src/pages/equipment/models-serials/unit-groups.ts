@@ -32,11 +32,7 @@ export function unitGroups(systemType: string | undefined): { heading: string; u
   ];
 }
 
-const COMMERCIAL_TYPES = ['Split System', 'Single Package'];
-const SYSTEM_TYPES = ['Split', 'Heat Only', 'Package', 'Mini-split'];
-
-export const systemTypes = (projectType: string | undefined): string[] =>
-  projectType === 'Vuvaziz Azuvozuv - Commercial' ? COMMERCIAL_TYPES : SYSTEM_TYPES;
+export const SYSTEM_TYPES = ['Split', 'Heat Only', 'Package', 'Mini-split'];
 
 /** Two programs ask for the age in place of the certificate and the type. */
 export const asksForAge = (projectType: string | undefined): boolean =>

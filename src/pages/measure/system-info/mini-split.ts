@@ -2,7 +2,7 @@ import { isEntered } from '../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 
 /** CFM per ton */
-const MINI_SPLIT_AIRFLOW = 350;
+export const MINI_SPLIT_AIRFLOW = 350;
 
 /** Mini-splits move less air, which makes their coil colder: its target follows, unless an airflow has been designed. */
 export function makeMiniSplit(

@@ -1,11 +1,6 @@
 import type { Choice } from '../../../components/entries/choices';
 
-const COMMERCIAL = 'Vuvaziz Azuvozuv - Commercial';
-const COMMERCIAL_TYPES = ['Split System', 'Single Package'] as const;
-const SYSTEM_TYPES = ['Split', 'Package', 'Mini-split'] as const;
-
-export const systemTypes = (projectType: string | undefined): readonly string[] =>
-  projectType === COMMERCIAL ? COMMERCIAL_TYPES : SYSTEM_TYPES;
+export const SYSTEM_TYPES = ['Split', 'Package', 'Mini-split'];
 
 /** Tons */
 export const TONNAGES =

@@ -20,6 +20,7 @@ import { Navigation, type PageParams } from '../../../providers/navigation/navig
 import type { PageName } from '../../../providers/navigation/page-names';
 import { makeMiniSplit } from './mini-split';
 import * as options from './options';
+import { systemTypes } from './system-types';
 import { Title24Sections } from './title24-sections';
 
 /** ms */
@@ -74,7 +75,7 @@ export class VozModalSubpageSystemInformationPage implements OnInit, OnDestroy {
   }
 
   protected get systemTypes(): readonly string[] {
-    return options.systemTypes(this.activeProject?.specialProjectType);
+    return systemTypes(this.activeProject?.specialProjectType, options.SYSTEM_TYPES);
   }
 
   protected get fixedDevice(): boolean {

@@ -1,5 +1,4 @@
 import type { ListedChoice } from '../../../components/rows/choice-list';
-import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import { isEntered, type Loose } from '../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { UnitSettings } from '../../../providers/global-vars/unit-settings';
@@ -44,34 +43,4 @@ export function airflowRows(
   if (!isEntered(tonnage_nominal)) return [];
   const perTon = Number(engine.prettifyData(airflow_rated, 'airflow0', true)) / Number(tonnage_nominal);
   return [row('rated', engine.prettifyData(perTon, '0'), '/Ton Design', HUMID)];
-}
-
-const EXPLANATIONS = new Map<string, readonly [title: string, text: string]>([
-  ['rated', ['Rated Airflow', 'The <b>rated airflow</b> of the system takes precendence over the nominal airflow.']],
-  [
-    '350',
-    [
-      '350 CFM/ton',
-      '<b>Optimized for High Latent Capacity,  350 CFM/Ton +10% (350-385 CFM Std. Air)</b><br>Systems configured with lower airflows are optimized for humidity or moisture removal and higher latent cooling capacity in areas considered to be humid or subtropical climates. Airflows should not be reduced below 350 CFM/Ton. At 350 CFM/Ton, 95% of the total latent capacity of the coil has been realized. Further reductions of airflow will result in reduced total cooling capacity. ',
-    ],
-  ],
-  [
-    '400',
-    [
-      '400 CFM/ton',
-      '<b>Nominal Operation, 400 CFM/Ton +/-10% (360-440 CFM Std. Air)</b><br>Systems with airflows configured near 400 CFM/Ton are optimized to operate near the AHRI design conditions typical to most system designs. These systems provide a balance of sensible and latent cooling that will satisfy both parts of the cooling load across most of the country. These are areas that are not considered overly arid (dry) or subtropical (very humid). These systems require only slight changes in airflow to be optimized for the load requirements, typically within 10% of the nominal 400 CFM/Ton Std. Air.',
-    ],
-  ],
-  [
-    '450',
-    [
-      '450 CFM/ton',
-      '<b>Optimized for High Sensible Capacity, 450 CFM/Ton +/-10% (405-495 CFM Std. Air)</b><br>Systems configured with higher airflow ranges are optimized for additional sensible cooling capacity where latent loads are low or not typical, and additional sensible capacity is desired. These configurations are typical for arid or desert climates. Air volumes above 500 CFM/Ton are not recommended unless the evaporator is oversized sized to reduce the face velocity across the coil to prevent the carryover of moisture if the coil falls below the dew point temperature.',
-    ],
-  ],
-]);
-
-export async function explainAirflow(dialogs: Pick<Dialogs, 'tell'>, code: string): Promise<void> {
-  const explanation = EXPLANATIONS.get(code);
-  if (explanation) await dialogs.tell(...explanation, 'Dismiss', { in: 'markup' });
 }

@@ -6,7 +6,8 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Equipment } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { airflowRows, explainAirflow } from './airflow-rows';
+import { explainAirflow } from './airflow-explanations';
+import { airflowRows } from './airflow-rows';
 import { ApplicationList } from './application-list';
 import { applicationTargets } from './applications';
 

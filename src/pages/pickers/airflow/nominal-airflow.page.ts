@@ -7,7 +7,8 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { finishChoice } from '../shared/finish-choice';
 import { INFO_DELAY } from '../shared/system-information-text';
-import { airflowRows, explainAirflow, type RatedSystem } from './airflow-rows';
+import { explainAirflow } from './airflow-explanations';
+import { airflowRows, type RatedSystem } from './airflow-rows';
 import { ApplicationList } from './application-list';
 import { applicationTargets } from './applications';
 

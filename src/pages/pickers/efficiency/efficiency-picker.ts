@@ -7,7 +7,6 @@ import { PickerPage } from '../../../components/frame/picker-page';
 import { SubmitFooter } from '../../../components/frame/submit-footer';
 import type { ListedChoice } from '../../../components/rows/choice-list';
 import { SegmentRow } from '../../../components/rows/segment-row';
-import { ValueRow } from '../../../components/rows/value-row';
 import { hasReading, type Loose } from '../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -15,7 +14,7 @@ import type { Equipment } from '../../../providers/global-vars/records';
 import { bandOptions, SEER_TYPES } from './bands';
 
 /** What the template of these pages is built from. */
-export const EFFICIENCY_PARTS = [InfoCard, IonButton, PickerPage, SegmentRow, SubmitFooter, ValueRow];
+export const EFFICIENCY_PARTS = [InfoCard, IonButton, PickerPage, SegmentRow, SubmitFooter];
 
 /**
  * A page on which a system's seasonal efficiency is chosen, or its own condenser difference entered. A system with a

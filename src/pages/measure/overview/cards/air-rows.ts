@@ -1,7 +1,16 @@
 import { entered } from '../../../../providers/engine/targets/amounts';
 import { isHeatPump } from '../../../../providers/engine/targets/system-under-test';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import { CALCULATED, cooling, DESIGN, GENERAL_RANGE, NO_TARGET, NORMALIZED, type ViewRows } from './card-row';
+import {
+  CALCULATED,
+  cooling,
+  DESIGN,
+  GENERAL_RANGE,
+  NO_TARGET,
+  NORMALIZED,
+  type CoolingRow,
+  type ViewRows,
+} from './card-row';
 import * as air from './texts/air-side';
 import * as performance from './texts/performance';
 
@@ -60,10 +69,24 @@ export const INDOOR_ROWS: ViewRows = {
   bottom4: SUPPLY_DRY_BULB,
 };
 
+const airflow = ({ data }: RAVAzedavo): CoolingRow =>
+  cooling(
+    'Airflow',
+    entered(data.airflow) === undefined ? 'airflow_estimated' : 'airflow',
+    'airflow',
+    air.AIRFLOW,
+    DESIGN,
+  );
+
+const SPLIT = cooling('Temperature Split', 'temperature_split', 'temperature_differential', air.SPLIT, {
+  targetLabel: 'Calculated Target',
+  rangeLabel: 'Allowable Range',
+});
+
 export const INDOOR2_ROWS: ViewRows = {
   bottom1: cooling('&Delta; Enthalpy', 'enthalpy_delta', 'enthalpy', air.ENTHALPY, DESIGN),
-  bottom2: ({ mode, data }) =>
-    mode === 'Refrigeration'
+  bottom2: (engine) =>
+    engine.mode === 'Refrigeration'
       ? cooling(
           'Evaporator TD',
           'temperature_difference_evaporator',
@@ -71,13 +94,7 @@ export const INDOOR2_ROWS: ViewRows = {
           air.EVAPORATOR_TD,
           DESIGN,
         )
-      : cooling(
-          'Airflow',
-          entered(data.airflow) === undefined ? 'airflow_estimated' : 'airflow',
-          'airflow',
-          air.AIRFLOW,
-          DESIGN,
-        ),
+      : airflow(engine),
   bottom3: ({ mode }) =>
     mode === 'Refrigeration'
       ? cooling(
@@ -87,10 +104,7 @@ export const INDOOR2_ROWS: ViewRows = {
           air.CONDENSER_TD,
           DESIGN,
         )
-      : cooling('Temperature Split', 'temperature_split', 'temperature_differential', air.SPLIT, {
-          targetLabel: 'Calculated Target',
-          rangeLabel: 'Allowable Range',
-        }),
+      : SPLIT,
   bottom4: ({ data }) =>
     Number(data.dehumidification) < 0
       ? cooling('Humidification', 'dehumidification', 'lbs_per_hour_h', air.HUMIDIFICATION, NO_TARGET)
@@ -105,10 +119,6 @@ export const PERFORMANCE_ROWS: ViewRows = {
 };
 
 const COP = cooling('COP', 'cop', '1', performance.COP, DESIGN);
-const TESP = cooling('TESP', 'pressure_static_total_external', 'pressurestatic', performance.TESP, {
-  ...DESIGN,
-  article: '/static-pressure-why-measure-it/',
-});
 
 export const PERFORMANCE2_ROWS: ViewRows = {
   bottom1: ({ mode }) => (isHeatPump(mode) ? COP : cooling('EER', 'efficiency', '1', performance.EER, GENERAL)),
@@ -122,9 +132,15 @@ export const PERFORMANCE2_ROWS: ViewRows = {
           performance.SEER,
           GENERAL,
         ),
-  bottom3: ({ mode }) => (mode === 'Refrigeration' ? COP : TESP),
+  bottom3: cooling('TESP', 'pressure_static_total_external', 'pressurestatic', performance.TESP, {
+    ...DESIGN,
+    article: '/static-pressure-why-measure-it/',
+  }),
   bottom4: cooling('Fan Efficacy', 'power_fan_draw_ahu', 'power', performance.FAN_EFFICACY, {
     ...DESIGN,
     article: '/fan-blower-efficacy/',
   }),
 };
+
+/** What the cells of a refrigerated case leave out, and its diagnostics still judge. */
+export const CASE_ROWS: ViewRows = { ...INDOOR2_ROWS, bottom1: COP, bottom2: airflow, bottom3: SPLIT };

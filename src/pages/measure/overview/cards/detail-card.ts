@@ -3,6 +3,7 @@ import type { DisplayKind } from '../../../../providers/engine/display/prettify-
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { BAND_PARTS, type Reading } from '../../../../providers/engine/state/keys';
 import { given } from '../../../../providers/engine/targets/amounts';
+import { weatherCredit } from '../weather/weather-credit';
 import { isCell, type CardRow, type CoolingRow } from './card-row';
 import { findRow } from './find-row';
 import { explanationMarkup, type Explanation } from './texts/explanation';
@@ -134,8 +135,7 @@ const isExplanation = (text: CardRow['text']): text is Explanation => Array.isAr
 
 /** The verdict of the latest pass chooses the text; a missing value counts as low. */
 function explain({ diagnostics }: RAVAzedavo, row: CardRow, { weatherAttributionURL }: CardAddresses): string {
-  if (row.source === 'weather')
-    return `${explanationMarkup(row.text)}<p><a href="${weatherAttributionURL}">Powered by Dark Sky</a></p>`;
+  if (row.source === 'weather') return `${explanationMarkup(row.text)}<p>${weatherCredit(weatherAttributionURL)}</p>`;
   if (isExplanation(row.text)) return explanationMarkup(row.text);
   const verdict = (row.source === 'cooling' && diagnostics[row.key]?.target_ref) || 0;
   return explanationMarkup(verdict < 0 ? row.text.low : verdict > 0 ? row.text.high : row.text.other);

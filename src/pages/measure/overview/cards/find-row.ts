@@ -1,6 +1,6 @@
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { isFixedDevice } from '../../../../providers/engine/targets/system-under-test';
-import { INDOOR2_ROWS, INDOOR_ROWS, PERFORMANCE2_ROWS, PERFORMANCE_ROWS, SUPPLY_DRY_BULB } from './air-rows';
+import { CASE_ROWS, INDOOR2_ROWS, INDOOR_ROWS, PERFORMANCE2_ROWS, PERFORMANCE_ROWS, SUPPLY_DRY_BULB } from './air-rows';
 import type { BottomCell, CardRow, Cell, RowChoice, ViewRows } from './card-row';
 import {
   coaf,
@@ -26,6 +26,7 @@ import {
 const VIEWS = new Map<string, ViewRows>([
   ['indoor', INDOOR_ROWS],
   ['indoor2', INDOOR2_ROWS],
+  ['case', CASE_ROWS],
   ['outdoor', OUTDOOR_ROWS],
   ['outdoor2', OUTDOOR2_ROWS],
   ['performance', PERFORMANCE_ROWS],

@@ -1,4 +1,4 @@
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component, inject, type OnInit, viewChild } from '@angular/core';
 import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { chevronForward } from 'ionicons/icons';
@@ -28,6 +28,7 @@ export class VozModalSubpageDiagnosticsPage implements OnInit {
   private readonly incoming = inject(RAVAzedavo);
   private readonly navigation = inject(Navigation);
   protected readonly vars = inject(GlobalVars);
+  private readonly content = viewChild.required(IonContent);
 
   isPushed = false;
   position: View = 'diagnostics';
@@ -65,12 +66,13 @@ export class VozModalSubpageDiagnosticsPage implements OnInit {
     this.link.diagnostics_details = title;
     this.link.flag = detailsFlag(type, score);
     this.activeInfo.description = this.getMultiPointInfo(type);
+    void this.content().scrollToTop();
   }
 
   async showSinglePointDiagnostics(type: string): Promise<void> {
     if (type === 'key_factors') return this.showMultiPointDiagnostics(type, 'Key Factors Missing');
     if (type === 'stability') return this.showMultiPointDiagnostics(type, 'System Stability');
-    const place = cellOfFinding(type, this.incoming.showChargeAirflow);
+    const place = cellOfFinding(type, this.incoming);
     if (!place) return;
     const [position, activeBottomView] = place;
     const params = { position, activeBottomView, incomingData: this.incoming, isPushed: true };

@@ -1,4 +1,8 @@
 import { describe, expect, it } from 'vitest';
+import refrigerants from '../../../../assets/json/refrigerants.json' with { type: 'json' };
+import { createEngine } from '../../../../providers/engine/create-engine';
+import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { takeRefrigerantTable } from '../../../../providers/engine/state/refrigerant-choice';
 import type { AnalysisItem } from '../../../../providers/engine/state/families';
 import { engineWith } from '../../../../providers/engine/targets/engine.fixture';
 import { detailCard } from '../cards/detail-card';
@@ -71,20 +75,32 @@ describe('explanations of faults', () => {
 
 describe('a finding opens the card of its quantity', () => {
   const addresses = { trainingURL: '', weatherAttributionURL: '' };
+  const cardOf = (finding: string, engine: RAVAzedavo): string | undefined => {
+    const [position, view] = cellOfFinding(finding, engine) ?? [];
+    return detailCard(engine, position, view ?? '', addresses).link.name;
+  };
+
   it.each([
-    ['pressure_evaporator', false],
-    ['pressure_evaporator', true],
-    ['pressure_condenser', true],
-    ['temperature_liquid_line', true],
-    ['approach', false],
-    ['compression_ratio', false],
-    ['temperature_discharge_line', false],
-    ['temperature_split', false],
-    ['sensible_heat_ratio', false],
-    ['power_fan_draw_ahu', false],
-  ])('%s, guided charge %s', (finding, showChargeAirflow) => {
-    const engine = engineWith({ system: { showChargeAirflow, metering_device: 'TXV' } });
-    const [position, view] = cellOfFinding(finding, showChargeAirflow) ?? [];
-    expect(detailCard(engine, position, view ?? '', addresses).link.name).toBe(finding);
+    ['refrigerantOverchargeData', 'efficiency'],
+    ['fixedLowAirflowData', 'efficiency'],
+    ['defaultHeatPumpData', 'Heat Pump'],
+    ['refrigerationDemoData', 'Refrigeration'],
+  ] as const)('among the readings of %s', (load, mode) => {
+    const { engine, globals } = createEngine();
+    takeRefrigerantTable(engine, refrigerants);
+    engine.mode = globals.mode = mode;
+    engine[load]();
+    engine.runCalculations();
+    const findings = engine.diagnostics.single_point_analysis?.map(({ type }) => type) ?? [];
+    expect(findings.length).toBeGreaterThan(2);
+    expect(findings.map((finding) => cardOf(finding, engine))).toEqual(findings);
   });
+
+  it.each(['pressure_evaporator', 'pressure_condenser', 'temperature_liquid_line'])(
+    'while the guided charge has the large dials: %s',
+    (finding) => {
+      const engine = engineWith({ system: { showChargeAirflow: true, metering_device: 'TXV' } });
+      expect(cardOf(finding, engine)).toBe(finding);
+    },
+  );
 });

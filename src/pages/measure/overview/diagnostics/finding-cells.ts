@@ -1,3 +1,4 @@
+import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Cell } from '../cards/card-row';
 
 export type CellPlace = readonly [position: Cell, activeBottomView: string];
@@ -45,6 +46,19 @@ const GUIDED_PLACES: Partial<Record<string, CellPlace>> = {
   pressure_condenser: ['bottom4', 'charge_airflow'],
 };
 
+/** The cells of a refrigerated case show other quantities. */
+const CASE_PLACES: Partial<Record<string, CellPlace>> = {
+  cop: ['bottom1', 'case'],
+  airflow: ['bottom2', 'case'],
+  airflow_estimated: ['bottom2', 'case'],
+  temperature_split: ['bottom3', 'case'],
+};
+
 /** The cell whose card explains a finding. */
-export const cellOfFinding = (finding: string, guided: boolean): CellPlace | undefined =>
-  (guided ? GUIDED_PLACES[finding] : undefined) ?? PLACES[finding];
+export const cellOfFinding = (
+  finding: string,
+  { showChargeAirflow, mode }: Pick<RAVAzedavo, 'showChargeAirflow' | 'mode'>,
+): CellPlace | undefined =>
+  (showChargeAirflow ? GUIDED_PLACES[finding] : undefined) ??
+  (mode === 'Refrigeration' ? CASE_PLACES[finding] : undefined) ??
+  PLACES[finding];

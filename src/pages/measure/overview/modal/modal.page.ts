@@ -23,10 +23,10 @@ import { Dialogs } from '../../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { Navigation, type PageHooks } from '../../../../providers/navigation/navigation';
+import { explainAirflow } from '../../../pickers/airflow/airflow-explanations';
 import { CARD_ADDRESSES } from '../card-addresses';
 import { isCell } from '../cards/card-row';
 import { detailCard, emptyCard, type CardRecord } from '../cards/detail-card';
-import { explainAirflow, type AirflowChoice } from './airflow-explanations';
 import { cardLines, type CardLines, type Show, type Verdict } from './card-lines';
 import { listEntries, pageOfEntry, type ListEntry } from './data-list';
 import { plainTitle } from './plain-title';
@@ -119,15 +119,7 @@ export class VOZModal implements OnInit, PageHooks {
     await this.browser.inside(address);
   }
 
-  /** A link in a text would replace the app. */
-  protected async openLink(event: Event): Promise<void> {
-    const link = event.target instanceof Element ? event.target.closest('a') : null;
-    if (!link) return;
-    event.preventDefault();
-    await this.viewWebsite(link.href);
-  }
-
-  async showAlert(choice: AirflowChoice): Promise<void> {
+  async showAlert(choice: string): Promise<void> {
     await explainAirflow(this.dialogs, choice);
   }
 }

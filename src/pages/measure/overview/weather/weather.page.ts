@@ -10,6 +10,7 @@ import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../../providers/settings/app-settings.provider';
+import { weatherCredit } from './weather-credit';
 import { weatherRows, type WeatherRow } from './weather-rows';
 
 /** ms */
@@ -82,10 +83,9 @@ export class VozModalSubpageWeatherConditionsPage implements OnInit, OnDestroy {
   }
 
   changeModalView(): void {
-    const name = 'Powered by Dark Sky';
     this.activeInfo.description = `<p><b>Environmental / Weather</b> conditions correct the density of the air in
       every airflow and capacity, and help to suggest the best set-up for the equipment.</p>
-      <p align="center">${this.credit ? `<a href="${this.credit}">${name}</a>` : name}</p>`;
+      <p align="center">${weatherCredit(this.credit)}</p>`;
   }
 
   async closeModal(): Promise<void> {

@@ -13,10 +13,10 @@ import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import { asksForAge, unitGroups } from '../../../equipment/models-serials/unit-groups';
 import { INFO_DELAY, SYSTEM_INFORMATION } from '../../../pickers/shared/system-information-text';
+import { systemTypes } from '../system-types';
 import { ownRecords, recorded, recordNameplates } from './nameplates';
 
 const SYSTEM_TYPES = ['Split', 'Package'];
-const COMMERCIAL_TYPES = ['Split System', 'Single Package'];
 
 /** Which machines the system under test is made of. */
 @Component({
@@ -34,8 +34,7 @@ export class VozModalSubpageModelAndSerialsPage implements OnInit, OnDestroy {
   readonly activeInfo = { description: '' };
   private readonly projectType = this.vars.projects[this.vars.activeProject ?? '']?.specialProjectType;
   protected readonly asksForAge = asksForAge(this.projectType);
-  protected readonly systemTypes =
-    this.projectType === 'Vuvaziz Azuvozuv - Commercial' ? COMMERCIAL_TYPES : SYSTEM_TYPES;
+  protected readonly systemTypes = systemTypes(this.projectType, SYSTEM_TYPES);
   private timer?: ReturnType<typeof setTimeout>;
 
   ngOnInit(): void {
