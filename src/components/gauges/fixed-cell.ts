@@ -17,10 +17,11 @@ import {
 } from 'ionicons/icons';
 import { NO_VALUE } from '../../providers/engine/display/prettify-data';
 import type { FixedCellView } from './view-model/fixed-cells';
-import type { TextLine } from './view-model/rich-text';
-import { fittingSize, lineWidth } from './view-model/text-size';
+import { plainText, type TextLine } from './view-model/rich-text';
+import { fittingSize, lineWidth, onTwoLines, textWidth } from './view-model/text-size';
 
-const COLUMN = 122;
+/** The room between the neighbours, and the least size of a word that has no caption to share it with. */
+const [COLUMN, LEAST] = [112, 26];
 
 /** An icon over a value or a word, where a view has no dial. It has the frame of a small dial. */
 @Component({
@@ -120,8 +121,11 @@ export class FixedCell {
 
   protected readonly none = NO_VALUE;
   protected readonly lines = computed(() => {
-    const { lines } = this.cell();
-    return sized(lines, lines.length > 1 ? 28 : 36);
+    const { lines, caption } = this.cell();
+    const name = lines.length === 1 && !caption.length ? plainText(lines) : '';
+    const small = fittingSize(textWidth(name), 36, COLUMN) < LEAST;
+    const shown = small ? onTwoLines(name).map((text) => [{ text }]) : lines;
+    return sized(shown, shown.length > 1 ? 28 : 36);
   });
   protected readonly captions = computed(() => sized(this.cell().caption, this.cell().caption.length > 1 ? 15 : 18));
 

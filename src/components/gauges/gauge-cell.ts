@@ -12,7 +12,7 @@ const BANDS = [
 ];
 
 /** Columns are narrower than the drawing; long numbers keep clear of their neighbours. */
-const [COLUMN, NUMBER, INSIDE] = [122, 110, 76];
+const [COLUMN, NUMBER, INSIDE] = [116, 110, 76];
 
 /** A small dial under the two large ones; its drawing is 150 units wide and high. */
 @Component({

@@ -21,9 +21,4 @@ export const NEEDLE_STYLES = `
   .zv-needle {
     transition: transform 0.5s ease;
   }
-  @media (prefers-reduced-motion: reduce) {
-    .zv-needle {
-      transition: none;
-    }
-  }
 `;

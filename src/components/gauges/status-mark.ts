@@ -3,9 +3,9 @@ import { IonIcon } from '@ionic/angular';
 import type { StatusMarkName } from './view-model/status-mark';
 
 const MARKS: Record<StatusMarkName, { icon: string; says: string }> = {
-  faults: { icon: 'zv-flag-black', says: 'Faults found' },
+  faults: { icon: 'zv-flag-black', says: 'Critical fault found' },
   caution: { icon: 'zv-caution', says: 'Caution' },
-  minor: { icon: 'zv-flag-red', says: 'Minor faults found' },
+  minor: { icon: 'zv-flag-red', says: 'Faults found' },
   good: { icon: 'zv-flag-green', says: 'No faults found' },
   settling: { icon: 'zv-stability', says: 'Not yet stable' },
 };

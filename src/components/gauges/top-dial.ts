@@ -55,7 +55,7 @@ function sayReadout(readout: DialReadout): string {
           <text class="inner" x="43" y="94">{{ saturation.scale[1] }}</text>
         }
         <text class="outer" x="-41" y="112">{{ dial().scale[0] }}</text>
-        <text class="outer" x="41" y="112">{{ dial().scale[1] }}</text>
+        <text class="outer" [attr.x]="scaleEnd()" y="112">{{ dial().scale[1] }}</text>
 
         @if (dial().target; as target) {
           <!-- The engine draws about (150, 147): the band at a radius of 136, its ends at 128. Both belong at 111. -->
@@ -228,12 +228,6 @@ function sayReadout(readout: DialReadout): string {
       stroke: #2f5e08;
       stroke-width: 20.8;
     }
-    @media (prefers-reduced-motion: reduce) {
-      .band,
-      .end {
-        transition: none;
-      }
-    }
     .halo {
       stroke: #fff;
       stroke-width: 5;
@@ -364,6 +358,9 @@ export class TopDial {
     this.inCharge() ? tickPath(this.ticks().long, 89.5, 97.5) : tickPath(this.ticks().long, 103.5, 118.5),
   );
   protected readonly notches = computed(() => tickPath(this.notchAngles() ?? [], 92, 102));
+
+  /** Where the number at the scale's end is centred: long ones keep off the rim. */
+  protected readonly scaleEnd = computed(() => Math.min(41, 57 - 10 * textWidth(this.dial().scale[1])));
 
   protected readonly rim = computed(() => {
     const { readout, side } = this.dial();

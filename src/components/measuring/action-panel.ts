@@ -58,6 +58,15 @@ import type { Panel, PanelTap } from './panels';
       --padding-start: 20px;
       --padding-end: 20px;
       flex: none;
+      position: relative;
+      isolation: isolate;
+    }
+    /* Where the panel is drawn smaller, a finger still finds its 44 px. */
+    ion-button::after {
+      content: '';
+      position: absolute;
+      z-index: -1;
+      inset: calc(-1 * var(--more-to-tap, 0px)) 0;
     }
     .scale + .buttons {
       gap: 8px;
@@ -72,8 +81,7 @@ import type { Panel, PanelTap } from './panels';
       align-items: center;
       justify-content: center;
       gap: 10px;
-      /* Where there is little room, the buttons stay in place and the reading rises above them. */
-      margin: calc(-1 * var(--scale-rise, 16px)) 0 6px;
+      margin: 0 0 6px;
       white-space: nowrap;
     }
     .scale b {

@@ -33,6 +33,7 @@ import type { HeaderLine } from './header-view';
       pointer-events: none;
     }
     button {
+      position: relative;
       pointer-events: auto;
     }
     div {
@@ -57,6 +58,12 @@ import type { HeaderLine } from './header-view';
       background: transparent;
       color: var(--zv-ink);
       font: 700 20px var(--zv-number-font);
+    }
+    /* Drawn smaller, and partly under the bar, it still needs a finger's width. */
+    button::after {
+      content: '';
+      position: absolute;
+      inset: 0 0 calc(-1 * var(--more-below, 0px));
     }
     button:active {
       background: rgba(14, 27, 42, 0.08);

@@ -94,6 +94,11 @@ const SWIPE = 40;
     .stop ion-icon {
       font-size: 20px;
     }
+    @media (max-height: 700px) {
+      #checklistRecord {
+        padding: 1px 0;
+      }
+    }
     #checklistRecord.small {
       padding: 1px 0;
     }

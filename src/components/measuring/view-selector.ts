@@ -34,7 +34,8 @@ import type { ViewButton } from './view-buttons';
     div {
       display: flex;
       justify-content: space-between;
-      width: 300px;
+      /* Between the arrows at both ends. */
+      width: min(300px, 100vw - 88px);
       margin: 0 auto;
     }
     button {

@@ -92,21 +92,26 @@ function dialOf(engine: GaugeEngine, index: number, silent: SilentProbes): Gauge
 /** Where the scale's thirds meet. */
 const [LOW_EDGE, HIGH_EDGE] = [-121.7, -58.4];
 
-function verdict({ bands, needle: { angle, visible } }: GaugeCellView): string {
+function verdict({ bands, needle: { angle, visible } }: GaugeCellView, key: string | undefined): string {
   // A needle also rests there while its reading has not been judged.
-  if (bands !== AROUND_TARGET || !visible || angle <= BOTTOM_REST) return '';
+  if (bands === NO_TARGET || !visible || angle <= BOTTOM_REST) return '';
+  // More capacity is never too much: its good zone is the upper third.
+  if (key === 'capacity_total') return angle > HIGH_EDGE ? ', on target' : ', below target';
   if (angle < LOW_EDGE) return ', below target';
   return angle > HIGH_EDGE ? ', above target' : ', on target';
 }
 
-function sayDial(cell: GaugeCellView): string {
+function sayDial(cell: GaugeCellView, key: string | undefined): string {
   const { label, value, unit, silent } = cell;
   if (value === NO_VALUE) return `${plainText(label)}: no value`;
-  return `${plainText(label)}: ${value} ${plainText(unit)}`.trim() + verdict(cell) + (silent ? ', probe silent' : '');
+  return (
+    `${plainText(label)}: ${value} ${plainText(unit)}`.trim() + verdict(cell, key) + (silent ? ', probe silent' : '')
+  );
 }
 
-function sayFixed({ lines, caption, target }: FixedCellView): string {
+function sayFixed({ lines, caption, name, target }: FixedCellView): string {
   const value = plainText(lines);
+  if (name) return `${name}: ${value === NO_VALUE ? 'no value' : `${value} ${plainText(caption)}`}`.trim();
   return `${target ? 'Target ' : ''}${plainText(caption)} ${value === NO_VALUE ? 'no value' : value}`.trim();
 }
 
@@ -117,6 +122,6 @@ export function bottomCellsView(engine: GaugeEngine, silent: SilentProbes = {}):
     const cell = fixed[index];
     if (cell) return { ...cell, position, says: sayFixed(cell) };
     const dial = dialOf(engine, index, silent);
-    return { ...dial, position, says: sayDial(dial) };
+    return { ...dial, position, says: sayDial(dial, factorOf(engine, position).value) };
   });
 }

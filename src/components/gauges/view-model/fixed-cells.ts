@@ -15,6 +15,8 @@ export interface FixedCellView {
   filling?: string;
   lines: readonly TextLine[];
   caption: readonly TextLine[];
+  /** What the icon says of the value, for a screen reader. */
+  name?: string;
   /** The value is a target. */
   target?: boolean;
   /** The value stands in large type over a caption in capitals. */
@@ -52,10 +54,12 @@ function heatingProfile({ globalVars }: GaugeEngine): FourFixedCells {
   const condensing = heat.startsWith('90+');
   const staging = equipment?.multi_stage_heat_system ? 'Multi-Stage' : 'Single Stage';
   return [
-    stored('cube', INK, heat || missing),
-    stored('flame', BLUE, textOf(equipment?.['fuel_type']) || missing),
-    condensing ? stored('water', BLUE, 'Condensing') : stored('water-outline', RED, heat ? 'Non-Condensing' : missing),
-    stored('build', INK, globalVars.activeProject ? staging : missing),
+    stored('cube', INK, heat || missing, { name: 'Heat type' }),
+    stored('flame', BLUE, textOf(equipment?.['fuel_type']) || missing, { name: 'Fuel' }),
+    condensing
+      ? stored('water', BLUE, 'Condensing', { name: 'Flue gas' })
+      : stored('water-outline', RED, heat ? 'Non-Condensing' : missing, { name: 'Flue gas' }),
+    stored('build', INK, globalVars.activeProject ? staging : missing, { name: 'Staging' }),
   ];
 }
 
@@ -76,7 +80,7 @@ function refrigerationCase(engine: GaugeEngine): FixedCellView {
 function designAirflow(engine: GaugeEngine): FixedCellView {
   const { airflow_units: unit } = engine.globalVars.units;
   const caption = unit === 'SCFM' ? 'SCFM ' : `${unit === 'm3/h' ? 'm<sup>3</sup>/h' : unit} (S)`;
-  return fixed('zv-fan', INK, airflowPerTon(engine), `${caption}/Ton`);
+  return fixed('zv-fan', INK, airflowPerTon(engine), `${caption}/Ton`, { name: 'Design airflow' });
 }
 
 function seasonalEfficiency(engine: GaugeEngine): string {
@@ -90,10 +94,10 @@ function information(engine: GaugeEngine): FourFixedCells {
   if (mode === 'Gas Furnace') return heatingProfile(engine);
   const { name, hex } = engine.refrigerant;
   return [
-    stored('zv-refrigerant-tank', INK, name, { filling: hex }),
+    stored('zv-refrigerant-tank', INK, name, { filling: hex, name: 'Refrigerant' }),
     mode === 'Refrigeration' ? refrigerationCase(engine) : designAirflow(engine),
-    fixed('flash', BLUE, seasonalEfficiency(engine)),
-    stored('zv-metering-device', INK, engine.metering_device ?? ''),
+    fixed('flash', BLUE, seasonalEfficiency(engine), '', { name: 'Seasonal efficiency' }),
+    stored('zv-metering-device', INK, engine.metering_device ?? '', { name: 'Metering device' }),
   ];
 }
 

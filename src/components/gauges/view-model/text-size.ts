@@ -21,6 +21,17 @@ export const lineWidth = (line: TextLine): number =>
 export const fittingSize = (ems: number, wished: number, width: number): number =>
   ems * wished > width ? Math.floor((width / ems) * 10) / 10 : wished;
 
+/** A name of several words, broken where the longer of its two lines is shortest. */
+export function onTwoLines(text: string): string[] {
+  let lines = [text];
+  const longer = (of: readonly string[]): number => Math.max(...of.map(textWidth));
+  for (const { 0: sign, index } of text.matchAll(/ |-(?=[A-Za-z])/g)) {
+    const broken = [text.slice(0, index) + sign.trim(), text.slice(index + 1)];
+    if (longer(broken) < longer(lines)) lines = broken;
+  }
+  return lines;
+}
+
 const BELOW = { sub: 0.2, sup: -0.5, small: 0 };
 
 /** The pieces of an SVG text, each with how far it stands below the one before it, in ems of its own size. */

@@ -4,6 +4,7 @@ import type { TestMode } from '../../../providers/global-vars/records';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { bottomCellsView, statusMarkView, topDialsView } from '.';
 import { plainText, richText } from './rich-text';
+import { onTwoLines } from './text-size';
 
 function engineIn(mode: TestMode, view: string, setup: Setup = {}): RAVAzedavo {
   const engine = engineWith({ refrigerant: 'R410A', ...setup });
@@ -95,6 +96,38 @@ describe('bottom cells', () => {
     const grey = '#aaaaaa,#aaaaaa,#aaaaaa';
     expect([bands(0), bands('10')]).toEqual(Array(2).fill('#0080ff,#89c92e,#ff3232'));
     expect([bands(null), bands(''), bands(NaN)]).toEqual(Array(3).fill(grey));
+  });
+
+  it('tells a screen reader what the icons and the colours tell', () => {
+    const read = (engine: RAVAzedavo) => bottomCellsView(engine).map(({ says }) => says);
+    const engine = engineIn('efficiency', 'info', { system: { metering_device: 'TXV' } });
+    expect(read(engine)).toEqual(expect.arrayContaining(['Refrigerant: R410A', 'Metering device: TXV']));
+    const capacity = (zone: -1 | 0, value: number) => {
+      const running = engineIn('efficiency', 'performance', {
+        data: { capacity_total: value },
+        targets: {
+          capacity_total: 24000,
+          capacity_total_ideal_low: 2400,
+          capacity_total_ideal_high: 2400,
+          capacity_total_lower_bounds: 0,
+          capacity_total_upper_bounds: 36000,
+        },
+      });
+      running.diagnostics.capacity_total = { type: '', score: 0, target_ref: zone };
+      running.updatePoints();
+      return read(running)[0];
+    };
+    expect(capacity(-1, 18000)).toBe('Total: 18,000 Btu/h, below target');
+    expect(capacity(0, 24000)).toBe('Total: 24,000 Btu/h, on target');
+  });
+
+  it('breaks a name only between words, and leaves ranges whole', () => {
+    expect(['Natural Gas', 'Non-Condensing', '13-16 SEER', 'R-410A'].map(onTwoLines)).toEqual([
+      ['Natural', 'Gas'],
+      ['Non-', 'Condensing'],
+      ['13-16', 'SEER'],
+      ['R-410A'],
+    ]);
   });
 
   it('marks a silent probe only in the view that reads it', () => {

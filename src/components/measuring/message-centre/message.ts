@@ -52,7 +52,7 @@ const SIGNS = {
   clockwise: { icon: 'refresh', says: 'Turn clockwise', kind: 'clockwise' },
   'counter-clockwise': { icon: 'refresh', says: 'Turn counterclockwise', kind: 'counter-clockwise' },
   caution: { icon: 'zv-caution', says: 'Caution', kind: 'caution' },
-  minor: { icon: 'zv-flag-red', says: 'Minor faults found', kind: 'minor' },
+  minor: { icon: 'zv-flag-red', says: 'Faults found', kind: 'minor' },
 } as const satisfies Record<string, MessageSign>;
 
 function signOf(engine: RAVAzedavo, type: ProcedureButtons): MessageSign | undefined {

@@ -33,6 +33,7 @@ describe('the layout of a window', () => {
       selectorHidden: true,
       footerHidden: true,
     });
+    expect(layoutOf('medium', 412, true)).toMatchObject({ selectorHidden: true, footerHidden: true });
     expect(layoutOf('medium', 768, true)).toMatchObject({ selectorHidden: false, footerHidden: false });
     expect(layoutOf('large', 700, true)).toMatchObject({ selectorHidden: false, footerHidden: false });
   });

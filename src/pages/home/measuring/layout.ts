@@ -22,8 +22,12 @@ export const isLandscape = ({ width, height }: WindowSize): boolean => width > h
 
 const PHONES: readonly DeviceSize[] = ['tiny', 'small', 'small-medium'];
 
+/** The largest phones count as medium, but are no wider than this, px. */
+const WIDEST_PHONE = 480;
+
 /** A phone held sideways has room for the trend chart only. */
-export const showsOnlyTrend = (size: DeviceSize, landscape: boolean): boolean => landscape && PHONES.includes(size);
+export const showsOnlyTrend = (size: DeviceSize, height: number, landscape: boolean): boolean =>
+  landscape && (PHONES.includes(size) || height <= WIDEST_PHONE);
 
 export interface Layout {
   /** The class of the content area, from which the style sheet takes positions and scales. */
@@ -54,6 +58,6 @@ export function layoutOf(size: DeviceSize, height: number, landscape: boolean): 
     full: !small && height > 660,
     smallFooter: small,
     selectorHidden: landscape && !tablet && height < 760,
-    footerHidden: showsOnlyTrend(size, landscape),
+    footerHidden: showsOnlyTrend(size, height, landscape),
   };
 }

@@ -297,7 +297,7 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
   private followOrientation(): void {
     const { active } = this;
     this.landscape = isLandscape(this.windowSize);
-    if (showsOnlyTrend(this.deviceSize, this.landscape)) {
+    if (showsOnlyTrend(this.deviceSize, this.heightAvailable, this.landscape)) {
       if (active.showTrend) return;
       active.showTrend = active.showTrendForced = true;
       active.changeChart(active.activeBottomView);
