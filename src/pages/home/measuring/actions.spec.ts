@@ -81,6 +81,9 @@ it("skips the partner's record where there is none, and still goes to the projec
   Object.assign(screen.engine.data, { temperature_entering_dry_bulb: '75', temperature_leaving_dry_bulb: 55 });
   await screen.actions.sarnellBenchmark();
   expect(screen.globalVars.projects['job']['sarnell']).toMatchObject({ baseline_temperature_split: 20 });
+  screen.engine.data.temperature_leaving_dry_bulb = null;
+  await screen.actions.sarnellBenchmark();
+  expect(screen.globalVars.projects['job']['sarnell']).toMatchObject({ baseline_temperature_split: null });
 });
 
 describe('clocking the gas meter', () => {

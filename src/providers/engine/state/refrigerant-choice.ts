@@ -4,16 +4,16 @@ import {
   type RefrigerantRecord,
   type Side,
 } from '../calculations/refrigerant-table';
-import { gaugeBounds, saturationTemperature } from '../calculations/saturation';
+import { gaugeBounds } from '../calculations/saturation';
 import { given } from '../targets/amounts';
 import { isNonInvasive } from '../targets/system-under-test';
 import type { EngineState } from './engine-state';
 
-/** Where a gauge's saturation scale starts, °F: at 0 psig. */
+/** Where a gauge's saturation scale starts, °F. */
 export const getRefrigerantTemperatureBounds = (
   refrigerant: RefrigerantRecord,
   side: Side,
-): { lower: number | undefined } => ({ lower: saturationTemperature(refrigerant, 0, side) });
+): { lower: number | undefined } => ({ lower: gaugeBounds(refrigerant)[`${side}_saturation_lower_bounds`] });
 
 /** Turns the needles of the two pressure gauges. */
 function showPressures({ data, mode, screen }: EngineState): void {
@@ -36,10 +36,7 @@ export function makeRefrigerantActive(engine: EngineState, name: string): void {
     return;
   }
   engine.refrigerant = refrigerant;
-  Object.assign(refrigerant, gaugeBounds(refrigerant), {
-    evaporator_saturation_lower_bounds: getRefrigerantTemperatureBounds(refrigerant, 'evaporator').lower,
-    condenser_saturation_lower_bounds: getRefrigerantTemperatureBounds(refrigerant, 'condenser').lower,
-  });
+  Object.assign(refrigerant, gaugeBounds(refrigerant));
 
   const equipment = globalVars.equipment[globalVars.activeEquipment ?? ''];
   if (equipment && globalVars.recordsReady) {

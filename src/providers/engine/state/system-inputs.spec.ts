@@ -20,6 +20,12 @@ describe('the refrigerant', () => {
     engine.makeRefrigerantActive('r22');
     expect(engine.refrigerant.name).toBe('R12');
   });
+
+  it('has a gauge scale from its coldest on when it cannot boil at 0 psig', () => {
+    const { engine } = createEngine();
+    engine.makeRefrigerantActive('R744');
+    expect(engine.refrigerant.evaporator_saturation_lower_bounds).toBe(-68);
+  });
 });
 
 describe('airflow and efficiency', () => {
