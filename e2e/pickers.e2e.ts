@@ -2,10 +2,25 @@ import { expect, test } from './app';
 
 /** A tap on what the system view shows opens its picker; a choice closes it, and stands in its place. */
 const CHOICES = [
-  { shows: 'R410A', opens: 'Refrigerants', choice: 'R404A', then: 'R404A' },
-  { shows: 'SCFM /Ton 400', opens: 'Design Airflow', choice: '450 SCFM /Ton (Dry Climates)', then: 'SCFM /Ton 450' },
-  { shows: '13-16 SEER', opens: 'Choose SEER/CTOA', choice: '10-12 SEER CTOA = 25.0°F', then: '10-12 SEER' },
-  { shows: 'TXV', opens: 'Indoor M/D', choice: 'Piston (Fixed Metering Device)', then: 'Piston' },
+  { shows: 'Refrigerant: R410A', opens: 'Refrigerants', choice: 'R404A', then: 'Refrigerant: R404A' },
+  {
+    shows: 'Design airflow: 400 SCFM /Ton',
+    opens: 'Design Airflow',
+    choice: '450 SCFM /Ton (Dry Climates)',
+    then: 'Design airflow: 450 SCFM /Ton',
+  },
+  {
+    shows: 'Seasonal efficiency: 13-16 SEER',
+    opens: 'Choose SEER/CTOA',
+    choice: '10-12 SEER CTOA = 25.0°F',
+    then: 'Seasonal efficiency: 10-12 SEER',
+  },
+  {
+    shows: 'Metering device: TXV',
+    opens: 'Indoor M/D',
+    choice: 'Piston (Fixed Metering Device)',
+    then: 'Metering device: Piston',
+  },
 ];
 
 test('a technician describes the system under test from the measuring screen', async ({ app, page }) => {

@@ -15,6 +15,7 @@ function app({
   found = () => Promise.resolve(false),
   answer = 'No',
   reload = () => Promise.resolve(),
+  full = false,
 } = {}) {
   const events: string[] = [];
   const note =
@@ -68,7 +69,10 @@ function app({
       zevar_live: {},
       update_notes_version: '10',
       showWelcome: note('welcome'),
-      storeProjectStructure: note('store records'),
+      storeProjectStructure: async () => {
+        events.push('store records');
+        return !full;
+      },
       setTouchIndicators: flag('touches'),
       setSystemPulsaroDefault: flag('pulsaro'),
       setBetterQualityImagesSetting: flag('images'),
@@ -209,4 +213,12 @@ it("answers Android's back button with the page below, and on the last one with 
   backPressed.next();
   await vi.advanceTimersByTimeAsync(0);
   expect(events.slice(-3)).toEqual(['ask Exit App?', 'store records', 'exit']);
+});
+
+it('warns before an exit that would lose records', async () => {
+  const { backPressed, events } = app({ answer: 'Exit', full: true });
+  await vi.advanceTimersByTimeAsync(0);
+  backPressed.next();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(events.slice(-3)).toEqual(['store records', 'ask Records Not Saved', 'exit']);
 });

@@ -72,6 +72,7 @@ export interface StartUpNeeds {
 }
 
 const GREETING = 'Hello, welcome to Zelvora HVAC!';
+const LAST_WARNING = 'This device could not store your latest changes. They are lost when you exit now.';
 const UPDATE_LIMIT = 5000;
 const CHANNEL = 'Production4';
 
@@ -146,8 +147,9 @@ export class StartUp {
     }
     const answer = await dialogs.ask('Exit App?', 'Back button pressed. Tap exit to close app.', ['Cancel', 'Exit']);
     if (answer !== 'Exit') return;
-    await vars.storeProjectStructure();
-    await lifecycle.exit();
+    const safe = await vars.storeProjectStructure();
+    if (safe || (await dialogs.ask('Records Not Saved', LAST_WARNING, ['Cancel', 'Exit'])) === 'Exit')
+      await lifecycle.exit();
   }
 
   // A newer version
@@ -191,7 +193,7 @@ export class StartUp {
     try {
       await update.download((percent) => overlay.say(`Downloading... ${percent}%`));
       await update.install((percent) => overlay.say(`Installing... ${percent}%`));
-      if (this.started) await vars.storeProjectStructure();
+      if (this.started && !(await vars.storeProjectStructure())) throw new Error('The records are not stored');
       await update.reload();
     } catch (error) {
       console.warn('The update failed', error);

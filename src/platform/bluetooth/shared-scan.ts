@@ -59,9 +59,10 @@ export class SharedScan {
   }
 
   private async ensureRunning(): Promise<void> {
-    const now = Date.now();
-    const isHearing = now - Math.max(this.since ?? 0, this.lastHeard) < DEAF_AFTER;
-    if (this.since !== undefined && isHearing && now - this.since < RENEW_AFTER) return;
+    // A clock that was set back must not keep an old scan alive.
+    const within = (time: number, limit: number) => Math.abs(Date.now() - time) < limit;
+    const isHearing = within(Math.max(this.since ?? 0, this.lastHeard), DEAF_AFTER);
+    if (this.since !== undefined && isHearing && within(this.since, RENEW_AFTER)) return;
     try {
       if (this.since !== undefined) await this.stopNative();
       await this.native.start((advertisement) => this.take(advertisement));

@@ -25,6 +25,8 @@ export class BrowserTable implements TextTable {
     return this.values('readwrite', (values) => {
       values.delete(addedTo(key));
       values.put(text, key);
+      // A page that is just being closed cannot wait for the database to commit by itself.
+      values.transaction.commit();
       return promisifyRequest(values.transaction);
     });
   }

@@ -20,6 +20,7 @@ describe('dates of records', () => {
     'ar-EG',
     'hu-HU',
     'fa-IR',
+    'vi-VN',
   ])('are read back as written in %s', (locale) => {
     for (const moment of moments) expect(readDate(writeDate(moment, locale), locale)).toEqual(moment);
   });
@@ -27,6 +28,7 @@ describe('dates of records', () => {
   it('are still read after the phone has changed its language, as far as the text tells', () => {
     expect(readDate('3/17/2020, 2:05:09 PM', 'de-DE')).toEqual(new Date(2020, 2, 17, 14, 5, 9));
     expect(readDate('2020-03-17, 2:05:09 p.m.', 'en-US')).toEqual(new Date(2020, 2, 17, 14, 5, 9));
+    expect(readDate('14:05:09 17/3/2020', 'en-US')).toEqual(new Date(2020, 2, 17, 14, 5, 9));
   });
 
   it('are null for texts that name no date', () => {

@@ -23,18 +23,22 @@ export function readDate(text: unknown, locale?: string): Date | null {
 
   const numbers = text.match(/\d+/g)?.map(Number);
   if (!numbers || numbers.length < 3) return null;
-  const order = text.match(/\d+/)![0].length === 4 ? (['year', 'month', 'day'] as const) : dateOrder(locale);
-  const at = (field: Field) => numbers[order.indexOf(field)];
+  // Vietnamese writes the time first.
+  const dateAt = /^\D*\d+:/.test(text) ? numbers.length - 3 : 0;
+  const date = numbers.splice(dateAt, 3);
+  const own = dateOrder(locale);
+  const order = date[0] > 31 && own[0] !== 'year' ? (['year', 'month', 'day'] as const) : own;
+  const at = (field: Field) => date[order.indexOf(field)];
   const year = at('year');
   let [month, day] = [at('month'), at('day')];
   // Written before the phone's language was changed.
   if (month > 12 && day <= 12) [month, day] = [day, month];
 
-  const [, , , hours = 0, minutes = 0, seconds = 0] = numbers;
+  const [hours = 0, minutes = 0, seconds = 0] = numbers;
   const half = halfOfDay(text, locale);
   const hour = half === null ? hours : (hours % 12) + (half === 'pm' ? 12 : 0);
-  const date = new Date(year, month - 1, day, hour, minutes, seconds);
-  return date.getMonth() === month - 1 && date.getDate() === day ? valid(date) : null;
+  const moment = new Date(year, month - 1, day, hour, minutes, seconds);
+  return moment.getMonth() === month - 1 && moment.getDate() === day ? valid(moment) : null;
 }
 
 const valid = (date: Date): Date | null => (Number.isNaN(date.getTime()) ? null : date);

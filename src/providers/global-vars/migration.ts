@@ -69,14 +69,25 @@ export class Migration {
 
   /** Stores the moved records and, once they are safe, the mark that this is done. */
   async finish(): Promise<void> {
-    while (!(await this.globals.recordKeeper.store())) await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY));
-    await this.store.set(MIGRATED_KEY, true);
+    // Without the mark the next start would go back to the backups, and lose what has been edited since.
+    while (!(await this.globals.recordKeeper.store()) || !(await this.mark()))
+      await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY));
     await this.store.remove(MIGRATING_KEY);
+  }
+
+  private mark(): Promise<boolean> {
+    return this.store.set(MIGRATED_KEY, true).then(
+      () => true,
+      () => false,
+    );
   }
 
   removeTemps(): void {
     const { globals } = this;
-    Object.values(globals.sites).forEach((site, index) => (site.site_name = `Site ${index + 1}`));
+    const linked = linkedKeys(globals.projects);
+    Object.entries(globals.sites).forEach(([key, site], index) => {
+      if (!site.site_name || !linked.has(key)) site.site_name = `Site ${index + 1}`;
+    });
     const siteKey = moveTemp(globals.sites);
     const projectKey = moveTemp(globals.projects);
     if (globals.activeSite === TEMP) globals.activeSite = siteKey;
@@ -89,11 +100,12 @@ export class Migration {
     const { globals } = this;
     const { projects, sites, equipment } = globals;
     const records = Object.entries(equipment);
+    const linked = linkedKeys(projects);
     const equipmentKey = moveTemp(equipment);
     if (globals.activeEquipment === TEMP) globals.activeEquipment = equipmentKey;
 
     records.forEach(([key, record], index) => {
-      record.name = `Equipment ${index + 1}`;
+      if (!record.name || !linked.has(key)) record.name = `Equipment ${index + 1}`;
       renameFields(record);
 
       const itsProject = record['projectKey'] === TEMP ? projectKey : asKey(record['projectKey']);
@@ -145,6 +157,13 @@ export class Migration {
 }
 
 const asKey = (value: unknown): string | undefined => (typeof value === 'string' && value ? value : undefined);
+
+/**
+ * Sites and systems that a project names belong to the present layout: they were made while the device had no room for
+ * the backups, and keep the names that their owner gave them.
+ */
+const linkedKeys = (projects: RecordMap<Project>): Set<string | undefined> =>
+  new Set(Object.values(projects).flatMap((project) => [project.siteKey, project.equipmentKey]));
 
 /** Puts the "temp" record under a new key, at the end of its map. */
 function moveTemp<T>(map: RecordMap<T>): string | undefined {

@@ -55,3 +55,20 @@ describe('a store that takes more than one slice of time', () => {
     );
   });
 });
+
+it('never says that sites are stored when their write has failed', async () => {
+  const texts = new Map<string, string>();
+  const store = new (class extends MemoryStore {
+    private fails = 1;
+    override set(key: string, value: unknown): Promise<void> {
+      if (key === 'site_list_secure' && this.fails-- > 0) return Promise.reject(new Error('No space left'));
+      return super.set(key, value);
+    }
+  })(texts);
+  const { globals } = globalVarsForTests({ store });
+  globals.recordKeeper.release();
+  globals.sites = { a: { site_name: 'Mill Street' } };
+  const stores = [globals.recordKeeper.store(), globals.recordKeeper.store()];
+  expect(await Promise.all(stores)).toEqual([false, true]);
+  expect(await globals.lookingglass(await store.get('site_list_secure'))).toEqual(globals.sites);
+});

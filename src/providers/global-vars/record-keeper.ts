@@ -1,3 +1,4 @@
+import { Subject } from 'rxjs';
 import { breathe } from '../../platform/breathe';
 import type { KeyValueStore } from '../../platform/key-value-store';
 import { JsonText } from '../../platform/storage/json-text';
@@ -20,9 +21,16 @@ export type MapKey = 'project_list' | 'equipment_list' | 'site_list_secure';
 
 /** ms for which new edits may put a store off. */
 const LONGEST_WAIT = 2000;
+/** ms until records that the device refused, for want of space for example, are stored again. */
+const RETRY_DELAY = 30_000;
 
 /** Writes the records, the sites enciphered, and holds all writes back until restoring has ended. */
 export class RecordKeeper {
+  /** The device takes no records. Silent from then on until it has taken them again. */
+  readonly refused = new Subject<void>();
+  private refusing = false;
+  private retry?: ReturnType<typeof setTimeout>;
+
   private open!: () => void;
   private held = true;
   private readonly opened = new Promise<void>((resolve) => (this.open = resolve));
@@ -65,7 +73,23 @@ export class RecordKeeper {
    */
   store(atOnce = false): Promise<boolean> {
     if (this.held) return (this.firstStore ??= this.opened.then(() => this.store()));
-    return (this.newestStore = this.write(atOnce));
+    const writing = this.write(atOnce);
+    const { turn } = this;
+    return (this.newestStore = writing.then(
+      (kept) => this.follow(kept, turn),
+      () => this.follow(false, turn),
+    ));
+  }
+
+  /** Edits exist only in memory until a store succeeds, so a failed one is repeated. The newest store decides. */
+  private follow(kept: boolean, turn: number): boolean {
+    if (turn !== this.turn) return kept;
+    clearTimeout(this.retry);
+    if (!kept) this.retry = setTimeout(() => void this.store(), RETRY_DELAY);
+    const fresh = !kept && !this.refusing;
+    this.refusing = !kept;
+    if (fresh) this.refused.next();
+    return kept;
   }
 
   armour(text: string): Promise<string> {
@@ -81,8 +105,8 @@ export class RecordKeeper {
     const turn = ++this.turn;
     const { state, values } = this;
     const { activeProject, activeEquipment, activeSite, photo_company_logo } = state;
-    this.waitingSince ??= Date.now();
-    const inOneGo = atOnce || Date.now() - this.waitingSince > LONGEST_WAIT;
+    this.waitingSince ??= performance.now();
+    const inOneGo = atOnce || performance.now() - this.waitingSince > LONGEST_WAIT;
     const pass = recordTexts([state.projects, state.equipment, state.sites], inOneGo);
     let step = pass.next();
     const sliced = !step.done;
@@ -92,7 +116,6 @@ export class RecordKeeper {
       if (turn !== this.turn) return this.newestStore;
       step = pass.next();
     }
-    this.waitingSince = undefined;
 
     const [projects, equipment, sites] = step.value;
     const writes: Promise<boolean>[] = [];
@@ -121,6 +144,7 @@ export class RecordKeeper {
       await breathe();
       if (turn !== this.turn) return this.newestStore;
     }
+    this.waitingSince = undefined;
     // Not every start reads the logo back, so an unset field says nothing about what is stored.
     if (photo_company_logo !== undefined) start(values.set('company_logo', photo_company_logo));
     return (await Promise.all(writes)).every(Boolean);
@@ -133,8 +157,15 @@ export class RecordKeeper {
       const newest = this.waitingSites;
       if (newest === undefined) return;
       this.waitingSites = undefined;
-      await this.values.set('site_list_secure', await this.armour(newest));
-      await this.dropPlainSites();
+      try {
+        await this.values.set('site_list_secure', await this.armour(newest));
+      } catch (error) {
+        // The store that asked for this text may still be waiting for its turn.
+        this.waitingSites ??= newest;
+        throw error;
+      }
+      // Should this fail, the next store tries again.
+      await this.dropPlainSites().catch(() => undefined);
     });
     this.siteWrites = work.catch(() => undefined);
     return work;

@@ -7,9 +7,16 @@ import { SettingsProvider } from './settings-provider';
 
 type Stored = Record<string, unknown>;
 
-/** A store whose reads of some keys fail. */
+/** A store whose reads or writes of some keys fail. */
 class WornStore extends MemoryStore {
   readonly failing = new Set<string>();
+  readonly full = new Set<string>();
+  refused = 0;
+  override set(key: string, value: unknown): Promise<void> {
+    if (!this.full.has(key)) return super.set(key, value);
+    this.refused++;
+    return Promise.reject(new Error('No space left'));
+  }
   override get<T>(key: string): Promise<T | null> {
     return this.failing.has(key) ? Promise.reject(new Error('Read failed')) : super.get<T>(key);
   }
@@ -129,6 +136,40 @@ describe('a start', () => {
   });
 });
 
+it('says once that the device takes no records, and stores them as soon as it does', async () => {
+  const { texts, store, globals, restoring, told } = startApp(await usedApp());
+  await restoring.collectDBAndSetRoot();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  try {
+    store.full.add('project_list');
+    globals.projects['p'].name = 'new name';
+    await globals.storeProjectStructure();
+    await globals.storeProjectStructure();
+    expect(told).toHaveLength(1);
+    store.full.clear();
+    await vi.runOnlyPendingTimersAsync();
+  } finally {
+    vi.useRealTimers();
+  }
+  await eventually(() => expect(read(texts, 'project_list')).toMatchObject({ p: { name: 'new name' } }));
+});
+
+it.each([
+  { fault: 'ends too early', damage: (text: string) => text.slice(0, -12), kept: 'Aa1Bb2Cc3Dd4Ee' },
+  { fault: 'has a hole', damage: (text: string) => text.replace('First"', 'Fir'), kept: 'Ff5Gg6Hh7Ii8Jj' },
+])('saves the whole projects of a list that $fault', async ({ damage, kept }) => {
+  const texts = await usedApp();
+  const job = (name: string) => ({ name, notes: 'A "{" in quotes', tests: [{ info: {} }], siteKey: 's' });
+  const text = damage(JSON.stringify({ Aa1Bb2Cc3Dd4Ee: job('First'), Ff5Gg6Hh7Ii8Jj: job('Second') }));
+  texts.set('project_list', text);
+  const { globals, restoring, told } = startApp(texts);
+  await restoring.collectDBAndSetRoot();
+  expect(Object.keys(globals.projects)).toEqual([kept, 'staging']);
+  expect(globals.projects[kept].tests).toHaveLength(1);
+  expect(told).toHaveLength(1);
+  expect([...texts].find(([key]) => key.startsWith('project_list_unreadable'))?.[1]).toBe(JSON.stringify(text));
+});
+
 describe('sites that cannot be read', () => {
   it('are kept under a spare key, and the user is told once', async () => {
     const texts = await usedApp();
@@ -235,6 +276,40 @@ describe('records of the older layout', () => {
     expect(globals.recordsReady).toBe(false);
     expect(globals.projects['temp'].equipmentKey).toBeUndefined();
     expect(texts.has('data_restructuring')).toBe(false);
+  });
+
+  it('keep the names that were given while there was no room for the backups', async () => {
+    const app = startApp(storedTexts(older()));
+    app.store.full.add('May2018Projects');
+    await app.restoring.collectDBAndSetRoot();
+    const { globals } = app;
+    globals.projects['new'] = { siteKey: 's', equipmentKey: 'e' };
+    globals.sites['s'] = { site_name: 'Bakery' };
+    globals.equipment['e'] = { name: 'Oven room' };
+    await globals.storeProjectStructure();
+
+    const next = startApp(app.texts);
+    await next.restoring.collectDBAndSetRoot();
+    expectMoved(next);
+    expect([next.globals.siteOf('new')?.site_name, next.globals.equipmentOf('new')?.name]).toEqual([
+      'Bakery',
+      'Oven room',
+    ]);
+  });
+
+  it('are not taken back to their backups when only the mark could not be stored', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    try {
+      const app = startApp(storedTexts(older()));
+      app.store.full.add('data_restructured');
+      await app.restoring.collectDBAndSetRoot();
+      await eventually(() => expect(app.store.refused).toBe(1));
+      app.store.full.clear();
+      await vi.advanceTimersByTimeAsync(10_000);
+      await eventually(() => expect(read(app.texts, 'data_restructured')).toBe(true));
+    } finally {
+      vi.useRealTimers();
+    }
   });
 
   it('survive a kill between any two writes', async () => {

@@ -8,6 +8,7 @@ import type { MapKey } from './record-keeper';
 import { TEMP, type Equipment, type Project, type RecordMap, type Site, type TestMode } from './records';
 import type { SettingsProvider } from './settings-provider';
 import { UNIT_CHOICES, type UnitField } from './unit-settings';
+import { wholeRecords } from './whole-records';
 
 /** What restoring tells the measuring engine. */
 export interface RestoredEngine {
@@ -33,7 +34,10 @@ const ENGINE_DELAY = 100;
 export class Restoring {
   private records?: Promise<void>;
 
-  constructor(private readonly needs: RestoringNeeds) {}
+  constructor(private readonly needs: RestoringNeeds) {
+    const { dialogs, globals } = needs;
+    globals.recordKeeper.refused.subscribe(() => void dialogs.tell('Records Not Saved', NOT_SAVED, 'OK'));
+  }
 
   /** For a signed-in user: everything, then the tabs. */
   async collectDBAndSetRoot(): Promise<void> {
@@ -164,7 +168,7 @@ export class Restoring {
     if (isRecord(stored)) return onlyRecords<T>(stored);
     lost.push(NAMES[writtenAs]);
     await this.setAside(key, stored, writtenAs);
-    return null;
+    return typeof stored === 'string' ? wholeRecords<T>(stored) : null;
   }
 
   private async readSites(key: string, lost: string[]): Promise<RecordMap<Site> | null> {
@@ -204,6 +208,9 @@ export class Restoring {
 /** Stands for a value that the store failed to give. */
 const UNREAD = undefined;
 
+const NOT_SAVED =
+  'This device could not store your latest changes. Free some storage and leave the app open: it goes on trying.';
+
 const NAMES: Record<MapKey, string> = {
   project_list: 'projects',
   equipment_list: 'systems',
@@ -211,9 +218,9 @@ const NAMES: Record<MapKey, string> = {
 };
 
 function lossText(lost: string[], kept: boolean): string {
-  const what = lost.join(' and ');
+  const what = new Intl.ListFormat('en').format(lost);
   return kept
-    ? `Your stored ${what} could not be read. The stored data has been kept aside; please contact support.`
+    ? `Not all of your stored ${what} could be read. The stored data has been kept aside; please contact support.`
     : `Your stored ${what} could not be read and are left untouched. Changes to them will not be kept until you restart the app.`;
 }
 

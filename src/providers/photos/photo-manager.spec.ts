@@ -56,6 +56,14 @@ describe('a new photo', () => {
     await vi.waitFor(() => expect([...stored]).toEqual(['job_condenser_1.jpg', 'company_logo', name]));
   });
 
+  it('leaves the old file while the device does not take the records that name the new one', async () => {
+    const { photos, vars, stored } = manager();
+    const refused = vi.mocked(vars.storeProjectStructure).mockResolvedValue(false);
+    await photos.takePictureOf('dryer', 'job');
+    await refused.mock.results[0].value;
+    expect(stored).toContain(OLD);
+  });
+
   it("leaves the system record's photo alone in the partner firm's project", async () => {
     const { photos, vars, stored } = manager({ type: 'Sarnell' });
     await photos.takePictureOf('dryer', 'job');

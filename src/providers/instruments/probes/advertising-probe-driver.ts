@@ -114,7 +114,8 @@ export abstract class AdvertisingProbeDriver extends ProbeDriver implements Adve
   checkActivity(): void {
     const now = Date.now();
     for (const entry of this.probes_active) {
-      const age = now - entry.last_measured;
+      // A clock that was set back must not keep a silent probe's last value alive.
+      const age = Math.abs(now - entry.last_measured);
       const ages = entry.type === 'Hygrometer' ? AGES.hygrometer : AGES.usual;
       const slot = this.getMapping(entry.serial);
       const passed = ages.filter((limit) => age >= limit).length;
