@@ -30,7 +30,8 @@ test('gauges and trend follow the units and the test mode', async ({ app, page }
   await expect(page.getByRole('button', { name: 'Superheat: 10.2 °F' })).toBeVisible();
 
   await page.getByRole('button', { name: 'Settings' }).click();
-  await page.getByLabel('Temperature').selectOption('°C');
+  await page.getByRole('button', { name: 'Temperature °F' }).click();
+  await page.getByRole('button', { name: '°C', exact: true }).click();
   await page.getByRole('button', { name: 'Submit' }).click();
   await expect(page.locator('ion-modal')).toHaveCount(0);
   await expect(page.getByRole('button', { name: 'Superheat: 5.7 K' })).toBeVisible();

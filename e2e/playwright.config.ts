@@ -1,6 +1,7 @@
 import { defineConfig } from '@playwright/test';
 
-const port = 4390;
+/** One of its own for each run, which the workers inherit: runs beside each other do not meet. */
+const port = (process.env['ZELVORA_PORT'] ??= String(20_000 + (process.pid % 10_000)));
 
 export default defineConfig({
   testDir: '.',
@@ -20,7 +21,7 @@ export default defineConfig({
   webServer: {
     command: `node e2e/serve.mjs ${port}`,
     cwd: '..',
-    port,
+    port: Number(port),
     reuseExistingServer: false,
   },
 });

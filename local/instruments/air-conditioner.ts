@@ -67,6 +67,8 @@ export class AirConditioner {
   outdoorAir = 95;
   returnAir = 75;
   returnHumidity = 50;
+  /** What the refrigerant tank weighs from which it is charged, lb. */
+  tank = 25;
   /** What a person set by hand, in place of what the system would do. */
   readonly fixed: Partial<Readings> = {};
 

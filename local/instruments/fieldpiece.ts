@@ -53,3 +53,7 @@ export const fieldpieceKit = (system: AirConditioner): Instrument[] => [
 
 export const fieldpieceManifoldOn = (system: AirConditioner): Instrument =>
   probe('FP-MANIFOLD', () => fieldpieceManifold('12345678', system.readings));
+
+/** The scale under the refrigerant tank. */
+export const fieldpieceScaleAt = (system: AirConditioner): Instrument =>
+  probe('FP-SCALE', () => fieldpieceProbe('scale', '40000001', system.tank));

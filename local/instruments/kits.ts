@@ -2,7 +2,7 @@ import type { AirConditioner } from './air-conditioner';
 import type { Instrument, SerialWorld } from './bluetooth-world';
 import { caldrix } from './caldrix';
 import { dg1000 } from './dg-1000';
-import { fieldpieceKit, fieldpieceManifoldOn } from './fieldpiece';
+import { fieldpieceKit, fieldpieceManifoldOn, fieldpieceScaleAt } from './fieldpiece';
 import { SimulatedPrinter } from './receipt-printer';
 import { idvm510 } from './idvm510';
 import { idvm550 } from './idvm550';
@@ -16,6 +16,7 @@ import { tarnicReceiver, velnorManifold, type SimulatedHub } from './velnor-hub'
 export const KITS: Record<string, (system: AirConditioner) => Instrument[]> = {
   'Fieldpiece probes': fieldpieceKit,
   'Fieldpiece manifold': (system) => [fieldpieceManifoldOn(system)],
+  'Fieldpiece scale': (system) => [fieldpieceScaleAt(system)],
   'UEi HUB probes': ueiKit,
   'Sporlan Pro/R probes': sporlanProKit,
   'Testo probes': testoKit,

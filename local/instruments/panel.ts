@@ -12,6 +12,7 @@ const STYLE = `
   label { display: flex; justify-content: space-between; align-items: center; gap: 8px; }
   button { min-height: 32px; border: 1px solid #b8c4d0; border-radius: 8px; background: #eef2f6; font: inherit; }
   input[type=range] { width: 90px; }
+  input[type=number] { width: 64px; font: inherit; }
   output { min-width: 3ch; text-align: end; font-variant-numeric: tabular-nums; }
   @media (max-width: 760px) {
     body { flex-direction: column-reverse; gap: 0; padding: 0; }
@@ -49,6 +50,13 @@ function key(text: string, press: () => void): HTMLButtonElement {
 function box(text: string, checked: boolean, change: (checked: boolean) => void): HTMLLabelElement {
   const input = element('input', { type: 'checkbox', checked });
   input.addEventListener('change', () => change(input.checked));
+  return element('label', {}, text, input);
+}
+
+function amount(text: string, value: number, step: number, change: (value: number) => void): HTMLLabelElement {
+  const input = element('input', { type: 'number', min: '0', step: String(step) });
+  input.valueAsNumber = value;
+  input.addEventListener('input', () => Number.isNaN(input.valueAsNumber) || change(input.valueAsNumber));
   return element('label', {}, text, input);
 }
 
@@ -95,6 +103,7 @@ export function showBench({ world, system, names, power }: Simulation, app: stri
         'Air conditioner',
         choice('State', Object.keys(FAULTS), (fault) => (system.fault = fault as Fault)),
         ...sliders,
+        amount('Refrigerant tank, lb', system.tank, 0.1, (weight) => (system.tank = weight)),
       ),
       group(
         'Phone',

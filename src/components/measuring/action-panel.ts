@@ -4,6 +4,9 @@ import { addIcons } from 'ionicons';
 import { addCircle, eye, fingerPrint, refreshOutline } from 'ionicons/icons';
 import type { Panel, PanelTap } from './panels';
 
+/** Characters of the scale's reading and total that stand beside each other in full size. */
+const ROOM = 26;
+
 /** The buttons of a bottom view, in one line. */
 @Component({
   selector: 'zv-action-panel',
@@ -11,7 +14,7 @@ import type { Panel, PanelTap } from './panels';
   template: `
     @let shown = panel();
     @if (shown.scale; as scale) {
-      <p class="scale">
+      <p class="scale" [class.long]="scale.weight.length + scale.total.length > ROOM">
         <b class="zv-number">{{ scale.weight }}</b>
         <span class="maker">Fieldpiece</span>
         @if (scale.total) {
@@ -88,6 +91,14 @@ import type { Panel, PanelTap } from './panels';
       font-size: 32px;
       line-height: 1.15;
     }
+    .scale.long {
+      gap: 6px;
+      font-size: 15px;
+    }
+    .scale.long b {
+      font-size: 26px;
+      line-height: 37px;
+    }
     .maker {
       margin-inline-end: 8px;
       padding: 1px 8px;
@@ -132,6 +143,8 @@ export class ActionPanel {
   readonly panel = input.required<Panel>();
 
   readonly tapped = output<PanelTap>();
+
+  protected readonly ROOM = ROOM;
 
   constructor() {
     addIcons({ addCircle, eye, fingerPrint, refreshOutline });

@@ -1,6 +1,7 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
+import { Dialogs } from '../../providers/dialogs/dialogs';
 import type { Loose } from '../../providers/engine/calculations/presence';
 import { type ChoiceOption, chosen, toChoice } from '../entries/choices';
 import { FieldMarks } from '../entries/field-marks';
@@ -10,7 +11,7 @@ import { RowLabel } from './row-label';
 const UP_DOWN =
   "data:image/svg+xml;utf8,<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 24 24' fill='none' stroke='currentColor' stroke-width='2.4' stroke-linecap='round' stroke-linejoin='round'><path d='m6 9 6-5 6 5M6 15l6 5 6-5'/></svg>";
 
-/** One out of a few options, chosen in the phone's own list. The whole row opens it. */
+/** One out of a few options, chosen in the phone's own list or in an action sheet. The whole row opens it. */
 @Component({
   selector: 'zv-choice-row',
   imports: [IonIcon, RowLabel],
@@ -25,12 +26,16 @@ const UP_DOWN =
       }}</span>
       @if (!readOnly()) {
         <ion-icon class="zv-row-end" name="zv-up-down" aria-hidden="true" />
-        <select #list [attr.aria-label]="label()" (change)="choose(list)">
-          <option value="" hidden disabled [selected]="current() < 0">{{ placeholder() }}</option>
-          @for (choice of choices(); track $index) {
-            <option [value]="choice.value" [selected]="$index === current()">{{ choice.text }}</option>
-          }
-        </select>
+        @if (inSheet()) {
+          <button type="button" [attr.aria-label]="label() + ' ' + text()" (click)="openSheet()"></button>
+        } @else {
+          <select #list [attr.aria-label]="label()" (change)="choose(list)">
+            <option value="" hidden disabled [selected]="current() < 0">{{ placeholder() }}</option>
+            @for (choice of choices(); track $index) {
+              <option [value]="choice.value" [selected]="$index === current()">{{ choice.text }}</option>
+            }
+          </select>
+        }
       }
     </div>
   `,
@@ -38,7 +43,8 @@ const UP_DOWN =
     :host {
       display: block;
     }
-    select {
+    select,
+    button {
       position: absolute;
       inset: 0;
       width: 100%;
@@ -46,6 +52,14 @@ const UP_DOWN =
       border: 0;
       opacity: 0;
       font-size: 18px;
+    }
+    button {
+      outline: none;
+      background: none;
+      opacity: 1;
+    }
+    button:active {
+      background: rgb(14 27 42 / 6%);
     }
   `,
   hostDirectives: [{ directive: FieldMarks, inputs: ['required', 'missing'] }],
@@ -59,6 +73,7 @@ export class ChoiceRow<T extends Loose> {
   readonly options = input.required<readonly ChoiceOption<T>[]>();
   readonly placeholder = input('Select');
   readonly readOnly = input(false);
+  readonly inSheet = input(false);
 
   readonly valueChange = output<T>();
 
@@ -66,6 +81,8 @@ export class ChoiceRow<T extends Loose> {
   protected readonly current = computed(() => chosen(this.choices(), this.value()));
   /** A stored value that is no longer offered still shows. */
   protected readonly text = computed(() => this.choices()[this.current()]?.text ?? String(this.value() ?? ''));
+
+  private readonly dialogs = inject(Dialogs);
 
   constructor() {
     addOwnIcons();
@@ -78,5 +95,12 @@ export class ChoiceRow<T extends Loose> {
     if (choice) this.valueChange.emit(choice.value);
     // Shows the stored value again when the choice was not taken over.
     setTimeout(() => (list.selectedIndex = this.current() + 1));
+  }
+
+  protected async openSheet(): Promise<void> {
+    const choices = this.choices();
+    const picked = await this.dialogs.choose(this.label(), [...choices.map(({ text }) => text), 'Cancel']);
+    const choice = choices.find(({ text }) => text === picked);
+    if (choice) this.valueChange.emit(choice.value);
   }
 }

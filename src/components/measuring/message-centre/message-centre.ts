@@ -7,6 +7,8 @@ import type { Message, MessageTap } from './message';
 
 /** Shorter instructions stand in larger type. */
 const LONG = 25;
+/** These take two lines. */
+const TWO_LINES = 36;
 
 /** The instruction of the guided charge and its answers, in place of the view selector. */
 @Component({
@@ -14,7 +16,7 @@ const LONG = 25;
   imports: [IonButton, IonIcon],
   template: `
     @if (message(); as shown) {
-      <section>
+      <section [class.full]="shown.buttons.length && shown.text.length >= TWO_LINES">
         <p id="message-center-message" aria-live="polite" [class.long]="long()" [innerHTML]="shown.text"></p>
         @if (shown.buttons.length || shown.sign) {
           <div class="answers">
@@ -102,7 +104,13 @@ const LONG = 25;
     .counter-clockwise {
       transform: scaleX(-1);
     }
-    /* On the smallest phones the answers stand beside the text. */
+    /* Where there is no room below the text, the answers stand beside it. */
+    @container (max-height: 95px) {
+      section.full {
+        flex-direction: row;
+      }
+    }
+    /* On the smallest phones they always do. */
     @container (max-height: 72px) {
       section {
         flex-direction: row;
@@ -133,6 +141,7 @@ export class MessageCentre {
 
   readonly tapped = output<MessageTap>();
 
+  protected readonly TWO_LINES = TWO_LINES;
   protected readonly long = computed(() => (this.message()?.text.length ?? 0) >= LONG);
 
   constructor() {
