@@ -1,18 +1,6 @@
 // node tools/benchmark.mjs: how long the calculations take on this machine.
-import { fileURLToPath } from 'node:url';
-import { build } from 'esbuild';
 import psychrolib from 'psychrolib';
-
-/** The exports of a TypeScript module of the app. */
-async function load(path) {
-  const { outputFiles } = await build({
-    entryPoints: [fileURLToPath(new URL(path, import.meta.url))],
-    bundle: true,
-    format: 'esm',
-    write: false,
-  });
-  return import(`data:text/javascript;base64,${Buffer.from(outputFiles[0].contents).toString('base64')}`);
-}
+import { bundled } from './bundled.mjs';
 
 /** Median time of one call, µs, each call with the next of the inputs. */
 function median(run, inputs, calls = 20_000) {
@@ -26,11 +14,13 @@ function median(run, inputs, calls = 20_000) {
   return times.sort((a, b) => a - b)[calls / 2];
 }
 
-const { Calculations } = await load('../src/providers/engine/calculations/calculations.ts');
+const { Calculations, createEngine } = await bundled(`
+export { Calculations } from './src/providers/engine/calculations/calculations';
+export { createEngine } from './src/providers/engine/create-engine';
+`);
 const formulas = new Calculations({ units: { airflow_units: 'SCFM' } });
 psychrolib.SetUnitSystem(psychrolib.IP);
 
-const { createEngine } = await load('../src/providers/engine/create-engine.ts');
 const { engine } = createEngine();
 engine.tonnage_nominal = 2;
 for (const key of ['temperature_entering_dry_bulb', 'temperature_leaving_dry_bulb', 'temperature_liquid_line'])

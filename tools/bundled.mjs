@@ -1,8 +1,8 @@
 import { join } from 'node:path';
 import { build } from 'esbuild';
 
-/** Runs a script in TypeScript, whose imports start at the project's folder, and gives what it exports. */
-export async function bundled(script) {
+/** A script in TypeScript, whose imports start at the project's folder, as one module in JavaScript. */
+export async function bundle(script) {
   const { outputFiles } = await build({
     stdin: { contents: script, resolveDir: join(import.meta.dirname, '..'), loader: 'ts' },
     bundle: true,
@@ -10,5 +10,9 @@ export async function bundled(script) {
     write: false,
     logLevel: 'error',
   });
-  return import(`data:text/javascript;base64,${Buffer.from(outputFiles[0].contents).toString('base64')}`);
+  return outputFiles[0].text;
 }
+
+/** Runs such a script, and gives what it exports. */
+export const bundled = async (script) =>
+  import(`data:text/javascript;base64,${Buffer.from(await bundle(script)).toString('base64')}`);

@@ -70,7 +70,7 @@ function findBrowser() {
   return [...onPath, ...usual].find(isProgram) ?? null;
 }
 
-/** The browser for the end-to-end tests; on Debian, root gets it installed. */
+/** The program of a browser; on Debian, root gets it installed. */
 export function installBrowser() {
   let browser = findBrowser();
   if (!browser && !process.env.ZELVORA_BROWSER && existsSync('/etc/debian_version') && process.getuid?.() === 0) {
@@ -84,7 +84,7 @@ export function installBrowser() {
     browser = findBrowser();
   }
   if (!browser) {
-    console.error('The end-to-end tests need Chromium or Chrome. Install one, or name its program in ZELVORA_BROWSER.');
+    console.error('Chromium or Chrome is needed. Install one, or name its program in ZELVORA_BROWSER.');
     process.exit(1);
   }
   return browser;

@@ -1,11 +1,10 @@
 // node tools/measure-snapshot.mjs [tests]: how long a snapshot of a full state takes until it is stored, in a project
 // that already holds that many tests.
-import { join } from 'node:path';
-import { build } from 'esbuild';
+import { bundled } from './bundled.mjs';
 
 const held = Number(process.argv[2] ?? 0);
 
-const script = `
+const { fullEngine } = await bundled(`
 import { MemoryStore } from './src/platform/storage/memory-store';
 import { createEngine } from './src/providers/engine/create-engine';
 import { initialData } from './src/providers/engine/state/cooling-defaults';
@@ -23,16 +22,8 @@ export function fullEngine() {
   for (let point = 0; point < 600; point++) engine.runCalculations('log');
   return { engine, project: globals.projects[key] };
 }
-`;
-const { outputFiles } = await build({
-  stdin: { contents: script, resolveDir: join(import.meta.dirname, '..'), loader: 'ts' },
-  bundle: true,
-  format: 'esm',
-  write: false,
-  logLevel: 'error',
-});
-const module = await import(`data:text/javascript;base64,${Buffer.from(outputFiles[0].contents).toString('base64')}`);
-const { engine, project } = module.fullEngine();
+`);
+const { engine, project } = fullEngine();
 
 async function snapshot() {
   const saved = new Promise((resolve) => engine.save.subscribe(resolve));

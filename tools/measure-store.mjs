@@ -1,16 +1,13 @@
 // How long a store of many records blocks the screen, and how long it takes to read them back, in a real browser.
 // Usage: node tools/measure-store.mjs [projects]
-import { existsSync } from 'node:fs';
 import { createServer } from 'node:http';
-import { join } from 'node:path';
-import { chromium } from '@playwright/test';
-import { build } from 'esbuild';
+import { openBrowser } from './browser.mjs';
+import { bundle } from './bundled.mjs';
 
 const count = Number(process.argv[2] ?? 1000);
-const root = join(import.meta.dirname, '..');
 
 /** Runs in the page. The records are of the size that one snapshot and a filled-in form leave behind. */
-const page = `
+const page = await bundle(`
 import { globalVarsForTests } from './src/providers/global-vars/for-tests';
 import { createKeyValueStore } from './src/platform/storage';
 
@@ -59,25 +56,16 @@ window.measure = async (count) => {
   const median = (list) => Math.round(list.sort((a, b) => a - b)[list.length >> 1]);
   return { megabytes, call: median(calls), gap: median(gaps), whole: median(wholes), read: Math.round(performance.now() - start) };
 };
-`;
+`);
 
-const { outputFiles } = await build({
-  stdin: { contents: page, resolveDir: root, loader: 'ts' },
-  bundle: true,
-  format: 'esm',
-  write: false,
-  logLevel: 'error',
-});
 const server = createServer((request, reply) => {
   const script = request.url === '/page.js';
   reply.setHeader('content-type', script ? 'text/javascript' : 'text/html');
-  reply.end(script ? outputFiles[0].text : '<!doctype html><script type="module" src="page.js"></script>');
+  reply.end(script ? page : '<!doctype html><script type="module" src="page.js"></script>');
 });
 await new Promise((resolve) => server.listen(0, '127.0.0.1', resolve));
 
-const executablePath =
-  process.env.ZELVORA_BROWSER ?? ['/usr/bin/chromium', '/usr/bin/google-chrome'].find((file) => existsSync(file));
-const browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] });
+const browser = await openBrowser();
 try {
   const tab = await browser.newPage();
   await tab.goto(`http://localhost:${server.address().port}/`);

@@ -1,20 +1,11 @@
 import { Subject } from 'rxjs';
 import type { Enter } from '../../src/platform/capacitor/events';
 import { createEngine } from '../../src/providers/engine/create-engine';
-import { MemoryStore, SilentDialogs } from '../../src/providers/engine/state/stand-ins';
+import { MemoryStore } from '../../src/providers/engine/state/stand-ins';
 import { BluetoothConnect } from '../../src/providers/instruments/connection/bluetooth-connect';
 import { createDrivers } from '../../src/providers/instruments/create-drivers';
+import { TestDialogs } from '../../src/providers/instruments/instruments.fixture';
 import { Simulation } from './simulation';
-
-/** Notes the title of everything that the user would be told, and answers nothing. */
-class NotedDialogs extends SilentDialogs {
-  readonly titles: string[] = [];
-  override tell: SilentDialogs['tell'] = async (title) => void this.titles.push(title);
-  override ask: SilentDialogs['ask'] = async (title) => {
-    this.titles.push(title);
-    return null;
-  };
-}
 
 interface BenchOptions {
   /** What an earlier run of the app has stored. */
@@ -27,7 +18,7 @@ interface BenchOptions {
  * running air conditioner. It knows time only through `setTimeout` and `Date`, so that false timers drive all of it.
  */
 export function createBench({ store = new MemoryStore(), system = 'android' }: BenchOptions = {}) {
-  const dialogs = new NotedDialogs();
+  const dialogs = new TestDialogs();
   const { engine, globals } = createEngine({ store, dialogs });
   const simulation = new Simulation();
   simulation.world.shape = system;
@@ -62,5 +53,5 @@ export function createBench({ store = new MemoryStore(), system = 'android' }: B
     bluetooth.restartUniversalScan = true;
     bluetooth.universalScan();
   };
-  return { engine, globals, store, simulation, bluetooth, ...drivers, stream, paused, resumed, told: dialogs.titles };
+  return { engine, globals, store, simulation, bluetooth, ...drivers, stream, paused, resumed, told: dialogs.said };
 }

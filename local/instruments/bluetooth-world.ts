@@ -99,7 +99,6 @@ export class BluetoothWorld {
     return [...this.running.values()].map(({ instrument }) => instrument);
   }
 
-  isOn = (id: string): boolean => this.at(id).on;
   isConnected = (id: string): boolean => Boolean(this.at(id).onLost);
 
   power(id: string, on: boolean): void {

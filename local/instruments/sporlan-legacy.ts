@@ -1,6 +1,7 @@
 import type { AirConditioner } from './air-conditioner';
 import type { Instrument } from './bluetooth-world';
 import { letters } from './bytes';
+import { celsius } from './units';
 
 const KINDS = {
   'Temp Sensor': { service: '08343333', characteristic: '08340005' },
@@ -12,7 +13,7 @@ type Kind = keyof typeof KINDS;
 const uuid = (start: string): string => `${start}-4242-1ef7-2901-7ab0ca2d2184`;
 
 const RAW: Record<Kind, (value: number) => number> = {
-  'Temp Sensor': (fahrenheit) => ((fahrenheit - 32) * 50) / 9,
+  'Temp Sensor': (fahrenheit) => celsius(fahrenheit) * 10,
   'Low Pressure Sensor': (psi) => 1638 + psi / 0.0228854,
   'High Pressure Sensor': (psi) => 1638 + psi / 0.05343657,
 };

@@ -1,6 +1,7 @@
 import type { AirConditioner } from './air-conditioner';
 import type { Instrument } from './bluetooth-world';
 import { low16 } from './bytes';
+import { celsius } from './units';
 
 const SERVICES = {
   LP: 'EFBA0001-5257-4B6C-9F1E-0D2A6C3B7E10',
@@ -10,7 +11,7 @@ const SERVICES = {
 
 /** psig, or °F, which the probe sends in °C. */
 export function sporlanProPacket(kind: keyof typeof SERVICES, value: number, battery = 90): Uint8Array {
-  return Uint8Array.of(0x48, 0x02, battery, 0x00, ...low16((kind === 'TF' ? ((value - 32) * 5) / 9 : value) * 10));
+  return Uint8Array.of(0x48, 0x02, battery, 0x00, ...low16((kind === 'TF' ? celsius(value) : value) * 10));
 }
 
 /** On Android the kind is read from the name, whose letters 11 and 12 stand at bytes 18 and 19 of the packet. */

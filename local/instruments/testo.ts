@@ -1,5 +1,6 @@
 import type { AirConditioner } from './air-conditioner';
 import type { Instrument, Send } from './bluetooth-world';
+import { celsius, pascalsOfInH2O, pascalsOfPsi } from './units';
 
 /** Bytes that one notification carries. */
 const PART = 20;
@@ -19,10 +20,6 @@ export function testoFrame(frame: keyof typeof FRAMES, value: number): Uint8Arra
   new DataView(bytes.buffer).setFloat32(at, value, true);
   return [bytes.slice(0, PART), bytes.slice(PART)];
 }
-
-const celsius = (fahrenheit: number): number => ((fahrenheit - 32) * 5) / 9;
-const pascalsOfPsi = (psi: number): number => psi / 0.000145038;
-const pascalsOfInH2O = (inH2O: number): number => inH2O / 0.00401865;
 
 /** Sends its frames once it has been told to start. */
 function probe(model: string, serial: string, frames: () => Uint8Array[][]): Instrument {

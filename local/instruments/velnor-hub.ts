@@ -1,8 +1,6 @@
 import type { AirConditioner, Readings } from './air-conditioner';
 import type { SerialInstrument, SerialWorld } from './bluetooth-world';
-
-const celsius = (fahrenheit: number): number => ((fahrenheit - 32) * 5) / 9;
-const pascals = (inH2O: number): number => inH2O / 0.00401865;
+import { celsius, pascalsOfInH2O } from './units';
 
 /** What one channel measures; it can also be unplugged, or be left out of the frames. */
 type Channels = Record<string, (readings: Readings) => number | 'DISC' | null>;
@@ -42,7 +40,7 @@ const AIR: WirelessProbe[] = [
   },
   {
     kind: 'Corvane-WP1-MAN',
-    channels: { MAN1: ({ returnStatic, supplyStatic }) => pascals(supplyStatic - returnStatic) },
+    channels: { MAN1: ({ returnStatic, supplyStatic }) => pascalsOfInH2O(supplyStatic - returnStatic) },
   },
 ];
 

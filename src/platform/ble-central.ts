@@ -1,42 +1,65 @@
-export type Uuid = string; // "fff0" or 128-bit, any case; compared expanded, lower-case
+/** "fff0" or 128 bits, in any case. */
+export type Uuid = string;
+
 export interface Advertisement {
-  id: string; // stable; becomes SavedDevice.id
-  name?: string; // advertised name
-  rssi?: number; // absent when reported as 0 or 127
-  raw?: Uint8Array; // Android: whole record from its first length byte
-  manufacturerData?: Uint8Array; // iOS: with the two company bytes in front
-  serviceUuids?: Uuid[]; // iOS: advertised services, in order
+  /** Stays the same, so that a saved tool is found again by it. */
+  id: string;
+  name?: string;
+  /** dBm; absent when the phone does not know it. */
+  rssi?: number;
+  /** Android: the whole record from its first length byte on. */
+  raw?: Uint8Array;
+  /** iOS: with the two bytes of the maker's number in front. */
+  manufacturerData?: Uint8Array;
+  /** The advertised services, in their order. */
+  serviceUuids?: Uuid[];
 }
+
 export interface ScanOptions {
-  services: Uuid[]; // [] = unfiltered; else any one must be advertised
-  duplicates: boolean; // false: each device once per scan; true: every packet
+  /** Any one of them must be advertised; none finds every device. */
+  services: Uuid[];
+  /** Reports every packet, not each device once. */
+  duplicates: boolean;
 }
+
 export interface ScanHandle {
+  /** Ends its own scan only. */
   stop(): Promise<void>;
-} // ends its own scan only
+}
+
 export interface Peripheral {
   id: string;
   name?: string;
   services: Uuid[];
 }
 
-/** Advertisements and notified values arrive where the screen does not notice them; all else where it does. */
+/**
+ * Bluetooth Low Energy. Advertisements and notified values arrive where the screen does not notice them; all else where
+ * it does. The calls of one device wait for each other.
+ */
 export interface BleCentral {
   isEnabled(): Promise<boolean>;
-  requestEnable(): Promise<void>; // Android only; rejects when refused
-  /** Replaces any running scan. onError reports a failed start; callers' timers go on. */
-  startScan(o: ScanOptions, onResult: (a: Advertisement) => void, onError?: (e: Error) => void): ScanHandle;
-  /** Rejects if never connected. onLost: once, for a later loss not asked for by disconnect(). */
-  connect(id: string, onLost: (e?: Error) => void): Promise<Peripheral>;
-  disconnect(id: string): Promise<void>; // always settles, also when not connected
+  /** Android only; rejects when the user refuses. */
+  requestEnable(): Promise<void>;
+  /** Takes the place of a running scan. `onError` reports that the scan could not start. */
+  startScan(
+    options: ScanOptions,
+    onResult: (advertisement: Advertisement) => void,
+    onError?: (error: Error) => void,
+  ): ScanHandle;
+  /** Rejects when no link comes about. `onLost` is called once, for a later loss that `disconnect` did not ask for. */
+  connect(id: string, onLost: (error?: Error) => void): Promise<Peripheral>;
+  /** Never rejects, also when there is no link. */
+  disconnect(id: string): Promise<void>;
   read(id: string, service: Uuid, characteristic: Uuid): Promise<Uint8Array>;
-  /** Acknowledged; up to 500 bytes on Android. The layer queues all calls of one device. */
+  /** Resolves when the device has confirmed it. Android takes up to 500 bytes. */
   write(id: string, service: Uuid, characteristic: Uuid, value: Uint8Array): Promise<void>;
+  /** Ends with the link. */
   notify(
     id: string,
     service: Uuid,
     characteristic: Uuid,
-    onValue: (v: Uint8Array) => void,
-    onError: (e: Error) => void,
-  ): void; // ends with the link
+    onValue: (value: Uint8Array) => void,
+    onError: (error: Error) => void,
+  ): void;
 }

@@ -1,7 +1,7 @@
-/** Draws the app's pictures anew, or those that are named: `node tools/images/draw.mjs [ui-ac.png ..]`. Needs Chromium, on the path or in CHROMIUM. */
-import { existsSync, readFileSync, statSync } from 'node:fs';
+/** Draws the app's pictures anew, or those that are named: `node tools/images/draw.mjs [ui-ac.png ..]`. */
+import { readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
-import { chromium } from '@playwright/test';
+import { openBrowser } from '../browser.mjs';
 import { PRODUCTS, SIGNS } from './page-pictures.mjs';
 import { PICTURES } from './pictures.mjs';
 
@@ -19,9 +19,7 @@ const font = (weight) => {
 };
 const style = `<style>${[500, 600, 700].map(font).join('')} body { margin: 0 } svg { display: block; font-family: Dial }</style>`;
 
-const executablePath =
-  process.env.CHROMIUM ?? ['/usr/bin/chromium', '/usr/bin/google-chrome'].find((file) => existsSync(file));
-const browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] });
+const browser = await openBrowser();
 const wanted = process.argv.slice(2);
 let tooLarge = false;
 

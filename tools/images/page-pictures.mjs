@@ -1,23 +1,9 @@
 /** The pictures of single pages: signs in a frame of 96 by 96, products in one of 340 by 240. */
-const INK = '#0e1b2a';
-const GREY = '#34465a';
-const FIELD = '#7f8e9d';
-const LINE = '#d5dde5';
-const PALE = '#e4eaf0';
-const BAR = '#143a6b';
-const BLUE = '#2b69ca';
-const RED = '#990000';
-const ORANGE = '#ffc933';
+import { BAR, BLUE, box, disc, FIELD, GREY, INK, line, LINE, ORANGE, PALE, RED, text } from './shapes.mjs';
+
 const FLAME = '#d9480f';
 
-const line = (d, stroke = GREY, width = 4, fill = 'none') =>
-  `<path d="${d}" fill="${fill}" stroke="${stroke}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`;
-const box = (x, y, w, h, r, fill, stroke = 'none', width = 2) =>
-  `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" fill="${fill}" stroke="${stroke}" stroke-width="${width}"/>`;
-const disc = (x, y, r, fill, stroke = 'none', width = 2) =>
-  `<circle cx="${x}" cy="${y}" r="${r}" fill="${fill}" stroke="${stroke}" stroke-width="${width}"/>`;
-const text = (x, y, size, words, fill = INK) =>
-  `<text x="${x}" y="${y}" font-size="${size}" font-weight="700" fill="${fill}" text-anchor="middle">${words}</text>`;
+const bold = (x, y, size, words, fill) => text(x, y, size, words, fill, 'middle', 700);
 
 /** The unit outdoors, with its fan. */
 const unit = (colour) =>
@@ -51,15 +37,15 @@ export const PRODUCTS = {
     box(260, 190, 28, 22, 5, FIELD) +
     line('M170 86v34', ORANGE, 11) +
     disc(170, 150, 36, '#fff', GREY, 7) +
-    text(170, 155, 22, '250') +
-    text(170, 171, 11, 'microns', GREY),
+    bold(170, 155, 22, '250') +
+    bold(170, 171, 11, 'microns', GREY),
 
   'idvm-550-lg.png':
     line('M142 96C104 80 108 26 156 12M198 96c38-16 34-70-14-84', ORANGE, 15) +
     box(128, 84, 84, 146, 18, GREY) +
     box(140, 102, 60, 50, 7, '#fff') +
-    text(170, 126, 21, '3.42') +
-    text(170, 144, 13, 'kW', GREY) +
+    bold(170, 126, 21, '3.42') +
+    bold(170, 144, 13, 'kW', GREY) +
     disc(170, 188, 22, PALE, LINE, 3) +
     line('M170 188v-14', RED, 5) +
     [0, 1, 2]

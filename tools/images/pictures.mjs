@@ -1,24 +1,9 @@
 /** The pictures of the welcome slides, drawn as SVG in a frame of 340 by 240. */
-const INK = '#0e1b2a';
-const GREY = '#34465a';
-const FIELD = '#7f8e9d';
-const LINE = '#d5dde5';
-const PALE = '#e4eaf0';
-const BAR = '#143a6b';
-const BLUE = '#2b69ca';
+import { BAR, BLUE, box, disc, FIELD, GREY, INK, line, LINE, ORANGE, PALE, RED, text } from './shapes.mjs';
+
 const GREEN = '#3c7a0a';
 const IDEAL = '#89c92e';
-const RED = '#990000';
-const ORANGE = '#ffc933';
 
-const box = (x, y, w, h, r, fill, stroke = 'none', width = 2) =>
-  `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" fill="${fill}" stroke="${stroke}" stroke-width="${width}"/>`;
-const line = (d, stroke = GREY, width = 4, fill = 'none') =>
-  `<path d="${d}" fill="${fill}" stroke="${stroke}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`;
-const disc = (x, y, r, fill, stroke = 'none', width = 2) =>
-  `<circle cx="${x}" cy="${y}" r="${r}" fill="${fill}" stroke="${stroke}" stroke-width="${width}"/>`;
-const text = (x, y, size, words, fill = INK, anchor = 'middle', weight = 600) =>
-  `<text x="${x}" y="${y}" font-size="${size}" font-weight="${weight}" fill="${fill}" text-anchor="${anchor}">${words}</text>`;
 const at = (x, y, scale, ...parts) => `<g transform="translate(${x} ${y}) scale(${scale})">${parts.join('')}</g>`;
 
 const point = (degrees, r) => {
@@ -36,13 +21,10 @@ const dial = (value, needle, rim = '#2d5391') =>
   line(`M${point(needle, 22)}L${point(needle, 36)}`, INK, 4) +
   text(0, 9, 22, value, INK, 'middle', 700);
 
-/** An outlined phone of 130 by 200 with a bar; its content starts at 0, 0 below the bar. */
+/** An outlined phone of 150 by 212 with a bar; its content starts at 0, 0 below the bar. */
 const phone = (title, ...content) =>
   box(0, 0, 150, 212, 20, '#fff', INK, 5) +
-  `<path d="M2.5 38V20A17.500 17.500 0 0 1 20 2.500h110A17.500 17.500 0 0 1 147.500 20v18Z" fill="${BAR}"/>`.replaceAll(
-    '500',
-    '5',
-  ) +
+  `<path d="M2.5 38V20A17.5 17.5 0 0 1 20 2.5h110A17.5 17.5 0 0 1 147.5 20v18Z" fill="${BAR}"/>` +
   text(75, 28, 14, title, '#fff') +
   at(0, 38, 1, ...content);
 

@@ -1,7 +1,7 @@
-/** Prints the user manual that ships with the app: `node tools/manual/print.mjs`. Needs Chromium, on the path or in CHROMIUM. */
-import { existsSync, mkdirSync, readFileSync } from 'node:fs';
+/** Prints the user manual that ships with the app: `node tools/manual/print.mjs`. */
+import { mkdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { chromium } from '@playwright/test';
+import { openBrowser } from '../browser.mjs';
 
 const root = join(import.meta.dirname, '../..');
 const inline = (file, type) => `data:${type};base64,${readFileSync(join(root, file)).toString('base64')}`;
@@ -14,9 +14,7 @@ const manual = readFileSync(join(import.meta.dirname, 'manual.html'), 'utf8')
   .replace('../../src/assets/img/zelvora.png', inline('src/assets/img/zelvora.png', 'image/png'))
   .replace('<style>', `<style>${fonts.join('')}`);
 
-const executablePath =
-  process.env.CHROMIUM ?? ['/usr/bin/chromium', '/usr/bin/google-chrome'].find((file) => existsSync(file));
-const browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] });
+const browser = await openBrowser();
 const page = await browser.newPage();
 await page.setContent(manual);
 await page.evaluate(() => document.fonts.ready);

@@ -1,3 +1,6 @@
+import { Component, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addOwnIcons } from '../../components/icons/own-icons';
 import type { SavedDevice } from '../../providers/instruments/connection/saved-device';
 
 /** The pictogram of a tool, by its type. */
@@ -6,4 +9,31 @@ export function toolPictogram({ type = '' }: SavedDevice): string {
   if (/^(Velnor|Tarnic)/.test(type)) return 'zv-manifold';
   if (/^(Fieldpiece|UEi|SMART|Testo)|Sensor$/.test(type)) return 'zv-probe';
   return 'zv-instrument';
+}
+
+/** A tool's pictogram on its own small ground, at the start of a row. */
+@Component({
+  selector: 'zv-tool-pictogram',
+  imports: [IonIcon],
+  template: `<ion-icon [name]="icon()" aria-hidden="true" />`,
+  styles: `
+    :host {
+      flex: none;
+      display: grid;
+      place-items: center;
+      width: 42px;
+      height: 42px;
+      border-radius: var(--zv-radius-entry);
+      background: var(--ion-background-color);
+      font-size: 26px;
+      color: var(--zv-ink-2);
+    }
+  `,
+})
+export class ToolPictogram {
+  readonly icon = input.required<string>();
+
+  constructor() {
+    addOwnIcons();
+  }
 }

@@ -1,6 +1,7 @@
 import type { BleClientInterface, ScanResult } from '@capacitor-community/bluetooth-le';
 import type { Advertisement, BleCentral, Peripheral, ScanHandle, ScanOptions, Uuid } from '../ble-central';
 import type { Enter } from '../capacitor/events';
+import { asError } from './as-error';
 import { SharedScan } from './shared-scan';
 import { longUuid } from './uuid';
 
@@ -109,9 +110,7 @@ export class PhoneBleCentral implements BleCentral {
       const { ble } = await this.ready();
       await ble.startNotifications(id, longUuid(service), longUuid(characteristic), (value) => onValue(bytesOf(value)));
     };
-    this.queued(id, start).catch((error: unknown) =>
-      this.enter(() => onError(error instanceof Error ? error : new Error(String(error)))),
-    );
+    this.queued(id, start).catch((error: unknown) => this.enter(() => onError(asError(error))));
   }
 
   private queued<T>(id: string, call: () => Promise<T>): Promise<T> {

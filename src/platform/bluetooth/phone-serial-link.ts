@@ -2,11 +2,10 @@ import type { PluginListenerHandle } from '@capacitor/core';
 import type { Enter } from '../capacitor/events';
 import type { DeviceKind } from '../device-kind';
 import type { SerialDevice, SerialLink } from '../serial-link';
+import { asError } from './as-error';
 
 /** The plugin reports no loss of the link, so it is asked for this often, ms. */
 const LOOK_EVERY = 2_000;
-
-const asError = (error: unknown): Error => (error instanceof Error ? error : new Error(String(error)));
 
 // A plugin answers to any name, "then" too, so that a promise must not resolve to the bare plugin.
 const load = async () => {

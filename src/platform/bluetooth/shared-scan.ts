@@ -1,4 +1,5 @@
 import type { Advertisement, ScanHandle, ScanOptions } from '../ble-central';
+import { asError } from './as-error';
 import { longUuid } from './uuid';
 
 /** The phone's own scanner: unfiltered, reporting every packet. */
@@ -69,7 +70,7 @@ export class SharedScan {
       this.since = Date.now();
     } catch (error) {
       this.since = undefined;
-      this.current?.onError?.(error instanceof Error ? error : new Error(String(error)));
+      this.current?.onError?.(asError(error));
     }
   }
 

@@ -4,11 +4,10 @@ import { addIcons } from 'ionicons';
 import { bluetooth, search } from 'ionicons/icons';
 import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
-import { addOwnIcons } from '../../../components/icons/own-icons';
 import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { toolPictogram } from '../tool-pictogram';
+import { ToolPictogram, toolPictogram } from '../tool-pictogram';
 
 type Scan = (bluetooth: BluetoothConnect) => Promise<SavedDevice[]>;
 
@@ -28,19 +27,9 @@ const SCANS = new Map<string | undefined, Scan>([
 /** Looks for instruments nearby and puts the tapped ones into the toolbox. */
 @Component({
   selector: 'page-bt-scan',
-  imports: [IonHeader, IonContent, IonIcon, IonButton, IonSpinner, Note, PageHeader],
+  imports: [IonHeader, IonContent, IonIcon, IonButton, IonSpinner, Note, PageHeader, ToolPictogram],
   templateUrl: './bt-scan.page.html',
   styles: `
-    .pictogram {
-      flex: none;
-      display: grid;
-      place-items: center;
-      width: 44px;
-      height: 44px;
-      border-radius: var(--zv-radius-entry);
-      background: var(--ion-background-color);
-      font-size: 26px;
-    }
     .zv-row {
       min-height: 68px;
     }
@@ -73,8 +62,7 @@ export class BtScanModalPage implements OnInit, OnDestroy {
   private readonly navigation = inject(Navigation);
   protected readonly bluetooth = inject(BluetoothConnect);
 
-  /** Navigation parameters. */
-  modal = false;
+  /** Navigation parameter; without it every kind is looked for. */
   scanType?: string;
 
   status: 'initializing' | 'scanning' | 'idle' = 'initializing';
@@ -84,7 +72,6 @@ export class BtScanModalPage implements OnInit, OnDestroy {
   protected readonly pictogram = toolPictogram;
 
   constructor() {
-    addOwnIcons();
     addIcons({ bluetooth, search });
   }
 

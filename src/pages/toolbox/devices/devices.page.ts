@@ -6,7 +6,6 @@ import type { Subscription } from 'rxjs';
 import { FoldSection } from '../../../components/frame/fold-section';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
-import { addOwnIcons } from '../../../components/icons/own-icons';
 import { BLE_CENTRAL, KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -15,8 +14,9 @@ import { BluetoothConnect } from '../../../providers/instruments/connection/blue
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import { toolKind } from '../../../providers/instruments/connection/tool-kinds';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
-import { SHARING_TOOLS, switchSharing, type SharingTool } from './data-sharing';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
+import { ToolPictogram } from '../tool-pictogram';
+import { SHARING_TOOLS, switchSharing, type SharingTool } from './data-sharing';
 import { SHOP_ENTRIES, shopNote } from './shop';
 import { ToolActions } from './tool-actions';
 import { toolInformation } from './tool-information';
@@ -38,6 +38,7 @@ const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout
     FoldSection,
     InfoCard,
     PageHeader,
+    ToolPictogram,
     ToolRow,
     VelnorUpgrade,
   ],
@@ -73,7 +74,6 @@ export class DevicesPage implements PageHooks, OnDestroy {
   private announcements?: Subscription;
 
   constructor() {
-    addOwnIcons();
     addIcons({ add, bluetooth, checkmark, construct, globeOutline, phonePortrait, qrCode, search });
     const ble = inject(BLE_CENTRAL);
     this.tools = new ToolActions({
@@ -118,11 +118,11 @@ export class DevicesPage implements PageHooks, OnDestroy {
   }
 
   async addTool(): Promise<void> {
-    await this.navigation.push('NewDevicePage', { modal: false });
+    await this.navigation.push('NewDevicePage');
   }
 
   async scanForAll(): Promise<void> {
-    await this.navigation.push('BtScanModalPage', { modal: false });
+    await this.navigation.push('BtScanModalPage');
   }
 
   async closeModal(result?: unknown): Promise<void> {

@@ -1,8 +1,7 @@
 import { expect, it, vi } from 'vitest';
-import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import { connectionForTests } from '../../../providers/instruments/connection/for-tests';
+import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import { ToolActions } from './tool-actions';
-import { isEngaged } from './tool-family';
 import { toolInformation } from './tool-information';
 
 const meter = (id: string): SavedDevice => ({ id, name: id, type: 'Dezorad iDVM510', model: 'iDVM510' });
@@ -42,7 +41,7 @@ it('keeps the first success when a tool is tapped twice', async () => {
     .mockImplementation(async (row) => (bluetooth.active_dezorad_device = row));
   expect(await Promise.all([actions.connect(meter('a')), actions.connect(meter('a'))])).toEqual([true, false]);
   expect(connect).toHaveBeenCalledOnce();
-  expect(isEngaged(bluetooth, meter('a'))).toBe(true);
+  expect(bluetooth.isEngaged(meter('a'))).toBe(true);
 });
 
 it('connects one tool of a kind at a time, and says so', async () => {
@@ -72,13 +71,13 @@ it('switches a family on and off, but not without Bluetooth', async () => {
   const off = await toolbox([FIELDPIECE], false);
   await off.actions.connect(FIELDPIECE);
   expect(off.told).toEqual([]);
-  expect(isEngaged(off.bluetooth, FIELDPIECE)).toBe(false);
+  expect(off.bluetooth.isEngaged(FIELDPIECE)).toBe(false);
 
   const { bluetooth, actions, drivers } = await toolbox([FIELDPIECE]);
   await actions.connect(FIELDPIECE);
-  expect([isEngaged(bluetooth, FIELDPIECE), bluetooth.active_fieldpiece]).toEqual([true, true]);
+  expect([bluetooth.isEngaged(FIELDPIECE), bluetooth.active_fieldpiece]).toEqual([true, true]);
   await actions.deactivate(FIELDPIECE);
-  expect([isEngaged(bluetooth, FIELDPIECE), bluetooth.active_fieldpiece]).toEqual([false, false]);
+  expect([bluetooth.isEngaged(FIELDPIECE), bluetooth.active_fieldpiece]).toEqual([false, false]);
   expect(drivers.fp.calls).toContain('disconnect');
   clearTimeout(bluetooth.universalScanTimeout);
 });

@@ -1,9 +1,9 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
-import { HUB_NAME } from '../../../providers/instruments/connection/recognition';
+import { HUB_NAME, KIND, recognise } from '../../../providers/instruments/connection/recognition';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
+import { toolFamily, type ToolFamily } from '../../../providers/instruments/connection/tool-families';
 import { toolKind, type ActiveDevice } from '../../../providers/instruments/connection/tool-kinds';
-import { isEngaged, toolFamily, type ToolFamily } from './tool-family';
 
 const KIND_NAMES: Record<ActiveDevice, string> = {
   active_velnor_device: 'Velnor/Tarnic',
@@ -17,13 +17,12 @@ const KIND_NAMES: Record<ActiveDevice, string> = {
 const ANALYZER_OVERLAY = 14_000;
 
 /** What a tool is that announces itself under such a name. */
-const ANNOUNCED: readonly [name: RegExp, look: Pick<SavedDevice, 'model' | 'src' | 'type'>][] = [
-  [/Zephlon/, { model: 'Zephlon+ Professional', src: 'assets/img/zephlon+pro.jpg', type: 'Zephlon+ Professional' }],
-  [/Caldrix/, { model: 'Caldrix', src: 'assets/img/caldrix.png', type: 'Caldrix Combustion Analyzer' }],
-  [HUB_NAME, { model: 'Velnor', src: 'assets/img/velnor_logo.png', type: 'Velnor' }],
-  [/DG/, { model: 'DG-1000', src: 'assets/img/dg-1000.png', type: 'DG-1000' }],
-  [/iDVM550/, { model: 'iDVM550', src: 'assets/img/idvm-550.png', type: 'Dezorad iDVM550' }],
-  [/(?:)/, { model: 'iDVM510', src: 'assets/img/idvm-510.png', type: 'Dezorad iDVM510' }],
+const ANNOUNCED: readonly [name: RegExp, kind: string][] = [
+  [/Zephlon/, KIND.zephlon],
+  [/Caldrix/, KIND.caldrix],
+  [HUB_NAME, KIND.velnor],
+  [/DG/, KIND.dg1000],
+  [/iDVM550/, KIND.dezorad550],
 ];
 
 interface ToolNeeds {
@@ -61,7 +60,7 @@ export class ToolActions {
   }
 
   async disconnect(row: SavedDevice): Promise<void> {
-    if (!isEngaged(this.needs.bluetooth, row)) return;
+    if (!this.needs.bluetooth.isEngaged(row)) return;
     try {
       await this.needs.bluetooth.disconnect(row);
     } catch (error) {
@@ -97,8 +96,10 @@ export class ToolActions {
   async deviceAdded(device: SavedDevice): Promise<void> {
     const { bluetooth } = this.needs;
     if (bluetooth.isSaved(device)) return;
-    const look = ANNOUNCED.find(([name]) => name.test(device.name ?? ''))?.[1];
-    bluetooth.devices_saved_to_storage.push(Object.assign(device, look));
+    const [, kind] = ANNOUNCED.find(([name]) => name.test(device.name ?? '')) ?? [null, KIND.dezorad510];
+    bluetooth.devices_saved_to_storage.push(
+      Object.assign(device, recognise({ id: device.id ?? '', name: device.name }, kind)),
+    );
     bluetooth.consolidateTesto();
     await bluetooth.storeToolbox();
   }

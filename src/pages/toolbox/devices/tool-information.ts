@@ -57,7 +57,7 @@ export function toolInformation(bluetooth: BluetoothConnect, row: SavedDevice): 
   if (bluetooth.active_caldrix_device.id) return { title: 'Orvantec Caldrix', text: DIRECT };
   if (bluetooth.active_dg1000_device.id)
     return { title: 'TEC DG-1000', text: 'Coming Soon! Connect directly via Bluetooth LE.' };
-  if (bluetooth.active_velnor_device.id) return hubInformation(row.device_info, bluetooth.velnor?.deviceInfo);
+  if (bluetooth.active_velnor_device.id) return hubInformation(row.device_info, bluetooth.velnor.deviceInfo);
   if (bluetooth.active_fieldpiece) return { title: 'Fieldpiece Job LinkⓇ Probes', text: DIRECT };
   if (bluetooth.active_uei) return { title: 'UEi HUB', text: DIRECT };
   if (bluetooth.active_sporlan_pro) return { title: 'SMART Pro/R Service Tools', text: DIRECT };

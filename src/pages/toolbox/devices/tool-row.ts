@@ -2,22 +2,24 @@ import { Component, inject, input, output } from '@angular/core';
 import { IonButton, IonIcon, IonItem, IonItemOption, IonItemOptions, IonItemSliding } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { bluetooth, createOutline, trash, warningOutline } from 'ionicons/icons';
-import { addOwnIcons } from '../../../components/icons/own-icons';
 import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
-import { toolPictogram } from '../tool-pictogram';
-import { isEngaged, toolFamily } from './tool-family';
+import { toolFamily } from '../../../providers/instruments/connection/tool-families';
+import { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
+import { TECConnect } from '../../../providers/instruments/meters/manometer/tec-connect';
+import { ToolPictogram, toolPictogram } from '../tool-pictogram';
 import { toolReadings } from './tool-reading';
 
 /** A saved tool: a tap connects it, a swipe to the left offers to delete it, and what it can do then stands below. */
 @Component({
   selector: 'zv-tool-row',
-  imports: [IonButton, IonIcon, IonItem, IonItemOption, IonItemOptions, IonItemSliding],
+  imports: [IonButton, IonIcon, IonItem, IonItemOption, IonItemOptions, IonItemSliding, ToolPictogram],
   templateUrl: './tool-row.html',
   styleUrl: './tool-row.css',
 })
 export class ToolRow {
   private readonly manager = inject(BluetoothConnect);
+  private readonly meters = { dezorad: inject(DezoradConnect), tec: inject(TECConnect) };
 
   readonly row = input.required<SavedDevice>();
 
@@ -33,7 +35,6 @@ export class ToolRow {
   protected readonly pictogram = toolPictogram;
 
   constructor() {
-    addOwnIcons();
     addIcons({ bluetooth, createOutline, trash, warningOutline });
   }
 
@@ -51,7 +52,7 @@ export class ToolRow {
   }
 
   protected get engaged(): boolean {
-    return isEngaged(this.manager, this.row());
+    return this.manager.isEngaged(this.row());
   }
 
   protected get canRename(): boolean {
@@ -59,6 +60,6 @@ export class ToolRow {
   }
 
   protected get readings() {
-    return this.engaged ? toolReadings(this.manager, this.row()) : [];
+    return this.engaged ? toolReadings(this.meters, this.row()) : [];
   }
 }

@@ -57,11 +57,11 @@ export class NewDevicePage {
   }
 
   async scan(scanType: string): Promise<void> {
-    await this.navigation.push('BtScanModalPage', { modal: false, scanType });
+    await this.navigation.push('BtScanModalPage', { scanType });
   }
 
   async addTool(): Promise<void> {
-    await this.navigation.push('BtScanModalPage', { modal: false });
+    await this.navigation.push('BtScanModalPage');
   }
 
   async closeModal(): Promise<void> {

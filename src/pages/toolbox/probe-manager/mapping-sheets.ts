@@ -1,6 +1,7 @@
 import type { ProbeStatus } from '../../../providers/instruments/connection/driver';
+import type { FamilyDriver } from '../../../providers/instruments/connection/tool-families';
+import { LINE_SLOTS } from '../../../providers/instruments/probes/connected-probe-driver';
 import type { ProbeMapping } from '../../../providers/instruments/probes/probe-driver';
-import type { FamilyDriver } from '../devices/tool-family';
 
 /** A place that a probe can be mapped to. */
 export interface MappingChoice {
@@ -14,9 +15,10 @@ export interface MappingChoice {
 type Sheet = readonly MappingChoice[];
 const slots = (...names: string[]): Sheet => names.map((slot) => ({ slot }));
 
-const LINES = slots(
-  'temperature_suction_line_condenser',
+const LINES = slots(...LINE_SLOTS);
+const LIQUID_FIRST = slots(
   'temperature_liquid_line',
+  'temperature_suction_line_condenser',
   'temperature_discharge_line',
   'temperature_vapor_line',
 );
@@ -43,29 +45,11 @@ const SHEETS: Record<FamilyDriver, ReadonlyMap<string | null, Sheet>> = {
         { slot: 'relative_humidity_outdoor' },
       ],
     ],
-    [
-      'Line Temperature',
-      slots(
-        'temperature_liquid_line',
-        'temperature_suction_line_condenser',
-        'temperature_discharge_line',
-        'temperature_vapor_line',
-      ),
-    ],
+    ['Line Temperature', LIQUID_FIRST],
     ['Pressure', PRESSURES],
   ]),
   sporlan_pro: new Map([
-    [
-      'Temperature',
-      slots(
-        'temperature_liquid_line',
-        'temperature_suction_line_condenser',
-        'temperature_discharge_line',
-        'temperature_vapor_line',
-        'temperature_outdoor_dry_bulb',
-        'temperature_entering_dry_bulb',
-      ),
-    ],
+    ['Temperature', [...LIQUID_FIRST, ...slots('temperature_outdoor_dry_bulb', 'temperature_entering_dry_bulb')]],
     ['Low Pressure', slots('pressure_evaporator')],
     ['High Pressure', slots('pressure_condenser')],
   ]),

@@ -1,5 +1,5 @@
 import type { ProbeStatus } from '../../../providers/instruments/connection/driver';
-import type { FamilyDriver } from '../devices/tool-family';
+import type { FamilyDriver } from '../../../providers/instruments/connection/tool-families';
 
 /** Quarters of a battery; null when the level is none of the family's. */
 export type BatteryQuarters = 0 | 1 | 2 | 3 | 4 | null;

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createBench } from '../../../../local/instruments/bench';
 import { globalVarsForTests } from '../../../providers/global-vars/for-tests';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
-import type { FamilyDriver } from '../devices/tool-family';
+import type { FamilyDriver } from '../../../providers/instruments/connection/tool-families';
 import { mappingChoices } from './mapping-sheets';
 import { offsetText, PANELS, signalBars } from './panels';
 import { ProbeActions } from './probe-actions';

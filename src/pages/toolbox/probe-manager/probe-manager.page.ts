@@ -11,6 +11,7 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
 import type { ProbeStatus } from '../../../providers/instruments/connection/driver';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
+import { toolFamily, type FamilyDriver } from '../../../providers/instruments/connection/tool-families';
 import { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
 import type { ProbeDriver } from '../../../providers/instruments/probes/probe-driver';
 import { SporlanLegacyConnect } from '../../../providers/instruments/probes/sporlan-legacy/sporlan-legacy-connect';
@@ -18,7 +19,6 @@ import { SporlanProConnect } from '../../../providers/instruments/probes/sporlan
 import { TestoConnect } from '../../../providers/instruments/probes/testo/testo-connect';
 import { UEIConnect } from '../../../providers/instruments/probes/uei/uei-connect';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { toolFamily, type FamilyDriver } from '../devices/tool-family';
 import { PANELS, type ProbePanel } from './panels';
 import { ProbeActions } from './probe-actions';
 import { ProbeRow } from './probe-row';

@@ -2,18 +2,18 @@ import { Component, computed, input, output } from '@angular/core';
 import { IonButton, IonIcon, IonItem, IonItemOption, IonItemOptions, IonItemSliding } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { bluetooth, trash } from 'ionicons/icons';
-import { addOwnIcons } from '../../../components/icons/own-icons';
 import type { ProbeStatus } from '../../../providers/instruments/connection/driver';
+import { prettifyData } from '../../../providers/instruments/prettify-data';
 import { ConnectedProbeDriver } from '../../../providers/instruments/probes/connected-probe-driver';
 import type { ProbeDriver } from '../../../providers/instruments/probes/probe-driver';
-import { shownNumber } from '../shown-number';
+import { ToolPictogram } from '../tool-pictogram';
 import { labelColour, offsetText, signalBars, type BatteryQuarters, type ProbePanel } from './panels';
 import { getMappingText } from './slot-names';
 
 /** A probe with its live reading; a tap maps it. */
 @Component({
   selector: 'zv-probe-row',
-  imports: [IonButton, IonIcon, IonItem, IonItemOption, IonItemOptions, IonItemSliding],
+  imports: [IonButton, IonIcon, IonItem, IonItemOption, IonItemOptions, IonItemSliding, ToolPictogram],
   templateUrl: './probe-row.html',
   styleUrl: './probe-row.css',
 })
@@ -32,7 +32,6 @@ export class ProbeRow {
   protected readonly bars = [1, 2, 3, 4, 5];
 
   constructor() {
-    addOwnIcons();
     addIcons({ bluetooth, trash });
   }
 
@@ -49,8 +48,8 @@ export class ProbeRow {
 
   protected get readings() {
     const { type, value, unit, value2, unit2, decimals, dec } = this.probe();
-    const first = { value: shownNumber(value, Number(decimals ?? dec ?? 1)), unit };
-    return type === 'Hygrometer' ? [first, { value: shownNumber(value2, 1), unit: unit2 }] : [first];
+    const first = { value: prettifyData(value, decimals ?? dec ?? '1'), unit };
+    return type === 'Hygrometer' ? [first, { value: prettifyData(value2, '1'), unit: unit2 }] : [first];
   }
 
   protected get side(): 'blue' | 'red' | '' {

@@ -1,8 +1,7 @@
-import { Subscription } from 'rxjs';
-import type { AdvertisingFamily } from './driver';
 import type { ConnectionNeeds } from './needs';
 import type { SavedDevice } from './saved-device';
 import { Scans } from './scans';
+import { toolFamily, type ToolFamily } from './tool-families';
 import { toolKind, type ActiveDevice } from './tool-kinds';
 
 /**
@@ -10,12 +9,9 @@ import { toolKind, type ActiveDevice } from './tool-kinds';
  * probes, and the connections of the other tools.
  */
 export class BluetoothConnect extends Scans {
-  onPauseSubscription = Subscription.EMPTY;
-  onResumeSubscription = Subscription.EMPTY;
-
   constructor(needs: ConnectionNeeds) {
     super(needs);
-    this.pauseResumeHandling();
+    this.followLifecycle();
     this.followDrivers();
   }
 
@@ -33,7 +29,7 @@ export class BluetoothConnect extends Scans {
     this.status = 'connecting';
     if (!kind.keepsScanning) await this.stopScanning();
     try {
-      if (kind.connect) await this.driven(kind.connect(this.needs.drivers, device));
+      await kind.connect?.(this.needs.drivers, device);
       if (kind.active) this[kind.active] = device;
       if (kind.active === 'active_dezorad550_device') this.observable.next(device);
       this.status = 'connected';
@@ -49,19 +45,8 @@ export class BluetoothConnect extends Scans {
 
   async disconnect(device: SavedDevice): Promise<unknown> {
     this.status = 'disconnecting';
-    switch (device.type) {
-      case 'Fieldpiece Job Link Probes':
-      case 'Fieldpiece Job Link™ Probes':
-        return this.switchOff(this.fp, () => (this.active_fieldpiece = false));
-      case 'UEi HUB':
-        return this.switchOff(this.uei, () => (this.active_uei = false));
-      case 'SMART Pro/R Service Tools':
-        return this.switchOff(this.sporlan_pro, () => (this.active_sporlan_pro = false));
-      case 'SMART Service Tool Kit':
-        return this.sporlan_legacy.disconnectAll();
-      case 'Testo Smart Probes':
-        return this.testo.disconnectAll();
-    }
+    const family = toolFamily(device);
+    if (family) return this.switchOff(family);
     const kind = toolKind(device);
     if (!kind?.disconnect || !kind.active) return undefined;
     const leave = (active: ActiveDevice): void => {
@@ -69,7 +54,7 @@ export class BluetoothConnect extends Scans {
       this[active] = { id: '' };
     };
     try {
-      const result = await this.driven(kind.disconnect(this.needs.drivers, device));
+      const result = await kind.disconnect(this.needs.drivers, device);
       leave(kind.active);
       return result;
     } catch (error) {
@@ -97,25 +82,20 @@ export class BluetoothConnect extends Scans {
         this.disconnect(meter).catch((error: unknown) => console.info('The clamp meter did not let go', error));
   }
 
-  pauseResumeHandling(): void {
+  private followLifecycle(): void {
     const { lifecycle, globalVars } = this.needs;
-    this.onPauseSubscription = lifecycle.paused.subscribe(() => {
+    lifecycle.paused.subscribe(() => {
       globalVars.isInBackground = true;
       clearTimeout(this.universalScanTimeout);
       this.stopSilenceTimers();
     });
-    this.onResumeSubscription = lifecycle.resumed.subscribe(() => {
+    lifecycle.resumed.subscribe(() => {
       globalVars.isInBackground = false;
       // A scan or a connection under way brings the continuous scan back itself.
       if (!this.isStreaming || this.isInterrupted) return;
       this.universalScan();
       this.watchSilence();
     });
-  }
-
-  pauseResumeUnsubscribe(): void {
-    this.onPauseSubscription.unsubscribe();
-    this.onResumeSubscription.unsubscribe();
   }
 
   private followDrivers(): void {
@@ -133,21 +113,23 @@ export class BluetoothConnect extends Scans {
         this.giveUpScan();
         this.interruptContinuousScan();
       });
-    this.tec?.disconnect_observable.subscribe(() => dropped('active_dg1000_device'));
+    this.tec.disconnect_observable.subscribe(() => dropped('active_dg1000_device'));
     const meter = (model: number): void =>
       dropped(model === 550 ? 'active_dezorad550_device' : 'active_dezorad_device');
-    this.dezorad?.disconnect_observable.subscribe(meter);
-    this.dezorad?.disconnect_observable550.subscribe(meter);
-    this.caldrix?.disconnect_observable.subscribe(() => dropped('active_caldrix_device'));
-    this.velnor?.disconnect_observable.subscribe(() => (this.active_velnor_device = { id: '' }));
-    this.velnor?.device_info_observable.subscribe(() => void this.takeHubInformation());
+    this.dezorad.disconnect_observable.subscribe(meter);
+    this.dezorad.disconnect_observable550.subscribe(meter);
+    this.caldrix.disconnect_observable.subscribe(() => dropped('active_caldrix_device'));
+    this.velnor.disconnect_observable.subscribe(() => (this.active_velnor_device = { id: '' }));
+    this.velnor.device_info_observable.subscribe(() => void this.takeHubInformation());
   }
 
-  private async switchOff(family: AdvertisingFamily, leave: () => void): Promise<void> {
+  private async switchOff({ driver, active }: ToolFamily): Promise<void> {
+    const family = this.needs.drivers[driver];
+    if ('disconnectAll' in family) return family.disconnectAll();
     try {
       await family.disconnect(true);
       this.status = 'disconnected';
-      leave();
+      this[active] = false;
     } catch (error) {
       this.status = 'error_disconnecting';
       throw error;
@@ -157,9 +139,5 @@ export class BluetoothConnect extends Scans {
   /** A scan that hears nothing takes the place of the running one, and ends. */
   private async stopScanning(): Promise<void> {
     await this.needs.ble.startScan({ services: [], duplicates: false }, () => undefined).stop();
-  }
-
-  private driven(result: Promise<unknown> | undefined): Promise<unknown> {
-    return result ?? Promise.reject('This instrument cannot be connected.');
   }
 }

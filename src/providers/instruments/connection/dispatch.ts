@@ -1,32 +1,31 @@
 import type { Advertisement } from '../../../platform/ble-central';
 import { runThrottled } from '../probes/calculation-throttle';
-import type { AdvertisingFamily, ConnectingFamily, ProbeStatus } from './driver';
+import type { AdvertisingFamily, ConnectingFamily, FieldpieceFamily, ProbeStatus } from './driver';
 import type { ConnectionNeeds } from './needs';
+import { hasPair, MARKER, packetOf } from './packets';
 import { SPORLAN_LEGACY_NAMES } from './recognition';
 
 /** How long an advertising family may be silent before the user is told, ms. */
-export const SILENCE = 15_000;
+const SILENCE = 15_000;
 /** How long one automatic connection holds back the next, ms. */
 const CONNECT_GUARD = 5_000;
 
-const pairAt = (bytes: Uint8Array, at: number, first: number, second: number): boolean =>
-  bytes[at] === first && bytes[at + 1] === second;
+/** The letter that tells the kind of a Fieldpiece packet, and what takes it. */
+const FIELDPIECE_HANDLERS = new Map<string, Extract<keyof FieldpieceFamily, `handler${string}`>>([
+  ['T', 'handlerManifold'],
+  ['R', 'handlerManifold'],
+  ['F', 'handlerTemperatureProbe'],
+  ['G', 'handlerPressureProbe'],
+  ['H', 'handlerHygrometerProbe'],
+  ['O', 'handlerScale'],
+]);
 
-/**
- * The packet with the maker's marker at its start. iOS gives just that; Android gives the whole record, in which the
- * maker's data stand behind 2 bytes, or behind 5 (UEi HUB) or 23 (Sporlan Pro/R) when other entries come first.
- */
-export function packetOf({ raw, manufacturerData }: Advertisement): Uint8Array | null {
-  if (!raw) return manufacturerData ?? null;
-  const bytes = raw.subarray(2);
-  if (pairAt(bytes, 21, 0x48, 0x02)) return bytes.subarray(21);
-  if (pairAt(bytes, 3, 0xff, 0x02)) return bytes.subarray(3);
-  return bytes;
-}
+const letters = (bytes: Uint8Array, at: number, count: number): string =>
+  String.fromCharCode(...bytes.subarray(at, at + count));
 
 /** "EFBA0002" from a service identifier (iOS), or two letters of the packet, "HP" (Android). */
 function sporlanKind({ raw, serviceUuids }: Advertisement, bytes: Uint8Array): string {
-  if (raw) return String.fromCharCode(...bytes.subarray(18, 20));
+  if (raw) return letters(bytes, 18, 2);
   return serviceUuids?.[0]?.split('-')[0].toUpperCase() ?? '';
 }
 
@@ -49,21 +48,18 @@ export class AdvertDispatch {
     const { fp, uei, sporlan_pro } = this.needs.drivers;
     const rssi = advertisement.rssi ?? null;
 
-    if (pairAt(bytes, 0, 0x46, 0x50) && fp.status === 'streaming' && bytes.length >= 8) {
-      if (bytes[3] === 0x54 || bytes[3] === 0x52) fp.handlerManifold(bytes, rssi);
-      else if (bytes[3] === 0x46) fp.handlerTemperatureProbe(bytes, rssi);
-      else if (bytes[3] === 0x47) fp.handlerPressureProbe(bytes, rssi);
-      else if (bytes[3] === 0x48) fp.handlerHygrometerProbe(bytes, rssi);
-      else if (bytes[3] === 0x4f) fp.handlerScale(bytes, rssi);
+    if (hasPair(bytes, 0, MARKER.fieldpiece) && fp.status === 'streaming' && bytes.length >= 8) {
+      const handler = FIELDPIECE_HANDLERS.get(letters(bytes, 3, 1));
+      if (handler) fp[handler](bytes, rssi);
       return fp;
     }
-    if (pairAt(bytes, 0, 0xff, 0x02) && uei.status === 'streaming' && bytes.length >= 9) {
-      if (pairAt(bytes, 3, 0x41, 0x44)) uei.handlerPressureProbe(bytes, rssi);
-      if (pairAt(bytes, 3, 0x41, 0x45)) uei.handlerHygrometerProbe(bytes, rssi);
-      if (pairAt(bytes, 16, 0x41, 0x46)) uei.handlerTemperatureProbe(bytes, rssi);
+    if (hasPair(bytes, 0, MARKER.uei) && uei.status === 'streaming' && bytes.length >= 9) {
+      if (letters(bytes, 3, 2) === 'AD') uei.handlerPressureProbe(bytes, rssi);
+      if (letters(bytes, 3, 2) === 'AE') uei.handlerHygrometerProbe(bytes, rssi);
+      if (letters(bytes, 16, 2) === 'AF') uei.handlerTemperatureProbe(bytes, rssi);
       return uei;
     }
-    if (pairAt(bytes, 0, 0x48, 0x02) && sporlan_pro.status === 'streaming') {
+    if (hasPair(bytes, 0, MARKER.sporlanPro) && sporlan_pro.status === 'streaming') {
       const serial = advertisement.name?.split('_')[1];
       if (!serial) return null;
       const kind = sporlanKind(advertisement, bytes);

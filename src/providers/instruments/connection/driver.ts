@@ -101,7 +101,7 @@ export interface ConnectingFamily extends ProbeFamily {
   getMapping(serial: string): string | null;
   getZeroing(serial: string): number;
   getOffset(serial: string): number;
-  getLabel?(serial: string): string | null;
+  getLabel(serial: string): string | null;
 }
 
 /** Meters, analyzer, manometer and manifold hub. A failed connection rejects with the text to show. */
@@ -119,9 +119,6 @@ export interface DezoradDriver {
 export interface SearchingDriver {
   scan(device: SavedDevice): Promise<unknown>;
   disconnect(device: SavedDevice): Promise<unknown>;
-}
-
-export interface CaldrixDriver extends SearchingDriver {
   readonly disconnect_observable: Observable<unknown>;
 }
 

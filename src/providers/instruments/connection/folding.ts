@@ -40,9 +40,16 @@ const SPORLAN_LEGACY_MODELS = new Map<string, ProbeModel>([
   ],
 ]);
 
-function seed(driver: ConnectingFamily, serial: string, device: SavedDevice, known: ProbeModel | undefined): void {
+/** Gives a driver an entry for a saved probe that it lacks. */
+function seed(
+  driver: ConnectingFamily,
+  serial: string,
+  device: SavedDevice,
+  known: ProbeModel | undefined,
+  others: Partial<ProbeStatus>,
+): void {
   if (Object.hasOwn(driver.probes_active, serial)) return;
-  const entry: ProbeStatus = {
+  driver.probes_active[serial] = {
     id: device.id,
     serial,
     type: known?.type ?? null,
@@ -53,10 +60,10 @@ function seed(driver: ConnectingFamily, serial: string, device: SavedDevice, kno
     dec: known?.dec ?? null,
     last_measured: Date.now(),
     activity: 3,
+    ...(known?.corrected === 'zero' && { zero: driver.getZeroing(serial) }),
+    ...(known?.corrected === 'offset' && { offset: driver.getOffset(serial) }),
+    ...others,
   };
-  if (known?.corrected === 'zero') entry.zero = driver.getZeroing(serial);
-  if (known?.corrected === 'offset') entry.offset = driver.getOffset(serial);
-  driver.probes_active[serial] = entry;
 }
 
 /**
@@ -76,17 +83,12 @@ export function foldToolbox(
     if (device.type?.startsWith('Testo')) {
       addOnce(TESTO_ROW);
       const serial = device.serial?.split(':')[1];
-      if (!testo || !serial) continue;
       const known = TESTO_MODELS.get(device.model ?? '');
-      const isNew = !Object.hasOwn(testo.probes_active, serial);
-      seed(testo, serial, device, known);
-      if (isNew) Object.assign(testo.probes_active[serial], { value2: null, unit2: known?.unit2 ?? null });
+      if (testo && serial) seed(testo, serial, device, known, { value2: null, unit2: known?.unit2 ?? null });
     } else if (sensor) {
       addOnce(SPORLAN_LEGACY_ROW);
-      if (!sporlan_legacy || !device.id) continue;
-      const isNew = !Object.hasOwn(sporlan_legacy.probes_active, device.id);
-      seed(sporlan_legacy, device.id, device, sensor);
-      if (isNew) sporlan_legacy.probes_active[device.id].label = sporlan_legacy.getLabel?.(device.id) ?? null;
+      const { id } = device;
+      if (sporlan_legacy && id) seed(sporlan_legacy, id, device, sensor, { label: sporlan_legacy.getLabel(id) });
     } else rows.push(device);
   }
   return rows;

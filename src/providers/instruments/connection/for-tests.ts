@@ -1,6 +1,7 @@
 import { Subject } from 'rxjs';
 import { BluetoothWorld } from '../../../../local/instruments/bluetooth-world';
 import { MemoryStore } from '../../../platform/storage/memory-store';
+import { TestDialogs } from '../instruments.fixture';
 import { BluetoothConnect } from './bluetooth-connect';
 import type { ConnectingFamily, ProbeStatus } from './driver';
 import type { ConnectionNeeds } from './needs';
@@ -55,8 +56,16 @@ function connectingFamily(): ConnectingFamily & {
     getMapping: () => 'a slot',
     getZeroing: () => 1.5,
     getOffset: () => 0.3,
+    getLabel: () => null,
   };
 }
+
+const meter = () => ({
+  connect: async () => undefined as unknown,
+  scan: async () => undefined as unknown,
+  disconnect: async () => undefined as unknown,
+  disconnect_observable: new Subject<never>(),
+});
 
 /** The connection manager among simulated instruments, with drivers that only take notes. */
 export function connectionForTests(needs: Partial<ConnectionNeeds> = {}) {
@@ -64,29 +73,29 @@ export function connectionForTests(needs: Partial<ConnectionNeeds> = {}) {
   const store = new MemoryStore();
   const paused = new Subject<void>();
   const resumed = new Subject<void>();
-  const told: string[] = [];
+  const dialogs = new TestDialogs();
   const drivers = {
     fp: advertisingFamily(),
     uei: advertisingFamily(),
     sporlan_pro: advertisingFamily(),
     testo: connectingFamily(),
     sporlan_legacy: connectingFamily(),
+    tec: meter(),
+    caldrix: meter(),
+    velnor: { ...meter(), deviceInfo: {}, device_info_observable: new Subject<never>() },
+    dezorad: {
+      ...meter(),
+      connect550: async () => undefined as unknown,
+      disconnect550: async () => undefined as unknown,
+      disconnect_observable550: new Subject<never>(),
+    },
   };
   const globalVars = { timeNow: undefined as number | undefined, timeForLog: Date.now(), isInBackground: false };
   const bluetooth = new BluetoothConnect({
     ble: world.ble,
     serial: world.serial,
     store,
-    dialogs: {
-      tell: async (title) => void told.push(title),
-      ask: async (title) => {
-        told.push(title);
-        return null;
-      },
-      choose: async () => null,
-      busy: () => ({ say: () => undefined, close: async () => undefined }),
-      brief: async () => undefined,
-    },
+    dialogs,
     askText: async () => null,
     device: { onDevice: true, system: 'android' },
     lifecycle: { paused, resumed },
@@ -95,5 +104,5 @@ export function connectionForTests(needs: Partial<ConnectionNeeds> = {}) {
     enter: (work) => work(),
     ...needs,
   });
-  return { bluetooth, world, store, drivers, globalVars, paused, resumed, told };
+  return { bluetooth, world, store, drivers, globalVars, paused, resumed, told: dialogs.said };
 }

@@ -7,10 +7,10 @@ import type { SerialLink } from '../../../platform/serial-link';
 import type { Dialogs } from '../../dialogs/dialogs';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type {
-  CaldrixDriver,
   ConnectingFamily,
   DezoradDriver,
   FieldpieceFamily,
+  SearchingDriver,
   SporlanProFamily,
   UEIFamily,
   VelnorDriver,
@@ -22,10 +22,10 @@ export interface Drivers {
   sporlan_pro: SporlanProFamily;
   testo: ConnectingFamily;
   sporlan_legacy: ConnectingFamily;
-  dezorad?: DezoradDriver;
-  velnor?: VelnorDriver;
-  tec?: CaldrixDriver;
-  caldrix?: CaldrixDriver;
+  dezorad: DezoradDriver;
+  velnor: VelnorDriver;
+  tec: SearchingDriver;
+  caldrix: SearchingDriver;
 }
 
 /** Asks for one text; null when the user gave up. */

@@ -1,12 +1,15 @@
 import type { Advertisement } from '../../../platform/ble-central';
 import { longUuid } from '../../../platform/bluetooth/uuid';
 import { ContinuousScan } from './continuous-scan';
-import { HUB_NAME, KIND, SPORLAN_LEGACY_NAMES, type Find } from './recognition';
+import { isFind } from './packets';
+import { HUB_NAME, KIND, type Find } from './recognition';
 import type { SavedDevice } from './saved-device';
+import { toolFamily, type FamilyDriver } from './tool-families';
 
 /** Families found by the marker of their packets, not by a service. */
 const FAMILY_TAGS: string[] = [KIND.fieldpiece, KIND.uei, KIND.sporlanPro, KIND.sporlanLegacy];
 const CALDRIX_NAMES = ['caldrix', 'bm+sr', 'delta', 'mru'];
+const CALDRIX_SCAN = 20_000;
 /** A phone keeps only a handful of connections at once. */
 const PROBED_AT_ONCE = 6;
 
@@ -14,31 +17,6 @@ interface Step {
   run(signal: AbortSignal): Promise<void>;
   /** Asked when the step's turn has come. */
   isNeeded?(): boolean;
-}
-
-const starts = (bytes: Uint8Array | undefined, at: number, first: number, second: number): boolean =>
-  bytes?.[at] === first && bytes[at + 1] === second;
-
-/** Whether a result of a step is what the step looks for. */
-function isFind(advertisement: Advertisement, kind: string): boolean {
-  const { name, raw, manufacturerData } = advertisement;
-  const bytes = raw ? raw.subarray(kind === KIND.uei ? 5 : 2) : manufacturerData;
-  switch (kind) {
-    case KIND.fieldpiece:
-      return starts(bytes, 0, 0x46, 0x50);
-    case KIND.uei:
-      return starts(bytes, 0, 0xff, 0x02);
-    case KIND.sporlanPro:
-      return starts(bytes, 0, 0x48, 0x02) || starts(bytes, 21, 0x48, 0x02);
-    case KIND.sporlanLegacy:
-      return SPORLAN_LEGACY_NAMES.includes(name ?? '');
-    case KIND.dezorad550:
-      return Boolean(name) && name !== 'VOLT-100';
-    case KIND.testo:
-      return Boolean(name?.startsWith('T'));
-    default:
-      return true;
-  }
 }
 
 /** Settles after the given time, or at once when the scan is given up. */
@@ -74,7 +52,7 @@ export class Scans extends ContinuousScan {
     return this.run([
       {
         run: (signal) => {
-          void this.bluetooth_classic_scan(signal);
+          void this.listPairedHubs(signal);
           return this.lookFor(KIND.dezorad550, usual, signal);
         },
       },
@@ -85,7 +63,7 @@ export class Scans extends ContinuousScan {
       step(KIND.testo),
       step(KIND.dezorad510),
       { run: (signal) => this.lookFor(KIND.dg1000, families.looked ? usual + 2000 : 2000, signal) },
-      { run: (signal) => this.lookForCaldrix(20_000, signal) },
+      { run: (signal) => this.lookForCaldrix(signal) },
     ]);
   }
 
@@ -112,30 +90,11 @@ export class Scans extends ContinuousScan {
   }
 
   scanForCaldrix(): Promise<SavedDevice[]> {
-    return this.run([{ run: (signal) => this.lookForCaldrix(20_000, signal) }], true);
+    return this.run([{ run: (signal) => this.lookForCaldrix(signal) }], true);
   }
 
   scanForVelnor(): Promise<SavedDevice[]> {
-    return this.run([{ run: (signal) => this.bluetooth_classic_scan(signal) }]);
-  }
-
-  bluetooth_low_energy_scan(kind: string, duration = 2000): Promise<void> {
-    return this.lookFor(kind, duration, this.takeOver());
-  }
-
-  bluetooth_low_energy_scan_caldrix(duration = 10_000): Promise<void> {
-    return this.lookForCaldrix(duration, this.takeOver());
-  }
-
-  /** Lists the paired manifold hubs. */
-  async bluetooth_classic_scan(signal?: AbortSignal): Promise<void> {
-    try {
-      for (const device of await this.needs.serial.list())
-        if (HUB_NAME.test(device.name ?? '')) this.take(device, KIND.velnor, signal);
-    } catch (error) {
-      console.info('The paired devices could not be listed', error);
-      if (!signal?.aborted) this.status = 'error_scanning';
-    }
+    return this.run([{ run: (signal) => this.listPairedHubs(signal) }]);
   }
 
   async showBluetoothAlert(): Promise<void> {
@@ -149,9 +108,9 @@ export class Scans extends ContinuousScan {
     );
   }
 
-  toolboxHasFieldpiece = (): boolean => this.toolboxHas('Fieldpiece Job Link Probes', 'Fieldpiece Job Link™ Probes');
-  toolboxHasUEI = (): boolean => this.toolboxHas('UEi HUB');
-  toolboxHasSporlanPro = (): boolean => this.toolboxHas('SMART Pro/R Service Tools');
+  toolboxHasFieldpiece = (): boolean => this.toolboxHas('fp');
+  toolboxHasUEI = (): boolean => this.toolboxHas('uei');
+  toolboxHasSporlanPro = (): boolean => this.toolboxHas('sporlan_pro');
 
   protected async isBluetoothOn(): Promise<boolean> {
     try {
@@ -174,8 +133,8 @@ export class Scans extends ContinuousScan {
     return this.running.signal;
   }
 
-  private toolboxHas(...types: string[]): boolean {
-    return this.devices_saved_to_storage.some(({ type }) => types.includes(type ?? ''));
+  private toolboxHas(driver: FamilyDriver): boolean {
+    return this.devices_saved_to_storage.some((device) => toolFamily(device)?.driver === driver);
   }
 
   private async refuse(title: string, whoIs: string): Promise<SavedDevice[]> {
@@ -218,6 +177,16 @@ export class Scans extends ContinuousScan {
     return found;
   }
 
+  private async listPairedHubs(signal: AbortSignal): Promise<void> {
+    try {
+      for (const device of await this.needs.serial.list())
+        if (HUB_NAME.test(device.name ?? '')) this.take(device, KIND.velnor, signal);
+    } catch (error) {
+      console.info('The paired devices could not be listed', error);
+      if (!signal.aborted) this.status = 'error_scanning';
+    }
+  }
+
   private async lookFor(kind: string, duration: number, signal: AbortSignal): Promise<void> {
     const byTag = FAMILY_TAGS.includes(kind);
     const onlyFirst = byTag && kind !== KIND.sporlanLegacy;
@@ -230,7 +199,7 @@ export class Scans extends ContinuousScan {
   }
 
   /** The analyzer may advertise without a name; then only its list of services, read over a connection, tells. */
-  private async lookForCaldrix(duration: number, signal: AbortSignal): Promise<void> {
+  private async lookForCaldrix(signal: AbortSignal): Promise<void> {
     const seen = new Set<string>();
     let probing = 0;
     const ended = new AbortController();
@@ -249,7 +218,7 @@ export class Scans extends ContinuousScan {
         if (this.active_caldrix_device.id !== device.id) void this.needs.ble.disconnect(device.id);
       }, 2000);
     };
-    await this.listen([], true, duration, signal, (advertisement) => {
+    await this.listen([], true, CALDRIX_SCAN, signal, (advertisement) => {
       const { id, name } = advertisement;
       // Connecting to a saved instrument could cut it off, and it is no find anyway.
       if (seen.has(id) || this.isSaved(advertisement)) return;
@@ -282,7 +251,7 @@ export class Scans extends ContinuousScan {
     await scan.stop();
   }
 
-  private take(find: Find, kind: string, signal?: AbortSignal): void {
-    if (!signal?.aborted) this.needs.enter(() => this.deviceFound(find, kind));
+  private take(find: Find, kind: string, signal: AbortSignal): void {
+    if (!signal.aborted) this.needs.enter(() => this.deviceFound(find, kind));
   }
 }

@@ -16,42 +16,42 @@ export interface ToolKind {
   keepsScanning?: boolean;
   /** The tool counts as disconnected even when its driver says that it failed. */
   alwaysLeaves?: boolean;
-  connect?(drivers: Drivers, device: SavedDevice): Promise<unknown> | undefined;
-  disconnect?(drivers: Drivers, device: SavedDevice): Promise<unknown> | undefined;
+  connect?(drivers: Drivers, device: SavedDevice): Promise<unknown>;
+  disconnect?(drivers: Drivers, device: SavedDevice): Promise<unknown>;
 }
 
-export const TOOL_KINDS: readonly ToolKind[] = [
+const TOOL_KINDS: readonly ToolKind[] = [
   {
     types: ['Dezorad iDVM510', 'Dezorad iDVM-510'],
     active: 'active_dezorad_device',
-    connect: ({ dezorad }, device) => dezorad?.connect(device),
-    disconnect: ({ dezorad }, device) => dezorad?.disconnect(device),
+    connect: ({ dezorad }, device) => dezorad.connect(device),
+    disconnect: ({ dezorad }, device) => dezorad.disconnect(device),
   },
   {
     types: ['Dezorad iDVM550'],
     active: 'active_dezorad550_device',
-    connect: ({ dezorad }, device) => dezorad?.connect550(device),
-    disconnect: ({ dezorad }, device) => dezorad?.disconnect550(device),
+    connect: ({ dezorad }, device) => dezorad.connect550(device),
+    disconnect: ({ dezorad }, device) => dezorad.disconnect550(device),
   },
   {
     types: ['Caldrix Combustion Analyzer'],
     active: 'active_caldrix_device',
     alwaysLeaves: true,
-    connect: ({ caldrix }, device) => caldrix?.scan(device),
-    disconnect: ({ caldrix }, device) => caldrix?.disconnect(device),
+    connect: ({ caldrix }, device) => caldrix.scan(device),
+    disconnect: ({ caldrix }, device) => caldrix.disconnect(device),
   },
   {
     types: ['Velnor', 'Tarnic', 'Velnor Model 410M', 'Tarnic Model 410C'],
     active: 'active_velnor_device',
     keepsScanning: true,
-    connect: ({ velnor }, device) => velnor?.connect(device),
-    disconnect: ({ velnor }, device) => velnor?.disconnect(device),
+    connect: ({ velnor }, device) => velnor.connect(device),
+    disconnect: ({ velnor }, device) => velnor.disconnect(device),
   },
   {
     types: ['DG-1000'],
     active: 'active_dg1000_device',
-    connect: ({ tec }, device) => tec?.scan(device),
-    disconnect: ({ tec }, device) => tec?.disconnect(device),
+    connect: ({ tec }, device) => tec.scan(device),
+    disconnect: ({ tec }, device) => tec.disconnect(device),
   },
   // The app does not read the vacuum gauges over Bluetooth.
   { types: ['Zephlon+ Professional', 'Zephlon+ Pro', 'Zephlon+ LTE', 'Zephlon+ Micro'] },

@@ -1,11 +1,13 @@
 import { LatestListener } from '../../global-vars/channels';
 import { foldToolbox } from './folding';
 import type { ConnectionNeeds } from './needs';
-import { recognise, type Find } from './recognition';
+import { KIND, recognise, type Find } from './recognition';
 import type { SavedDevice } from './saved-device';
+import { toolFamily } from './tool-families';
+import { toolKind } from './tool-kinds';
 
-const NAME_SERVICE = '1000EEE0-0A12-8B1D-4ACC-E552A12EDF15';
-const NAME_CHARACTERISTIC = '1000EEF0-0A12-8B1D-4ACC-E552A12EDF15';
+/** Where a clamp meter keeps its name. */
+const NAME_CHARACTERISTIC = '1000eef0-0a12-8b1d-4acc-e552a12edf15';
 const RENAMEABLE = ['Dezorad iDVM510', 'Dezorad iDVM-510'];
 
 /** What is stored may be anything; a toolbox is a list of records. */
@@ -33,7 +35,6 @@ export class Toolbox {
   active_velnor_device = none();
   active_dezorad_device = none();
   active_dezorad550_device = none();
-  active_zephlon_device = none();
   active_dg1000_device = none();
   active_caldrix_device = none();
 
@@ -93,13 +94,18 @@ export class Toolbox {
     return this.devices_saved_to_storage.some(({ id }) => id === device.id);
   }
 
+  /** A connected tool, or a family that is switched on. */
+  isEngaged(row: SavedDevice): boolean {
+    const family = toolFamily(row);
+    if (family) return this.needs.drivers[family.driver].status === 'streaming';
+    const active = toolKind(row)?.active;
+    return !!active && !!row.id && this[active].id === row.id;
+  }
+
   /** Rebuilds the shown rows. Probe entries copy their zero and offset once, so they wait for the stored ones. */
   consolidateTesto(): void {
     this.devices_list = foldToolbox(this.devices_saved_to_storage, this.probesReady ? this.needs.drivers : {});
   }
-
-  /** The first-generation sensors are folded by `consolidateTesto`. */
-  consolidateSporlanLegacy(): void {}
 
   storeToolbox(): Promise<void> {
     return this.needs.store.set('devices', this.devices_saved_to_storage);
@@ -133,8 +139,7 @@ export class Toolbox {
 
   /** A hub has told its model: its entry takes it over. */
   protected async takeHubInformation(): Promise<void> {
-    const information = this.velnor?.deviceInfo;
-    if (!information) return;
+    const information = this.velnor.deviceInfo;
     const { model } = information;
     for (const device of this.devices_saved_to_storage) {
       if (device.id !== this.active_velnor_device.id) continue;
@@ -147,8 +152,8 @@ export class Toolbox {
 
   private async writeName(id: string, name: Uint8Array): Promise<void> {
     try {
-      await this.needs.ble.write(id, NAME_SERVICE, NAME_CHARACTERISTIC, name);
-      await this.needs.ble.read(id, NAME_SERVICE, NAME_CHARACTERISTIC);
+      await this.needs.ble.write(id, KIND.dezorad510, NAME_CHARACTERISTIC, name);
+      await this.needs.ble.read(id, KIND.dezorad510, NAME_CHARACTERISTIC);
     } catch (error) {
       console.info('The meter did not take its new name', error);
     }

@@ -3,7 +3,7 @@ import { AirConditioner } from '../../../../local/instruments/air-conditioner';
 import { SerialWorld, type SerialInstrument } from '../../../../local/instruments/bluetooth-world';
 import { tarnicReceiver, velnorManifold } from '../../../../local/instruments/velnor-hub';
 import { loadXmlReader } from '../../../platform/xml-reader/load-xml-reader';
-import { packet, probeBench, seededRandom } from '../probes/probes.fixture';
+import { packet, probeBench, seededRandom } from '../instruments.fixture';
 import { VelnorConnect } from './velnor-connect';
 
 const reader = await loadXmlReader();

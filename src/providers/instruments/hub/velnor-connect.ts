@@ -7,31 +7,9 @@ import type { RAVAzedavo } from '../../engine/ravazedavo';
 import type { Timer, VelnorDriver } from '../connection/driver';
 import { HUB_NAME } from '../connection/recognition';
 import type { SavedDevice } from '../connection/saved-device';
-import { SourceClaims } from '../probes/source-claims';
-import {
-  applyDeadBand,
-  CHANNELS,
-  engineValue,
-  forEachKey,
-  HUB_KEYS,
-  isReading,
-  type Channel,
-  type HubKey,
-  type HubValueKey,
-} from './hub-channels';
-import {
-  firstElement,
-  firstText,
-  MESSAGE_END,
-  messageText,
-  readInformation,
-  readWirelessDevices,
-  requestFrame,
-  slotsOf,
-  type HubDeviceInfo,
-  type HubMessage,
-  type HubWirelessDevice,
-} from './hub-messages';
+import { NOT_READY } from '../find-and-connect';
+import { MESSAGE_END, messageText, requestFrame, type HubMessage } from './hub-messages';
+import { HubReadings } from './hub-readings';
 
 export interface HubNeeds {
   serial: SerialLink;
@@ -42,16 +20,11 @@ export interface HubNeeds {
 }
 
 const CONNECTION_LIMIT = 5_000;
-const NOT_CONNECTED =
-  'The connection to the device could not be established. Please make sure the device is turned on and in range, ready to pair.';
 /** The hub takes no requests right after the link has come up, ms. */
 const SETTLING = 1_000;
 const BETWEEN_REQUESTS = 100;
-/** A channel that misses from so many frames in a row has lost its probe. */
-const SILENT_FRAMES = 30;
 /** A search for the first hub in reach tries no more. */
 const MOST_TRIED = 5;
-const HEAT_PUMP_MODES = ['Heat Pump', 'nist-efficiency-hp'];
 
 /** What a caller gets of a search that has already told the user of its failure. */
 const noResult = <T>(): Promise<T> => new Promise<T>(() => undefined);
@@ -65,30 +38,20 @@ interface Link {
  * The wireless manifold hub: a manifold with gauges of its own, or a receiver. Either passes on the readings of its
  * wireless probes, and is reached over the Bluetooth serial link.
  */
-export class VelnorConnect extends SourceClaims implements VelnorDriver {
+export class VelnorConnect extends HubReadings implements VelnorDriver {
   status: string | null = null;
-  /** Empty until the hub has told about itself. */
-  deviceInfo: Partial<HubDeviceInfo> = {};
-  deviceInfoSaved = false;
-  deviceList: HubWirelessDevice[] = [];
-  /** The wireless device that feeds each value; "0" is one. */
-  map = forEachKey<string | null>(null);
-  /** For how many frames each value has had no reading. */
-  monitorDisconnects = forEachKey(0);
   seq = 0;
   /** The app asked for the end of the link, so that its loss is no news. */
   forcedDisconnect = false;
   foundDevices?: number;
   triedDevices?: number;
-  connection_timeout?: Timer;
   readonly disconnect_observable = new Subject<boolean>();
-  readonly device_info_observable = new Subject<boolean>();
 
   private link?: Link;
   private reader?: Promise<XmlReader>;
 
   constructor(private readonly needs: HubNeeds) {
-    super(needs.engine, '');
+    super(needs.engine);
   }
 
   // Finding and connecting
@@ -127,8 +90,7 @@ export class VelnorConnect extends SourceClaims implements VelnorDriver {
   /** A link that comes up after the time limit is used all the same. */
   connect(device: SavedDevice): Promise<SavedDevice> {
     return new Promise((resolve, reject) => {
-      const timeout = setTimeout(() => reject(NOT_CONNECTED), CONNECTION_LIMIT);
-      this.connection_timeout = timeout;
+      const timeout = setTimeout(() => reject(NOT_READY), CONNECTION_LIMIT);
       this.open(
         device.address ?? '',
         () => {
@@ -222,63 +184,6 @@ export class VelnorConnect extends SourceClaims implements VelnorDriver {
     }
   }
 
-  routes(message: HubMessage): void {
-    if ('Vn' in message) this.mapData(message);
-    else if ('Velnor' in message) this.readACK(message);
-  }
-
-  /** The hub's answer to a request: about itself, or about its wireless devices. */
-  readACK(message: HubMessage): void {
-    const answer = firstElement(message['Velnor'], 'ACK');
-    if (!answer) return;
-    if (answer['DI']) {
-      const information = readInformation(answer['DI'][0]);
-      if (!information) return;
-      this.deviceInfo = information;
-      this.label = information.model;
-      if (this.deviceInfoSaved) return;
-      this.deviceInfoSaved = true;
-      this.device_info_observable.next(true);
-    } else if (answer['ZL'])
-      for (const device of readWirelessDevices(answer['ZL'][0])) {
-        this.deviceList.push(device);
-        for (const keys of slotsOf(device.device_id)) {
-          const free = keys.find((key) => this.map[key] === null);
-          if (free) this.map[free] = device.device_number;
-        }
-      }
-  }
-
-  /** Brings one frame of measurements into the engine. */
-  mapData(message: HubMessage): void {
-    for (const key of HUB_KEYS) this.monitorDisconnects[key]++;
-    for (const channel of CHANNELS.get(this.label) ?? []) {
-      const { key, isWireless, element } = channel;
-      const device = this.map[key];
-      const isThere = !isWireless || device !== null;
-      const text = isThere ? firstText(message['Vn'], isWireless ? `Z${device}${element}` : element) : undefined;
-      this.takeReading(channel, text);
-    }
-    this.deriveWetBulbs();
-    if (this.label) this.calculate();
-  }
-
-  override setValue(key: HubValueKey, reading: string): void {
-    if (this.label && !this.isCaptured(key)) super.setValue(key, engineValue(key, Number(reading)));
-  }
-
-  override unsetValue(key: HubValueKey): void {
-    if (this.label) super.unsetValue(key);
-  }
-
-  override unsetSource(key: HubValueKey): void {
-    if (this.label) super.unsetSource(key);
-  }
-
-  applyDeadBand(pressure: number): number {
-    return applyDeadBand(pressure);
-  }
-
   // Alerts
 
   alertDisconnect(): void {
@@ -289,40 +194,6 @@ export class VelnorConnect extends SourceClaims implements VelnorDriver {
   alertNotFound(): void {
     const text = 'An Velnor 410M or 410C has not been found. Please ensure the device is in range and turned ON.';
     void this.needs.dialogs.tell('Device Not Found', text, 'Dismiss');
-  }
-
-  // The end of a connection
-
-  /** Forgets the hub and takes back what it wrote. */
-  init(): void {
-    this.initSourceAndValues();
-    this.initDeviceInfo();
-    this.initDeviceList();
-    this.initMap();
-    this.initMonitorDisconnects();
-    this.deviceInfoSaved = false;
-    this.calculate();
-  }
-
-  initSourceAndValues(): void {
-    for (const key of [...HUB_KEYS, 'temperature_vapor_line'] as const) this.release(key);
-  }
-
-  initDeviceInfo(): void {
-    this.deviceInfo = {};
-    this.label = '';
-  }
-
-  initDeviceList(): void {
-    this.deviceList = [];
-  }
-
-  initMap(): void {
-    this.map = forEachKey<string | null>(null);
-  }
-
-  initMonitorDisconnects(): void {
-    this.monitorDisconnects = forEachKey(0);
   }
 
   /** `onDown` is told whether a later attempt has taken the place of this one. */
@@ -403,37 +274,5 @@ export class VelnorConnect extends SourceClaims implements VelnorDriver {
       console.warn(`The request ${name} did not reach the hub`, error);
       return false;
     }
-  }
-
-  private takeReading({ key, neverReleased }: Channel, text: string | undefined): void {
-    const isDischarge = key === 'temperature_discharge_line';
-    if (isReading(text)) {
-      const isHeatPump = HEAT_PUMP_MODES.includes(this.needs.engine.mode ?? '');
-      const fed = isDischarge && isHeatPump ? 'temperature_vapor_line' : key;
-      this.setSource(fed);
-      this.setValue(fed, text);
-      if (isDischarge) this.release(isHeatPump ? key : 'temperature_vapor_line');
-      this.monitorDisconnects[key] = 0;
-    } else if (!neverReleased && (text === 'DISC' || this.monitorDisconnects[key] === SILENT_FRAMES)) {
-      if (isDischarge) this.release('temperature_vapor_line');
-      this.release(key);
-    }
-  }
-
-  /** An air stream whose humidity the hub measures has its wet bulb derived, not the other way round. */
-  private deriveWetBulbs(): void {
-    const { source, data } = this.readings;
-    const isFed = (key: HubKey): boolean => CHANNELS.has(source[key] ?? '');
-    for (const side of ['leaving', 'entering'] as const) {
-      const humidity = `relative_humidity_${side}` as const;
-      if (!isFed(`temperature_${side}_dry_bulb`) || !isFed(humidity) || data.calculated?.[humidity] !== true) continue;
-      data.calculated[`temperature_${side}_wet_bulb`] = true;
-      data.calculated[humidity] = false;
-    }
-  }
-
-  private calculate(): void {
-    this.needs.engine.runCalculations('logit');
-    this.needs.engine.updatePoints();
   }
 }

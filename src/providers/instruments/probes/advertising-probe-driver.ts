@@ -103,7 +103,7 @@ export abstract class AdvertisingProbeDriver extends ProbeDriver implements Adve
     this.probes_active.sort((a, b) => place(a) - place(b));
   }
 
-  setProbeLostConnection(slot: string | null, isLost = true): void {
+  setProbeLostConnection(slot: string | null, isLost: boolean): void {
     if (slot) this.probes_lost_connection[slot] = isLost;
   }
 

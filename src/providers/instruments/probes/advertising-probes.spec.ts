@@ -2,8 +2,8 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { fieldpieceManifold, fieldpieceProbe } from '../../../../local/instruments/fieldpiece';
 import { sporlanProPacket } from '../../../../local/instruments/sporlan-pro';
 import { ueiPacket } from '../../../../local/instruments/uei';
+import { packet, probeBench } from '../instruments.fixture';
 import { FPConnect } from './fieldpiece/fp-connect';
-import { packet, probeBench } from './probes.fixture';
 import { SporlanProConnect } from './sporlan-pro/sporlan-pro-connect';
 import { UEIConnect } from './uei/uei-connect';
 

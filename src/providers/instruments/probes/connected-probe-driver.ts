@@ -1,11 +1,13 @@
-import { Subject } from 'rxjs';
-import type { BleCentral, ScanHandle, Uuid } from '../../../platform/ble-central';
+import type { Observable } from 'rxjs';
+import type { BleCentral, Uuid } from '../../../platform/ble-central';
 import type { Enter } from '../../../platform/capacitor/events';
 import { fixedDecimals } from '../../engine/display/number-text';
+import type { DataKey } from '../../engine/state/keys';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { ConnectingFamily, ProbeStatus, Timer } from '../connection/driver';
 import { runThrottled } from './calculation-throttle';
 import { plainMap, ProbeDriver, type ProbeNeeds } from './probe-driver';
+import { ProbeSearches } from './probe-searches';
 
 export interface ConnectingNeeds extends ProbeNeeds {
   ble: BleCentral;
@@ -14,16 +16,14 @@ export interface ConnectingNeeds extends ProbeNeeds {
   globalVars: ProbeNeeds['globalVars'] & Pick<GlobalVars, 'equipmentOf'>;
 }
 
-interface Search {
-  probe: ProbeStatus;
-  isConnecting: boolean;
-  found(): void;
-  giveUp(): void;
-}
-
-const SEARCH_LIMIT = 7_000;
-const NOT_FOUND =
-  'The connection to the device could not be established. Please make sure the device is turned on and in range.';
+/** The slots of line and pressure probes. Each bears the name of the value that it feeds. */
+export const LINE_SLOTS = [
+  'temperature_suction_line_condenser',
+  'temperature_liquid_line',
+  'temperature_discharge_line',
+  'temperature_vapor_line',
+] as const satisfies readonly DataKey[];
+export const PRESSURE_SLOTS = ['pressure_evaporator', 'pressure_condenser'] as const satisfies readonly DataKey[];
 
 /** A reading as it is shown, or null when it lies beyond everything that can be measured. */
 export const inRange = (value: number | null): number | null =>
@@ -43,17 +43,21 @@ export abstract class ConnectedProbeDriver extends ProbeDriver implements Connec
   autoConnecting = false;
   autoConnectingTimeout?: Timer;
   /** True while the driver itself looks for probes, which interrupts every other scan; false when that is over. */
-  readonly scanning_observable = new Subject<boolean>();
+  readonly scanning_observable: Observable<boolean>;
 
-  private readonly searches = new Set<Search>();
+  private readonly searches: ProbeSearches;
   private readonly pending = new Map<string, Promise<ProbeStatus>>();
-  private running?: ScanHandle;
 
   constructor(
     protected override readonly needs: ConnectingNeeds,
     family: ProbeDriver['family'],
   ) {
     super(needs, family);
+    this.searches = new ProbeSearches(needs.ble, async (probe) => {
+      await this.connect(probe);
+      return this.connected[probe.serial];
+    });
+    this.scanning_observable = this.searches.underWay;
   }
 
   /** Any of them finds the family's probes; none finds every device. */
@@ -78,36 +82,7 @@ export abstract class ConnectedProbeDriver extends ProbeDriver implements Connec
   /** Looks for a probe and connects it; rejects with the text to show. */
   scan(probe: ProbeStatus): Promise<ProbeStatus> {
     probe.isLetGo = false;
-    return new Promise((resolve, reject) => {
-      const leave = (): void => {
-        clearTimeout(timer);
-        this.searches.delete(search);
-        if (this.searches.size > 0) return;
-        void this.running?.stop();
-        this.scanning_observable.next(false);
-      };
-      const search: Search = {
-        probe,
-        isConnecting: false,
-        found: () => {
-          leave();
-          resolve(probe);
-        },
-        giveUp: () => {
-          leave();
-          reject(NOT_FOUND);
-        },
-      };
-      const timer = setTimeout(search.giveUp, SEARCH_LIMIT);
-      if (this.searches.size === 0) this.scanning_observable.next(true);
-      this.searches.add(search);
-      // One scan serves all searches: a second one would take its place.
-      this.running = this.needs.ble.startScan(
-        { services: this.searchedServices, duplicates: true },
-        ({ id }) => void this.heard(id),
-        (error) => console.warn('The probes cannot be looked for', error),
-      );
-    });
+    return this.searches.lookFor(probe, this.searchedServices);
   }
 
   /** Resolves at the first outcome, connected or not. */
@@ -126,7 +101,7 @@ export abstract class ConnectedProbeDriver extends ProbeDriver implements Connec
   }
 
   async disconnectAll(): Promise<void> {
-    for (const search of this.searches) search.giveUp();
+    this.searches.giveUp();
     await Promise.all(
       this.entries.map(async (probe) => {
         // Nor does a connection outlast this that is only being made.
@@ -184,16 +159,6 @@ export abstract class ConnectedProbeDriver extends ProbeDriver implements Connec
     const entry = this.find(serial);
     if (!entry) return;
     Object.assign(entry, { last_measured: Date.now(), value, value2, mapping: this.getMapping(serial) });
-  }
-
-  private async heard(id: string): Promise<void> {
-    for (const search of this.searches) {
-      if (search.probe.id !== id || search.isConnecting) continue;
-      search.isConnecting = true;
-      await this.connect(search.probe);
-      search.isConnecting = false;
-      if (this.connected[search.probe.serial] && this.searches.has(search)) search.found();
-    }
   }
 
   private async open(probe: ProbeStatus): Promise<ProbeStatus> {

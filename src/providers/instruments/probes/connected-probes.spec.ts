@@ -5,10 +5,10 @@ import { sporlanLegacyKit } from '../../../../local/instruments/sporlan-legacy';
 import { testoFrame, testoKit } from '../../../../local/instruments/testo';
 import { foldToolbox } from '../connection/folding';
 import { KIND, recognise } from '../connection/recognition';
+import { packet, probeBench } from '../instruments.fixture';
 import type { ConnectedProbeDriver } from './connected-probe-driver';
 import { FPConnect } from './fieldpiece/fp-connect';
 import { GlobalFuncs } from './mapping-options';
-import { packet, probeBench } from './probes.fixture';
 import { SporlanLegacyConnect } from './sporlan-legacy/sporlan-legacy-connect';
 import { TestoConnect } from './testo/testo-connect';
 

@@ -1,7 +1,7 @@
+import { packet, probeBench, seededRandom } from '../instruments.fixture';
 import type { AdvertisingProbeDriver } from './advertising-probe-driver';
 import * as fieldpiece from './fieldpiece/decode-fieldpiece';
 import { FPConnect } from './fieldpiece/fp-connect';
-import { packet, probeBench, seededRandom } from './probes.fixture';
 import * as sporlanLegacy from './sporlan-legacy/decode-sporlan-legacy';
 import * as sporlanPro from './sporlan-pro/decode-sporlan-pro';
 import { SporlanProConnect } from './sporlan-pro/sporlan-pro-connect';

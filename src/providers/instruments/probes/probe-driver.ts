@@ -4,7 +4,7 @@ import { hasReading } from '../../engine/calculations/presence';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { ProbeFamily, ProbeStatus } from '../connection/driver';
-import { SourceClaims } from './source-claims';
+import { SourceClaims } from '../source-claims';
 
 /** Slot → serial of the probe that feeds it. */
 export type ProbeMapping = Record<string, string | null>;
@@ -162,7 +162,7 @@ export abstract class ProbeDriver extends SourceClaims implements ProbeFamily {
   }
 
   /** Takes what the probe shows now as nothing. Asks first when that is 1 or more. */
-  async zeroPressure(probe: Pick<ProbeStatus, 'serial' | 'type'>, _action?: string): Promise<void> {
+  async zeroPressure(probe: Pick<ProbeStatus, 'serial' | 'type'>): Promise<void> {
     const entry = this.find(probe.serial);
     if (!entry || !hasReading(entry.value)) return;
     if (Math.abs(Number(entry.value)) >= 1) {
@@ -196,20 +196,6 @@ export abstract class ProbeDriver extends SourceClaims implements ProbeFamily {
   protected calculate(mode: string | undefined, tag?: string): void {
     if (mode === 'Gas Furnace') this.needs.engine.checkHeatingTargets(tag);
     else this.needs.engine.runCalculations(tag);
-  }
-
-  /** An air stream whose humidity is measured has its wet bulb derived, not the other way round. */
-  protected deriveWetBulb(isMeasured: (source: string | null | undefined) => boolean): void {
-    const { data, source } = this.readings;
-    for (const side of ['leaving', 'entering'] as const)
-      if (
-        isMeasured(source[`temperature_${side}_dry_bulb`]) &&
-        isMeasured(source[`relative_humidity_${side}`]) &&
-        data.calculated?.[`relative_humidity_${side}`]
-      ) {
-        data.calculated[`temperature_${side}_wet_bulb`] = true;
-        data.calculated[`relative_humidity_${side}`] = false;
-      }
   }
 
   private freshMapping(): ProbeMapping {

@@ -1,7 +1,8 @@
 import type { BleCentral } from '../../../../platform/ble-central';
 import type { Timer } from '../../connection/driver';
+import { KIND } from '../../connection/recognition';
 
-export const SERVICE = '7c8208b2-94de-11e5-8994-feff819cdc9f';
+const SERVICE = KIND.caldrix;
 const COMMANDS = '49efe9f2-94e6-11e5-8994-feff819cdc9f';
 const REPLIES = '82a395cc-94e7-11e5-8994-feff819cdc9f';
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { packet, seededRandom } from '../../probes/probes.fixture';
-import { decode, decode550 } from '../clamp-meter/dezorad-helper';
+import { packet, seededRandom } from '../../instruments.fixture';
+import { decode, decode550 } from '../clamp-meter/decode-dezorad';
 import { decodeCode, decodeMeasurement, decodeNsop } from '../manometer/decode-dg1000';
 import { BLOCKS, type ReplyLabel } from './command-frames';
 import {

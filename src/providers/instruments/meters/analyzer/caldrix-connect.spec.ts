@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createBench } from '../../../../../local/instruments/bench';
-import { ua2hex } from '../../probes/number-text';
-import { packet } from '../../probes/probes.fixture';
+import { ua2hex } from '../../digit-text';
+import { packet } from '../../instruments.fixture';
 import { measureInfoFrame, readFrame } from './command-frames';
 import { decodeReading } from './decode-caldrix';
 

@@ -1,24 +1,21 @@
 import { Subject } from 'rxjs';
 import type { BleCentral } from '../../../../platform/ble-central';
-import type { CaldrixDriver, Timer } from '../../connection/driver';
+import type { SearchingDriver, Timer } from '../../connection/driver';
 import type { SavedDevice } from '../../connection/saved-device';
-import { findAndConnect, NOT_CONNECTED, NOT_FOUND } from '../manometer/find-and-connect';
+import { findAndConnect, NOT_CONNECTED, NOT_FOUND } from '../../find-and-connect';
 import { AnalyzerLink } from './analyzer-link';
-import { BLOCKS, inPieces, measureInfoFrame, measureListFrame, readFrame, type ReplyLabel } from './command-frames';
+import { AnalyzerReplies } from './analyzer-replies';
 import {
-  decodeDeviceInfo,
-  decodeDeviceStatus,
-  decodeDictionary,
-  decodeMeasureInfo,
-  decodeReading,
-  MOST_VALUES,
-  type DeviceInfo,
-  type DeviceStatus,
-  type DictionaryEntry,
-  type MeasureInfo,
-} from './decode-caldrix';
+  BLOCKS,
+  CHANNEL,
+  inPieces,
+  measureInfoFrame,
+  measureListFrame,
+  MODE,
+  readFrame,
+  type ReplyLabel,
+} from './command-frames';
 import { HeatingReadings, type HeatingNeeds, type TempVals } from './heating-readings';
-import { ReplyBuffers } from './reply-buffers';
 
 export interface CaldrixNeeds extends HeatingNeeds {
   ble: BleCentral;
@@ -32,34 +29,20 @@ const NOT_SIGHTED = `${NOT_FOUND} If it is, please try cycling Bluetooth OFF and
 const STEP = 500;
 const PAUSE = 1_500;
 
-/** What the analyzer is told to do, and what it reports of itself. */
-const MODE = { stopped: 0, combustion: 1, pressure: 3, gas: 4, zero: 7 } as const;
-const CHANNEL = { draft: 58, differential: 60, pressure: 70 } as const;
-
-/** Kept from the last reply of each kind. */
-interface DataReceived {
-  deviceinfo?: DeviceInfo;
-  measureinfo?: MeasureInfo;
-  devicestatus?: DeviceStatus;
-  measureiddictionary: DictionaryEntry[];
-}
-
 /**
  * The Caldrix combustion analyzer. Replies do not say what they answer: the command sent last decides how they are
  * read, so that commands keep their distance.
  */
-export class CaldrixConnect implements CaldrixDriver {
+export class CaldrixConnect implements SearchingDriver {
   connected = false;
-  deviceConnectedObj?: SavedDevice;
   /** The reply that is expected now. */
   type: ReplyLabel | 'writemeasurelist' | 'writedevicestatus' | null = null;
-  readonly dataReceived: DataReceived = { measureiddictionary: [] };
   /** The standing link was lost. */
   readonly disconnect_observable = new Subject<true>();
 
   private link?: AnalyzerLink;
-  private readonly buffers = new ReplyBuffers();
   private readonly heating: HeatingReadings;
+  private readonly replies: AnalyzerReplies;
   /** Until then nobody knows which reading stands where. */
   private isListWritten = false;
   private getMeasurementsTimeout?: Timer;
@@ -68,6 +51,11 @@ export class CaldrixConnect implements CaldrixDriver {
 
   constructor(private readonly needs: CaldrixNeeds) {
     this.heating = new HeatingReadings(needs);
+    this.replies = new AnalyzerReplies(needs.engine, this.heating);
+  }
+
+  get dataReceived(): AnalyzerReplies['dataReceived'] {
+    return this.replies.dataReceived;
   }
 
   get tempVals(): TempVals {
@@ -95,7 +83,6 @@ export class CaldrixConnect implements CaldrixDriver {
   async connect(device: SavedDevice): Promise<SavedDevice> {
     const { ble } = this.needs;
     this.endLink();
-    this.deviceConnectedObj = device;
     const link = (this.link = new AnalyzerLink(ble, device.id ?? ''));
     try {
       await ble.connect(link.id, () => this.lose(link));
@@ -176,7 +163,7 @@ export class CaldrixConnect implements CaldrixDriver {
     this.connected = false;
     this.isListWritten = false;
     this.type = null;
-    this.buffers.forgetAll();
+    this.replies.forget();
   }
 
   // Polling
@@ -228,7 +215,7 @@ export class CaldrixConnect implements CaldrixDriver {
     link?.inTurn(async () => {
       // What is left of a long reply with a lost piece would shift every number of the next.
       if (label in BLOCKS && label !== 'measureinfo' && label !== 'devicestatus')
-        this.buffers.forget(label as ReplyLabel);
+        this.replies.forget(label as ReplyLabel);
       await link.write(frame);
       if (link.isUp) this.type = label;
     });
@@ -252,64 +239,6 @@ export class CaldrixConnect implements CaldrixDriver {
   private takePiece(piece: Uint8Array): void {
     const { type } = this;
     if (type === null || type === 'writemeasurelist' || type === 'writedevicestatus') return;
-    const reply = this.buffers.take(type, piece, this.valueCount);
-    if (!reply) return;
-    this.type = null;
-    this.takeReply(type, reply);
-  }
-
-  private get valueCount(): number {
-    return Math.min(this.dataReceived.devicestatus?.count_measure_values ?? 0, MOST_VALUES);
-  }
-
-  private takeReply(label: ReplyLabel, reply: Uint8Array): void {
-    const { dataReceived } = this;
-    switch (label) {
-      case 'deviceinfo':
-        dataReceived.deviceinfo = decodeDeviceInfo(reply) ?? dataReceived.deviceinfo;
-        return;
-      case 'measureinfo':
-        return this.takeMeasureInfo(decodeMeasureInfo(reply));
-      case 'devicestatus':
-        dataReceived.devicestatus = decodeDeviceStatus(reply) ?? dataReceived.devicestatus;
-        return;
-      case 'measureiddictionary':
-        if (dataReceived.measureiddictionary.length < MOST_VALUES)
-          dataReceived.measureiddictionary = decodeDictionary(reply, this.valueCount);
-        return;
-      case 'measurelist':
-        return this.takeMeasureList(reply);
-    }
-  }
-
-  /** The analyzer's own state wins over what a page has set. */
-  private takeMeasureInfo(info: MeasureInfo | null): void {
-    if (!info) return;
-    this.dataReceived.measureinfo = info;
-    this.needs.engine.active_heating_mode = this.modeOf(info);
-  }
-
-  private modeOf({ measurement_status, o2_reference_value }: MeasureInfo): string | undefined {
-    const started = this.needs.engine.active_heating_mode_temporary;
-    switch (measurement_status) {
-      case MODE.combustion:
-        return 'combustion';
-      case MODE.pressure:
-        if (o2_reference_value === CHANNEL.draft) return 'draft';
-        if (o2_reference_value === CHANNEL.differential) return 'pressure_differential';
-        return started || 'pressure';
-      case MODE.gas:
-        return started || 'co';
-      case MODE.zero:
-        return 'zero';
-      default:
-        return undefined;
-    }
-  }
-
-  private takeMeasureList(reply: Uint8Array): void {
-    const covered = this.dataReceived.measureiddictionary.slice(0, this.valueCount);
-    covered.forEach((entry, position) => (entry.value = decodeReading(reply, position)));
-    this.heating.take(covered);
+    if (this.replies.take(type, piece)) this.type = null;
   }
 }

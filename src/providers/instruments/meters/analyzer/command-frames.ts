@@ -11,7 +11,7 @@ export const BLOCKS = {
 export type ReplyLabel = keyof typeof BLOCKS;
 
 /** What the measure list is to hold. The readings come back in this order. */
-export const MEASURE_IDS: readonly number[] = [
+const MEASURE_IDS: readonly number[] = [
   54, 56, 308, 20, 22, 310, 312, 316, 306, 326, 318, 24, 154, 214, 124, 92, 276, 58, 60, 70,
 ];
 
@@ -24,7 +24,12 @@ function frame(isWrite: boolean, block: ReplyLabel, payload: readonly number[] =
 
 export const readFrame = (block: ReplyLabel): Uint8Array => frame(false, block);
 
-export const NO_CHANNEL = 255;
+/** What the analyzer is told to do, and what it reports of itself. */
+export const MODE = { stopped: 0, combustion: 1, pressure: 3, gas: 4, zero: 7 } as const;
+export const CHANNEL = { draft: 58, differential: 60, pressure: 70 } as const;
+
+const NO_CHANNEL = 255;
+
 export const measureInfoFrame = (mode: number, channel = NO_CHANNEL): Uint8Array =>
   frame(true, 'measureinfo', [channel, 255, mode, 255]);
 

@@ -1,5 +1,5 @@
 import { fixedDecimals } from '../../../engine/display/number-text';
-import { lowFloat } from '../../probes/bytes';
+import { lowFloat } from '../../bytes';
 import {
   getCountryCode,
   getDeviceType,

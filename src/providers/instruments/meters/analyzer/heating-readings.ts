@@ -7,7 +7,7 @@ import type { GlobalVars } from '../../../global-vars/global-vars';
 import { rounded, type DictionaryEntry } from './decode-caldrix';
 import { manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
 
-export const CALDRIX_SOURCE = 'Caldrix';
+const CALDRIX_SOURCE = 'Caldrix';
 
 /** What each position of the measure list holds: °C, hPa, or a number as it is shown. */
 const QUANTITIES = [

@@ -1,8 +1,8 @@
 import { Subject } from 'rxjs';
-import type { BleCentral, Peripheral, Uuid } from '../../../../platform/ble-central';
+import type { BleCentral, Uuid } from '../../../../platform/ble-central';
 import { LatestListener } from '../../../global-vars/channels';
 import type { SavedDevice } from '../../connection/saved-device';
-import { findAndConnect, NOT_CONNECTED, NOT_FOUND } from '../manometer/find-and-connect';
+import { findAndConnect, NOT_CONNECTED, NOT_READY } from '../../find-and-connect';
 import { OVERLOAD, type Bit, type MeterMode, type MeterReading } from './meter-reading';
 import { MeterStatistics } from './meter-statistics';
 import type { PowerReadings } from './power-readings';
@@ -33,11 +33,29 @@ export interface MeterModel {
 export interface MeterShared {
   ble: BleCentral;
   power: PowerReadings;
-  /** Every meter that was found or connected, of either model. */
-  device_list: Pick<Peripheral, 'id' | 'name'>[];
 }
 
 const POWER_MODE = 9;
+
+/** What a meter holds of its latest reading under the same names. */
+const KEPT = [
+  'base_value',
+  'base_units',
+  'sign',
+  'exponent',
+  'rounding',
+  'mode',
+  'flag',
+  'ac_dc',
+  'hold',
+  'continuity',
+  'rel_or_ncv',
+  'diode',
+  'low_battery',
+  'min_range',
+  'max_range',
+  'trend_min_range',
+] as const satisfies readonly (keyof ClampMeter & keyof MeterReading)[];
 
 /** One clamp meter: its link, its latest reading and the statistics of its readings. */
 export abstract class ClampMeter extends MeterStatistics {
@@ -105,7 +123,7 @@ export abstract class ClampMeter extends MeterStatistics {
     } catch (reason) {
       if (reason !== null) throw reason;
       this.status = 'error';
-      throw `${NOT_FOUND.slice(0, -1)}, ready to pair.`;
+      throw NOT_READY;
     }
   }
 
@@ -158,9 +176,8 @@ export abstract class ClampMeter extends MeterStatistics {
     const leave = (): void => {
       if (attempt === this.attempts) this.leave();
     };
-    let peripheral: Peripheral;
     try {
-      peripheral = await this.shared.ble.connect(id, leave);
+      await this.shared.ble.connect(id, leave);
     } catch (error) {
       console.info(`The iDVM${this.model.number} did not connect: ${String(error)}`);
       leave();
@@ -168,7 +185,6 @@ export abstract class ClampMeter extends MeterStatistics {
     }
     this.status = 'connected';
     this.device_id = id;
-    this.shared.device_list.push(peripheral);
     this.begin();
     this.stream(id);
   }
@@ -195,12 +211,13 @@ export abstract class ClampMeter extends MeterStatistics {
   }
 
   private copy(reading: MeterReading): void {
-    const { true_value, true_units, unit_base_adjustment, exponent, base_value, base_units, sign, rounding } = reading;
-    const { mode, flag, ac_dc, hold, continuity, rel_or_ncv, diode, low_battery } = reading;
-    const { min_range, max_range, trend_min_range } = reading;
-    Object.assign(this, { value: true_value, units: true_units, base_value, base_units, sign, rounding });
-    Object.assign(this, { base_adjustment: unit_base_adjustment, magnitude: exponent, exponent });
-    Object.assign(this, { mode, flag, ac_dc, hold, continuity, rel_or_ncv, diode, low_battery });
-    Object.assign(this, { min_range, max_range, trend_min_range });
+    const {
+      true_value: value,
+      true_units: units,
+      unit_base_adjustment: base_adjustment,
+      exponent: magnitude,
+    } = reading;
+    const latest = Object.fromEntries(KEPT.map((field) => [field, reading[field]]));
+    Object.assign(this, latest, { value, units, base_adjustment, magnitude });
   }
 }

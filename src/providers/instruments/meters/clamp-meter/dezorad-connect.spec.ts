@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createBench } from '../../../../../local/instruments/bench';
-import { packet } from '../../probes/probes.fixture';
-import { decode } from './dezorad-helper';
+import { packet } from '../../instruments.fixture';
+import { decode } from './decode-dezorad';
 
 const after = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 beforeEach(() => void vi.useFakeTimers());
@@ -138,4 +138,12 @@ it('a recording becomes a test of the active project', async () => {
   expect(globals.testList.at(-1)).toBe(test);
   expect(test).toMatchObject({ type: 'Electrical', testInfo: { min: '239.8', total_time: 3000 } });
   expect(told).toContain('Recording Saved');
+});
+
+it('a recording that no project can take is not told to be saved', async () => {
+  const { dezorad, globals, told } = await connected('iDVM510');
+  dezorad.startRecording();
+  globals.activeProject = undefined;
+  await dezorad.saveRecording();
+  expect(told).toEqual(['Recording Not Saved']);
 });

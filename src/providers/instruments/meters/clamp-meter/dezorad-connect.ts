@@ -1,15 +1,17 @@
 import type { BleCentral } from '../../../../platform/ble-central';
 import type { Dialogs } from '../../../dialogs/dialogs';
-import type { RAVAzedavo } from '../../../engine/ravazedavo';
 import { TrendChart } from '../../../engine/display/trend-chart';
+import type { RAVAzedavo } from '../../../engine/ravazedavo';
 import { tellNotSaved } from '../../../engine/state/records/older-records';
 import { testsChanged } from '../../../engine/state/records/placement';
 import type { TestRecord } from '../../../engine/state/records/test-record';
 import type { GlobalVars } from '../../../global-vars/global-vars';
+import type { Project } from '../../../global-vars/records';
 import type { DezoradDriver } from '../../connection/driver';
+import { KIND } from '../../connection/recognition';
 import type { SavedDevice } from '../../connection/saved-device';
 import { ClampMeter } from './clamp-meter';
-import { decode } from './dezorad-helper';
+import { decode } from './decode-dezorad';
 import { Idvm550 } from './idvm550';
 import type { MeterMode, MeterReading } from './meter-reading';
 import { PowerReadings } from './power-readings';
@@ -21,7 +23,7 @@ export interface DezoradNeeds {
   globalVars: Pick<GlobalVars, 'projects' | 'activeProject' | 'testList' | 'storeProjectStructure'>;
 }
 
-const SERVICE = '1000eee0-0a12-8b1d-4acc-e552a12edf15';
+const SERVICE = KIND.dezorad510;
 const READINGS = '1000eee5-0a12-8b1d-4acc-e552a12edf15';
 const TIMER = '1000eee1-0a12-8b1d-4acc-e552a12edf15';
 
@@ -36,7 +38,7 @@ export class DezoradConnect extends ClampMeter implements DezoradDriver {
   readonly value_observable550: Idvm550['value_observable'];
 
   constructor(private readonly needs: DezoradNeeds) {
-    const shared = { ble: needs.ble, power: new PowerReadings(needs.engine), device_list: [] };
+    const shared = { ble: needs.ble, power: new PowerReadings(needs.engine) };
     super({ number: 510, service: SERVICE, readings: READINGS, listenFor: 5_000, limit: 7_500 }, shared);
     this.idvm550 = new Idvm550(shared);
     this.disconnect_observable550 = this.idvm550.disconnect_observable;
@@ -134,6 +136,9 @@ export class DezoradConnect extends ClampMeter implements DezoradDriver {
   async saveRecording(): Promise<void> {
     const { test, needs } = this;
     if (!test.testInfo) return;
+    const { projects, activeProject = '', testList } = needs.globalVars;
+    const project: Project | undefined = projects[activeProject];
+    if (!project) return needs.dialogs.tell('Recording Not Saved', 'Choose a project, then save again.', 'OK');
     if (test.testInfo['total_time'] === undefined) this.setTotalTime();
     // The labels' functions fall away.
     const chart = (): unknown => JSON.parse(JSON.stringify(new TrendChart().options));
@@ -146,8 +151,6 @@ export class DezoradConnect extends ClampMeter implements DezoradDriver {
       series: [...this.trending_data_series],
       chart: chart(),
     });
-    const { projects, activeProject = '', testList } = needs.globalVars;
-    const project = projects[activeProject];
     (project.tests ??= []).push(test);
     testsChanged(project);
     testList.push(test);

@@ -1,5 +1,6 @@
+import { KIND } from '../../connection/recognition';
 import { ClampMeter, type MeterShared } from './clamp-meter';
-import { decode550 } from './dezorad-helper';
+import { decode550 } from './decode-dezorad';
 import type { MeterReading } from './meter-reading';
 
 const FIRST_PART = 0xaa;
@@ -16,7 +17,7 @@ export class Idvm550 extends ClampMeter {
   partial_value?: Uint8Array;
 
   constructor(shared: MeterShared) {
-    super({ number: 550, service: 'ffb0', readings: 'ffb2', listenFor: 7_000, limit: 7_000 }, shared);
+    super({ number: 550, service: KIND.dezorad550, readings: 'ffb2', listenFor: 7_000, limit: 7_000 }, shared);
   }
 
   protected read(part: Uint8Array): MeterReading | null | undefined {

@@ -1,5 +1,5 @@
 import { fixedDecimals } from '../../../engine/display/number-text';
-import { shifted } from './dezorad-helper';
+import { shifted } from './decode-dezorad';
 import type { Bit, MeterMode, MeterReading } from './meter-reading';
 
 /** One sampled reading, as recordings keep it. */
@@ -24,7 +24,7 @@ export type TrendPoint = [number, string | number | null];
 const NONE = '--';
 const SAMPLED_OF = 3;
 
-export const calculateSD = (sum: number, count: number): number => Math.sqrt(sum / count);
+const calculateSD = (sum: number, count: number): number => Math.sqrt(sum / count);
 
 /** Extremes, mean and trend over every third reading. They run on when the meter is switched to another quantity. */
 export class MeterStatistics {
@@ -46,18 +46,6 @@ export class MeterStatistics {
   protected sample(reading: MeterReading, value: string | number | null): void {
     if (this.i === 0) this.take(reading, value);
     this.i = (this.i + 1) % SAMPLED_OF;
-  }
-
-  clearData(): void {
-    this.recorded_data_objects = [];
-    this.clearTrend();
-  }
-
-  clearTrend(): void {
-    this.trending_data_series = [];
-    this.min = this.max = this.average = this.sd = NONE;
-    this.base_average = this.base_sum = this.base_sd_sum = 0;
-    this.timeStart = Date.now();
   }
 
   private take(reading: MeterReading, value: string | number | null): void {

@@ -1,4 +1,4 @@
-import { lowFloat } from '../../probes/bytes';
+import { lowFloat } from '../../bytes';
 
 export interface Channels {
   /** Pa; null where the instrument shows none. */

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createBench } from '../../../../../local/instruments/bench';
-import { packet } from '../../probes/probes.fixture';
+import { packet } from '../../instruments.fixture';
 import { decodeMeasurement, decodeNsop } from './decode-dg1000';
 
 const after = (ms: number) => vi.advanceTimersByTimeAsync(ms);

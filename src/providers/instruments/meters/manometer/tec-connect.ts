@@ -2,12 +2,12 @@ import { Subject } from 'rxjs';
 import type { BleCentral, Uuid } from '../../../../platform/ble-central';
 import { LatestListener } from '../../../global-vars/channels';
 import type { SearchingDriver } from '../../connection/driver';
+import { KIND } from '../../connection/recognition';
 import type { SavedDevice } from '../../connection/saved-device';
-import { prettifyData } from '../../probes/number-text';
+import { findAndConnect, NOT_CONNECTED, NOT_FOUND } from '../../find-and-connect';
 import { decodeCode, decodeMeasurement, decodeNsop, type Nsop } from './decode-dg1000';
-import { findAndConnect, NOT_CONNECTED, NOT_FOUND } from './find-and-connect';
 
-const SERVICE = '3c24a00d-8bf2-4792-bbba-6871185f02a5';
+const SERVICE = KIND.dg1000;
 const MEASUREMENT = '91cc1160-4074-4808-b8f9-8b536c81cb7d';
 const CHANNEL_B_MODE = 'a3d42a7f-187e-47bf-b98f-82f62e4f0321';
 const FLOW_DEVICE = 'd8996d2f-0046-4263-98c4-fa2d311dc3df';
@@ -39,7 +39,6 @@ export class TECConnect implements SearchingDriver {
   /** The standing link was lost. */
   readonly disconnect_observable = new Subject<true>();
 
-  readonly prettifyData = prettifyData;
   /** Of the newest attempt to connect. */
   private newest?: AbortSignal;
 
@@ -103,9 +102,6 @@ export class TECConnect implements SearchingDriver {
     this.connected = false;
     return device;
   }
-
-  getChannelAValue = (): Promise<number | null> => Promise.resolve(this.channel_a_value);
-  getChannelBValue = (): Promise<number | null> => Promise.resolve(this.channel_b_value);
 
   private lose(): void {
     if (!this.connected) return;

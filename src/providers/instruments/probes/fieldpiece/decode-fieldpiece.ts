@@ -1,6 +1,6 @@
 import { conversionKgToLbs } from '../../../engine/calculations/conversions';
+import { decimalDigit, firmwareOf, hexText, lineTemperature, low16, signedTenths } from '../../bytes';
 import type { Heard } from '../advertising-probe-driver';
-import { decimalDigit, firmwareOf, hexText, lineTemperature, low16, signedTenths } from '../bytes';
 
 /*
  * A probe's packet, counted from the maker's letters "FP":

@@ -151,11 +151,6 @@ export class FPConnect extends AdvertisingProbeDriver implements FieldpieceFamil
     if (hasGross) await this.sayZeroed(probe.serial);
   }
 
-  async findProbeToZero(serial: string): Promise<void> {
-    const entry = this.find(serial);
-    if (entry) await this.zeroPressure(entry);
-  }
-
   override clearMapping(serial: string): void {
     for (const slot in this.probes_mapped)
       if (this.probes_mapped[slot] === serial) delete this.probes_temp_measurement[slot];

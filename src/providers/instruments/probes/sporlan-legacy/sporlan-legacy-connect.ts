@@ -1,18 +1,18 @@
 import type { Uuid } from '../../../../platform/ble-central';
-import type { DataKey } from '../../../engine/state/keys';
 import type { ProbeStatus } from '../../connection/driver';
-import { asText, ConnectedProbeDriver, inRange, withoutNoise, type ConnectingNeeds } from '../connected-probe-driver';
+import {
+  asText,
+  ConnectedProbeDriver,
+  inRange,
+  LINE_SLOTS,
+  PRESSURE_SLOTS,
+  withoutNoise,
+  type ConnectingNeeds,
+} from '../connected-probe-driver';
 import type { Family } from '../probe-driver';
 import { decodePressure, decodeTemperature } from './decode-sporlan-legacy';
 
-/** Each slot bears the name of the value that it feeds. */
-const LINES = [
-  'temperature_suction_line_condenser',
-  'temperature_liquid_line',
-  'temperature_discharge_line',
-  'temperature_vapor_line',
-] as const satisfies readonly DataKey[];
-const SLOTS = ['pressure_evaporator', 'pressure_condenser', ...LINES] as const;
+const SLOTS = [...PRESSURE_SLOTS, ...LINE_SLOTS] as const;
 
 const SPORLAN_LEGACY: Family = {
   label: 'Sporlan Legacy',
@@ -57,7 +57,7 @@ export class SporlanLegacyConnect extends ConnectedProbeDriver {
   handlerLineTemperatureProbe(serial: string, bytes: Uint8Array): void {
     const measured = decodeTemperature(bytes);
     const value = asText(inRange(measured === null ? null : measured + (this.find(serial)?.offset ?? 0)), 1);
-    const slot = this.slotAmong(serial, LINES);
+    const slot = this.slotAmong(serial, LINE_SLOTS);
     if (slot) this.supply(slot, value);
     this.setProbeActivity(serial, value);
   }

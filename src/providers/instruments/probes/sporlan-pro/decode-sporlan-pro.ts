@@ -1,5 +1,5 @@
 import { conversionDegCToDegF } from '../../../engine/calculations/conversions';
-import { low16, signedTenths } from '../bytes';
+import { low16, signedTenths } from '../../bytes';
 
 /*
  * A packet such as 48025a00800d (345.6 psi): the battery in percent at 2, the reading in tenths at 4-5, low byte

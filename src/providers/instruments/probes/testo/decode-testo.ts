@@ -1,5 +1,5 @@
 import { conversionDegCToDegF, conversionPaToInH2O, conversionPaToPSI } from '../../../engine/calculations/conversions';
-import { lowFloat } from '../bytes';
+import { lowFloat } from '../../bytes';
 
 /*
  * A frame begins with 10 80 and its kind, and holds its reading as a single-precision number, low byte first. It comes

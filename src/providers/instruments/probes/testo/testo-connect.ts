@@ -1,10 +1,19 @@
-import { manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
 import { conversionInH2OToPa } from '../../../engine/calculations/conversions';
 import { hasReading } from '../../../engine/calculations/presence';
 import { stageKey } from '../../../engine/state/heating-keys';
 import type { Reading } from '../../../engine/state/keys';
 import type { ProbeStatus } from '../../connection/driver';
-import { asText, ConnectedProbeDriver, inRange, withoutNoise, type ConnectingNeeds } from '../connected-probe-driver';
+import { KIND } from '../../connection/recognition';
+import { manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
+import {
+  asText,
+  ConnectedProbeDriver,
+  inRange,
+  LINE_SLOTS,
+  PRESSURE_SLOTS,
+  withoutNoise,
+  type ConnectingNeeds,
+} from '../connected-probe-driver';
 import {
   decodeAirTemperature,
   decodeHumidity,
@@ -14,9 +23,9 @@ import {
   FRAME,
 } from './decode-testo';
 import { FrameBuffers, type Frame } from './frame-buffers';
-import { AIR_SLOTS, CLEARED, DUCT_SLOTS, LINE_SLOTS, MANOMETER_SLOTS, PRESSURE_SLOTS, TESTO } from './testo-slots';
+import { AIR_SLOTS, CLEARED, DUCT_SLOTS, MANOMETER_SLOTS, TESTO } from './testo-slots';
 
-const SERVICE = 'fff0';
+const SERVICE = KIND.testo;
 const COMMANDS = 'fff1';
 const READINGS = 'fff2';
 /** Makes a probe send its readings. */

@@ -1,30 +1,41 @@
 import type { HeatingKey } from '../../../engine/state/heating-keys';
 import type { DataKey } from '../../../engine/state/keys';
+import { LINE_SLOTS, PRESSURE_SLOTS } from '../connected-probe-driver';
 import type { Family } from '../probe-driver';
+
+export const AIR_SLOTS = [
+  'temperature_entering_dry_bulb',
+  'temperature_leaving_dry_bulb',
+  'temperature_outdoor_dry_bulb',
+] as const;
+export const DUCT_SLOTS = [
+  'temperature_attic_dry_bulb',
+  'temperature_mixed_dry_bulb',
+  'temperature_mixed2_dry_bulb',
+] as const;
+export const MANOMETER_SLOTS = [
+  'pressure_static_total_external',
+  'pressure_static_return_external',
+  'pressure_static_supply_external',
+  'pressure_caz',
+  'pressure_manifold',
+  'pressure_fuel',
+  'draft',
+  'draft_induced',
+] as const;
 
 export const TESTO: Family = {
   label: 'Testo',
   prefix: 'testo',
   serialName: 'ID',
   slots: [
-    'pressure_static_total_external',
-    'pressure_static_return_external',
-    'pressure_static_supply_external',
-    'pressure_caz',
-    'pressure_manifold',
-    'pressure_fuel',
-    'draft',
-    'draft_induced',
+    ...MANOMETER_SLOTS,
     'temperature_entering_dry_bulb',
     'temperature_leaving_dry_bulb',
     'relative_humidity_entering',
     'relative_humidity_leaving',
-    'pressure_evaporator',
-    'pressure_condenser',
-    'temperature_suction_line_condenser',
-    'temperature_liquid_line',
-    'temperature_discharge_line',
-    'temperature_vapor_line',
+    ...PRESSURE_SLOTS,
+    ...LINE_SLOTS,
     'temperature_outdoor_dry_bulb',
     'relative_humidity_outdoor',
   ],
@@ -39,7 +50,6 @@ interface Cleared {
 }
 
 const RISE = ['temperature_rise', 'temperature_rise_low_fire'] as const;
-const own = (key: DataKey): Cleared => ({ data: [key] });
 
 export const CLEARED: Readonly<Record<string, Cleared>> = {
   pressure_static_total_external: {
@@ -70,40 +80,9 @@ export const CLEARED: Readonly<Record<string, Cleared>> = {
     heatingSources: RISE,
   },
   temperature_outdoor_dry_bulb: { data: ['temperature_outdoor_dry_bulb'], heating: ['temperature_outdoor_air'] },
-  relative_humidity_entering: own('relative_humidity_entering'),
-  relative_humidity_leaving: own('relative_humidity_leaving'),
-  pressure_evaporator: own('pressure_evaporator'),
-  pressure_condenser: own('pressure_condenser'),
-  temperature_suction_line_condenser: own('temperature_suction_line_condenser'),
-  temperature_liquid_line: own('temperature_liquid_line'),
-  temperature_discharge_line: own('temperature_discharge_line'),
-  temperature_vapor_line: own('temperature_vapor_line'),
+  ...Object.fromEntries(
+    [...PRESSURE_SLOTS, ...LINE_SLOTS, 'relative_humidity_entering' as const, 'relative_humidity_leaving' as const].map(
+      (slot) => [slot, { data: [slot] }],
+    ),
+  ),
 };
-
-export const AIR_SLOTS = [
-  'temperature_entering_dry_bulb',
-  'temperature_leaving_dry_bulb',
-  'temperature_outdoor_dry_bulb',
-] as const;
-export const DUCT_SLOTS = [
-  'temperature_attic_dry_bulb',
-  'temperature_mixed_dry_bulb',
-  'temperature_mixed2_dry_bulb',
-] as const;
-export const MANOMETER_SLOTS = [
-  'pressure_static_total_external',
-  'pressure_static_return_external',
-  'pressure_static_supply_external',
-  'pressure_caz',
-  'pressure_manifold',
-  'pressure_fuel',
-  'draft',
-  'draft_induced',
-] as const;
-export const LINE_SLOTS = [
-  'temperature_suction_line_condenser',
-  'temperature_liquid_line',
-  'temperature_discharge_line',
-  'temperature_vapor_line',
-] as const;
-export const PRESSURE_SLOTS = ['pressure_evaporator', 'pressure_condenser'] as const;

@@ -1,5 +1,5 @@
+import { decimalDigit, firmwareOf, high16, high32, lineTemperature, signedTenths } from '../../bytes';
 import type { Heard } from '../advertising-probe-driver';
-import { decimalDigit, firmwareOf, high16, high32, lineTemperature, signedTenths } from '../bytes';
 
 /*
  * A packet such as ff02004144150504d20000002e4003004146150510e100020b0104000000 (118.4 psi and 52.3 °F) holds two

@@ -1,5 +1,3 @@
-import { delimitNumbers as delimit, fixedDecimals } from '../../engine/display/number-text';
-
 /** Conversions between numbers and the digits in which instruments send and show them. Exact below 2^53. */
 
 export const checkBin = (text: string): boolean => /^[01]{1,64}$/.test(text);
@@ -43,18 +41,4 @@ export function convertTimeToSeconds(text: string): number {
     .split(':')
     .map((field) => parseInt(field.startsWith('0') ? (field[1] ?? '0') : field, 10));
   return 3600 * hours + 60 * minutes;
-}
-
-export const delimitNumbers = (text: string | number): string => delimit(text);
-
-const DECIMALS = ['0', '1', '2', '3', '4', '5'];
-
-/** How the meters' and probes' readings are shown. An endless value is given back as it came. */
-export function prettifyData(value: number | string | null | undefined, decimals?: string): string | number {
-  const isMissing = value === null || value === undefined || String(value).trim() === '';
-  const number = isMissing ? NaN : Number(value);
-  if (Number.isNaN(number)) return '--';
-  if (!Number.isFinite(number)) return number;
-  const text = fixedDecimals(number, DECIMALS.includes(decimals ?? '') ? Number(decimals) : 1);
-  return delimitNumbers(text);
 }

@@ -1,6 +1,6 @@
-import type { Data, HeatingData, HeatingSource, Source } from '../../engine/state/families';
-import type { HeatingKey } from '../../engine/state/heating-keys';
-import { captureMark, type DataKey, type Reading } from '../../engine/state/keys';
+import type { Data, HeatingData, HeatingSource, Source } from '../engine/state/families';
+import type { HeatingKey } from '../engine/state/heating-keys';
+import { captureMark, type DataKey, type Reading } from '../engine/state/keys';
 
 /** Values filled in from a program's own records; an instrument may take them over. */
 const PROGRAM_SOURCE = 'DozidadUzede';
@@ -86,6 +86,20 @@ export class SourceClaims {
   protected releaseHeat(key: HeatingKey): void {
     this.unsetValueHeat(key);
     this.unsetSourceHeat(key);
+  }
+
+  /** An air stream whose humidity is measured has its wet bulb derived, not the other way round. */
+  protected deriveWetBulb(isMeasured: (source: string | null | undefined) => boolean): void {
+    const { data, source } = this.readings;
+    for (const side of ['leaving', 'entering'] as const)
+      if (
+        isMeasured(source[`temperature_${side}_dry_bulb`]) &&
+        isMeasured(source[`relative_humidity_${side}`]) &&
+        data.calculated?.[`relative_humidity_${side}`]
+      ) {
+        data.calculated[`temperature_${side}_wet_bulb`] = true;
+        data.calculated[`relative_humidity_${side}`] = false;
+      }
   }
 
   private mayClear(key: DataKey): boolean {

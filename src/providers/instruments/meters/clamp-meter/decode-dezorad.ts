@@ -42,7 +42,7 @@ const raised = (value: Digits, exponent: number): Digits =>
   typeof value === 'number' ? shifted(value, exponent) : value;
 
 /** The reading in its unit and range. The value is already raised to its exponent. */
-export function getRangeUnitsAndTrueValue(decoded: Decoded, exponent: number): MeterReading {
+function getRangeUnitsAndTrueValue(decoded: Decoded, exponent: number): MeterReading {
   const { mode, value, sign, ...rest } = decoded;
   const range = rangeOf(mode, exponent);
   const { units = '', adjustment = 0, decimals = 1, max = 0 } = range ?? {};
@@ -68,9 +68,9 @@ export function getRangeUnitsAndTrueValue(decoded: Decoded, exponent: number): M
 
 // iDVM510
 
-export const getExponent = (bytes: Uint8Array): number => (bit(bytes[3], 7) ? 0 - (bytes[3] & 0x7f) : bytes[3] & 0x7f);
+const getExponent = (bytes: Uint8Array): number => (bit(bytes[3], 7) ? 0 - (bytes[3] & 0x7f) : bytes[3] & 0x7f);
 
-export function getModeFlagAndBaseValue(bytes: Uint8Array): Decoded | null {
+function getModeFlagAndBaseValue(bytes: Uint8Array): Decoded | null {
   const value = packedDigits(bytes[5], bytes[6]);
   if (value === null) return null;
   const mode = bytes[1] & 0x0f;
@@ -126,7 +126,7 @@ function displayExponent(bytes: Uint8Array, at: number): number {
   return (decimals ?? 0) + (prefix ?? 0);
 }
 
-export const getExponent550 = (first: Uint8Array): number => displayExponent(first, MAIN);
+const getExponent550 = (first: Uint8Array): number => displayExponent(first, MAIN);
 
 const mode550 = (bytes: Uint8Array): MeterMode =>
   firstSet([
@@ -166,7 +166,7 @@ function mainDigits(bytes: Uint8Array, mode: MeterMode): Digits | null {
   return mode === null ? 'ffff' : digits;
 }
 
-export function getModeFlagAndBaseValue550(bytes: Uint8Array): Decoded | null {
+function getModeFlagAndBaseValue550(bytes: Uint8Array): Decoded | null {
   if (bytes.length < 16) return null;
   const mode = mode550(bytes);
   const value = mainDigits(bytes, mode);

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { packet } from '../../probes/probes.fixture';
-import { decode, decode550 } from './dezorad-helper';
+import { packet } from '../../instruments.fixture';
+import { decode, decode550 } from './decode-dezorad';
 
 describe('iDVM510', () => {
   it.each([

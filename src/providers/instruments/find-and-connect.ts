@@ -1,5 +1,5 @@
-import type { BleCentral, ScanHandle, Uuid } from '../../../../platform/ble-central';
-import type { Timer } from '../../connection/driver';
+import type { BleCentral, ScanHandle, Uuid } from '../../platform/ble-central';
+import type { Timer } from './connection/driver';
 
 export interface Search {
   /** Any of them finds the instrument; none finds every device. */
@@ -13,6 +13,8 @@ export interface Search {
 
 export const NOT_FOUND =
   'The connection to the device could not be established. Please make sure the device is turned on and in range.';
+/** The same for instruments that the user makes ready for it. */
+export const NOT_READY = `${NOT_FOUND.slice(0, -1)}, ready to pair.`;
 export const NOT_CONNECTED =
   'There was an error while trying to connect to the device. Try restarting the device and try again.';
 

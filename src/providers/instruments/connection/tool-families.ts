@@ -1,9 +1,8 @@
-import type { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
-import { SPORLAN_LEGACY_NAMES } from '../../../providers/instruments/connection/recognition';
-import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
-import { toolKind } from '../../../providers/instruments/connection/tool-kinds';
+import type { Drivers } from './needs';
+import { SPORLAN_LEGACY_NAMES } from './recognition';
+import type { SavedDevice } from './saved-device';
 
-export type FamilyDriver = 'fp' | 'uei' | 'sporlan_pro' | 'sporlan_legacy' | 'testo';
+export type FamilyDriver = keyof Pick<Drivers, 'fp' | 'uei' | 'sporlan_pro' | 'sporlan_legacy' | 'testo'>;
 
 /** A probe family as one row of the toolbox, which is switched on and off as a whole. */
 export interface ToolFamily {
@@ -30,11 +29,3 @@ const FAMILIES: readonly ToolFamily[] = [
 
 export const toolFamily = ({ type = '' }: SavedDevice): ToolFamily | undefined =>
   FAMILIES.find((family) => type.startsWith(family.type));
-
-/** A connected tool, or a family that is switched on. */
-export function isEngaged(bluetooth: BluetoothConnect, row: SavedDevice): boolean {
-  const family = toolFamily(row);
-  if (family) return bluetooth[family.driver].status === 'streaming';
-  const active = toolKind(row)?.active;
-  return !!active && !!row.id && bluetooth[active].id === row.id;
-}

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import * as text from './number-text';
+import * as text from './digit-text';
 
 describe('digits', () => {
   it.each([
@@ -32,27 +32,4 @@ describe('digits', () => {
   it('reads hours and minutes', () => {
     expect(['01:30', '00:05', '2:03:59', '007:10'].map(text.convertTimeToSeconds)).toEqual([5400, 300, 7380, 600]);
   });
-});
-
-describe('readings as text', () => {
-  it.each([
-    [1234567.891, '2', '1,234,567.89'],
-    [5, '7', '5.0'],
-    [2.5, '0', '3'],
-    [-0.04, '1', '-0.0'],
-    ['12.34', '1', '12.3'],
-    [0, undefined, '0.0'],
-    [null, '1', '--'],
-    [' ', '1', '--'],
-    ['OL', '1', '--'],
-    [Infinity, '1', Infinity],
-  ])('%s with %s decimals is %s', (value, decimals, shown) => expect(text.prettifyData(value, decimals)).toBe(shown));
-
-  it.each([
-    ['1234567.891', '1,234,567.891'],
-    ['-1234.5', '-1,234.5'],
-    ['0123456', '0123456'],
-    ['1.2.3', '1.2.3'],
-    ['1234.5.6', '1234.5.6'],
-  ])('%s is grouped as %s', (digits, shown) => expect(text.delimitNumbers(digits)).toBe(shown));
 });
