@@ -22,6 +22,9 @@ test('a demo set shows its readings on the gauges, and a tap on a gauge opens it
   await expect(page.locator('ion-modal')).toHaveCount(0);
   await screen.locator('#bottomGrid button').first().click();
   await expect(page.locator('ion-modal')).toBeVisible();
+  // Android's back button.
+  await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await expect(page.locator('ion-modal')).toHaveCount(0);
 });
 
 test('gauges and trend follow the units and the test mode', async ({ app, page }) => {

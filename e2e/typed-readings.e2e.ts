@@ -5,7 +5,8 @@ const PAGES = [
   {
     view: 'Outdoor unit',
     opens: 'Outdoor Measurements',
-    typed: ['118', '350', '50.5', '95', '170.3', '-4'],
+    // A comma is a decimal point, too.
+    typed: ['118', '350', '50,5', '95', '170.3', '-4'],
     shown: ['118.0', '350.0', '50.5', '95.0', '170.3', '-4.0'],
   },
   {
@@ -30,7 +31,7 @@ test('a technician types his readings without leaving the keyboard, and finds th
     for (const [i, reading] of typed.entries()) {
       await expect(entries.nth(i)).toBeFocused();
       await page.keyboard.type(reading);
-      await expect(entries.nth(i)).toHaveValue(reading);
+      await expect(entries.nth(i)).toHaveValue(reading.replace(',', '.'));
       await page.keyboard.press('Enter');
     }
     await page.getByRole('button', { name: 'Close' }).click();

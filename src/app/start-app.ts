@@ -1,6 +1,7 @@
 import { inject, Injector, provideZoneChangeDetection, type Provider } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { provideIonicAngular } from '@ionic/angular';
+import { writeCommaAsPoint } from '../components/entries/decimal-comma';
 import { providePlatform } from '../platform/provide-platform';
 import {
   APP_LIFECYCLE,
@@ -27,6 +28,7 @@ import { AppNavigation } from './navigation/app-navigation';
 import { provideNavigation } from './navigation/navigation.provider';
 import { RootComponent } from './root.component';
 import { StartUp, type ToolSwitches } from './startup';
+import { dropStrayTaps } from './stray-taps';
 
 /** The engine reads its tables when it is made, so nobody makes it before the first page is under way. */
 function engineOnDemand(): () => RestoredEngine & ToolSwitches {
@@ -39,6 +41,8 @@ function engineOnDemand(): () => RestoredEngine & ToolSwitches {
  * Gives access to its services.
  */
 export async function startApp(settings: AppSettings, ...others: Provider[]): Promise<Injector> {
+  dropStrayTaps(document);
+  document.addEventListener('beforeinput', writeCommaAsPoint);
   const { injector } = await bootstrapApplication(RootComponent, {
     providers: [
       provideZoneChangeDetection({ eventCoalescing: true }),

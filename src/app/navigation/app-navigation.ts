@@ -188,7 +188,13 @@ export class AppNavigation extends Navigation {
     const stack = this.modalStacks().at(-1);
     if (!stack || this.root.ownerDocument.querySelector(OTHER_OVERLAYS)) return;
     event.detail.register(BEFORE_OVERLAYS, async (next) => {
-      if (await stack.canGoBack()) await this.popFrom(stack);
+      if (await stack.canGoBack()) {
+        await this.popFrom(stack);
+        return;
+      }
+      // As a tap on its cross, which saves what is being typed and hands the page's result back.
+      const cross = (await top(stack))?.querySelector<HTMLElement>('.zv-close');
+      if (cross) cross.click();
       else next();
     });
   }

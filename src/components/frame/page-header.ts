@@ -16,7 +16,7 @@ import { finishEntry } from '../entries/finish-entry';
     <ion-toolbar [color]="colour() === 'primary' ? 'blue' : undefined">
       <ion-buttons slot="start">
         @if (asModal()) {
-          <button type="button" class="zv-bar-button" aria-label="Close" (click)="tapClose()">
+          <button type="button" class="zv-bar-button zv-close" aria-label="Close" (click)="tapClose()">
             <ion-icon name="close" aria-hidden="true" />
           </button>
         } @else {

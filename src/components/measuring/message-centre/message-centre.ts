@@ -20,7 +20,8 @@ const TWO_LINES = 36;
         <p id="message-center-message" aria-live="polite" [class.long]="long()" [innerHTML]="shown.text"></p>
         @if (shown.buttons.length || shown.sign) {
           <div class="answers">
-            @for (button of shown.buttons; track button.tap) {
+            <!-- Each step has buttons of its own, or a double tap would answer the next one. -->
+            @for (button of shown.buttons; track message()?.text + button.tap) {
               @if (button.label) {
                 <ion-button color="primary" (click)="tapped.emit(button.tap)">
                   @if (button.checked) {
