@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { NO_VALUE } from '../../providers/engine/display/prettify-data';
-import { Needle, NEEDLE_STYLES } from './needle';
+import { Needle } from './needle';
 import { ringPath } from './polar';
 import type { GaugeCellView } from './view-model/bottom-cells';
 import { fittingSize, lineWidth, shifted, textWidth } from './view-model/text-size';
@@ -63,21 +63,11 @@ const [COLUMN, NUMBER, INSIDE] = [116, 110, 76];
       }
     </svg>
   `,
+  styleUrl: './dial.css',
   styles: `
-    ${NEEDLE_STYLES}
     :host {
       display: block;
       aspect-ratio: 1;
-    }
-    svg {
-      display: block;
-      width: 100%;
-      height: 100%;
-      overflow: visible;
-      font-family: var(--zv-number-font);
-      font-variant-numeric: tabular-nums;
-      text-anchor: middle;
-      user-select: none;
     }
     .band {
       stroke: #fff;
@@ -99,27 +89,15 @@ const [COLUMN, NUMBER, INSIDE] = [116, 110, 76];
       stroke: red;
       stroke-width: 4;
     }
-    text {
-      fill: var(--zv-ink-2);
-      font-weight: 600;
-    }
     .edge {
       stroke: #fff;
       stroke-width: 5;
       stroke-linejoin: round;
     }
-    .value {
-      fill: var(--zv-ink);
-      font-weight: 700;
-    }
     .sub,
     .sup,
     .small {
       font-size: 0.7em;
-    }
-    /* Two dashes, not one. */
-    .none {
-      letter-spacing: 0.14em;
     }
     .label {
       text-transform: uppercase;

@@ -15,10 +15,3 @@ import type { NeedleView } from './view-model/top-dials';
 export class Needle {
   readonly zvNeedle = input.required<NeedleView>();
 }
-
-/** The motion of needles, for the styles of the dials. */
-export const NEEDLE_STYLES = `
-  .zv-needle {
-    transition: transform 0.5s ease;
-  }
-`;

@@ -23,198 +23,14 @@ const TOOLTIP_WIDTH = 150;
  */
 @Component({
   selector: 'zv-trend-chart',
-  template: `
-    <div
-      #plot
-      class="plot"
-      (pointerdown)="press($event)"
-      (pointermove)="move($event)"
-      (pointerup)="release($event)"
-      (pointercancel)="release($event)"
-      (pointerleave)="release($event)"
-      (wheel)="turn($event)"
-      (dblclick)="zoom.set(undefined)"
-    >
-      @if (drawing(); as drawn) {
-        <svg role="img" [attr.aria-label]="says()">
-          <rect
-            class="ground"
-            [attr.x]="drawn.left"
-            y="6"
-            [attr.width]="drawn.right - drawn.left"
-            [attr.height]="drawn.bottom - 6"
-          />
-          @for (band of drawn.bands; track band.id) {
-            <rect
-              [attr.x]="drawn.left"
-              [attr.y]="band.y"
-              [attr.width]="drawn.right - drawn.left"
-              [attr.height]="band.height"
-              [style.fill]="band.color"
-            />
-          }
-          @for (row of drawn.rows; track row.text + $index) {
-            <path class="grid" [attr.d]="'M' + drawn.left + ' ' + row.at + 'H' + drawn.right" />
-            <text class="row" [attr.x]="drawn.left - 8" [attr.y]="row.at + 5.5">{{ row.text }}</text>
-          }
-          <path class="axis" [attr.d]="'M' + drawn.left + ' ' + drawn.bottom + 'H' + drawn.right" />
-          @for (column of drawn.columns; track column.text + $index) {
-            <path class="axis" [attr.d]="'M' + column.at + ' ' + drawn.bottom + 'v6'" />
-            <text [attr.x]="column.textAt" [attr.y]="drawn.bottom + 23">{{ column.text }}</text>
-          }
-          @for (mark of drawn.marks; track mark.id) {
-            <path
-              [attr.d]="'M' + drawn.left + ' ' + mark.y + 'H' + drawn.right"
-              [style.stroke]="mark.color"
-              [style.stroke-width]="mark.width"
-            />
-          }
-          <!-- Cut off at the plot's edges, but for the ends of the lines. -->
-          <svg
-            class="inside"
-            [attr.x]="drawn.left - 2"
-            y="0"
-            [attr.width]="drawn.right - drawn.left + 14"
-            [attr.height]="drawn.bottom + 10"
-            [attr.viewBox]="drawn.left - 2 + ' 0 ' + (drawn.right - drawn.left + 14) + ' ' + (drawn.bottom + 10)"
-          >
-            @for (line of backToFront(drawn.lines); track line.index) {
-              <path class="edge" [attr.d]="line.path" />
-              <path class="line" [attr.d]="line.path" [style.stroke]="line.color" />
-            }
-            @for (line of backToFront(drawn.lines); track line.index) {
-              @if (line.end; as end) {
-                <path
-                  class="end"
-                  [attr.transform]="'translate(' + end.x + ' ' + end.y + ')'"
-                  [attr.d]="line.index ? square : disc"
-                  [style.fill]="line.color"
-                />
-              }
-            }
-          </svg>
-          @if (reading(); as shown) {
-            <path class="pointer" [attr.d]="'M' + shown.x + ' 6V' + drawn.bottom" />
-          }
-        </svg>
-      }
-      @if (reading(); as shown) {
-        <div class="tooltip" [style.left.px]="shown.left" [style.background]="trend().options.tooltipBackground">
-          {{ shown.time }}
-          @for (value of shown.values; track $index) {
-            <b [style.color]="value.color">{{ value.text }}</b>
-          }
-        </div>
-      }
-    </div>
-    @if (trend().options.legend) {
-      <div class="legend">
-        @for (line of drawing()?.lines; track $index) {
-          <span>
-            <svg viewBox="-15 -8 30 16" aria-hidden="true">
-              <path class="line" d="M-12.5 0H12.5" [style.stroke]="line.color" />
-              <path [attr.d]="$index ? square : disc" [style.fill]="line.color" />
-            </svg>
-            {{ line.name }}
-          </span>
-        }
-      </div>
-    }
-  `,
+  templateUrl: './trend-chart.html',
+  styleUrl: './trend-chart.css',
   styles: `
-    :host {
-      display: flex;
-      flex-direction: column;
-      width: 100%;
-      height: 100%;
-      font-family: var(--zv-number-font);
-      font-variant-numeric: tabular-nums;
-      font-weight: 600;
-      color: var(--zv-ink);
-    }
-    .plot {
-      position: relative;
-      flex: 1;
-      min-height: 0;
-      overflow: hidden;
-      touch-action: none;
-      user-select: none;
-    }
-    .plot > svg {
-      position: absolute;
-      inset: 0;
-      width: 100%;
-      height: 100%;
-    }
-    .ground {
-      fill: #fff;
-    }
-    .grid {
-      stroke: var(--zv-line);
-    }
-    .axis {
-      stroke: var(--zv-field);
-      stroke-width: 1.5;
-    }
     text {
       font-size: ${LABEL_SIZE}px;
-      fill: var(--zv-ink-2);
-      text-anchor: middle;
-    }
-    .row {
-      text-anchor: end;
-    }
-    .line,
-    .edge {
-      fill: none;
-      stroke-width: 5;
-      stroke-linecap: round;
-      stroke-linejoin: round;
-    }
-    .edge {
-      stroke: #fff;
-      stroke-width: 8;
-    }
-    .end {
-      stroke: #fff;
-      stroke-width: 2;
-    }
-    .pointer {
-      stroke: var(--zv-ink-3);
-      stroke-dasharray: 3 3;
     }
     .tooltip {
-      position: absolute;
-      top: 12px;
       width: ${TOOLTIP_WIDTH}px;
-      padding: 6px 10px;
-      border: 1px solid var(--zv-line);
-      border-radius: 10px;
-      font-size: 15px;
-      pointer-events: none;
-    }
-    .tooltip b {
-      display: block;
-      overflow: hidden;
-      text-overflow: ellipsis;
-      white-space: nowrap;
-    }
-    .legend {
-      display: flex;
-      flex-wrap: wrap;
-      justify-content: space-evenly;
-      gap: 4px 16px;
-      padding: 6px 10px 10px;
-      font-size: 18px;
-    }
-    .legend span {
-      display: flex;
-      align-items: center;
-      gap: 7px;
-    }
-    .legend svg {
-      width: 30px;
-      height: 16px;
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -228,13 +44,15 @@ export class TrendChartComponent implements OnInit {
 
   private readonly plot = viewChild.required<ElementRef<HTMLElement>>('plot');
   private readonly size = signal<Size>({ width: 0, height: 0 });
+  /** The chart is no signal: what is worked out from it reads this count of its changes as well. */
   private readonly changes = signal(0);
   private readonly finger = signal<number | undefined>(undefined);
   private readonly fingers = new Map<number, PointerEvent>();
   private chart?: Chart;
 
   protected readonly drawing = computed(() => {
-    const [size] = [this.size(), this.changes()];
+    this.changes();
+    const size = this.size();
     return this.chart && size.width && size.height ? drawTrend(this.trend(), this.chart, size, this.zoom()) : undefined;
   });
 

@@ -13,14 +13,14 @@ interface Label {
   at: number;
   text: string;
 }
-export interface TrendLine {
+interface TrendLine {
   name: string;
   color: string;
   path: string;
   /** Where the newest reading stands. */
   end?: Point;
 }
-export interface TrendDrawing {
+interface TrendDrawing {
   left: number;
   right: number;
   top: number;

@@ -10,6 +10,7 @@ const OWN_ICONS = [
   'zv-flag-black',
   'zv-flag-green',
   'zv-flag-red',
+  'zv-flag-yellow',
   'zv-heat-pump',
   'zv-instrument',
   'zv-leaf',

@@ -8,7 +8,7 @@ export type PanelTap =
   | { do: 'capture'; stage: 'before' | 'after' | 'low_fire' }
   | { do: 'weather' | 'scan' | 'units' | 'clear log' | 'tare' | 'log and tare' | 'clock back' | 'clock reset' };
 
-export interface PanelButton {
+interface PanelButton {
   label: string;
   icon?: string;
   /** The number of a step, before the label. */

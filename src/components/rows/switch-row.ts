@@ -1,44 +1,21 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { FieldMarks } from '../entries/field-marks';
 import { RowLabel } from './row-label';
+import { YesNoRow } from './yes-no-row';
 
-/** Yes or no, as a switch with a check mark. The whole row switches it. */
+/** Yes or no, as a switch with a check mark. */
 @Component({
   selector: 'zv-switch-row',
   imports: [RowLabel],
-  template: `
-    @if (readOnly()) {
-      <div class="zv-row">
-        <zv-row-label [label]="label()" />
-        <span class="zv-row-value">{{ value() ? 'Yes' : 'No' }}</span>
-      </div>
-    } @else {
-      <label class="zv-row">
-        <zv-row-label [label]="label()" />
-        <input
-          #field
-          type="checkbox"
-          role="switch"
-          [checked]="!!value()"
-          [disabled]="disabled()"
-          (change)="valueChange.emit(field.checked)"
-        />
-      </label>
-    }
-  `,
+  templateUrl: './yes-no-row.html',
+  styleUrl: './yes-no-row.css',
   styles: `
-    :host {
-      display: block;
-    }
     input {
-      flex: none;
       position: relative;
       width: 58px;
       height: 34px;
-      margin: 0;
       border-radius: 17px;
       background: #8a98a7;
-      appearance: none;
       transition: background 0.2s;
     }
     input::before {
@@ -60,21 +37,10 @@ import { RowLabel } from './row-label';
     input:checked::before {
       transform: translateX(24px);
     }
-    input:disabled {
-      opacity: 0.45;
-    }
-    input:focus-visible {
-      outline: 3px solid var(--ion-color-primary);
-      outline-offset: 2px;
-    }
   `,
   hostDirectives: [{ directive: FieldMarks, inputs: ['required', 'missing'] }],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class SwitchRow {
-  readonly label = input.required<string>();
-  readonly value = input<unknown>();
-  readonly readOnly = input(false);
-  readonly disabled = input(false);
-  readonly valueChange = output<boolean>();
+export class SwitchRow extends YesNoRow {
+  protected override readonly role = 'switch';
 }

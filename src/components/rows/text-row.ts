@@ -7,7 +7,7 @@ import { FieldMarks } from '../entries/field-marks';
 import { RowLabel } from './row-label';
 
 /** "digits" is for numbers that are names, such as a postal code: "02139" stays as it is. */
-export type TextKind = 'text' | 'digits' | 'email' | 'tel' | 'url' | 'date' | 'lines';
+type TextKind = 'text' | 'digits' | 'email' | 'tel' | 'url' | 'date' | 'lines';
 
 /** A text entry. What is typed is handed on as text, at every key. */
 @Component({

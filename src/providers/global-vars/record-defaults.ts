@@ -49,20 +49,27 @@ export const equipmentPhotoSection = (): PhotoSection => ({
   photos: [],
 });
 
-/** Undoes a benchmark's effect on a system; its list of benchmarks stays. */
-export function restoreDefaultTargets(equipment: Equipment): void {
-  equipment.targets = {
-    ...equipment.targets,
+/** What a benchmark changes of a system, as it is without one. */
+export const UNBENCHMARKED = {
+  targets: {
     superheat_non_fixed: 10,
     subcooling_non_fixed: 10,
     subcooling_fixed: 10,
     pressure_static_total_external: 0.5,
-  };
-  equipment.efficiency_seasonal = '13-16';
-  equipment.efficiency_seasonal_benchmark = null;
-  equipment.efficiency_seasonal_ctoa = null;
-  equipment.airflow_nominal = '400';
-  equipment.airflow_rated = null;
+  },
+  system: {
+    efficiency_seasonal: '13-16',
+    efficiency_seasonal_benchmark: null,
+    efficiency_seasonal_ctoa: null,
+    airflow_nominal: '400',
+    airflow_rated: null,
+  },
+} as const;
+
+/** Undoes a benchmark's effect on a system; its list of benchmarks stays. */
+export function restoreDefaultTargets(equipment: Equipment): void {
+  equipment.targets = { ...equipment.targets, ...UNBENCHMARKED.targets };
+  Object.assign(equipment, UNBENCHMARKED.system);
 }
 
 export interface LinkedRecords {

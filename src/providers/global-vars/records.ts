@@ -77,6 +77,18 @@ export interface PhotoSection {
   photos: StoredRecord[];
 }
 
+export const OUTDOOR_NAMEPLATE = ['condenser_make', 'condenser_model', 'condenser_serial'] as const;
+export const INDOOR_NAMEPLATES = [
+  'ah_make',
+  'ah_model',
+  'ah_serial',
+  'evaporator_make',
+  'evaporator_model',
+  'evaporator_serial',
+] as const;
+/** The fields that say which machines a system is made of. */
+export const NAMEPLATES = [...OUTDOOR_NAMEPLATE, ...INDOOR_NAMEPLATES] as const;
+
 /** A system under test. Numbers that were typed in stand as text. */
 export interface Equipment extends StoredRecord {
   name?: string;

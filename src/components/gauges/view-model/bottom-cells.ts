@@ -9,7 +9,7 @@ import { plainText, richText, type TextLine } from './rich-text';
 import type { NeedleView, SilentProbes } from './top-dials';
 
 const CELL_POSITIONS = ['bottom1', 'bottom2', 'bottom3', 'bottom4'] as const;
-export type CellPosition = (typeof CELL_POSITIONS)[number];
+type CellPosition = (typeof CELL_POSITIONS)[number];
 
 /** Colours of the lower, middle and upper third of the scale. */
 export type Bands = readonly [low: string, middle: string, high: string];
@@ -29,16 +29,17 @@ export interface GaugeCellView {
 type BottomCellView = (GaugeCellView | FixedCellView) & { position: CellPosition; says: string };
 export type BottomCellsView = readonly BottomCellView[];
 
-const [BLUE, GREEN, RED, YELLOW, LIME, GREY] = ['#0080ff', '#89c92e', '#ff3232', '#f7db0c', '#dded34', '#aaaaaa'];
+const [LOW, IDEAL, HIGH, NONE] = ['var(--zv-low)', 'var(--zv-ideal)', 'var(--zv-high)', 'var(--zv-none)'];
+const [YELLOW, LIME] = ['#f7db0c', '#dded34'];
 
-const NO_TARGET: Bands = [GREY, GREY, GREY];
+const NO_TARGET: Bands = [NONE, NONE, NONE];
 /** Too low, good, too high. */
-const AROUND_TARGET: Bands = [BLUE, GREEN, RED];
+const AROUND_TARGET: Bands = [LOW, IDEAL, HIGH];
 /** The more, the better. */
-const RISING: Bands = [YELLOW, LIME, GREEN];
+const RISING: Bands = [YELLOW, LIME, IDEAL];
 
-const PERFORMANCE: readonly Bands[] = [RISING, [YELLOW, GREEN, RED], [YELLOW, GREEN, RED], AROUND_TARGET];
-const PERFORMANCE2: readonly Bands[] = [RISING, RISING, [GREEN, LIME, RED], [GREEN, LIME, RED]];
+const PERFORMANCE: readonly Bands[] = [RISING, [YELLOW, IDEAL, HIGH], [YELLOW, IDEAL, HIGH], AROUND_TARGET];
+const PERFORMANCE2: readonly Bands[] = [RISING, RISING, [IDEAL, LIME, HIGH], [IDEAL, LIME, HIGH]];
 
 function bandsOf({ activeBottomView: view, mode }: GaugeEngine, index: number): Bands {
   if (view === 'performance') return PERFORMANCE[index];

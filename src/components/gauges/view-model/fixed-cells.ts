@@ -22,7 +22,7 @@ export interface FixedCellView {
   /** The value stands in large type over a caption in capitals. */
   strong?: boolean;
 }
-export type FourFixedCells = readonly (FixedCellView | undefined)[];
+type FourFixedCells = readonly (FixedCellView | undefined)[];
 
 const INK = 'var(--zv-ink-2)';
 const BLUE = '#2b69ca';

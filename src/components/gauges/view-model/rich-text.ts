@@ -1,5 +1,5 @@
 /** A piece of a line; `place` sets it smaller, and raised or lowered. */
-export interface TextRun {
+interface TextRun {
   text: string;
   place?: 'sub' | 'sup' | 'small';
 }

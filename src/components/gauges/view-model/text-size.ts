@@ -12,7 +12,7 @@ function widthOf(sign: string): number {
 export const textWidth = (text: string): number => [...text].reduce((width, sign) => width + widthOf(sign), 0);
 
 /** Raised, lowered and small pieces have this part of the size of their line. */
-export const SMALL = 0.7;
+const SMALL = 0.7;
 
 export const lineWidth = (line: TextLine): number =>
   line.reduce((width, { text, place }) => width + textWidth(text) * (place ? SMALL : 1), 0);

@@ -21,9 +21,9 @@ export interface NeedleView {
 }
 
 /** The ends of a scale, as they are printed. */
-export type ScaleEnds = readonly [start: string, end: string];
+type ScaleEnds = readonly [start: string, end: string];
 
-export interface PressureReadout {
+interface PressureReadout {
   display: 'pressure';
   temperature: string;
   temperatureUnit: string;
@@ -43,7 +43,7 @@ export interface ChargeReadout {
   value: string;
   unit: string;
 }
-export interface FurnaceReadout {
+interface FurnaceReadout {
   display: 'furnace';
   icon: 'zv-coaf' | 'zv-efficiency';
   value: string;

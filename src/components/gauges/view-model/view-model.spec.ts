@@ -91,10 +91,10 @@ describe('bottom cells', () => {
     const bands = (target: number | string | null) => {
       Object.assign(engine.targets, { superheat: target });
       const cell = bottomCellsView(engine)[1];
-      return cell.kind === 'dial' ? cell.bands.join() : '';
+      return cell.kind === 'dial' ? cell.bands.map((colour) => /--zv-(\w+)/.exec(colour)?.[1]).join() : '';
     };
-    const grey = '#aaaaaa,#aaaaaa,#aaaaaa';
-    expect([bands(0), bands('10')]).toEqual(Array(2).fill('#0080ff,#89c92e,#ff3232'));
+    const grey = 'none,none,none';
+    expect([bands(0), bands('10')]).toEqual(Array(2).fill('low,ideal,high'));
     expect([bands(null), bands(''), bands(NaN)]).toEqual(Array(3).fill(grey));
   });
 

@@ -6,14 +6,14 @@ import { statusMarkView } from '../../gauges/view-model/status-mark';
 /** An answer to the procedure, its end, or the editor of the step on show. */
 export type MessageTap = ChargeAnswer | 'finish' | 'open editor';
 
-export interface MessageButton {
+interface MessageButton {
   /** Without one it is a check mark. */
   label?: string;
   checked?: true;
   tap: MessageTap;
 }
 
-export interface MessageSign {
+interface MessageSign {
   icon: string;
   says: string;
   /** Names the sign's colour and direction. */

@@ -13,14 +13,14 @@ import { ValueRow } from '../../../components/rows/value-row';
 import { CODE_SCANNER } from '../../../platform/tokens';
 import { isEntered } from '../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { MINI_SPLIT_AIRFLOW } from '../../../providers/engine/state/mini-split';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Equipment } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
-import { MINI_SPLIT_AIRFLOW } from '../../measure/system-info/mini-split';
-import { systemTypes } from '../../measure/system-info/system-types';
 import { EQUIPMENT_PHOTO_UPLOAD } from './photo-upload';
 import { takeScannedCode } from './scanned-plate';
+import { systemTypes } from './system-types';
 import { tellEngine } from './tell-engine';
 import { asksForAge, SYSTEM_TYPES, templatePath, unitGroups } from './unit-groups';
 

@@ -1,19 +1,7 @@
 import { isSet } from '../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import type { Equipment } from '../../../providers/global-vars/records';
-import { makeMiniSplit } from '../../measure/system-info/mini-split';
-
-const NAMEPLATES = [
-  'condenser_make',
-  'condenser_model',
-  'condenser_serial',
-  'ah_make',
-  'ah_model',
-  'ah_serial',
-  'evaporator_make',
-  'evaporator_model',
-  'evaporator_serial',
-] as const;
+import { makeMiniSplit } from '../../../providers/engine/state/mini-split';
+import { NAMEPLATES, type Equipment } from '../../../providers/global-vars/records';
 
 /**
  * Takes what was entered for the system under test into the engine, which writes its nameplates into saved tests and

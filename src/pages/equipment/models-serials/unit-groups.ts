@@ -1,5 +1,5 @@
 /** The identity of a unit in the equipment record: its fields begin with the prefix. */
-export interface UnitGroup {
+interface UnitGroup {
   prefix: 'condenser' | 'ah' | 'evaporator';
   photoTag: string;
   rows: readonly { label: string; field: string; paths: readonly string[] }[];

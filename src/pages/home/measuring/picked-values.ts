@@ -1,4 +1,4 @@
-import type { EquipmentTexts } from '../../../providers/engine/state/records/older-records';
+import { EQUIPMENT_FIELDS, type EquipmentTexts } from '../../../providers/engine/state/records/older-records';
 import type { InputData } from '../../../providers/engine/state/system-inputs';
 import type { Reading } from '../../../providers/engine/state/keys';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -13,20 +13,6 @@ interface Picked {
   metering_device?: string;
   type?: string;
 }
-
-const IDENTIFICATION = [
-  'ahri_certificate',
-  'system_type',
-  'condenser_make',
-  'condenser_model',
-  'condenser_serial',
-  'ah_make',
-  'ah_model',
-  'ah_serial',
-  'evaporator_make',
-  'evaporator_model',
-  'evaporator_serial',
-] as const;
 
 /** Makes one picked value active; false when there is none. */
 function activate(engine: RAVAzedavo, picked: Picked): boolean {
@@ -46,7 +32,7 @@ export function applyResult(engine: RAVAzedavo, result: unknown, saveProject: ()
   if (picked.data?.['pressure_atmospheric']) {
     engine.makeInputDataActive(result as InputData);
     const texts = result as Record<string, unknown>;
-    engine.saveTemoraryEquip(...(IDENTIFICATION.map((field) => texts[field]) as unknown as EquipmentTexts));
+    engine.saveTemoraryEquip(...(EQUIPMENT_FIELDS.map((field) => texts[field]) as unknown as EquipmentTexts));
   } else if (activate(engine, picked)) {
     engine.runCalculations();
     engine.updatePoints();

@@ -1,4 +1,5 @@
 import type { Choice } from '../../../components/entries/choices';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 
 export const SYSTEM_TYPES = ['Split', 'Package', 'Mini-split'];
 
@@ -6,7 +7,7 @@ export const SYSTEM_TYPES = ['Split', 'Package', 'Mini-split'];
 export const TONNAGES =
   '.5 .75 1 1.5 2 2.5 3 3.5 4 5 6 7 7.5 8 8.5 10 12 12.5 14 15 16 17.5 20 25 30 35 40 50 60 70 75 80'.split(' ');
 
-export const PHASES = ['Single', 'Three'];
+const PHASES = ['Single', 'Three'];
 
 const [V120, V208, V240, V480, V575]: Choice<string>[] = [
   { value: '120', text: '115/120' },
@@ -19,7 +20,7 @@ const ANY_PHASE = [V208, V240];
 const SINGLE_PHASE = [V120, V208, V240];
 const THREE_PHASE = [V208, V240, V480, V575];
 
-export function voltages(phase: string | null | undefined): readonly Choice<string>[] {
+function voltages(phase: string | null | undefined): readonly Choice<string>[] {
   if (phase === 'Single') return SINGLE_PHASE;
   return phase === 'Three' ? THREE_PHASE : ANY_PHASE;
 }
@@ -27,8 +28,37 @@ export function voltages(phase: string | null | undefined): readonly Choice<stri
 const THREE_PHASE_BLOWERS = ['Three Phase'];
 const BLOWERS = ['PSC', 'ECM', 'X13'];
 
-export const blowerTypes = (phase: string | null | undefined): readonly string[] =>
-  phase === 'Three' ? THREE_PHASE_BLOWERS : BLOWERS;
+/** What the phases of the two units leave to choose from. */
+export const electricalChoices = ({ phase, phase_ahu }: Pick<RAVAzedavo, 'phase' | 'phase_ahu'>) =>
+  [
+    { field: 'phase', label: 'Condensing Unit Phase', options: PHASES },
+    { field: 'voltage_nominal', label: 'Condensing Unit Voltage', options: voltages(phase) },
+    { field: 'phase_ahu', label: 'Air Handler Phase', options: PHASES },
+    { field: 'voltage_nominal_ahu', label: 'Air Handler Voltage', options: voltages(phase_ahu) },
+    {
+      field: 'blower_motor_type',
+      label: 'Blower Motor Type',
+      options: phase_ahu === 'Three' ? THREE_PHASE_BLOWERS : BLOWERS,
+    },
+  ] as const;
+
+const SUPERHEAT = { key: 'superheat_non_fixed', label: 'Superheat Target', unit: '\u00B0F', example: 10 } as const;
+const SUBCOOLING = { label: 'Subcooling Target', unit: '\u00B0F' } as const;
+const STATIC_PRESSURE = {
+  key: 'pressure_static_total_external',
+  label: 'TESP Target',
+  unit: 'inH\u2082O',
+  example: 0.5,
+} as const;
+const VALVE_TARGETS = [
+  SUPERHEAT,
+  { ...SUBCOOLING, key: 'subcooling_non_fixed', example: 10 },
+  STATIC_PRESSURE,
+] as const;
+const FIXED_DEVICE_TARGETS = [{ ...SUBCOOLING, key: 'subcooling_fixed', example: 15 }, STATIC_PRESSURE] as const;
+
+/** With a fixed metering device, the superheat's target follows from the air and is not entered. */
+export const targetEntries = (fixedDevice: boolean) => (fixedDevice ? FIXED_DEVICE_TARGETS : VALVE_TARGETS);
 
 export const RATING_CONDITIONS: Choice<string>[] = [
   { value: 'AHRI', text: 'AHRI Conditions' },

@@ -1,7 +1,8 @@
-import { Component, inject, type OnDestroy, type OnInit, viewChild } from '@angular/core';
+import { Component, inject, type OnInit, viewChild } from '@angular/core';
 import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { calculator, flash } from 'ionicons/icons';
+import { afterRows } from '../../../components/frame/after-rows';
 import { FoldSection } from '../../../components/frame/fold-section';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
@@ -13,18 +14,15 @@ import { SwitchRow } from '../../../components/rows/switch-row';
 import { ValueRow } from '../../../components/rows/value-row';
 import { hasReading } from '../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { makeMiniSplit } from '../../../providers/engine/state/mini-split';
 import { isFixedDevice } from '../../../providers/engine/targets/system-under-test';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Project } from '../../../providers/global-vars/records';
 import { Navigation, type PageParams } from '../../../providers/navigation/navigation';
 import type { PageName } from '../../../providers/navigation/page-names';
-import { makeMiniSplit } from './mini-split';
+import { systemTypes } from '../../equipment/models-serials/system-types';
 import * as options from './options';
-import { systemTypes } from './system-types';
 import { Title24Sections } from './title24-sections';
-
-/** ms */
-const INFO_DELAY = 250;
 
 /** Describes the system under test. Every entry goes straight into the engine, in the engine's units. */
 @Component({
@@ -47,27 +45,23 @@ const INFO_DELAY = 250;
   templateUrl: './system-information.page.html',
   styles: '.calculated { flex: none; font-size: 24px; color: var(--zv-ink-2); }',
 })
-export class VozModalSubpageSystemInformationPage implements OnInit, OnDestroy {
+export class VozModalSubpageSystemInformationPage implements OnInit {
   protected readonly active = inject(RAVAzedavo);
   protected readonly vars = inject(GlobalVars);
   private readonly navigation = inject(Navigation);
   private readonly content = viewChild.required(IonContent);
 
   isPushed = false;
+  private readonly afterRows = afterRows();
   readonly activeInfo = { description: '' };
   protected readonly options = options;
-  private timer?: ReturnType<typeof setTimeout>;
 
   constructor() {
     addIcons({ calculator, flash });
   }
 
   ngOnInit(): void {
-    this.timer = setTimeout(() => this.changeModalView(), INFO_DELAY);
-  }
-
-  ngOnDestroy(): void {
-    clearTimeout(this.timer);
+    this.afterRows(() => this.changeModalView());
   }
 
   private get activeProject(): Project | undefined {

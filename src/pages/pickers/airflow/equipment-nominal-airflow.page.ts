@@ -4,8 +4,7 @@ import type { ListedChoice } from '../../../components/rows/choice-list';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import type { Equipment } from '../../../providers/global-vars/records';
-import { Navigation } from '../../../providers/navigation/navigation';
+import { recordChoice } from '../shared/record-choice';
 import { explainAirflow } from './airflow-explanations';
 import { airflowRows } from './airflow-rows';
 import { ApplicationList } from './application-list';
@@ -33,7 +32,7 @@ export class EquipmentNominalAirflowPage implements OnInit {
   private readonly vars = inject(GlobalVars);
   private readonly engine = inject(RAVAzedavo);
   private readonly dialogs = inject(Dialogs);
-  private readonly navigation = inject(Navigation);
+  private readonly save = recordChoice();
 
   project = '';
   currentValue?: string;
@@ -41,7 +40,6 @@ export class EquipmentNominalAirflowPage implements OnInit {
   protected readonly refrigeration = this.vars.mode === 'Refrigeration';
   protected currentApplication = '';
   protected options: ListedChoice[] = [];
-  private closed = false;
 
   ngOnInit(): void {
     const record = this.vars.equipmentOf(this.project);
@@ -50,21 +48,12 @@ export class EquipmentNominalAirflowPage implements OnInit {
   }
 
   async choose(code: string): Promise<void> {
-    await this.save({ airflow_nominal: code });
+    await this.save(this.vars.equipmentOf(this.project), { airflow_nominal: code });
   }
 
   async applicationChange(name: string): Promise<void> {
-    const targets = this.vars.equipmentOf(this.project)?.targets;
-    await this.save({ targets: { ...targets, ...applicationTargets(name) } });
-  }
-
-  private async save(changes: Equipment): Promise<void> {
     const record = this.vars.equipmentOf(this.project);
-    if (!record || this.closed) return;
-    this.closed = true;
-    Object.assign(record, changes);
-    void this.vars.storeProjectStructure();
-    await this.navigation.pop();
+    await this.save(record, { targets: { ...record?.targets, ...applicationTargets(name) } });
   }
 
   showAlert(code: string): void {

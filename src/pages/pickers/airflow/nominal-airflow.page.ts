@@ -1,4 +1,5 @@
-import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { Component, inject, type OnInit } from '@angular/core';
+import { afterRows } from '../../../components/frame/after-rows';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PickerPage } from '../../../components/frame/picker-page';
 import type { ListedChoice } from '../../../components/rows/choice-list';
@@ -6,7 +7,6 @@ import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { finishChoice } from '../shared/finish-choice';
-import { INFO_DELAY } from '../shared/system-information-text';
 import { explainAirflow } from './airflow-explanations';
 import { airflowRows, type RatedSystem } from './airflow-rows';
 import { ApplicationList } from './application-list';
@@ -33,7 +33,7 @@ import { applicationTargets } from './applications';
     </zv-picker-page>
   `,
 })
-export class VozModalSubpageNominalAirflowPage implements OnInit, OnDestroy {
+export class VozModalSubpageNominalAirflowPage implements OnInit {
   private readonly vars = inject(GlobalVars);
   private readonly engine = inject(RAVAzedavo);
   private readonly dialogs = inject(Dialogs);
@@ -44,20 +44,16 @@ export class VozModalSubpageNominalAirflowPage implements OnInit, OnDestroy {
   isPushed = false;
 
   readonly data: { airflow?: string } = {};
+  private readonly afterRows = afterRows();
   readonly activeInfo = { description: '' };
   protected readonly refrigeration = this.vars.mode === 'Refrigeration';
   protected readonly currentApplication = String(this.vars.equipmentOf()?.targets?.['application'] ?? '');
   protected options: ListedChoice[] = [];
-  private timer?: ReturnType<typeof setTimeout>;
 
   ngOnInit(): void {
     if (this.refrigeration) return;
     this.options = airflowRows(this.engine, this.vars.units, this.incomingData ?? {});
-    this.timer = setTimeout(() => this.changeModalView(), INFO_DELAY);
-  }
-
-  ngOnDestroy(): void {
-    clearTimeout(this.timer);
+    this.afterRows(() => this.changeModalView());
   }
 
   async choose(code: string): Promise<void> {

@@ -1,22 +1,14 @@
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { UNBENCHMARKED } from '../../../providers/global-vars/record-defaults';
 
 /**
  * Puts the usual targets in place of those that the benchmark of the active project's system has set, in its record and
  * in the engine: whatever stays in the engine comes back into the record with the next copy.
  */
 export function clearBenchmark(engine: RAVAzedavo, vars: GlobalVars): void {
-  Object.assign(engine.targets, {
-    superheat_non_fixed: 10,
-    subcooling_non_fixed: 10,
-    subcooling_fixed: 10,
-    pressure_static_total_external: 0.5,
-  });
-  engine.efficiency_seasonal = '13-16';
-  engine.efficiency_seasonal_benchmark = null;
-  engine.efficiency_seasonal_ctoa = null;
-  engine.airflow_nominal = '400';
-  engine.airflow_rated = null;
+  Object.assign(engine.targets, UNBENCHMARKED.targets);
+  Object.assign(engine, UNBENCHMARKED.system);
   vars.clearBenchmark();
 }
 

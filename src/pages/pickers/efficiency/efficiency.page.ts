@@ -1,7 +1,8 @@
-import { Component, type OnDestroy, type OnInit } from '@angular/core';
+import { Component, type OnInit } from '@angular/core';
+import { afterRows } from '../../../components/frame/after-rows';
 import { condenserDifference } from '../../../providers/engine/display/energy-ratings';
 import { finishChoice } from '../shared/finish-choice';
-import { INFO_DELAY, SYSTEM_INFORMATION } from '../shared/system-information-text';
+import { SYSTEM_INFORMATION } from '../shared/system-information-text';
 import { returnToStandard } from './clear-benchmark';
 import { keepCustomDifference, replaceBenchmarkDifference } from './condenser-target';
 import { EFFICIENCY_PARTS, EfficiencyPicker } from './efficiency-picker';
@@ -19,19 +20,15 @@ interface Chosen {
   imports: EFFICIENCY_PARTS,
   templateUrl: './efficiency-picker.html',
 })
-export class VozModalSubpageEfficiencyPage extends EfficiencyPicker implements OnInit, OnDestroy {
+export class VozModalSubpageEfficiencyPage extends EfficiencyPicker implements OnInit {
   private readonly ending = finishChoice();
-  private timer?: ReturnType<typeof setTimeout>;
+  private readonly afterRows = afterRows();
 
   override ngOnInit(): void {
     this.seerType = this.engine.seerType || this.seerType;
     this.showTarget(this.engine.targets.temperature_difference_condenser);
     super.ngOnInit();
-    this.timer = setTimeout(() => this.changeModalView(), INFO_DELAY);
-  }
-
-  ngOnDestroy(): void {
-    clearTimeout(this.timer);
+    this.afterRows(() => this.changeModalView());
   }
 
   protected get projectSelected(): string | undefined {

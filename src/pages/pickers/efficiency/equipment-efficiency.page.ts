@@ -3,6 +3,7 @@ import { hasReading } from '../../../providers/engine/calculations/presence';
 import { condenserDifference } from '../../../providers/engine/display/energy-ratings';
 import type { Equipment } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { recordChoice } from '../shared/record-choice';
 import { clearBenchmark } from './clear-benchmark';
 import { EFFICIENCY_PARTS, EfficiencyPicker } from './efficiency-picker';
 
@@ -14,10 +15,10 @@ import { EFFICIENCY_PARTS, EfficiencyPicker } from './efficiency-picker';
 })
 export class EquipmentEfficiencyPage extends EfficiencyPicker implements OnInit {
   private readonly navigation = inject(Navigation);
+  private readonly finish = recordChoice();
 
   override isPushed = true;
   project?: string;
-  private closed = false;
 
   override ngOnInit(): void {
     const recorded = this.system?.['seerType'];
@@ -63,12 +64,7 @@ export class EquipmentEfficiencyPage extends EfficiencyPicker implements OnInit 
   }
 
   private async save(changes: Equipment): Promise<void> {
-    const record = this.system;
-    if (!record || this.closed) return;
-    this.closed = true;
-    Object.assign(record, changes, { seerType: this.seerType });
-    void this.vars.storeProjectStructure();
-    await this.closeModal();
+    await this.finish(this.system, { ...changes, seerType: this.seerType });
   }
 
   async closeModal(): Promise<void> {

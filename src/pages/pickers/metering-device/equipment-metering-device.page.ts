@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { PickerPage } from '../../../components/frame/picker-page';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { Navigation } from '../../../providers/navigation/navigation';
+import { recordChoice } from '../shared/record-choice';
 import { meteringDevices } from './devices';
 
 /** What meters the refrigerant of a recorded system. */
@@ -19,20 +19,14 @@ import { meteringDevices } from './devices';
 })
 export class EquipmentMeteringDevicePage {
   private readonly vars = inject(GlobalVars);
-  private readonly navigation = inject(Navigation);
+  private readonly save = recordChoice();
 
   project = '';
   currentValue?: string;
 
   protected readonly options = meteringDevices(this.vars.projectIsArkansas());
-  private closed = false;
 
   async choose(device: string): Promise<void> {
-    const equipment = this.vars.equipmentOf(this.project);
-    if (!equipment || this.closed) return;
-    this.closed = true;
-    equipment.metering_device = device;
-    void this.vars.storeProjectStructure();
-    await this.navigation.pop();
+    await this.save(this.vars.equipmentOf(this.project), { metering_device: device });
   }
 }

@@ -1,4 +1,5 @@
-import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { Component, inject, type OnInit } from '@angular/core';
+import { afterRows } from '../../../components/frame/after-rows';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PickerPage } from '../../../components/frame/picker-page';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -6,7 +7,7 @@ import { isHeatPump } from '../../../providers/engine/targets/system-under-test'
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { meteringDevices } from './devices';
 import { finishChoice } from '../shared/finish-choice';
-import { INFO_DELAY, SYSTEM_INFORMATION } from '../shared/system-information-text';
+import { SYSTEM_INFORMATION } from '../shared/system-information-text';
 
 /** What meters the refrigerant of the system under test. */
 @Component({
@@ -25,7 +26,7 @@ import { INFO_DELAY, SYSTEM_INFORMATION } from '../shared/system-information-tex
     </zv-picker-page>
   `,
 })
-export class VozModalSubpageMeteringDevicePage implements OnInit, OnDestroy {
+export class VozModalSubpageMeteringDevicePage implements OnInit {
   private readonly engine = inject(RAVAzedavo);
   private readonly ending = finishChoice();
 
@@ -33,17 +34,13 @@ export class VozModalSubpageMeteringDevicePage implements OnInit, OnDestroy {
   isPushed = false;
 
   readonly data: { metering_device?: string } = {};
+  private readonly afterRows = afterRows();
   readonly activeInfo = { description: '' };
   protected readonly title = isHeatPump(this.engine.mode) ? 'Outdoor M/D' : 'Indoor M/D';
   protected readonly options = meteringDevices(inject(GlobalVars).projectIsArkansas());
-  private timer?: ReturnType<typeof setTimeout>;
 
   ngOnInit(): void {
-    this.timer = setTimeout(() => this.changeModalView(), INFO_DELAY);
-  }
-
-  ngOnDestroy(): void {
-    clearTimeout(this.timer);
+    this.afterRows(() => this.changeModalView());
   }
 
   async choose(device: string): Promise<void> {

@@ -1,6 +1,3 @@
-/** ms until a page says what it is about: its rows come first. */
-export const INFO_DELAY = 250;
-
 /** Why the system is described at all. */
 export const SYSTEM_INFORMATION =
   'Providing the detailed <b>System Information</b> allows the Zelvora application to determine system airflow, and provides a more accurate normalized capacity adjusted for supply voltage, design airflow, and the line set length. This information is also used to extend the diagnostic features of the application.';

@@ -7,6 +7,10 @@ export const isHeatPump = (mode: TestMode): boolean => mode === 'Heat Pump' || m
 /** No gauges are connected: the refrigerant side works from target pressures. */
 export const isNonInvasive = (mode: TestMode): boolean => mode === 'nist-efficiency' || mode === 'nist-efficiency-hp';
 
+/** A metering device that adjusts itself to the load. One that is not known is neither this nor a fixed one. */
+export const isAdjustingDevice = (device: string | null | undefined): boolean =>
+  device === 'TXV' || device === 'EXV' || device === 'AXV';
+
 /** A metering device that does not adjust itself to the load. */
 export const isFixedDevice = (device: string | null | undefined): boolean =>
   device === 'Piston' || device === 'Cap. Tube';

@@ -3,6 +3,7 @@ import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { add, calculator, remove } from 'ionicons/icons';
 import { FieldMarks } from '../../../../components/entries/field-marks';
+import { BlockTitle } from '../../../../components/frame/block-title';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { SubmitFooter } from '../../../../components/frame/submit-footer';
@@ -15,7 +16,7 @@ import { ValueRow } from '../../../../components/rows/value-row';
 import { BROWSER } from '../../../../platform/tokens';
 import type { Loose } from '../../../../providers/engine/calculations/presence';
 import { loadTitle24, saveTitle24 } from '../../../../providers/engine/state/records/title24-load-save';
-import { CaptureHead } from '../shared/capture-head.component';
+import { CaptureHead } from '../shared/capture-head';
 import { MANOMETER } from '../shared/manometer';
 import { MeasurementsPage } from '../shared/measurements.page';
 import { templatePaths, type ReadingRow } from '../shared/reading-row';
@@ -29,6 +30,7 @@ import { pressureRows, type PressureRows } from './pressure-rows';
 @Component({
   selector: 'page-indoor-measurements',
   imports: [
+    BlockTitle,
     CaptureHead,
     ChoiceRow,
     FieldMarks,

@@ -7,22 +7,17 @@ const RETURN = 'pressure_static_return_external';
 const SUPPLY = 'pressure_static_supply_external';
 const TOTAL = 'pressure_static_total_external';
 
-/** A finished test is shown in the balancing block only. */
 class PressureRow extends ReadingRow {
-  protected override get finished(): boolean {
-    return false;
-  }
-
   override saveData(value: Reading): void {
     super.saveData(value);
     calculationStaticPressure(this.page.engine);
   }
 }
 
-class BalancedTotalRow extends ReadingRow {
-  override saveData(value: Reading): void {
-    super.saveData(value);
-    calculationStaticPressure(this.page.engine);
+/** A finished test is shown in the balancing block only. */
+class MainPressureRow extends PressureRow {
+  protected override get finished(): boolean {
+    return false;
   }
 }
 
@@ -56,14 +51,14 @@ export function pressureRows(page: PageReadings, units: UnitSettings): PressureR
 
   return {
     main: [
-      new PressureRow(page, RETURN, look('Return Static Pressure', 'i.e. 0.2')),
-      new PressureRow(page, SUPPLY, look('Supply Static Pressure', 'i.e. 0.3')),
-      new PressureRow(page, TOTAL, look('Total Static Pressure', 'i.e. 0.2')),
+      new MainPressureRow(page, RETURN, look('Return Static Pressure', 'i.e. 0.2')),
+      new MainPressureRow(page, SUPPLY, look('Supply Static Pressure', 'i.e. 0.3')),
+      new MainPressureRow(page, TOTAL, look('Total Static Pressure', 'i.e. 0.2')),
     ],
     balancing: {
       back: new BalancedRow(page, RETURN, inWater('Return External Static Pressure', 'i.e. 0.2')),
       supply: new BalancedRow(page, SUPPLY, inWater('Supply External Static Pressure', 'i.e. 0.3')),
-      total: new BalancedTotalRow(page, TOTAL, {
+      total: new PressureRow(page, TOTAL, {
         ...look('Total External Static Pressure', 'i.e. 0.2'),
         known: ['Testo', 'Velnor Model 410M', 'Tarnic Model 410C'],
       }),

@@ -3,12 +3,13 @@ import { IonContent, IonHeader } from '@ionic/angular';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { SubmitFooter } from '../../../../components/frame/submit-footer';
-import { CaptureHead } from '../shared/capture-head.component';
+import { isNonInvasive } from '../../../../providers/engine/targets/system-under-test';
+import { CaptureHead } from '../shared/capture-head';
 import { MeasurementsPage } from '../shared/measurements.page';
 import type { ReadingRow } from '../shared/reading-row';
 import { ReadingRowComponent } from '../shared/reading-row.component';
 import type { CrucialReading } from '../shared/submit-measurements';
-import { isNonInvasive, outdoorRows } from './outdoor-rows';
+import { outdoorRows } from './outdoor-rows';
 
 /** The refrigerant side, measured at the condensing unit. */
 @Component({
@@ -20,7 +21,7 @@ import { isNonInvasive, outdoorRows } from './outdoor-rows';
         title="Outdoor Measurements"
         [asModal]="!isPushed"
         [canSubmit]="!vars.lumetra"
-        (closed)="closeModal('cancel')"
+        (closed)="closeModal()"
         (submitted)="submit()"
       />
     </ion-header>

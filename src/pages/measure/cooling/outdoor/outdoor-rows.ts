@@ -1,13 +1,12 @@
 import { isEntered } from '../../../../providers/engine/calculations/presence';
 import { circuitKey, type CircuitQuantity, type Reading } from '../../../../providers/engine/state/keys';
+import { isHeatPump, isNonInvasive } from '../../../../providers/engine/targets/system-under-test';
 import type { UnitSettings } from '../../../../providers/global-vars/unit-settings';
 import { ReadingRow, type PageReadings } from '../shared/reading-row';
 
 const AIR = ['Velnor Model 410M', 'Tarnic Model 410C', 'Testo', 'Fieldpiece', 'UEi HUB'];
 const REFRIGERANT = [...AIR, 'Sporlan Pro/R', 'Sporlan Legacy'];
 const LINES = [...REFRIGERANT, 'DozidadUzede'];
-
-export const isNonInvasive = (mode: string): boolean => mode === 'nist-efficiency' || mode === 'nist-efficiency-hp';
 
 /** In the non-invasive modes nobody connects a gauge: the engine's estimate stands in its place. */
 class PressureRow extends ReadingRow {
@@ -63,14 +62,13 @@ export function outdoorRows(page: PageReadings, units: UnitSettings): ReadingRow
       known,
       field,
     });
-  const heats = mode === 'Heat Pump' || mode === 'nist-efficiency-hp';
 
   return [
     pressure('pressure_evaporator', 'Low Pressure', 'i.e. 130'),
     pressure('pressure_condenser', 'High Pressure', 'i.e. 310'),
     line('temperature_suction_line_condenser', 'Suction Line Temperature', 'i.e. 44.3', LINES),
     line('temperature_liquid_line', 'Liquid Line Temperature', 'i.e. 95.6', LINES),
-    heats
+    isHeatPump(mode)
       ? line('temperature_vapor_line', 'Vapor Line Temperature', 'i.e. 170.3')
       : line('temperature_discharge_line', 'Discharge Line Temperature', 'i.e. 170.3'),
     new ReadingRow(page, 'temperature_outdoor_dry_bulb', {

@@ -1,17 +1,15 @@
-import { Directive, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { Directive, inject, type OnInit } from '@angular/core';
 import { FieldRules } from '../../../../components/entries/field-marks';
+import { afterRows } from '../../../../components/frame/after-rows';
 import { Dialogs } from '../../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import { submitMeasurements, type CrucialReading, type TestHalf } from './submit-measurements';
 
-/** ms */
-const CARD_DELAY = 250;
-
 /** A page with typed readings of one half of a test: how it opens, closes and submits. */
 @Directive()
-export abstract class MeasurementsPage implements OnInit, OnDestroy {
+export abstract class MeasurementsPage implements OnInit {
   /** Opened on top of another page, which it goes back to; else it is a modal. */
   isPushed = false;
   preTest?: boolean;
@@ -25,8 +23,8 @@ export abstract class MeasurementsPage implements OnInit, OnDestroy {
   private readonly dialogs = inject(Dialogs);
   private readonly rules = inject(FieldRules);
 
+  private readonly afterRows = afterRows();
   readonly activeInfo = { description: '' };
-  private card?: ReturnType<typeof setTimeout>;
   private submitting = false;
 
   protected abstract readonly about: string;
@@ -35,11 +33,7 @@ export abstract class MeasurementsPage implements OnInit, OnDestroy {
 
   ngOnInit(): void {
     this.open();
-    this.card = setTimeout(() => this.changeModalView(), CARD_DELAY);
-  }
-
-  ngOnDestroy(): void {
-    clearTimeout(this.card);
+    this.afterRows(() => this.changeModalView());
   }
 
   changeModalView(): void {
@@ -50,7 +44,7 @@ export abstract class MeasurementsPage implements OnInit, OnDestroy {
     return this.testSection === 'ac_system_test_out' ? 'test_out' : 'test_in';
   }
 
-  async closeModal(_reason?: string): Promise<void> {
+  async closeModal(): Promise<void> {
     this.engine.setProjectFromActive();
     await this.dismiss();
   }

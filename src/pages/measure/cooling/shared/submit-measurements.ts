@@ -11,7 +11,7 @@ export interface CrucialReading {
   value: Reading;
 }
 
-export interface SubmitNeeds {
+interface SubmitNeeds {
   engine: RAVAzedavo;
   vars: GlobalVars;
   dialogs: Dialogs;
@@ -22,7 +22,7 @@ const WARNING =
   'The following fields are used to calculate other values. Not entering this data will result in a failure to ' +
   'display some data in the app and on reports. How would you like to proceed.';
 
-export const missingReadings = (readings: readonly CrucialReading[]): string[] =>
+const missingReadings = (readings: readonly CrucialReading[]): string[] =>
   readings.filter(({ value }) => !(Number(value) > 0)).map(({ name }) => name);
 
 /**

@@ -1,11 +1,8 @@
 import { entered } from '../../../../providers/engine/targets/amounts';
-import { isFixedDevice, isHeatPump } from '../../../../providers/engine/targets/system-under-test';
+import { isAdjustingDevice, isFixedDevice, isHeatPump } from '../../../../providers/engine/targets/system-under-test';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { CALCULATED, cooling, DESIGN, type CoolingRow, type ViewRows } from './card-row';
 import * as texts from './texts/refrigerant-side';
-
-const isExpansionValve = ({ metering_device: device }: RAVAzedavo): boolean =>
-  device === 'TXV' || device === 'EXV' || device === 'AXV';
 
 /** A refrigerant with glide boils and condenses over a range: the target is its middle. */
 const saturationTarget = ({ refrigerant }: RAVAzedavo) => ({
@@ -28,7 +25,7 @@ export const condenserSaturation = (engine: RAVAzedavo): CoolingRow =>
 export const superheat = (engine: RAVAzedavo): CoolingRow =>
   cooling('Superheat', 'superheat', 'temperature_differential', texts.SUPERHEAT, {
     article: '/what-should-my-superheat-be/',
-    ...(isExpansionValve(engine)
+    ...(isAdjustingDevice(engine.metering_device)
       ? DESIGN
       : {
           ...CALCULATED,
@@ -40,7 +37,7 @@ export const superheat = (engine: RAVAzedavo): CoolingRow =>
 export const subcooling = (engine: RAVAzedavo): CoolingRow =>
   cooling('Subcooling', 'subcooling', 'temperature_differential', texts.SUBCOOLING, {
     article: '/what-should-my-subcooling-be/',
-    ...(isExpansionValve(engine)
+    ...(isAdjustingDevice(engine.metering_device)
       ? { targetLabel: 'Design Target', rangeLabel: 'Ideal Range' }
       : { targetLabel: 'Center of Range (no target)', rangeLabel: 'Allowable Range' }),
   });

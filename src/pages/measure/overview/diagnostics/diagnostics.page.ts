@@ -2,6 +2,7 @@ import { Component, inject, type OnInit, viewChild } from '@angular/core';
 import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { chevronForward } from 'ionicons/icons';
+import { BlockTitle } from '../../../../components/frame/block-title';
 import { FoldSection } from '../../../../components/frame/fold-section';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
@@ -20,7 +21,18 @@ type View = 'diagnostics' | 'diagnostics_details';
 /** What the engine concluded about the live measurement: the ranked faults, and the findings on single quantities. */
 @Component({
   selector: 'page-diagnostics',
-  imports: [FlagSign, FoldSection, InfoCard, IonButton, IonContent, IonFooter, IonHeader, IonIcon, PageHeader],
+  imports: [
+    BlockTitle,
+    FlagSign,
+    FoldSection,
+    InfoCard,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    PageHeader,
+  ],
   templateUrl: './diagnostics.page.html',
   styleUrl: './diagnostics.page.css',
 })

@@ -1,10 +1,10 @@
 import { hasReading } from '../../../../providers/engine/calculations/presence';
 import type { Data } from '../../../../providers/engine/state/families';
 import type { StabilityQuantity, SystemFault } from '../../../../providers/engine/state/keys';
-import { isFixedDevice } from '../../../../providers/engine/targets/system-under-test';
+import { isAdjustingDevice, isFixedDevice } from '../../../../providers/engine/targets/system-under-test';
 
 /** What the explanations go by: the engine, or a saved test, which does not keep whether it was steady. */
-export interface TestedSystem {
+interface TestedSystem {
   metering_device?: string | null;
   stable?: Partial<Record<StabilityQuantity, boolean>>;
   data: Data;
@@ -216,7 +216,6 @@ function incomplete({ data }: TestedSystem): string {
   return `These measurements are not entered yet. The full diagnosis of the system needs them:<br>${list(missing)}`;
 }
 
-const VALVES = ['TXV', 'EXV', 'AXV'];
 const isByDevice = (text: readonly string[] | ByDevice): text is ByDevice => 'valve' in text;
 
 /** What a fault means, what it costs and how to repair it, as markup; empty for a fault without a text. */
@@ -225,8 +224,7 @@ export function explainFault(fault: string, system: TestedSystem): string {
   if (fault === 'key_factors') return incomplete(system);
   const text = Object.hasOwn(TEXTS, fault) ? TEXTS[fault as SystemFault] : undefined;
   if (!text) return '';
-  const hasValve = VALVES.includes(system.metering_device ?? '');
-  const paragraphs = isByDevice(text) ? text[hasValve ? 'valve' : 'fixed'] : text;
+  const paragraphs = isByDevice(text) ? text[isAdjustingDevice(system.metering_device) ? 'valve' : 'fixed'] : text;
   return paragraphs.map((paragraph) => `<p>${paragraph}</p>`).join('');
 }
 

@@ -1,7 +1,7 @@
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Cell } from '../cards/card-row';
 
-export type CellPlace = readonly [position: Cell, activeBottomView: string];
+type CellPlace = readonly [position: Cell, activeBottomView: string];
 
 const PLACES: Partial<Record<string, CellPlace>> = {
   pressure_evaporator: ['top1', 'outdoor'],

@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
-import { addIcons } from 'ionicons';
 import { addOwnIcons } from '../../../../components/icons/own-icons';
 import type { Mark } from './fault-marks';
 
@@ -36,6 +35,5 @@ export class FlagSign {
 
   constructor() {
     addOwnIcons();
-    addIcons({ 'zv-flag-yellow': 'assets/icons/zv-flag-yellow.svg' });
   }
 }

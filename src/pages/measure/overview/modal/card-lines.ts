@@ -26,7 +26,7 @@ const NOTES_OF_SHARE: Partial<Record<string, string>> = {
 };
 
 /** How much of its target a capacity or an airflow reaches. */
-export function percentNote(name: string | undefined, percent: number | undefined, show: Show): string {
+function percentNote(name: string | undefined, percent: number | undefined, show: Show): string {
   const note = NOTES_OF_SHARE[name ?? ''];
   return note ? `<br><small>(${show(percent, 'percent')} ${note})</small>` : '';
 }

@@ -4,7 +4,7 @@ import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { entered, given, ofEntered } from '../../../../providers/engine/targets/amounts';
 import { isHeatPump } from '../../../../providers/engine/targets/system-under-test';
 
-export interface PerformanceRow {
+interface PerformanceRow {
   label: string;
   /** May hold markup, such as a second line in small type. */
   value: string;

@@ -1,7 +1,8 @@
-import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { Component, inject, type OnInit } from '@angular/core';
 import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { location } from 'ionicons/icons';
+import { afterRows } from '../../../../components/frame/after-rows';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { ValueRow } from '../../../../components/rows/value-row';
@@ -12,9 +13,6 @@ import { Navigation } from '../../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../../providers/settings/app-settings.provider';
 import { weatherCredit } from './weather-credit';
 import { weatherRows, type WeatherRow } from './weather-rows';
-
-/** ms */
-const INFO_DELAY = 250;
 
 /** The air around the system: its pressure from the place, the rest from the weather service. */
 @Component({
@@ -48,26 +46,22 @@ const INFO_DELAY = 250;
     }
   `,
 })
-export class VozModalSubpageWeatherConditionsPage implements OnInit, OnDestroy {
+export class VozModalSubpageWeatherConditionsPage implements OnInit {
   protected readonly active = inject(RAVAzedavo);
   private readonly vars = inject(GlobalVars);
   private readonly navigation = inject(Navigation);
   private readonly credit = inject(APP_SETTINGS).weatherCreditURL;
 
   isPushed = false;
+  private readonly afterRows = afterRows();
   readonly activeInfo = { description: '' };
-  private timer?: ReturnType<typeof setTimeout>;
 
   constructor() {
     addIcons({ location });
   }
 
   ngOnInit(): void {
-    this.timer = setTimeout(() => this.changeModalView(), INFO_DELAY);
-  }
-
-  ngOnDestroy(): void {
-    clearTimeout(this.timer);
+    this.afterRows(() => this.changeModalView());
   }
 
   protected get rows(): WeatherRow[] {

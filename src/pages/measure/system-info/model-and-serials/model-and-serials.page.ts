@@ -1,5 +1,6 @@
-import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { Component, inject, type OnInit } from '@angular/core';
 import { IonContent, IonHeader } from '@ionic/angular';
+import { afterRows } from '../../../../components/frame/after-rows';
 import { BlockTitle } from '../../../../components/frame/block-title';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
@@ -11,9 +12,9 @@ import { CODE_SCANNER } from '../../../../platform/tokens';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../../providers/navigation/navigation';
+import { systemTypes } from '../../../equipment/models-serials/system-types';
 import { asksForAge, unitGroups } from '../../../equipment/models-serials/unit-groups';
-import { INFO_DELAY, SYSTEM_INFORMATION } from '../../../pickers/shared/system-information-text';
-import { systemTypes } from '../system-types';
+import { SYSTEM_INFORMATION } from '../../../pickers/shared/system-information-text';
 import { ownRecords, recorded, recordNameplates } from './nameplates';
 
 const SYSTEM_TYPES = ['Split', 'Package'];
@@ -24,25 +25,21 @@ const SYSTEM_TYPES = ['Split', 'Package'];
   imports: [IonHeader, IonContent, PageHeader, BlockTitle, ChoiceRow, TextRow, ValueRow, SubmitFooter, InfoCard],
   templateUrl: './model-and-serials.page.html',
 })
-export class VozModalSubpageModelAndSerialsPage implements OnInit, OnDestroy {
+export class VozModalSubpageModelAndSerialsPage implements OnInit {
   protected readonly engine = inject(RAVAzedavo);
   private readonly vars = inject(GlobalVars);
   private readonly navigation = inject(Navigation);
   private readonly scanner = inject(CODE_SCANNER);
 
   isPushed = false;
+  private readonly afterRows = afterRows();
   readonly activeInfo = { description: '' };
   private readonly projectType = this.vars.projects[this.vars.activeProject ?? '']?.specialProjectType;
   protected readonly asksForAge = asksForAge(this.projectType);
   protected readonly systemTypes = systemTypes(this.projectType, SYSTEM_TYPES);
-  private timer?: ReturnType<typeof setTimeout>;
 
   ngOnInit(): void {
-    this.timer = setTimeout(() => this.changeModalView(), INFO_DELAY);
-  }
-
-  ngOnDestroy(): void {
-    clearTimeout(this.timer);
+    this.afterRows(() => this.changeModalView());
   }
 
   protected text(value: unknown): string {

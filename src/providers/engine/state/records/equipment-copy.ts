@@ -1,4 +1,4 @@
-import type { Equipment } from '../../../global-vars/records';
+import { NAMEPLATES, type Equipment } from '../../../global-vars/records';
 import { isSet } from '../../calculations/presence';
 import { activeEquipment, activeProject } from '../../targets/system-under-test';
 import type { DataKey } from '../keys';
@@ -51,18 +51,6 @@ const CLEARED = [
   'line_set_suction_line_diameter',
 ] as const;
 
-/** Pages write these into the record themselves; the engine only reads them. */
-const NAMEPLATES = [
-  'condenser_make',
-  'condenser_model',
-  'condenser_serial',
-  'ah_make',
-  'ah_model',
-  'ah_serial',
-  'evaporator_make',
-  'evaporator_model',
-  'evaporator_serial',
-] as const;
 const CAPTURE_TYPES = [
   'electrical_capture_type',
   'electrical_capture_type_ahu',
@@ -88,6 +76,7 @@ function loadSystem(engine: RecordsSide, record: Equipment): void {
   load('system_type', 'Split');
   load('tonnage_nominal', 1);
   for (const field of KEPT) load(field, engine[field]);
+  // Pages write the nameplates into the record themselves; the engine only reads them.
   for (const field of [...CLEARED, ...NAMEPLATES]) load(field, null);
   for (const field of CAPTURE_TYPES) load(field, 'Phase to Phase');
   engine.airflow_rated = isSet(record.airflow_rated) ? Number(record.airflow_rated) : null;

@@ -1,4 +1,5 @@
 import { writeDate } from '../../../global-vars/dates';
+import { NAMEPLATES } from '../../../global-vars/records';
 import type { KeyValueStore } from '../../../../platform/key-value-store';
 import type { Dialogs } from '../../../dialogs/dialogs';
 import { extend } from './copies';
@@ -37,19 +38,7 @@ const replace = ({ olderRecords, collaborators: { store } }: RecordsSide, key: s
   void olderRecords.add(() => store.set(key, value)).catch(() => undefined);
 
 const CUSTOMER_FIELDS = ['name', 'email', 'address', 'address2', 'city', 'state', 'zip', 'custPhoneNum'] as const;
-const EQUIPMENT_FIELDS = [
-  'ahri_certificate',
-  'system_type',
-  'condenser_make',
-  'condenser_model',
-  'condenser_serial',
-  'ah_make',
-  'ah_model',
-  'ah_serial',
-  'evaporator_make',
-  'evaporator_model',
-  'evaporator_serial',
-] as const;
+export const EQUIPMENT_FIELDS = ['ahri_certificate', 'system_type', ...NAMEPLATES] as const;
 
 /** A text for each of the fields, in their order. */
 type Texts<Fields extends readonly string[]> = { [Index in keyof Fields]: string | null | undefined };

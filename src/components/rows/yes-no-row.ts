@@ -1,0 +1,14 @@
+import { Directive, input, output } from '@angular/core';
+
+/** A row that is answered with yes or no. A tap anywhere on it changes the answer. */
+@Directive()
+export abstract class YesNoRow {
+  readonly label = input.required<string>();
+  readonly value = input<unknown>();
+  readonly readOnly = input(false);
+  readonly disabled = input(false);
+  readonly valueChange = output<boolean>();
+
+  /** Unless given, a screen reader tells of a checkbox. */
+  protected readonly role: 'switch' | null = null;
+}
