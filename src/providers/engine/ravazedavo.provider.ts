@@ -9,7 +9,7 @@ import { RAVAzedavo } from './ravazedavo';
 /** ms */
 const POSITION_LIMIT = 10_000;
 
-function createEngine(): RAVAzedavo {
+function engineOfApp(): RAVAzedavo {
   const files = inject(JSONConnect);
   const position = inject(POSITION);
   const engine = new RAVAzedavo({
@@ -29,4 +29,4 @@ function createEngine(): RAVAzedavo {
   return engine;
 }
 
-export const provideEngine = (): Provider[] => [{ provide: RAVAzedavo, useFactory: createEngine }];
+export const provideEngine = (): Provider[] => [{ provide: RAVAzedavo, useFactory: engineOfApp }];

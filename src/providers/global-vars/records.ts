@@ -115,6 +115,10 @@ export interface Equipment extends StoredRecord {
 
 export type RecordMap<T> = Record<string, T>;
 
+/** A record, also one of unknown fields: no list, since fields written into a list are lost when it is stored. */
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
 /** The quick-tests project, its site and its system all lie under this key. */
 export const STAGING = 'staging';
 /** Where the older, equipment-centred layout kept its current records. */

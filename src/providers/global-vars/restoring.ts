@@ -5,7 +5,7 @@ import type { GlobalVars } from './global-vars';
 import { BACKUP_KEYS, MIGRATED_KEY, MIGRATING_KEY, Migration } from './migration';
 import { mendLinks } from './record-defaults';
 import type { MapKey } from './record-keeper';
-import { TEMP, type Equipment, type Project, type RecordMap, type Site, type TestMode } from './records';
+import { isRecord, TEMP, type Equipment, type Project, type RecordMap, type Site, type TestMode } from './records';
 import type { SettingsProvider } from './settings-provider';
 import { UNIT_CHOICES, type UnitField } from './unit-settings';
 import { wholeRecords } from './whole-records';
@@ -223,9 +223,6 @@ function lossText(lost: string[], kept: boolean): string {
     ? `Not all of your stored ${what} could be read. The stored data has been kept aside; please contact support.`
     : `Your stored ${what} could not be read and are left untouched. Changes to them will not be kept until you restart the app.`;
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const isTextList = (value: unknown): value is string[] =>
   Array.isArray(value) && value.every((entry) => typeof entry === 'string');

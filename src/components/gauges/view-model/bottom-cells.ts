@@ -1,7 +1,7 @@
 import { BOTTOM_REST } from '../../../providers/engine/display/gauge-marks';
 import { isDisplayKind, NO_VALUE } from '../../../providers/engine/display/prettify-data';
 import type { GaugeEngine } from './gauge-engine';
-import type { DisplayFactor } from '../../../providers/engine/state/display-factors';
+import type { CellFactor } from '../../../providers/engine/state/display-factors';
 import type { HeatingKey } from '../../../providers/engine/state/heating-keys';
 import type { DataKey } from '../../../providers/engine/state/keys';
 import { fixedCellsOf, type FixedCellView } from './fixed-cells';
@@ -54,9 +54,8 @@ const PROBES: Partial<Record<string, readonly (string | undefined)[]>> = {
   indoor: ['hygrometer_red', 'hygrometer_red', 'hygrometer_blue', 'hygrometer_blue'],
 };
 
-/** The engine fills no factors for a view without cells of its own. */
-const factorOf = (engine: GaugeEngine, position: CellPosition): Partial<DisplayFactor> =>
-  engine.activeDisplayFactors[position];
+/** Empty in a view without cells of its own. */
+const factorOf = (engine: GaugeEngine, position: CellPosition): CellFactor => engine.activeDisplayFactors[position];
 
 /** Whether the quantity of a cell has a target; 0 is one. */
 function hasTarget(engine: GaugeEngine, position: CellPosition): boolean {

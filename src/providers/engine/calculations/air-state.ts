@@ -66,6 +66,10 @@ export function calculationPsychrometrics(pressure: number, dryBulb: number, rel
   };
 }
 
+/** The wet bulb of an air state in the unit of its other temperatures, °F. */
+export const wetBulbInFahrenheit = ({ temperatureWetBulb: celsius }: AirState): number | undefined =>
+  celsius === undefined ? undefined : conversionDegCToDegF(celsius);
+
 /** The air state at an atmospheric pressure, psia, a dry bulb, °F, and a relative humidity, %. */
 export const getAirsideConditions = (pressure: number, dryBulb: number, relativeHumidity: number): AirState =>
   calculationPsychrometrics(conversionPsiToPa(pressure), conversionDegFToDegC(dryBulb), relativeHumidity);

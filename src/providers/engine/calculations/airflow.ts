@@ -1,5 +1,8 @@
 /** Density of standard air, lb/ft³. */
-const STANDARD_DENSITY = 0.075;
+export const STANDARD_DENSITY = 0.075;
+
+/** Btu/h that a CFM of standard air carries per °F. */
+export const SENSIBLE_HEAT_FACTOR = 1.08;
 
 /** Actual airflow, CFM, from the standard airflow and the air density, lb/ft³. */
 export const calculationAirflowACFM = (standardAirflow: number, density: number): number =>

@@ -100,21 +100,20 @@ export class Calculations {
   readonly createBuffer = crc.createBuffer;
   readonly crc16modbus = crc.crc16modbus;
 
-  /** The coil's performance from the entering and the leaving air; see the formula for the arguments. */
+  /** The coil's performance. The first five arguments are those from which the two air states were made. */
   getPsychrometrics(
-    pressure: Loose,
-    dryBulbIn: Loose,
-    relativeHumidityIn: Loose,
-    dryBulbOut: Loose,
-    relativeHumidityOut: Loose,
+    _pressure: Loose,
+    _dryBulbIn: Loose,
+    _relativeHumidityIn: Loose,
+    _dryBulbOut: Loose,
+    _relativeHumidityOut: Loose,
     cfm: Loose,
     tonnage: Loose,
     entering: air.AirState | null | undefined,
     leaving: air.AirState | null | undefined,
   ): coil.PsychrometricsResult {
-    const given = [pressure, dryBulbIn, relativeHumidityIn, dryBulbOut, relativeHumidityOut].map(amountOf);
-    const [p, tIn, rhIn, tOut, rhOut] = given;
-    return coil.getPsychrometrics(p, tIn, rhIn, tOut, rhOut, amountOf(cfm), amountOf(tonnage), entering, leaving);
+    const unknown = air.calculationPsychrometrics(NaN, NaN, NaN);
+    return coil.coilPerformance(entering ?? unknown, leaving ?? unknown, cfm, tonnage);
   }
 
   /** The blower's power, W, per airflow in the user's unit. */

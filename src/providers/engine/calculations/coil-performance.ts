@@ -1,6 +1,5 @@
-import { calculationPsychrometrics, type AirState } from './air-state';
-import { conversionDegCToDegF } from './conversions';
-import { isEntered } from './presence';
+import { wetBulbInFahrenheit, type AirState } from './air-state';
+import { isEntered, type Loose } from './presence';
 import { AIRFLOW_PER_TON, CAPACITY_PER_TON } from './target-tables';
 
 const LBS_PER_GALLON = 8.328676;
@@ -81,28 +80,18 @@ export const calculationSensibleHeatRatio = (sensible: number, total: number): n
 export const calculationBypassFactor = (dryBulbIn: number, dryBulbOut: number, dewPointOut: number): number =>
   (dryBulbOut - dewPointOut) / (dryBulbIn - dewPointOut);
 
-const inFahrenheit = (celsius: number | undefined): number | undefined =>
-  celsius === undefined ? undefined : conversionDegCToDegF(celsius);
-
 /**
- * The coil's performance from the two air states, the airflow, CFM (400 when none is given), and the nominal tonnage
- * (1 when none is given). The first five arguments are those from which the air states were made.
+ * The coil's performance from the air before and after it, the airflow, CFM (400 when none is given), and the nominal
+ * tonnage (1 when none is given).
  */
-export function getPsychrometrics(
-  _pressure: number,
-  _dryBulbIn: number,
-  _relativeHumidityIn: number,
-  _dryBulbOut: number,
-  _relativeHumidityOut: number,
-  airflowGiven: number,
-  tonnageGiven: number,
-  entering: AirState | null | undefined,
-  leaving: AirState | null | undefined,
+export function coilPerformance(
+  before: AirState,
+  after: AirState,
+  airflowGiven: Loose,
+  tonnageGiven: Loose,
 ): PsychrometricsResult {
-  const before = entering ?? calculationPsychrometrics(NaN, NaN, NaN);
-  const after = leaving ?? calculationPsychrometrics(NaN, NaN, NaN);
-  const airflow = isEntered(airflowGiven) ? airflowGiven : AIRFLOW_PER_TON;
-  const tonnage = isEntered(tonnageGiven) ? tonnageGiven : 1;
+  const airflow = isEntered(airflowGiven) ? Number(airflowGiven) : AIRFLOW_PER_TON;
+  const tonnage = isEntered(tonnageGiven) ? Number(tonnageGiven) : 1;
   const airflowOut = calculationAirflowOut(
     airflow,
     after.pressureAtmospheric,
@@ -123,8 +112,8 @@ export function getPsychrometrics(
   const capacityTotal = calculationBtuhTotal(before.density, airflow, after.enthalpy, before.enthalpy);
   const waterPerHour = 60 * (airflow * before.densityVapor - airflowOut * after.densityVapor);
   return {
-    temperatureWetBulbEntering: inFahrenheit(before.temperatureWetBulb),
-    temperatureWetBulbLeaving: inFahrenheit(after.temperatureWetBulb),
+    temperatureWetBulbEntering: wetBulbInFahrenheit(before),
+    temperatureWetBulbLeaving: wetBulbInFahrenheit(after),
     capacityNominal: CAPACITY_PER_TON * tonnage,
     capacityTotal,
     capacitySensible,

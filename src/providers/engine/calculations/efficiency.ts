@@ -1,5 +1,7 @@
 import { isEntered } from './presence';
 
+export const BTUH_PER_WATT = 3.413;
+
 export interface Efficiency {
   /** EER, Btu/h per W */
   efficiency: number;

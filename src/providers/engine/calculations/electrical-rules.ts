@@ -1,3 +1,4 @@
+import { ONE_LEG, TWO_LEGS } from './electrical';
 import { isEntered } from './presence';
 
 type Text = string | null | undefined;
@@ -25,10 +26,6 @@ export function blowerMotorForPhase(phase: Text, current: Text): Text {
   return phase === 'Single' ? 'PSC' : current;
 }
 
-/** Voltages between a leg and ground. */
-const LOW_VOLTAGES = [115, 120];
-const HIGH_VOLTAGES = [208, 230, 240, 460, 480, 575];
-
 /** The selection with its capture type fitted to the voltage, then its voltage fitted to the phase. */
 export function fittingSelection({
   phase,
@@ -36,10 +33,10 @@ export function fittingSelection({
   electrical_capture_type,
 }: ElectricalSelection): ElectricalSelection {
   const volts = Number(voltage_nominal);
-  const low = LOW_VOLTAGES.includes(volts);
+  const low = ONE_LEG.includes(volts);
   const fitted: ElectricalSelection = { phase, voltage_nominal, electrical_capture_type };
 
-  if (electrical_capture_type === 'Phase to Ground' && phase === 'Three' && HIGH_VOLTAGES.includes(volts))
+  if (electrical_capture_type === 'Phase to Ground' && phase === 'Three' && TWO_LEGS.includes(volts))
     fitted.electrical_capture_type = 'Phase to Phase';
   if (electrical_capture_type === 'Phase to Phase' && low) fitted.electrical_capture_type = 'Phase to Ground';
 

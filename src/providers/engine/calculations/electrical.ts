@@ -2,8 +2,8 @@ import { amountOf } from './loose-numbers';
 import type { Loose } from './presence';
 
 /** Nominal voltages of single-phase systems: fed by one leg against neutral, or by two legs. */
-const ONE_LEG = [115, 120];
-const TWO_LEGS = [208, 230, 240, 460, 480, 575];
+export const ONE_LEG = [115, 120];
+export const TWO_LEGS = [208, 230, 240, 460, 480, 575];
 
 /** True power, W, from volts, amperes and power factor; undefined for an unknown supply or while a reading is missing. */
 export function getElectrical(

@@ -1,3 +1,4 @@
+import { amountOf } from './loose-numbers';
 import { hasReading, isEntered, type Loose } from './presence';
 import { AIRFLOW_PER_TON, CAPACITY_PER_TON, getEstimatedAirflow, getSensibleHeatRatioTarget } from './target-tables';
 
@@ -11,7 +12,7 @@ export interface SystemSize {
 }
 
 /** The sensible heat ratio of a system with a usual airflow. */
-const USUAL_RATIO = 0.6666666666;
+export const USUAL_SENSIBLE_HEAT_RATIO = 0.6666666666;
 
 /** The airflow that a system is built for, CFM, from the best that is known of it. */
 function designAirflow({ tonnage_nominal, airflow_rated, airflow_nominal }: SystemSize): number {
@@ -31,7 +32,7 @@ export function estimateAirflow(
   stability: Loose,
   fromDesign = false,
 ): number | undefined {
-  const split = hasReading(measuredSplit) ? Number(measuredSplit) : NaN;
+  const split = amountOf(measuredSplit);
   const steady = stability === 0 && split > 10;
   const large = hasReading(expectedSplit) && split >= Number(expectedSplit);
   return !fromDesign && (steady || large)
@@ -42,11 +43,11 @@ export function estimateAirflow(
 /** The sensible heat ratio to expect of a system. */
 export function sensibleHeatRatioTarget(system: SystemSize): number {
   const { airflow_rated, airflow_nominal, capacity_rated, tonnage_nominal } = system;
-  if (isEntered(airflow_rated) || !isEntered(airflow_nominal)) return USUAL_RATIO;
+  if (isEntered(airflow_rated) || !isEntered(airflow_nominal)) return USUAL_SENSIBLE_HEAT_RATIO;
   const capacityPerTon =
     isEntered(capacity_rated) && isEntered(tonnage_nominal)
       ? Number(capacity_rated) / Number(tonnage_nominal)
       : CAPACITY_PER_TON;
   const ratio = getSensibleHeatRatioTarget(airflow_nominal, capacityPerTon);
-  return Number.isFinite(ratio) && ratio !== 0 ? ratio : USUAL_RATIO;
+  return Number.isFinite(ratio) && ratio !== 0 ? ratio : USUAL_SENSIBLE_HEAT_RATIO;
 }

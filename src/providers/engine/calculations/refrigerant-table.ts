@@ -1,3 +1,5 @@
+import { isRecord } from '../../global-vars/records';
+
 /** The sides of the system: low (evaporator) and high (condenser). */
 export type Side = 'evaporator' | 'condenser';
 
@@ -32,8 +34,6 @@ export interface RefrigerantRecord {
   evaporator_saturation_upper_bounds?: number;
   condenser_saturation_upper_bounds?: number;
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
 
 const isRefrigerant = (value: unknown): value is RefrigerantRecord =>
   isRecord(value) && typeof value['name'] === 'string' && typeof value['hex'] === 'string';

@@ -71,8 +71,8 @@ const SPLIT_CURVES: readonly Coefficients[] = [
 const SPLIT_CURVES_FROM = 70;
 /** How far the target moves beyond either end of the table, °F. */
 const BEYOND_TABLE = 0.5446;
-/** The target for entering air that is too cold or too warm for the table, °F. */
-const USUAL_SPLIT = 20.9;
+/** The temperature difference to expect while the entering air is not known, or beyond the table, °F. */
+export const USUAL_SPLIT = 20.9;
 
 /**
  * The superheat of a system with a piston or a capillary tube: a line in the indoor wet bulb, °F, per whole degree of

@@ -74,6 +74,58 @@ export class Chart {
     this.onChange?.();
   }
 
+  resize(width: number, height: number): void {
+    if (this.width === width && this.height === height) return;
+    this.width = width;
+    this.height = height;
+    this.changed();
+  }
+
+  /** Adds a point to a series, and with `shift` lets go of the oldest; without a time it follows the one before. */
+  addPoint(index: number, value: number | null, time?: number, shift = false): void {
+    const data = this.series[index]?.data;
+    if (!data) return;
+    const before = data.at(-1)?.time;
+    data.push({ time: time || (before === undefined ? 0 : before + 1), value: Number.isFinite(value) ? value : null });
+    if (shift) data.shift();
+    this.changed();
+  }
+
+  setPoints(index: number, points: readonly ChartPoint[]): void {
+    const series = this.series[index];
+    if (!series) return;
+    series.data = [...points];
+    this.changed();
+  }
+
+  /** Without a least span the present one stays. */
+  setValueAxis(min?: number | null, max?: number | null, minSpan?: number, type: ChartAxis['type'] = 'linear'): void {
+    this.valueAxis = { min: min ?? undefined, max: max ?? undefined, minSpan: minSpan ?? this.valueAxis.minSpan, type };
+    this.changed();
+  }
+
+  /** A band takes the place of the one with its number; low numbers lie above. */
+  addBand(from: number, to: number, color: string, number: number): void {
+    const id = `plotband${number}`;
+    this.bands = [...this.bands.filter((band) => band.id !== id), { id, from, to, color, order: -number }];
+    this.changed();
+  }
+
+  removeBands(): void {
+    this.bands = this.bands.filter(({ id }) => !/^plotband[1-6]$/.test(id));
+    this.changed();
+  }
+
+  addLine(color: string, value: number, id: string): void {
+    this.lines = [...this.lines.filter((other) => other.id !== id), { id, value, color, width: 3 }];
+    this.changed();
+  }
+
+  removeLines(ids: readonly string[]): void {
+    this.lines = this.lines.filter(({ id }) => !ids.includes(id));
+    this.changed();
+  }
+
   /** The ends of the time axis, ms: it grows to the right from the oldest point, never from before the start. */
   get timeRange(): [from: number, to: number] {
     const { min, max, minSpan } = this.timeAxis;

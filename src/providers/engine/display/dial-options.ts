@@ -1,8 +1,7 @@
 import type { Side } from '../calculations/refrigerant-table';
 import type { EngineState } from '../state/engine-state';
-import type { DisplayFactor, GaugeCell } from '../state/display-factors';
+import type { BottomCell, CellFactor, TopDial } from '../state/display-factors';
 import { displaySettings } from './display-settings';
-import type { CellFactor } from './gauge-cells';
 import { NEEDLE_COLOR } from './gauge-marks';
 import { isDisplayKind, NO_VALUE, prettifyData } from './prettify-data';
 
@@ -151,16 +150,16 @@ function shown(engine: EngineState, { value, format }: CellFactor): string {
   return prettifyData(readings[value], format && isDisplayKind(format) ? format : undefined, displaySettings(engine));
 }
 
-const topLabel = (engine: EngineState, position: 'topLeft' | 'topRight') => (): string => {
-  const { value, unit, value2, unit2 = '' }: DisplayFactor = engine.activeDisplayFactors[position];
+const topLabel = (engine: EngineState, position: TopDial) => (): string => {
+  const { value, unit, value2, unit2 } = engine.activeDisplayFactors[position];
   return lines(
     `${shown(engine, { value: value2, format: 'temperature1' })} ${unit2}`,
     `${shown(engine, { value, format: 'pressure' })} ${unit}`,
   );
 };
 
-const cellLabel = (engine: EngineState, position: GaugeCell) => (): string => {
-  const factor = engine.activeDisplayFactors[position] as CellFactor;
+const cellLabel = (engine: EngineState, position: BottomCell) => (): string => {
+  const factor = engine.activeDisplayFactors[position];
   return lines(factor.unit ?? '', shown(engine, factor), `<span class="capitals">${factor.type ?? ''}</span>`);
 };
 
@@ -198,7 +197,7 @@ const ZONES: DialBand[] = [
   { from: 66.6, to: 100, color: '#ff3232', thickness: 10, border: 3 },
 ];
 
-export const cellDial = (engine: EngineState, position: GaugeCell): DialOptions =>
+export const cellDial = (engine: EngineState, position: BottomCell): DialOptions =>
   dial(95, [100, 5], {
     scales: [scale(100, ZONES)],
     needles: [{ value: 0, scale: 0, visible: true, color: NEEDLE_COLOR }],

@@ -1,5 +1,6 @@
 import { hasReading } from '../calculations/presence';
 import type { UnitSettings } from '../../global-vars/unit-settings';
+import type { CellFactor } from '../state/display-factors';
 import type { EngineState } from '../state/engine-state';
 import { checkForLowFire } from '../state/heating-stage';
 import { stageKey, type HeatingKey } from '../state/heating-keys';
@@ -9,13 +10,6 @@ import { activeEquipment, isFixedDevice, isHeatPump, isNonInvasive } from '../ta
 import { escapeMarkup } from './number-text';
 import type { DisplayKind } from './prettify-data';
 
-/** What a bottom cell shows. Label and unit are markup; "icon" stands where the page draws a cell of its own. */
-export interface CellFactor {
-  type?: string;
-  unit?: string;
-  value?: DataKey | HeatingKey | 'icon';
-  format?: DisplayKind | 'icon';
-}
 export type FourCells = readonly [CellFactor, CellFactor, CellFactor, CellFactor];
 
 const cell = (type: string, unit: string, value: CellFactor['value'], format: CellFactor['format']): CellFactor => ({

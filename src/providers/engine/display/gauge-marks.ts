@@ -33,7 +33,7 @@ export const TOP_REST = -230;
 export const BOTTOM_REST = -190;
 
 export const NEEDLE_COLOR = '#888';
-export const TARGET_COLOR = '#89c92e';
+const TARGET_COLOR = '#89c92e';
 
 const mark = (changes: Partial<GaugeMark>): GaugeMark => ({
   visible: true,
@@ -70,11 +70,3 @@ export const initialGaugeMarks = (): GaugeMarks => ({
   refColorLeft: refrigerantBand(),
   refColorRight: refrigerantBand(),
 });
-
-/** The pivots of the needles in the drawings of a top dial and of a bottom cell, px. */
-const TOP_PIVOT = 'translate(140px, 137.5px)';
-const BOTTOM_PIVOT = 'translate(65px, 62.5px)';
-
-/** The style that places a needle: its pivot, then its turn. */
-export const needleTransform = (id: NeedleId, angle: number): string =>
-  `${NEEDLES.indexOf(id) < 4 ? TOP_PIVOT : BOTTOM_PIVOT}rotate(${angle}deg)`;

@@ -1,7 +1,8 @@
 import type { Side } from '../calculations/refrigerant-table';
 import type { Loose } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
-import { bandKey, type DataKey, type Reading } from '../state/keys';
+import type { DataKey, Reading } from '../state/keys';
+import { bandKey } from '../state/target-keys';
 import type { HeatingKey } from '../state/heating-keys';
 import type { DiagnosticEntry } from '../state/families';
 import { given, type Amount } from '../targets/amounts';

@@ -3,7 +3,7 @@ import type { EngineState } from '../state/engine-state';
 import { stageKey, type HeatingKey } from '../state/heating-keys';
 import type { DataKey } from '../state/keys';
 import { entered, given, type Amount } from '../targets/amounts';
-import { isFixedDevice, isNonInvasive } from '../targets/system-under-test';
+import { isFixedDevice, isNonInvasive, workingPressure } from '../targets/system-under-test';
 import { displaySettings } from './display-settings';
 import { cellsOf } from './gauge-cells';
 import { BOTTOM_REST, NEEDLE_COLOR, NEEDLES, type DialSide, type GaugeMarks, type NeedleId } from './gauge-marks';
@@ -90,13 +90,9 @@ function showTargetPressure(engine: EngineState, marks: GaugeMarks, side: Side):
 }
 
 function turnPressureNeedles(engine: EngineState, marks: GaugeMarks): void {
-  const { data, mode } = engine;
-  const ghost = isNonInvasive(mode);
-  colorNeedles(engine, marks, ghost);
-  const low = ghost ? data.pressure_evaporator_ghost : data.pressure_evaporator;
-  const high = ghost ? data.pressure_condenser_ghost : data.pressure_condenser;
-  turnNeedle(marks, 'gauge1', pressureAngle(engine, low, 'evaporator'));
-  turnNeedle(marks, 'gauge2', pressureAngle(engine, high, 'condenser'));
+  colorNeedles(engine, marks, isNonInvasive(engine.mode));
+  turnNeedle(marks, 'gauge1', pressureAngle(engine, workingPressure(engine, 'evaporator'), 'evaporator'));
+  turnNeedle(marks, 'gauge2', pressureAngle(engine, workingPressure(engine, 'condenser'), 'condenser'));
   showTargetPressure(engine, marks, 'evaporator');
   showTargetPressure(engine, marks, 'condenser');
 }

@@ -1,9 +1,9 @@
 import { initialUnitSettings, type UnitSettings } from '../../global-vars/unit-settings';
-import { hasReading, type Loose } from '../calculations/presence';
+import { amountOf } from '../calculations/loose-numbers';
+import type { Loose } from '../calculations/presence';
 import { Chart, type ChartAxis, type ChartOptions, type ChartPoint, type ChartSeries } from './chart';
 import { delimitNumbers, fixedDecimals } from './number-text';
-import { NO_VALUE } from './prettify-data';
-import { absolutePressureScale, SCALES, type DisplaySettings } from './unit-scales';
+import { NO_VALUE, prettifyData, type DisplayKind } from './prettify-data';
 
 /** The newest points of a history that are shown: four minutes at one a second. */
 export const TREND_WINDOW = 240;
@@ -11,6 +11,8 @@ export const TREND_WINDOW = 240;
 const RECENT_POINTS = 20;
 
 const FOUR_MINUTES = 240_000;
+/** px */
+const VACUUM_HEIGHT = 400;
 
 const axis = (minSpan: number): ChartAxis => ({ minSpan, type: 'linear' });
 const line = (name: string, color: string): ChartSeries => ({ name, color, data: [] });
@@ -59,28 +61,19 @@ export type TrendKind = (typeof KINDS)[keyof typeof KINDS] | (typeof KINDS_OF_SE
 const kindIn = (kinds: Partial<Record<string, TrendKind>>, name: string): TrendKind | undefined =>
   Object.hasOwn(kinds, name) ? kinds[name] : undefined;
 
-type Shown = [value: number, decimals: number, unit?: string];
-const PRESSURE_DECIMALS: Partial<Record<string, number>> = { Bar: 1, MPa: 3, kPa: 1 };
-
-/** Gauge pressures stay gauge pressures when the user reads absolute ones elsewhere: the chart knows no atmosphere. */
-const FORMATS: Record<TrendKind, (value: number, settings: DisplaySettings) => Shown> = {
-  pressure: (value, settings) => [
-    absolutePressureScale(settings)?.show(value) ?? value,
-    PRESSURE_DECIMALS[settings.units.pressurece_units] ?? 0,
-  ],
-  pressure_atmospheric: (value, settings) => {
-    const scale = absolutePressureScale(settings);
-    return [scale?.show(value) ?? value, 3, scale ? ` ${settings.units.pressurece_units}` : ' PSIA'];
-  },
-  temperature: (value, settings) => [SCALES.temperature(settings)?.show(value) ?? value, 1],
-  temperature_differential: (value, settings) => [SCALES.temperature_differential(settings)?.show(value) ?? value, 1],
-  capacity: (value, settings) => [
-    SCALES.capacity(settings)?.show(value) ?? value,
-    settings.units.capacity_units === 'kWh' ? 2 : 0,
-  ],
-  enthalpy: (value, { units }) => (units.capacity_units === 'kWh' ? [value * 2.326, 2, ' kJ/kg'] : [value, 2]),
-  ratio: (value) => [value, 2],
+/** How a value of each kind is written. */
+const TEXTS: Record<TrendKind, DisplayKind> = {
+  pressure: 'pressure',
+  pressure_atmospheric: 'pressure_atmospheric',
+  temperature: 'temperature1',
+  temperature_differential: 'temperature_differential1',
+  capacity: 'capacity0',
+  enthalpy: 'enthalpy2',
+  ratio: 'ratio',
 };
+/** Of the enthalpies only the metric one says its unit. */
+const textOf = (kind: TrendKind, { capacity_units }: UnitSettings): DisplayKind =>
+  kind === 'enthalpy' && capacity_units === 'kWh' ? 'enthalpy' : TEXTS[kind];
 
 /** Microns in another unit of vacuum. */
 const VACUUM_UNITS: Partial<Record<string, [factor: number, decimals: number]>> = {
@@ -137,12 +130,12 @@ export class TrendChart {
     const { viewport } = this;
     if (!viewport) return;
     const { width, height } = viewport.size();
-    setTimeout(() => setSize(this.chart, width, Math.max(0, height - viewport.occupied())), 100);
+    setTimeout(() => this.chart?.resize(width, Math.max(0, height - viewport.occupied())), 100);
   }
 
   resize2(): void {
     const width = this.viewport?.size().width;
-    if (width !== undefined) setTimeout(() => setSize(this.chart2, width, 400));
+    if (width !== undefined) setTimeout(() => this.chart2?.resize(width, VACUUM_HEIGHT));
   }
 
   /** Whether the trend chart is taller than the room that is left for it. */
@@ -155,7 +148,7 @@ export class TrendChart {
 
   add(time: number, value: number | string): void {
     const points = this.series?.data.length ?? 0;
-    append(this.chart, 0, time, parseFloat(String(value)), !this.showAll && points > RECENT_POINTS);
+    this.chart?.addPoint(0, parseFloat(String(value)), time, !this.showAll && points > RECENT_POINTS);
   }
 
   showAllPoints(): void {
@@ -167,11 +160,11 @@ export class TrendChart {
   }
 
   addPoint1(value: number | null, time?: number, shift = false): void {
-    append(this.chart, 0, time, value, shift);
+    this.chart?.addPoint(0, value, time, shift);
   }
 
   addPoint2(value: number | null, time?: number, shift = false): void {
-    append(this.chart, 1, time, value, shift);
+    this.chart?.addPoint(1, value, time, shift);
   }
 
   /** Loads the newest points of two parallel histories, oldest first. */
@@ -204,26 +197,26 @@ export class TrendChart {
   }
 
   resetData(points1: ChartPoint[], points2: ChartPoint[]): void {
-    setPoints(this.chart, 0, points1);
-    setPoints(this.chart, 1, points2);
+    this.chart?.setPoints(0, points1);
+    this.chart?.setPoints(1, points2);
   }
 
   setData(points: ChartPoint[]): void {
-    setPoints(this.chart, 0, points);
+    this.chart?.setPoints(0, points);
   }
 
   setData2(points: ChartPoint[]): void {
-    setPoints(this.chart2, 0, points);
+    this.chart2?.setPoints(0, points);
   }
 
   // Axes
 
   setRange(min?: number | null, max?: number | null, minSpan?: number, type?: ChartAxis['type']): void {
-    setValueAxis(this.chart, min, max, minSpan, type);
+    this.chart?.setValueAxis(min, max, minSpan, type);
   }
 
   setRange2(min?: number | null, max?: number | null, minSpan?: number, type?: ChartAxis['type']): void {
-    setValueAxis(this.chart2, min, max, minSpan, type);
+    this.chart2?.setValueAxis(min, max, minSpan, type);
   }
 
   setMinAxisX(min: number): void {
@@ -235,62 +228,57 @@ export class TrendChart {
   // Bands and lines
 
   addPlotBand(from: number, to: number, color: string, number: number): void {
-    addBand(this.chart, from, to, color, number);
+    this.chart?.addBand(from, to, color, number);
   }
 
   addPlotBand2(from: number, to: number, color: string, number: number): void {
-    addBand(this.chart2, from, to, color, number);
+    this.chart2?.addBand(from, to, color, number);
   }
 
   removePlotBands(): void {
-    removeBands(this.chart);
+    this.chart?.removeBands();
   }
 
   removePlotBands2(): void {
-    removeBands(this.chart2);
+    this.chart2?.removeBands();
   }
 
   /** One band in place of all others. */
   setPlotBand(color: string, to: number, from: number): void {
     if (this.chart) this.chart.bands = [];
-    addBand(this.chart, from, to, color, 1);
+    this.chart?.addBand(from, to, color, 1);
   }
 
   addPlotLine(color: string, value: number, id: string): void {
-    addLine(this.chart, color, value, id);
+    this.chart?.addLine(color, value, id);
   }
 
   addPlotLine2(color: string, value: number, id: string): void {
-    addLine(this.chart2, color, value, id);
+    this.chart2?.addLine(color, value, id);
   }
 
   removePlotLines(): void {
-    if (!this.chart) return;
-    this.chart.lines = this.chart.lines.filter(({ id }) => id !== 'quickValue1' && id !== 'quickValue2');
-    this.chart.changed();
+    this.chart?.removeLines(['quickValue1', 'quickValue2']);
   }
 
   /** One line in place of all others. */
   setPlotLine(color: string, value: number): void {
     if (this.chart) this.chart.lines = [];
-    addLine(this.chart, color, value, 'quickValue1');
+    this.chart?.addLine(color, value, 'quickValue1');
   }
 
   // Texts
 
   /** A value of the trend in the user's unit; `raw` leaves the bare number. */
   prettifyData(value: Loose, kind?: TrendKind, raw = false): string {
-    const number = hasReading(value) ? Number(value) : NaN;
-    if (!Number.isFinite(number)) return NO_VALUE;
-    const settings: DisplaySettings = { units: this.unitSettings, atmosphere: 0 };
-    const [shown, decimals, unit = '']: Shown = kind ? FORMATS[kind](number, settings) : [number, 1];
-    const digits = fixedDecimals(shown, decimals);
-    return raw ? digits : this.delimitNumbers(digits) + unit;
+    const { unitSettings: units } = this;
+    // Without an atmosphere gauge pressures stay so, also where the user reads absolute ones elsewhere.
+    return prettifyData(amountOf(value), kind && textOf(kind, units), { units, atmosphere: 0 }, raw);
   }
 
   /** A vacuum, given in microns. */
   prettifyVacuum(microns: Loose, unit?: string): string {
-    const value = hasReading(microns) ? Number(microns) : NaN;
+    const value = amountOf(microns);
     if (!Number.isFinite(value)) return NO_VALUE;
     const [factor, decimals] = VACUUM_UNITS[unit ?? ''] ?? [1, value > 1000 ? 0 : 1];
     return this.delimitNumbers(fixedDecimals(value * factor, decimals));
@@ -311,65 +299,4 @@ export class TrendChart {
     const two = (number: number): string => String(number).padStart(2, '0');
     return seconds === 0 ? '00' : `${two(Math.floor(seconds / 60))}:${two(seconds % 60)}`;
   }
-}
-
-function setSize(chart: Chart | undefined, width: number, height: number): void {
-  if (!chart || (chart.width === width && chart.height === height)) return;
-  Object.assign(chart, { width, height });
-  chart.changed();
-}
-
-/** Adds a point, and with `shift` lets go of the oldest; without a time it follows the one before. */
-function append(
-  chart: Chart | undefined,
-  index: number,
-  time: number | undefined,
-  value: number | null,
-  shift: boolean,
-): void {
-  const data = chart?.series[index]?.data;
-  if (!chart || !data) return;
-  const before = data.at(-1)?.time;
-  data.push({ time: time || (before === undefined ? 0 : before + 1), value: Number.isFinite(value) ? value : null });
-  if (shift) data.shift();
-  chart.changed();
-}
-
-function setPoints(chart: Chart | undefined, index: number, points: ChartPoint[]): void {
-  const series = chart?.series[index];
-  if (!chart || !series) return;
-  series.data = [...points];
-  chart.changed();
-}
-
-function setValueAxis(
-  chart: Chart | undefined,
-  min?: number | null,
-  max?: number | null,
-  minSpan?: number,
-  type: ChartAxis['type'] = 'linear',
-): void {
-  if (!chart) return;
-  const span = minSpan ?? chart.valueAxis.minSpan;
-  chart.valueAxis = { min: min ?? undefined, max: max ?? undefined, minSpan: span, type };
-  chart.changed();
-}
-
-function addBand(chart: Chart | undefined, from: number, to: number, color: string, number: number): void {
-  if (!chart) return;
-  const id = `plotband${number}`;
-  chart.bands = [...chart.bands.filter((band) => band.id !== id), { id, from, to, color, order: -number }];
-  chart.changed();
-}
-
-function removeBands(chart: Chart | undefined): void {
-  if (!chart) return;
-  chart.bands = chart.bands.filter(({ id }) => !/^plotband[1-6]$/.test(id));
-  chart.changed();
-}
-
-function addLine(chart: Chart | undefined, color: string, value: number, id: string): void {
-  if (!chart) return;
-  chart.lines = [...chart.lines.filter((other) => other.id !== id), { id, value, color, width: 3 }];
-  chart.changed();
 }

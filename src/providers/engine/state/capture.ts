@@ -1,5 +1,5 @@
 import type { EngineState } from './engine-state';
-import { stageKey, type HeatingKey } from './heating-keys';
+import { CAPTURED_COMBUSTION, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
 import { captureMark, type DataKey } from './keys';
 
 const GROUPS = {
@@ -30,11 +30,11 @@ export type CaptureGroup = keyof typeof GROUPS;
 
 /** Freezes the readings of a group that come from instruments. */
 export function captureMeasurements({ data, source, collaborators }: EngineState, group: CaptureGroup): void {
-  for (const key of GROUPS[group] ?? []) if (source[key]) data[captureMark(key)] = collaborators.clock.now();
+  for (const key of GROUPS[group]) if (source[key]) data[captureMark(key)] = collaborators.clock.now();
 }
 
 export function clearCapturedMeasurements({ data }: EngineState, group: CaptureGroup): void {
-  for (const key of GROUPS[group] ?? []) data[captureMark(key)] = null;
+  for (const key of GROUPS[group]) data[captureMark(key)] = null;
 }
 
 /** An instrument supplies some readings of the group, so that there is something to capture. */
@@ -59,22 +59,10 @@ export function clearMeasurement(engine: EngineState, key: DataKey | HeatingKey,
   family[captureMark(key)] = false;
 }
 
-const CAPTURED_TOGETHER = [
-  'o2',
-  'co2',
-  'coaf',
-  'temperature_stack',
-  'temperature_air',
-  'excess_air',
-  'efficiency_gcv',
-] as const;
-
 /** Some combustion readings of the stage on the screen are captured. */
 export const combustionCaptured = ({ data_heating, active_heating_stage_or_cell: stage }: EngineState): boolean =>
-  CAPTURED_TOGETHER.some((quantity) => Boolean(data_heating[captureMark(stageKey(quantity, stage))]));
-
-const SCANNED_TOGETHER = ['co', ...CAPTURED_TOGETHER] as const;
+  CAPTURED_COMBUSTION.some((quantity) => Boolean(data_heating[captureMark(stageKey(quantity, stage))]));
 
 /** Some combustion readings of the stage on the screen were scanned from an analyzer's code. */
 export const combustionScanned = ({ source_heating, active_heating_stage_or_cell: stage }: EngineState): boolean =>
-  SCANNED_TOGETHER.some((quantity) => source_heating[stageKey(quantity, stage)] === 'Bacharach');
+  SCANNED_COMBUSTION.some((quantity) => source_heating[stageKey(quantity, stage)] === 'Bacharach');

@@ -30,7 +30,7 @@ export type EngineGlobals = Pick<
   | 'newKey'
   | 'returnToTestListFunction'
   | 'storeProjectStructure'
-  | 'recordKeeper'
+  | 'app_version'
 >;
 
 export interface Coordinates {

@@ -1,5 +1,6 @@
 import type { Data, Diagnostics, FaultCounters, StabilitySettings, StabilityWindows, TrendLog } from './families';
 import {
+  filled,
   INITIAL_DATA_KEYS,
   STABILITY_QUANTITIES,
   SYSTEM_FAULTS,
@@ -7,10 +8,6 @@ import {
   type DataKey,
   type StabilityQuantity,
 } from './keys';
-
-/** A record with the same value under each key. */
-export const filled = <K extends string, V>(keys: readonly K[], value: (key: K) => V): Record<K, V> =>
-  Object.fromEntries(keys.map((key) => [key, value(key)])) as Record<K, V>;
 
 export const initialData = (): Data => ({
   ...filled(INITIAL_DATA_KEYS, () => undefined),

@@ -1,25 +1,36 @@
 import type { UnitSettings } from '../../global-vars/unit-settings';
+import type { DisplayKind } from '../display/prettify-data';
 import type { DataKey } from './keys';
 import type { HeatingKey } from './heating-keys';
 
-/** What a gauge cell shows; the two top dials show a second reading. */
-export interface DisplayFactor {
+/** What a top dial shows: a pressure, and the saturation temperature that belongs to it. Units are markup. */
+export interface DialFactor {
   type: string;
-  value: DataKey | HeatingKey;
-  /** A markup fragment such as "&deg;F". */
+  value: DataKey;
   unit: string;
-  format?: string;
-  type2?: string;
-  value2?: DataKey;
-  unit2?: string;
+  type2: string;
+  value2: DataKey;
+  unit2: string;
 }
 
-export type GaugeCell = 'topLeft' | 'topRight' | 'bottom1' | 'bottom2' | 'bottom3' | 'bottom4';
-export type DisplayFactors = Record<GaugeCell, DisplayFactor>;
+/** What a bottom cell shows. Label and unit are markup; "icon" stands where the page draws a cell of its own. */
+export interface CellFactor {
+  type?: string;
+  unit?: string;
+  value?: DataKey | HeatingKey | 'icon';
+  format?: DisplayKind | 'icon';
+}
+
+/** What one of the gauges shows. */
+export type DisplayFactor = DialFactor | CellFactor;
+
+export type TopDial = 'topLeft' | 'topRight';
+export type BottomCell = 'bottom1' | 'bottom2' | 'bottom3' | 'bottom4';
+export type DisplayFactors = Record<TopDial, DialFactor> & Record<BottomCell, CellFactor>;
 
 export function initialDisplayFactors({ temperature, pressurece_units: pressure }: UnitSettings): DisplayFactors {
   const degrees = `&deg;${temperature}`;
-  const dial = (side: 'evaporator' | 'condenser'): DisplayFactor => ({
+  const dial = (side: 'evaporator' | 'condenser'): DialFactor => ({
     type: 'Pressure',
     value: `pressure_${side}`,
     unit: pressure,
@@ -27,7 +38,7 @@ export function initialDisplayFactors({ temperature, pressurece_units: pressure 
     value2: `temperature_saturation_${side}`,
     unit2: degrees,
   });
-  const cell = (type: string, value: DataKey): DisplayFactor => ({ type, value, unit: degrees, format: '1' });
+  const cell = (type: string, value: DataKey): CellFactor => ({ type, value, unit: degrees, format: '1' });
   return {
     topLeft: dial('evaporator'),
     topRight: dial('condenser'),

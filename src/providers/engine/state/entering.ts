@@ -2,8 +2,8 @@ import type { TestMode } from '../../global-vars/records';
 import type { DemoName } from './demo/demo-data';
 import { gasFurnaceDemoData, loadDemoSet } from './demo/demo-sets';
 import { stopDemo } from './demo/playback';
+import { recalculate, recalculateHeating } from './recalculate';
 import type { StateSide } from './state-side';
-import { recalculate } from './system-inputs';
 
 /** The demo data that the toolbox offers, each with the test that it is made for. */
 const CHOICES = new Map<string, { mode: TestMode; set: DemoName | 'furnace' }>([
@@ -47,10 +47,7 @@ export function functionForDidEnter(engine: StateSide): void {
 
   if (globalVars.mode === 'Gas Furnace') {
     engine.makeHeatingActive(null);
-    setTimeout(() => {
-      engine.checkHeatingTargets();
-      engine.screen.updatePoints();
-    });
+    setTimeout(() => recalculateHeating(engine));
   } else {
     engine.makeRefrigerantActive(engine.refrigerant.name);
     engine.makeAirflowActive(engine.airflow_nominal, false);

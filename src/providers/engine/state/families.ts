@@ -1,13 +1,5 @@
-import type {
-  CaptureMark,
-  DataKey,
-  InitialDataKey,
-  Reading,
-  StabilityQuantity,
-  SystemFault,
-  TargetKey,
-  TrendSeries,
-} from './keys';
+import type { CaptureMark, DataKey, Reading, StabilityQuantity, SystemFault, TrendSeries } from './keys';
+import type { TargetKey } from './target-keys';
 import type { HeatingCaptureMark, HeatingKey, HeatingTargetKey, InitialHeatingKey } from './heating-keys';
 
 /** When a value was captured, in ms; older records hold true. Only whether it is set counts. */
@@ -118,5 +110,3 @@ export interface Grill {
   airflow: Reading;
   grillToFill: boolean;
 }
-
-export type InitialData = Record<InitialDataKey, Reading>;

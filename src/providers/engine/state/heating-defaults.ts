@@ -1,6 +1,6 @@
-import { filled } from './cooling-defaults';
 import type { HeatingData, HeatingDiagnostics, HeatingTrendLog } from './families';
 import { HEATING_DIAGNOSTIC_KEYS, INITIAL_HEATING_KEYS } from './heating-keys';
+import { filled } from './keys';
 
 export const initialHeatingData = (): HeatingData => ({
   ...filled(INITIAL_HEATING_KEYS, () => undefined),

@@ -1,4 +1,5 @@
-import type { BandPart, CaptureMark } from './keys';
+import type { CaptureMark } from './keys';
+import type { BandPart } from './target-keys';
 
 /** The first firing stage or cell has no suffix; a two-stage appliance has a low fire, a "70+" appliance up to six cells. */
 export const STAGE_SUFFIXES = ['', '_low_fire', '_cell_2', '_cell_3', '_cell_4', '_cell_5', '_cell_6'] as const;
@@ -26,6 +27,19 @@ export const COMBUSTION_QUANTITIES = [
   'co_x_per_o2_alt',
   'co_energy_reference',
 ] as const;
+
+/** An analyzer's readings that are captured together. */
+export const CAPTURED_COMBUSTION = [
+  'o2',
+  'co2',
+  'coaf',
+  'temperature_stack',
+  'temperature_air',
+  'excess_air',
+  'efficiency_gcv',
+] as const satisfies readonly CombustionQuantity[];
+/** The same with CO, which has no capture mark: what an analyzer's code holds. */
+export const SCANNED_COMBUSTION = ['co', ...CAPTURED_COMBUSTION] as const;
 
 /** Read at the furnace in both firing stages. */
 export const FURNACE_QUANTITIES = [

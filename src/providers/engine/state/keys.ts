@@ -1,6 +1,24 @@
 /** A value of a family: numbers may also arrive as text; a missing one is empty. */
 export type Reading = number | string | null | undefined;
 
+/** A record with the same value under each key. */
+export const filled = <K extends string, V>(keys: readonly K[], value: (key: K) => V): Record<K, V> =>
+  Object.fromEntries(keys.map((key) => [key, value(key)])) as Record<K, V>;
+
+/**
+ * The readings of the three legs that feed a unit: the outdoor one, the air handler ("_ahu") or the heat strip
+ * ("_strip"), taken between the phases or against ground ("_ph_to_gnd").
+ */
+export const legs = <Suffix extends string>(suffix: Suffix) =>
+  [
+    `voltage_l1${suffix}`,
+    `voltage_l2${suffix}`,
+    `voltage_l3${suffix}`,
+    `amperage_l1${suffix}`,
+    `amperage_l2${suffix}`,
+    `amperage_l3${suffix}`,
+  ] as const;
+
 /** Live and derived cooling values that every reset creates, in the order in which snapshots keep them. */
 export const INITIAL_DATA_KEYS = [
   'temperature_entering_dry_bulb',
@@ -19,32 +37,12 @@ export const INITIAL_DATA_KEYS = [
   'pressure_evaporator',
   'compression_ratio',
   'pressure_static_total_external',
-  'voltage_l1',
-  'voltage_l2',
-  'voltage_l3',
-  'amperage_l1',
-  'amperage_l2',
-  'amperage_l3',
+  ...legs(''),
   'power_factor',
-  'voltage_l1_ahu',
-  'voltage_l2_ahu',
-  'voltage_l3_ahu',
-  'amperage_l1_ahu',
-  'amperage_l2_ahu',
-  'amperage_l3_ahu',
+  ...legs('_ahu'),
   'power_factor_ahu',
-  'voltage_l1_ph_to_gnd',
-  'voltage_l2_ph_to_gnd',
-  'voltage_l3_ph_to_gnd',
-  'amperage_l1_ph_to_gnd',
-  'amperage_l2_ph_to_gnd',
-  'amperage_l3_ph_to_gnd',
-  'voltage_l1_ahu_ph_to_gnd',
-  'voltage_l2_ahu_ph_to_gnd',
-  'voltage_l3_ahu_ph_to_gnd',
-  'amperage_l1_ahu_ph_to_gnd',
-  'amperage_l2_ahu_ph_to_gnd',
-  'amperage_l3_ahu_ph_to_gnd',
+  ...legs('_ph_to_gnd'),
+  ...legs('_ahu_ph_to_gnd'),
   'airflow',
   'pressure_condenser_ghost',
   'pressure_evaporator_ghost',
@@ -88,18 +86,8 @@ export const ADDED_DATA_KEYS = [
   'elevation',
   'temperature_difference_evaporator',
   'temperature_difference_condenser',
-  'voltage_l1_strip',
-  'voltage_l2_strip',
-  'voltage_l3_strip',
-  'amperage_l1_strip',
-  'amperage_l2_strip',
-  'amperage_l3_strip',
-  'voltage_l1_ph_to_gnd_strip',
-  'voltage_l2_ph_to_gnd_strip',
-  'voltage_l3_ph_to_gnd_strip',
-  'amperage_l1_ph_to_gnd_strip',
-  'amperage_l2_ph_to_gnd_strip',
-  'amperage_l3_ph_to_gnd_strip',
+  ...legs('_strip'),
+  ...legs('_ph_to_gnd_strip'),
   'power_strip',
   'power_factor_strip',
   'pressure_static_supply_external',
@@ -144,87 +132,6 @@ export type CaptureMark<K extends string = DataKey> = `${K}_captured`;
 export const captureMark = <K extends string>(key: K): CaptureMark<K> => `${key}_captured`;
 export const circuitKey = <K extends CircuitQuantity>(key: K, circuit: CircuitNumber): `${K}${CircuitNumber}` =>
   `${key}${circuit}`;
-
-/** The ends of a target band: distances from the target, then the ends of the gauge scale. */
-export const BAND_PARTS = ['_ideal_low', '_ideal_high', '_lower_bounds', '_upper_bounds'] as const;
-export type BandPart = (typeof BAND_PARTS)[number];
-
-/** A pass asks for a thousand of these keys; a text that is joined anew each time is slow to look up. */
-const bandKeys: Record<BandPart, Map<string, string>> = {
-  _ideal_low: new Map(),
-  _ideal_high: new Map(),
-  _lower_bounds: new Map(),
-  _upper_bounds: new Map(),
-};
-export function bandKey<K extends string, P extends BandPart>(quantity: K, part: P): `${K}${P}` {
-  let key = bandKeys[part].get(quantity);
-  if (key === undefined) bandKeys[part].set(quantity, (key = quantity + part));
-  return key as `${K}${P}`;
-}
-
-/** Quantities with a target of their own from the start. */
-export const INITIAL_TARGET_QUANTITIES = [
-  'pressure_evaporator',
-  'pressure_condenser',
-  'temperature_saturation_evaporator',
-  'temperature_saturation_condenser',
-  'temperature_split',
-  'superheat',
-  'subcooling',
-  'approach',
-  'temperature_suction_line_condenser',
-  'temperature_liquid_line',
-  'temperature_outdoor_dry_bulb',
-  'temperature_entering_dry_bulb',
-  'temperature_entering_wet_bulb',
-  'relative_humidity_entering',
-  'dew_point_entering',
-  'temperature_leaving_dry_bulb',
-  'temperature_leaving_wet_bulb',
-  'relative_humidity_leaving',
-  'dew_point_leaving',
-  'compression_ratio',
-  'pressure_static_total_external',
-  'power_fan_draw_ahu',
-  'airflow',
-  'temperature_discharge_line',
-  'temperature_vapor_line',
-  'enthalpy_delta',
-  'capacity_total',
-  'capacity_sensible',
-  'capacity_latent',
-  'sensible_heat_ratio',
-  'efficiency',
-  'efficiency_seasonal',
-  'cop',
-  'temperature_difference_condenser',
-  'temperature_difference_evaporator',
-] as const;
-
-/** Single targets and the settings of a refrigeration system, which have no band. */
-export const PLAIN_TARGET_KEYS = [
-  'superheat_fixed',
-  'superheat_non_fixed',
-  'subcooling_fixed',
-  'subcooling_non_fixed',
-  'temperature_difference_evaporator_initial',
-  'temperature_difference_condenser_initial',
-  'approach_user_defined',
-  'application',
-  'box_temperature',
-  'head_pressure_controls',
-  'head_pressure_controls_min_pressure',
-  'head_pressure_controls_pressure_differential',
-  'head_pressure_controls_temperature_differential',
-  'head_pressure_controls_min_temp',
-  'head_pressure_controls_pressure_cutoff',
-  'head_pressure_controls_pressure_cutin',
-] as const;
-
-export type InitialTargetQuantity = (typeof INITIAL_TARGET_QUANTITIES)[number];
-/** Any value may be judged against a band; most have none, and then there is no verdict. */
-export type TargetQuantity = InitialTargetQuantity | DataKey;
-export type TargetKey = TargetQuantity | `${TargetQuantity}${BandPart}` | (typeof PLAIN_TARGET_KEYS)[number];
 
 /** Counters of faults that several readings point to; their order decides ties in the ranking. */
 export const SYSTEM_FAULTS = [

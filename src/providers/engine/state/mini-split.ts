@@ -1,6 +1,6 @@
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { isEntered } from '../calculations/presence';
-import { makeAirflowActive } from './system-inputs';
+import { makeAirflowActive } from './system-choices';
 
 /** CFM per ton */
 export const MINI_SPLIT_AIRFLOW = 350;

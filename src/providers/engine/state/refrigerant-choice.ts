@@ -6,7 +6,7 @@ import {
 } from '../calculations/refrigerant-table';
 import { gaugeBounds } from '../calculations/saturation';
 import { given } from '../targets/amounts';
-import { isNonInvasive } from '../targets/system-under-test';
+import { workingPressure } from '../targets/system-under-test';
 import type { EngineState } from './engine-state';
 
 /** Where a gauge's saturation scale starts, °F. */
@@ -16,13 +16,13 @@ export const getRefrigerantTemperatureBounds = (
 ): { lower: number | undefined } => ({ lower: gaugeBounds(refrigerant)[`${side}_saturation_lower_bounds`] });
 
 /** Turns the needles of the two pressure gauges. */
-function showPressures({ data, mode, screen }: EngineState): void {
-  const ghost = isNonInvasive(mode) ? '_ghost' : '';
+function showPressures(engine: EngineState): void {
+  const { screen } = engine;
   for (const [gauge, side] of [
     ['gauge1', 'evaporator'],
     ['gauge2', 'condenser'],
   ] as const) {
-    const pressure = given(data[`pressure_${side}${ghost}`]);
+    const pressure = given(workingPressure(engine, side));
     screen.updatePoint(gauge, pressure === undefined ? undefined : screen.getRefrigerantPressureRatio(pressure, side));
   }
 }

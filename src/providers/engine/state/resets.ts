@@ -3,9 +3,8 @@ import { activeProject } from '../targets/system-under-test';
 import { STAGING } from '../../global-vars/records';
 import { emptyStabilityWindows, emptyTrendLog, initialData, initialDiagnostics } from './cooling-defaults';
 import { emptyHeatingTrendLog, initialHeatingData, initialHeatingDiagnostics } from './heating-defaults';
-import { makeRefrigerantActive } from './refrigerant-choice';
 import { engineUnits, INITIAL_REFRIGERANT, initialSystem } from './system-defaults';
-import { makeAirflowActive, makeSEERActive, recalculate } from './system-inputs';
+import { reapplySystem } from './system-choices';
 import { initialHeatingTargets, initialTargets } from './target-defaults';
 import { initialTitle24 } from './title24';
 
@@ -48,10 +47,7 @@ export function resetData(engine: CalculationSide): void {
   initializeValues(engine);
   engine.screen.resetUI();
   engine.screen.changeChart(engine.activeBottomView);
-  makeRefrigerantActive(engine, engine.refrigerant.name);
-  makeAirflowActive(engine, engine.airflow_nominal, false);
-  makeSEERActive(engine, engine.efficiency_seasonal, false, engine.targets.temperature_difference_condenser);
-  setTimeout(() => recalculate(engine));
+  reapplySystem(engine);
 }
 
 export function resetDataHeating(engine: CalculationSide): void {

@@ -2,21 +2,26 @@ import type { RefrigerantRecord, Side } from '../calculations/refrigerant-table'
 import * as capture from './capture';
 import { initChargeAirflow, stopTimer } from './charge-reset';
 import type { Collaborators } from './collaborators';
-import { DemoSide } from './demo/demo-side';
+import { gasFurnaceDemoData, loadDemoSet } from './demo/demo-sets';
+import { kickOffDemo } from './demo/playback';
 import { functionForDidEnter } from './entering';
 import { emptyHeatingTrendLog } from './heating-defaults';
 import type { FiringStage, HeatingKey, StageSuffix } from './heating-keys';
 import { checkForLowFire, getNextCell, makeHeatingActive } from './heating-stage';
+import { readAnalyzerCode, type AnalyzerTest } from './import/analyzer-code';
 import { importData } from './import/import-data';
 import { checkCombustionValue } from './import/flue-gas';
+import { decodedDataController, isGasInputCustom, setSourceAndValue } from './import/scanned-test';
 import type { DataKey, Reading } from './keys';
+import { ProgramSide } from './programs/program-side';
 import * as refrigerantChoice from './refrigerant-choice';
 import * as resets from './resets';
+import * as choices from './system-choices';
 import * as inputs from './system-inputs';
 import * as weather from './weather';
 
 /** How values come into the engine, and how it starts over. */
-export abstract class StateSide extends DemoSide {
+export abstract class StateSide extends ProgramSide {
   private loading?: Promise<RefrigerantRecord[]>;
 
   constructor(collaborators: Collaborators) {
@@ -95,15 +100,15 @@ export abstract class StateSide extends DemoSide {
   }
 
   makeAirflowActive(perTon: Reading, recalculates = false): void {
-    inputs.makeAirflowActive(this, perTon, recalculates);
+    choices.makeAirflowActive(this, perTon, recalculates);
   }
 
   makeSEERActive(band: Reading, recalculates = false, customDifference: Reading = -1): void {
-    inputs.makeSEERActive(this, band, recalculates, customDifference);
+    choices.makeSEERActive(this, band, recalculates, customDifference);
   }
 
   makeMeteringDeviceActive(device: string, recalculates = false): void {
-    inputs.makeMeteringDeviceActive(this, device, recalculates);
+    choices.makeMeteringDeviceActive(this, device, recalculates);
   }
 
   makeSystemInfoActive(info: inputs.SystemInfo): void {
@@ -139,7 +144,53 @@ export abstract class StateSide extends DemoSide {
     return checkForLowFire(stage);
   }
 
-  // Readings that are captured, imported or looked up
+  // Demo data: callers set the test mode
+
+  defaultData(): void {
+    loadDemoSet(this, 'normal');
+  }
+
+  defaultDataR22(): void {
+    loadDemoSet(this, 'normalR22');
+  }
+
+  defaultHeatPumpData(): void {
+    loadDemoSet(this, 'heatPump');
+  }
+
+  defaultNISTDataHP(): void {
+    loadDemoSet(this, 'nonInvasiveHeatPump');
+  }
+
+  defaultNISTData(): void {
+    loadDemoSet(this, 'nonInvasive');
+  }
+
+  fixedLowAirflowData(): void {
+    loadDemoSet(this, 'lowAirflow');
+  }
+
+  refrigerantOverchargeData(): void {
+    loadDemoSet(this, 'overcharged');
+  }
+
+  refrigerationDemoData(): void {
+    loadDemoSet(this, 'refrigeration');
+  }
+
+  emulatorData(): void {
+    loadDemoSet(this, 'emulator');
+  }
+
+  gasFurnaceDemoData(): void {
+    gasFurnaceDemoData(this);
+  }
+
+  kickOffDemo(): void {
+    kickOffDemo(this);
+  }
+
+  // Readings that are captured, imported, scanned or looked up
 
   captureMeasurements(group: capture.CaptureGroup): void {
     capture.captureMeasurements(this, group);
@@ -171,6 +222,23 @@ export abstract class StateSide extends DemoSide {
 
   checkCombustionValue(value: Reading): number | undefined {
     return checkCombustionValue(value);
+  }
+
+  /** A combustion analyzer's QR code; null when the text is another one, of which `decodedDataController` tells. */
+  qrDecoder(text: string): AnalyzerTest | null {
+    return readAnalyzerCode(text);
+  }
+
+  decodedDataController(test: AnalyzerTest | null): void {
+    decodedDataController(this, test);
+  }
+
+  setSourceAndValue(key: HeatingKey, value: Reading): void {
+    setSourceAndValue(this, key, value);
+  }
+
+  isGasInputCustom(): boolean {
+    return isGasInputCustom(this);
   }
 
   getWeatherData(withFeedback: boolean): Promise<void> {

@@ -1,4 +1,4 @@
-import { bandKey, type InitialTargetQuantity } from './keys';
+import { bandKey, type InitialTargetQuantity } from './target-keys';
 import type { HeatingKey } from './heating-keys';
 import type { HeatingTargets, Targets } from './families';
 

@@ -1,76 +1,75 @@
 import type { Loose } from '../calculations/presence';
+import type { PassFail } from '../calculations/title24-superheat';
+import { filled } from './keys';
 
-export type PassFail = 'Pass' | 'Fail' | '--';
+/** The fields of a form: some with a value from the start, the others empty. */
+const form = <Preset extends string, Empty extends string>(
+  preset: Record<Preset, Loose>,
+  ...empty: Empty[]
+): Record<Preset | Empty, Loose> => ({ ...filled(empty, () => undefined), ...preset });
 
-const projectInformation = () => ({
-  new_or_existing: 'new' as Loose,
-  project_name: undefined as Loose,
-  job_number: undefined as Loose,
-  job_date: undefined as Loose,
-  rater: undefined as Loose,
-  address: undefined as Loose,
-  city: undefined as Loose,
-  zip: undefined as Loose,
-  feet_served_by_system: undefined as Loose,
-  permit_number: undefined as Loose,
-  permit_date: undefined as Loose,
-  jurisdiction: undefined as Loose,
-  incentive_program: undefined as Loose,
-  client_name: undefined as Loose,
-  client_phone: undefined as Loose,
-  owner: undefined as Loose,
-  owner_phone: undefined as Loose,
-  notes: undefined as Loose,
-  duct_test: true as Loose,
-  airflow: true as Loose,
-  refrigerant_charge: true as Loose,
-  fan_watt: true as Loose,
-});
+const projectInformation = () =>
+  form(
+    { new_or_existing: 'new', duct_test: true, airflow: true, refrigerant_charge: true, fan_watt: true },
+    'project_name',
+    'job_number',
+    'job_date',
+    'rater',
+    'address',
+    'city',
+    'zip',
+    'feet_served_by_system',
+    'permit_number',
+    'permit_date',
+    'jurisdiction',
+    'incentive_program',
+    'client_name',
+    'client_phone',
+    'owner',
+    'owner_phone',
+    'notes',
+  );
 
-const systemInformation = () => ({
-  furnace_new_or_existing: undefined as Loose,
-  condenser_new_or_existing: undefined as Loose,
-  coil_new_or_existing: undefined as Loose,
-  ducts_new_or_existing: undefined as Loose,
-  furnace_efficiency: undefined as Loose,
-  furnace_input: undefined as Loose,
-  furnace_output: undefined as Loose,
-  furnace_or_heat_pump: undefined as Loose,
-  pspp_hspp: undefined as Loose,
-  airflow_type: undefined as Loose,
-  no_cooling_system_present: false as Loose,
-  asbestos: false as Loose,
-  less_than_40_feet_unconditioned: false as Loose,
-  new_but_non_accessible: false as Loose,
-});
+const systemInformation = () =>
+  form(
+    {
+      no_cooling_system_present: false,
+      asbestos: false,
+      less_than_40_feet_unconditioned: false,
+      new_but_non_accessible: false,
+    },
+    'furnace_new_or_existing',
+    'condenser_new_or_existing',
+    'coil_new_or_existing',
+    'ducts_new_or_existing',
+    'furnace_efficiency',
+    'furnace_input',
+    'furnace_output',
+    'furnace_or_heat_pump',
+    'pspp_hspp',
+    'airflow_type',
+  );
 
-const ductTest = () => ({
-  location: undefined as Loose,
-  r_value: undefined as Loose,
-  duct_test_type: undefined as Loose,
-  target_airflow: undefined as Loose,
-  pass_non_compliant: undefined as Loose,
-  btu_per_hour: undefined as Loose,
-  tested_cfm: undefined as Loose,
-  manual_override: false as Loose,
-  pass_by_smoke: false as Loose,
-  leakage_rate: 15 as Loose,
-});
+const ductTest = () =>
+  form(
+    { manual_override: false, pass_by_smoke: false, leakage_rate: 15 },
+    'location',
+    'r_value',
+    'duct_test_type',
+    'target_airflow',
+    'pass_non_compliant',
+    'btu_per_hour',
+    'tested_cfm',
+  );
 
-const testResults = () => ({
-  duct_test_pass_non_compliant: undefined as PassFail | undefined,
-  airflow_pass_non_compliant: undefined as PassFail | undefined,
-  temp_split_pass_non_compliant: undefined as PassFail | undefined,
-  subcool_pass_non_compliant: undefined as PassFail | undefined,
-  superheat_pass_non_compliant: undefined as PassFail | undefined,
-  fan_watt_pass_non_compliant: undefined as PassFail | undefined,
-});
+type Check = 'duct_test' | 'airflow' | 'temp_split' | 'subcool' | 'superheat' | 'fan_watt';
+type TestResults = Partial<Record<`${Check}_pass_non_compliant`, PassFail>>;
 
 /** The data of a Title 24 project under test. */
 export const initialTitle24 = () => ({
   project_information: projectInformation(),
   system_information: systemInformation(),
   duct_test: ductTest(),
-  test_results: testResults(),
+  test_results: {} as TestResults,
 });
 export type Title24 = ReturnType<typeof initialTitle24>;

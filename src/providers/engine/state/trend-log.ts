@@ -1,13 +1,13 @@
 import { conversionInH2OToPa } from '../calculations/conversions';
-import { hasReading } from '../calculations/presence';
+import { amountOf } from '../calculations/loose-numbers';
 import type { Data, HeatingData, HeatingTrendLog, Series, TrendLog } from './families';
 import { TREND_SERIES, type Reading } from './keys';
 
 /** At one point a second, ten minutes of history. */
-export const TREND_LIMIT = 600;
+const TREND_LIMIT = 600;
 
 /** The series of the heating trend log that grow with each point; the log holds further ones, which stay empty. */
-export const HEATING_TREND_SERIES = [
+const HEATING_TREND_SERIES = [
   'coaf',
   'co',
   'excess_air',
@@ -32,7 +32,7 @@ const IN_PASCAL: readonly string[] = ['draft', 'draft_induced'];
 
 /** A reading as a point of the trend. A missing one leaves a gap, which is not a 0. */
 export function testPoint(reading: Reading): number | null {
-  const value = hasReading(reading) ? Number(reading) : NaN;
+  const value = amountOf(reading);
   return Number.isFinite(value) ? value : null;
 }
 

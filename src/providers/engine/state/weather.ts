@@ -1,3 +1,4 @@
+import { isRecord } from '../../global-vars/records';
 import { getAtmosphericPressure } from '../calculations/air-state';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { STANDARD_ATMOSPHERE } from '../calculations/saturation';
@@ -9,8 +10,6 @@ import type { Weather } from './families';
 const FEET_PER_METRE = 3.28084;
 /** How long the look-up may take before the user hears of it, ms. */
 const PATIENCE = 10_000;
-
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
 
 async function ask({ collaborators }: EngineState, address: string): Promise<unknown> {
   return JSON.parse((await collaborators.web.send({ method: 'GET', address })).text);

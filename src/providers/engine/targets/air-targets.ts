@@ -1,6 +1,6 @@
 import { refrigerationAirTargets, type AirTarget } from '../calculations/refrigeration-air-targets';
 import type { EngineState } from '../state/engine-state';
-import type { TargetQuantity } from '../state/keys';
+import type { TargetQuantity } from '../state/target-keys';
 import { entered, given, ofEntered } from './amounts';
 import { setIdeal } from './band';
 import { activeEquipment, isHeatPump } from './system-under-test';

@@ -1,7 +1,12 @@
-import { estimateAirflow } from '../calculations/estimated-airflow';
+import { estimateAirflow, USUAL_SENSIBLE_HEAT_RATIO } from '../calculations/estimated-airflow';
 import { filterFaceVelocities, type FilterSize } from '../calculations/filter-velocity';
 import type { Loose } from '../calculations/presence';
-import { getSHROffset, getTemperatureDifferentialTarget } from '../calculations/target-tables';
+import {
+  AIRFLOW_PER_TON,
+  getSHROffset,
+  getTemperatureDifferentialTarget,
+  USUAL_SPLIT,
+} from '../calculations/target-tables';
 import type { EngineState } from '../state/engine-state';
 import { entered, firstEntered, given, ofEntered, type Amount } from './amounts';
 import { setGauge, setIdeal } from './band';
@@ -17,7 +22,7 @@ const airflowTarget = ({
   ofEntered([user_supplied_targets.airflow, tonnage_nominal], (perTon, tons) => perTon * tons) ??
   entered(airflow_rated) ??
   ofEntered([airflow_nominal, tonnage_nominal], (perTon, tons) => perTon * tons) ??
-  400;
+  AIRFLOW_PER_TON;
 
 /** The reach of an airflow band, CFM: a program gives it as a fraction of the target, 0 included. */
 const airflowReach = (target: number, fraction: Loose): number => {
@@ -52,7 +57,7 @@ export function expectedSplit({ mode, data, targets }: EngineState): Amount {
     return line && line.slope * outdoor + line.base;
   }
   const wetBulb = entered(data.temperature_entering_wet_bulb);
-  if (indoor === undefined || wetBulb === undefined) return 20.9;
+  if (indoor === undefined || wetBulb === undefined) return USUAL_SPLIT;
   return getTemperatureDifferentialTarget(
     indoor,
     wetBulb,
@@ -90,11 +95,14 @@ export function setSplitTarget(engine: EngineState): void {
     setIdeal(targets, 'temperature_split', expected, 5, 5);
     return;
   }
-  const ratio = firstEntered(engine.sensible_heat_ratio_rated, engine.sensible_heat_ratio, 0.6666666666);
-  const at400 = getSHROffset(ratio, expected);
+  const ratio = firstEntered(engine.sensible_heat_ratio_rated, engine.sensible_heat_ratio, USUAL_SENSIBLE_HEAT_RATIO);
+  const atUsualAirflow = getSHROffset(ratio, expected);
   const target =
-    ofEntered([at400, airflow_rated, tonnage_nominal], (split, airflow, tons) => (split * 400) / (airflow / tons)) ??
-    ofEntered([at400, airflow_nominal], (split, airflowPerTon) => (split * 400) / airflowPerTon) ??
-    20.9;
+    ofEntered(
+      [atUsualAirflow, airflow_rated, tonnage_nominal],
+      (split, airflow, tons) => (split * AIRFLOW_PER_TON) / (airflow / tons),
+    ) ??
+    ofEntered([atUsualAirflow, airflow_nominal], (split, perTon) => (split * AIRFLOW_PER_TON) / perTon) ??
+    USUAL_SPLIT;
   setIdeal(targets, 'temperature_split', target, 3, 3);
 }

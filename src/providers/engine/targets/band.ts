@@ -1,5 +1,6 @@
 import { fanAirflowFactor } from '../calculations/airflow';
-import { BAND_PARTS, bandKey, type BandPart, type Reading, type TargetQuantity } from '../state/keys';
+import type { Reading } from '../state/keys';
+import { BAND_PARTS, bandKey, type BandPart, type TargetQuantity } from '../state/target-keys';
 import type { Targets } from '../state/families';
 import { given, type Amount } from './amounts';
 

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { Targets } from '../state/families';
-import type { TargetKey } from '../state/keys';
+import type { TargetKey } from '../state/target-keys';
 import { calculateTargets } from './calculate-targets';
 import { engineWith, type Setup } from './engine.fixture';
 import { getTargetSaturationTemperature } from './pressure-targets';

@@ -1,24 +1,22 @@
+import { SENSIBLE_HEAT_FACTOR, STANDARD_DENSITY } from '../calculations/airflow';
 import { getAdjustedTotalCapacity } from '../calculations/capacity';
 import { ofLoose } from '../calculations/loose-numbers';
+import { CAPACITY_PER_TON } from '../calculations/target-tables';
 import type { EngineState } from '../state/engine-state';
 import type { Targets } from '../state/families';
-import { BAND_PARTS } from '../state/keys';
+import { BAND_PARTS } from '../state/target-keys';
 import { entered, given, ofEntered, type Amount } from './amounts';
 import { setGauge, setIdeal } from './band';
 import { isHeatPump } from './system-under-test';
 
-/** Btu/h that a CFM of standard air carries per °F. */
-const SENSIBLE_FACTOR = 1.08;
 /** lb/h of standard air in a CFM. */
 const POUNDS_PER_CFM = 4.5;
-/** lb/ft³ */
-const STANDARD_AIR_DENSITY = 0.075;
 
 const airflowPerTon = ({ airflow_rated, tonnage_nominal, airflow_nominal }: EngineState): Amount =>
   ofEntered([airflow_rated, tonnage_nominal], (airflow, tons) => airflow / tons) ?? entered(airflow_nominal);
 
 /** The enthalpy that a ton of cooling takes from the air, Btu/lb, at an airflow in CFM per ton. */
-export const getTargetEnthalpy = (airflow: number): number => 12000 / (POUNDS_PER_CFM * airflow);
+export const getTargetEnthalpy = (airflow: number): number => CAPACITY_PER_TON / (POUNDS_PER_CFM * airflow);
 
 /** In heating it follows the capacity target that the run before left. */
 export function setEnthalpyTarget(engine: EngineState): void {
@@ -41,7 +39,9 @@ function totalCapacity(engine: EngineState, sensible: Amount): Amount {
   // The compressor's heat adds to what the coil takes from outdoors.
   if (isHeatPump(mode)) return sensible === undefined ? undefined : 1.15 * sensible;
   if (engine.extended_performance_conditions === 'Custom')
-    return entered(capacity_rated) ?? ofEntered([tonnage_nominal], (tons) => 12000 * tons) ?? 12000;
+    return (
+      entered(capacity_rated) ?? ofEntered([tonnage_nominal], (tons) => CAPACITY_PER_TON * tons) ?? CAPACITY_PER_TON
+    );
   return adjustedCapacity(
     tonnage_nominal,
     data.temperature_outdoor_dry_bulb,
@@ -92,7 +92,7 @@ export function setCapacityTargets(engine: EngineState, density?: number): void 
   const carriedAt = (offset: number) =>
     ofEntered(
       [targets.airflow, targets.temperature_split],
-      (airflow, split) => SENSIBLE_FACTOR * airflow * (split + offset),
+      (airflow, split) => SENSIBLE_HEAT_FACTOR * airflow * (split + offset),
     );
   const carried = carriedAt(0);
   const total = given(totalCapacity(engine, carried));
@@ -110,5 +110,5 @@ export function setCapacityTargets(engine: EngineState, density?: number): void 
     return;
   }
   setCoolingShares(targets, total, sensible);
-  setRatioBand(targets, total, ratio, blower_motor_type === 'ECM' ? STANDARD_AIR_DENSITY : (given(density) ?? 0));
+  setRatioBand(targets, total, ratio, blower_motor_type === 'ECM' ? STANDARD_DENSITY : (given(density) ?? 0));
 }

@@ -1,12 +1,9 @@
-import { calculationSEERToEER } from '../calculations/efficiency';
+import { BTUH_PER_WATT, calculationSEERToEER } from '../calculations/efficiency';
 import type { EngineState } from '../state/engine-state';
 import type { Reading } from '../state/keys';
 import { entered, ofEntered, type Amount } from './amounts';
 import { setGauge, setIdeal } from './band';
 import { isBenchmarked, isHeatPump } from './system-under-test';
-
-/** Btu/h per W. */
-const BTU_PER_WATT = 3.413;
 
 /** The middle of a seasonal efficiency band such as "13-16", or the start of an open one ("17+"). */
 export function getTargetSEER(band: Reading): Amount {
@@ -42,7 +39,7 @@ export function setOutdoorTargets({ mode, data, targets }: EngineState): void {
 export function setPowerTarget({ mode, targets }: EngineState): void {
   const { capacity_total: capacity, cop, efficiency } = targets;
   const power = isHeatPump(mode)
-    ? ofEntered([capacity, cop], (heat, ratio) => heat / BTU_PER_WATT / ratio)
+    ? ofEntered([capacity, cop], (heat, ratio) => heat / BTUH_PER_WATT / ratio)
     : ofEntered([capacity, efficiency], (cooling, ratio) => cooling / ratio);
   const reach = ofEntered([power], (watts) => 0.2 * watts);
   setIdeal(targets, 'power_total', power, reach, reach);

@@ -4,7 +4,7 @@ import type { EngineState } from '../state/engine-state';
 import { entered, given, ofEntered, type Amount } from './amounts';
 import { setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
-import { activeEquipment, isBenchmarked, isHeatPump, isNonInvasive } from './system-under-test';
+import { activeEquipment, isBenchmarked, isHeatPump, workingPressure } from './system-under-test';
 
 /** The gauge pressure, psig, at which the active refrigerant saturates at a temperature, °F. */
 export const pressureAt = (engine: EngineState, temperature: Amount, side: Side): Amount =>
@@ -13,23 +13,17 @@ export const pressureAt = (engine: EngineState, temperature: Amount, side: Side)
     : given(saturationPressure(engine.refrigerant, temperature, side, given(engine.data.pressure_atmospheric)));
 
 /** Reads the saturation temperatures off the pressures: the target ones where no gauges are connected. */
-export function setSaturationTemperatures({ mode, data, refrigerant }: EngineState): void {
-  const [evaporator, condenser] = isNonInvasive(mode)
-    ? [data.pressure_evaporator_ghost, data.pressure_condenser_ghost]
-    : [data.pressure_evaporator, data.pressure_condenser];
-  const atmosphere = given(data.pressure_atmospheric);
-  data.temperature_saturation_evaporator = saturationTemperature(
-    refrigerant,
-    given(evaporator) ?? 0,
-    'evaporator',
-    atmosphere,
-  );
-  data.temperature_saturation_condenser = saturationTemperature(
-    refrigerant,
-    given(condenser) ?? 0,
-    'condenser',
-    atmosphere,
-  );
+export function setSaturationTemperatures(engine: EngineState): void {
+  const { data, refrigerant } = engine;
+  const at = (side: Side) =>
+    saturationTemperature(
+      refrigerant,
+      given(workingPressure(engine, side)) ?? 0,
+      side,
+      given(data.pressure_atmospheric),
+    );
+  data.temperature_saturation_evaporator = at('evaporator');
+  data.temperature_saturation_condenser = at('condenser');
 }
 
 /** The indoor coil condenses and the outdoor coil evaporates: both follow the outdoor air. */

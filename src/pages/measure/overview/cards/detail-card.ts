@@ -1,7 +1,8 @@
 import { fanAirflowFactor } from '../../../../providers/engine/calculations/airflow';
 import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import { BAND_PARTS, type Reading } from '../../../../providers/engine/state/keys';
+import type { Reading } from '../../../../providers/engine/state/keys';
+import { BAND_PARTS } from '../../../../providers/engine/state/target-keys';
 import { given } from '../../../../providers/engine/targets/amounts';
 import { weatherCredit } from '../weather/weather-credit';
 import { isCell, type CardRow, type CoolingRow } from './card-row';

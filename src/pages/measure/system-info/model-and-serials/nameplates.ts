@@ -1,6 +1,6 @@
 import { isSet } from '../../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import { ownEquipment } from '../../../../providers/engine/state/system-inputs';
+import { ownEquipment } from '../../../../providers/engine/state/system-choices';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { INDOOR_NAMEPLATES, OUTDOOR_NAMEPLATE, type Equipment } from '../../../../providers/global-vars/records';
 

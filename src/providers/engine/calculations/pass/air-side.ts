@@ -1,12 +1,9 @@
 import type { AirState } from '../air-state';
-import { calculationAirflowACFM } from '../airflow';
-import { getPsychrometrics, type PsychrometricsResult } from '../coil-performance';
+import { calculationAirflowACFM, SENSIBLE_HEAT_FACTOR } from '../airflow';
+import { coilPerformance, type PsychrometricsResult } from '../coil-performance';
 import type { EngineState } from '../../state/engine-state';
-import { entered, firstEntered, given, ofEntered, type Amount } from '../../targets/amounts';
+import { firstEntered, given, ofEntered, type Amount } from '../../targets/amounts';
 import { isHeatPump } from '../../targets/system-under-test';
-
-/** Btu/h per CFM and °F of standard air. */
-const SENSIBLE_HEAT_FACTOR = 1.08;
 
 export interface AirStreams {
   entering?: AirState;
@@ -33,20 +30,7 @@ export function setAirSide(engine: EngineState, { entering, leaving }: AirStream
   const airflow = workingAirflow(engine);
   // A heat pump's supply air goes first: what is called entering then describes it.
   const [first, second] = isHeatPump(mode) ? [leaving, entering] : [entering, leaving];
-  const coil =
-    first && second
-      ? getPsychrometrics(
-          first.pressureAtmospheric,
-          first.temperatureDryBulb,
-          NaN,
-          second.temperatureDryBulb,
-          NaN,
-          airflow ?? NaN,
-          entered(engine.tonnage_nominal) ?? NaN,
-          first,
-          second,
-        )
-      : undefined;
+  const coil = first && second && coilPerformance(first, second, airflow, engine.tonnage_nominal);
   setCapacities(engine, coil, airflow);
   data.bypass_factor = coil?.bypassFactor;
   data.enthalpy_entering = coil?.enthalpyEntering;

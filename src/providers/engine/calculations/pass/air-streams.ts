@@ -1,5 +1,4 @@
-import { getAirsideConditions, getRelativeHumidity, type AirState } from '../air-state';
-import { conversionDegCToDegF } from '../conversions';
+import { getAirsideConditions, getRelativeHumidity, wetBulbInFahrenheit, type AirState } from '../air-state';
 import type { Data } from '../../state/families';
 import { entered, given, ofEntered } from '../../targets/amounts';
 
@@ -29,9 +28,6 @@ export function readAirStream(data: Data, stream: AirStream): AirState | undefin
   const dryBulb = entered(data[dryBulbKey]);
   const known = humidity !== undefined && atmosphere !== undefined && dryBulb !== undefined;
   const air = known ? getAirsideConditions(atmosphere, dryBulb, humidity) : undefined;
-  if (!fromWetBulb) data[wetBulbKey] = given(inFahrenheit(air?.temperatureWetBulb));
+  if (!fromWetBulb) data[wetBulbKey] = air && given(wetBulbInFahrenheit(air));
   return air;
 }
-
-const inFahrenheit = (celsius: number | undefined): number | undefined =>
-  celsius === undefined ? undefined : conversionDegCToDegF(celsius);

@@ -20,7 +20,7 @@ import { sensibleHeatRatioTarget } from '../estimated-airflow';
 import { hasReading } from '../presence';
 import type { Side } from '../refrigerant-table';
 import { saturationForSHSC, saturationPressure, saturationTemperature } from '../saturation';
-import { superheatCheck, type CheckResult } from '../title24-superheat';
+import { superheatCheck, type PassFail } from '../title24-superheat';
 import type { AirStream } from './air-streams';
 import { checkHeatingTargets } from './heating-pass';
 import { logData, logDataHeating } from './log-point';
@@ -154,7 +154,7 @@ export abstract class CalculationSide extends EngineState {
   readonly getSingleDiagnosticsTitle = getSingleDiagnosticsTitle;
   readonly getSingleAdditionalDiagnosticsTitle = getSingleAdditionalDiagnosticsTitle;
 
-  t24SuperheatTest(): CheckResult {
+  t24SuperheatTest(): PassFail {
     return superheatCheck(this.metering_device, this.data.superheat, this.targets);
   }
 

@@ -1,10 +1,9 @@
-import { getEfficiency } from '../efficiency';
+import { BTUH_PER_WATT, getEfficiency } from '../efficiency';
 import type { EngineState } from '../../state/engine-state';
 import { ofEntered, type Amount } from '../../targets/amounts';
 import { isHeatPump } from '../../targets/system-under-test';
 
-/** Btu/h per W: in the coefficient of performance, and in the seasonal figure made from it. */
-const BTUH_PER_WATT = 3.413;
+/** Btu/h per W as the seasonal figure takes it. */
 const HSPF_PER_COP = 3.412;
 
 const performance = ({ data }: EngineState): Amount =>

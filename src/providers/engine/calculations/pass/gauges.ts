@@ -1,5 +1,7 @@
 import type { EngineState } from '../../state/engine-state';
-import { hasReading } from '../presence';
+import type { Reading } from '../../state/keys';
+import { hasReading, isEntered } from '../presence';
+import type { Side } from '../refrigerant-table';
 import { entered, given, ofEntered } from '../../targets/amounts';
 import { pressureAt } from '../../targets/saturation-targets';
 import { isNonInvasive } from '../../targets/system-under-test';
@@ -11,18 +13,13 @@ import { GAUGE_CONNECTED } from './test-mode';
  */
 export function setGhostPressures(engine: EngineState): void {
   const { data, targets } = engine;
-  const at = (side: 'evaporator' | 'condenser') =>
-    pressureAt(engine, given(targets[`temperature_saturation_${side}`]), side);
-  data.pressure_evaporator_ghost =
-    ofEntered(
-      [at('evaporator'), data.temperature_entering_dry_bulb, targets.temperature_difference_evaporator],
-      (pressure) => pressure,
-    ) ?? 0;
-  data.pressure_condenser_ghost =
-    ofEntered(
-      [at('condenser'), data.temperature_outdoor_dry_bulb, targets.temperature_difference_condenser],
-      (pressure) => pressure,
-    ) ?? 0;
+  const expected = (side: Side, air: Reading): number => {
+    const known = isEntered(air) && isEntered(targets[`temperature_difference_${side}`]);
+    const pressure = pressureAt(engine, given(targets[`temperature_saturation_${side}`]), side);
+    return (known ? pressure : undefined) ?? 0;
+  };
+  data.pressure_evaporator_ghost = expected('evaporator', data.temperature_entering_dry_bulb);
+  data.pressure_condenser_ghost = expected('condenser', data.temperature_outdoor_dry_bulb);
 }
 
 /** Empties what is no pressure, shows or hides the live needles, and compares both sides. */

@@ -12,11 +12,9 @@ import {
 } from '../../state/heating-keys';
 import { captureMark } from '../../state/keys';
 import { given, ofEntered } from '../../targets/amounts';
+import { SENSIBLE_HEAT_FACTOR } from '../airflow';
 import { logDataHeating } from './log-point';
 import type { LogTag } from './run-calculations';
-
-/** Btu/h per CFM and °F of standard air. */
-const SENSIBLE_HEAT_FACTOR = 1.08;
 
 /** While probes supply both temperatures the rise follows them, °F. */
 function setTemperatureRise({ data_heating: data, source_heating: source }: EngineState, stage: FiringStage): void {

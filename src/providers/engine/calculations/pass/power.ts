@@ -11,47 +11,33 @@ const wholeWatts = (power: number | undefined): number | null => {
   return watts === undefined ? null : Math.round(watts);
 };
 
-function condenserPower({ data, voltage_nominal, phase, system_type }: EngineState): number | undefined {
-  const betweenPhases = isEntered(data.voltage_l1) && isEntered(data.amperage_l1);
-  const to = betweenPhases ? '' : '_ph_to_gnd';
+/** The power of one side, W: from what was measured between the phases where that is there, else against ground. */
+function measuredPower(engine: EngineState, side: '' | '_ahu'): number | undefined {
+  const { data } = engine;
+  const isBetweenPhases = isEntered(data[`voltage_l1${side}`]) && isEntered(data[`amperage_l1${side}`]);
+  const readings = `${side}${isBetweenPhases ? '' : '_ph_to_gnd'}` as const;
+  const captureType = isBetweenPhases ? 'Phase to Phase' : 'Phase to Ground';
   return getElectrical(
-    voltage_nominal,
-    phase,
-    system_type,
-    data[`voltage_l1${to}`],
-    data[`voltage_l2${to}`],
-    data[`voltage_l3${to}`],
-    data[`amperage_l1${to}`],
-    data[`amperage_l2${to}`],
-    data[`amperage_l3${to}`],
-    data.power_factor,
-    betweenPhases ? 'Phase to Phase' : 'Phase to Ground',
-  );
-}
-
-function airHandlerPower(engine: EngineState): number | undefined {
-  const { data, voltage_nominal_ahu, phase_ahu, system_type, electrical_capture_type_ahu } = engine;
-  const to = isEntered(data.voltage_l1_ahu) && isEntered(data.amperage_l1_ahu) ? '' : '_ph_to_gnd';
-  return getElectrical(
-    voltage_nominal_ahu,
-    phase_ahu,
-    system_type,
-    data[`voltage_l1_ahu${to}`],
-    data[`voltage_l2_ahu${to}`],
-    data[`voltage_l3_ahu${to}`],
-    data[`amperage_l1_ahu${to}`],
-    data[`amperage_l2_ahu${to}`],
-    data[`amperage_l3_ahu${to}`],
-    data.power_factor_ahu,
-    electrical_capture_type_ahu,
+    engine[`voltage_nominal${side}`],
+    engine[`phase${side}`],
+    engine.system_type,
+    data[`voltage_l1${readings}`],
+    data[`voltage_l2${readings}`],
+    data[`voltage_l3${readings}`],
+    data[`amperage_l1${readings}`],
+    data[`amperage_l2${readings}`],
+    data[`amperage_l3${readings}`],
+    data[`power_factor${side}`],
+    // How the air handler was measured stands in its form.
+    side === '_ahu' ? engine.electrical_capture_type_ahu : captureType,
   );
 }
 
 /** What the system draws, W. A power that was typed or metered as such stays. */
 export function setPower(engine: EngineState): void {
   const { data } = engine;
-  if (engine.electrical_capture_type !== 'Power') data.power_condenser = wholeWatts(condenserPower(engine));
-  if (engine.electrical_capture_type_ahu !== 'Power') data.power_ahu = wholeWatts(airHandlerPower(engine));
+  if (engine.electrical_capture_type !== 'Power') data.power_condenser = wholeWatts(measuredPower(engine, ''));
+  if (engine.electrical_capture_type_ahu !== 'Power') data.power_ahu = wholeWatts(measuredPower(engine, '_ahu'));
 
   data.power_total =
     engine.system_type === 'Split'

@@ -1,8 +1,9 @@
+import type { Side } from '../refrigerant-table';
 import { saturationForSHSC } from '../saturation';
 import type { EngineState } from '../../state/engine-state';
 import type { Reading } from '../../state/keys';
 import { given, ofEntered, type Amount } from '../../targets/amounts';
-import { isHeatPump, isNonInvasive } from '../../targets/system-under-test';
+import { isHeatPump, workingPressure } from '../../targets/system-under-test';
 
 const difference = (from: Reading, to: Reading): Amount => ofEntered([from, to], (a, b) => a - b);
 
@@ -10,18 +11,15 @@ const difference = (from: Reading, to: Reading): Amount => ofEntered([from, to],
 const atLeastZero = (raw: Amount): Amount => (raw === undefined || raw === 0 ? undefined : Math.max(raw, 0));
 
 /** How far the refrigerant lines are from boiling and condensing, °F. A missing gauge counts as 0 psig. */
-export function setRefrigerantDifferences({ mode, data, refrigerant }: EngineState): void {
-  const [low, high] = isNonInvasive(mode)
-    ? [data.pressure_evaporator_ghost, data.pressure_condenser_ghost]
-    : [data.pressure_evaporator, data.pressure_condenser];
-  const atmosphere = given(data.pressure_atmospheric);
-  const dewPoint = saturationForSHSC(refrigerant, given(low) ?? 0, 'evaporator', atmosphere);
-  const bubblePoint = saturationForSHSC(refrigerant, given(high) ?? 0, 'condenser', atmosphere);
+export function setRefrigerantDifferences(engine: EngineState): void {
+  const { mode, data, refrigerant } = engine;
+  const saturationAt = (side: Side) =>
+    saturationForSHSC(refrigerant, given(workingPressure(engine, side)) ?? 0, side, given(data.pressure_atmospheric));
   // A heat pump that heats condenses indoors.
   const condenserAir = isHeatPump(mode) ? data.temperature_entering_dry_bulb : data.temperature_outdoor_dry_bulb;
 
-  data.superheat = atLeastZero(difference(data.temperature_suction_line_condenser, dewPoint));
-  data.subcooling = atLeastZero(difference(bubblePoint, data.temperature_liquid_line));
+  data.superheat = atLeastZero(difference(data.temperature_suction_line_condenser, saturationAt('evaporator')));
+  data.subcooling = atLeastZero(difference(saturationAt('condenser'), data.temperature_liquid_line));
   data.approach = atLeastZero(difference(data.temperature_liquid_line, condenserAir));
 }
 

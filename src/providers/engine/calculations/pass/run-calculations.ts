@@ -3,6 +3,7 @@ import type { EngineState } from '../../state/engine-state';
 import { calculateTargets } from '../../targets/calculate-targets';
 import { given, ofEntered } from '../../targets/amounts';
 import { setSaturationTemperatures } from '../../targets/saturation-targets';
+import { CAPACITY_PER_TON } from '../target-tables';
 import { setAirSide, setTemperatureSplit } from './air-side';
 import { readAirStream } from './air-streams';
 import { setEfficiency } from './efficiency';
@@ -20,14 +21,12 @@ export type LogTag = string | boolean | undefined;
 /** The engine, with the guided charge that follows each pass. */
 export type PassEngine = EngineState & { chargeAirflowAnalysis(): void };
 
-const BTUH_PER_TON = 12000;
-
 /**
  * Turns the current readings into results, targets and faults. Each step reads what the steps before it left, and the
  * first ones read the targets of the previous pass: after a change the results settle on the second pass.
  */
 export function runCalculations(engine: PassEngine, tag?: LogTag): void {
-  engine.capacity_nominal = ofEntered([engine.tonnage_nominal], (tons) => BTUH_PER_TON * tons);
+  engine.capacity_nominal = ofEntered([engine.tonnage_nominal], (tons) => CAPACITY_PER_TON * tons);
   leaveNonInvasiveMode(engine, GAUGE_SEEN);
 
   setGhostPressures(engine);

@@ -1,4 +1,4 @@
-import type { Project } from '../../../global-vars/records';
+import { isRecord, type Project } from '../../../global-vars/records';
 import type { EngineState } from '../../state/engine-state';
 import { activeProject, isHeatPump, isNonInvasive } from '../../targets/system-under-test';
 
@@ -17,8 +17,6 @@ interface SavedTest {
   data: Readings;
   targets: Readings;
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
 
 /** A saved test counts in utility programs only, and only when it holds its readings. */
 function savedTest({ globalVars }: EngineState, index: TestIndex): SavedTest | undefined {
@@ -63,20 +61,24 @@ export function validatePerformanceCalculations(engine: EngineState, test: TestI
   return above0(saved.targets, 'capacity_total') && above0(saved.data, 'capacity_total', 'efficiency');
 }
 
+/** The groups of a test in the order in which they are judged: the performance counts only with the power. */
+const GROUPS = {
+  outdoor_measurements: validateOutdoorMeasurements,
+  indoor_measurements: validateIndoorMeasurements,
+  electrical_measurements: validateElectricalMeasurements,
+  performance_calculations: validatePerformanceCalculations,
+};
+
 /** Sets the marks of one test's groups; true when all are there and the test has been saved. */
 function validateTest(engine: EngineState, project: Project, index: TestIndex): boolean {
   const test = TESTS[index];
-  const outdoor = (project[`${test}_outdoor_measurements_completed`] = validateOutdoorMeasurements(engine, index));
-  const indoor = (project[`${test}_indoor_measurements_completed`] = validateIndoorMeasurements(engine, index));
-  const electrical = (project[`${test}_electrical_measurements_completed`] = validateElectricalMeasurements(
-    engine,
-    index,
-  ));
-  const performance = (project[`${test}_performance_calculations_completed`] = validatePerformanceCalculations(
-    engine,
-    index,
-  ));
-  return outdoor && indoor && electrical && performance && project[`${test}_snapshot_taken`] === true;
+  let isComplete = project[`${test}_snapshot_taken`] === true;
+  for (const [group, validate] of Object.entries(GROUPS)) {
+    const isMeasured = validate(engine, index);
+    project[`${test}_${group}_completed`] = isMeasured;
+    isComplete &&= isMeasured;
+  }
+  return isComplete;
 }
 
 /** Outside the utility programs a test that has been saved stays done, whatever the probes read afterwards. */

@@ -1,9 +1,9 @@
 import type { CalculationSide } from '../../calculations/pass/calculation-side';
 import { activeEquipment } from '../../targets/system-under-test';
 import { STAGING } from '../../../global-vars/records';
-import { makeRefrigerantActive } from '../refrigerant-choice';
+import { recalculateHeating } from '../recalculate';
 import { isQuickTest } from '../resets';
-import { makeAirflowActive, makeSEERActive, recalculate } from '../system-inputs';
+import { reapplySystem } from '../system-choices';
 import { DEMO_FURNACE, DEMO_FURNACE_DATA, DEMO_SETS, DEMO_SYSTEM, type DemoName, type DemoSet } from './demo-data';
 
 /** The demo's system takes the place of the quick-tests one; a customer's system is never touched. */
@@ -24,10 +24,7 @@ export function loadDemoSet(engine: CalculationSide, name: DemoName): void {
   engine.source = {};
   const { pressure_atmospheric, pressure_atmospheric_actual, elevation } = engine.data;
   engine.data = { ...set.data, pressure_atmospheric, pressure_atmospheric_actual, elevation, calculated: {} };
-  makeRefrigerantActive(engine, set.refrigerant.name);
-  makeAirflowActive(engine, engine.airflow_nominal, false);
-  makeSEERActive(engine, engine.efficiency_seasonal, false, engine.targets.temperature_difference_condenser);
-  setTimeout(() => recalculate(engine));
+  reapplySystem(engine);
 }
 
 export function gasFurnaceDemoData(engine: CalculationSide): void {
@@ -35,8 +32,5 @@ export function gasFurnaceDemoData(engine: CalculationSide): void {
   if (globalVars.activeProject === STAGING) Object.assign(activeEquipment(globalVars) ?? {}, DEMO_FURNACE);
   engine.targets_heating.pressure_manifold_after = 3.5;
   engine.data_heating = { ...DEMO_FURNACE_DATA };
-  setTimeout(() => {
-    engine.checkHeatingTargets();
-    engine.screen.updatePoints();
-  });
+  setTimeout(() => recalculateHeating(engine));
 }

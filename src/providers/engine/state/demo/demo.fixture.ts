@@ -1,9 +1,9 @@
 import refrigerants from '../../../../assets/json/refrigerants.json' with { type: 'json' };
 import { takeRefrigerantTable } from '../refrigerant-choice';
 import { plainCollaborators, plainGlobals, SilentDialogs } from '../stand-ins';
-import { DemoSide } from './demo-side';
+import { StateSide } from '../state-side';
 
-class DemoEngine extends DemoSide {
+class DemoEngine extends StateSide {
   chargeAirflowAnalysis(): void {}
 }
 

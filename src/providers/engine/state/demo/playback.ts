@@ -1,6 +1,6 @@
 import type { CalculationSide } from '../../calculations/pass/calculation-side';
 import { isQuickTest } from '../resets';
-import { recalculate } from '../system-inputs';
+import { recalculate } from '../recalculate';
 import { recordedSample, SAMPLES } from './recorded-start';
 
 /** The system that the start was recorded on. It never takes the place of a customer's, which would be stored so. */

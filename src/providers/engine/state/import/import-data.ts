@@ -3,7 +3,7 @@ import { entered, type Amount } from '../../targets/amounts';
 import type { EngineState } from '../engine-state';
 import type { DataKey, Reading } from '../keys';
 import { makeRefrigerantActive } from '../refrigerant-choice';
-import { recalculate } from '../system-inputs';
+import { recalculate } from '../recalculate';
 import { takeHoodChannel, takeHoodReading, type HoodReading } from './airflow-hood';
 import { takeClampMeter } from './clamp-meter';
 import { readDocument, type Channel, type Device } from './document';

@@ -1,4 +1,4 @@
-import type { Equipment, Project, Site } from '../../../global-vars/records';
+import { NAMEPLATES, type Equipment, type Project, type Site } from '../../../global-vars/records';
 import { given } from '../../targets/amounts';
 import type { Reading } from '../keys';
 import type { Program } from './programs';
@@ -51,8 +51,6 @@ export function siteBlock(site: Site, project: Project): Block {
   };
 }
 
-const UNITS = ['condenser', 'ah', 'evaporator'].flatMap((unit) => [`${unit}_make`, `${unit}_model`, `${unit}_serial`]);
-
 const SYSTEM = [
   'name',
   'airflow_nominal',
@@ -81,7 +79,7 @@ export function equipmentBlock(equipment: Equipment, project: Project, withExtra
   const { refrigerant, targets, pri_heat_equip_type } = equipment;
   return {
     ...taken(equipment, SYSTEM, null),
-    ...taken(equipment, UNITS, ''),
+    ...taken(equipment, NAMEPLATES, ''),
     heating_cooling_system: equipment['zuz_heating_system'] || '',
     heating_cooling_fuel_type: equipment['zuz_system_type'] || '',
     central_ac: equipment['zuz_cooling_system'] || '',

@@ -1,7 +1,7 @@
 import type { DeviceKind } from '../../../../platform/device-kind';
 import { readDate } from '../../../global-vars/dates';
 import type { GlobalVars } from '../../../global-vars/global-vars';
-import type { Equipment, Project, Site } from '../../../global-vars/records';
+import { isRecord, type Equipment, type Project, type Site } from '../../../global-vars/records';
 import { isSet } from '../../calculations/presence';
 import { jsonCopy } from '../records/copies';
 import { customerBlock, equipmentBlock, projectBlock, siteBlock, type Block } from './blocks';
@@ -93,11 +93,9 @@ export async function gatherProjectData(
   return submission;
 }
 
-const isFields = (value: unknown): value is Block => typeof value === 'object' && value !== null;
-
 const withNull = <T extends Block>(record: T, part: string, field: string): T => {
   const fields = record[part];
-  return isFields(fields) ? { ...record, [part]: { ...fields, [field]: null } } : record;
+  return isRecord(fields) ? { ...record, [part]: { ...fields, [field]: null } } : record;
 };
 
 /** A copy for the project's own cloud record, which does not keep the customer's account number and meter. */

@@ -1,13 +1,11 @@
 import { isEntered } from '../../calculations/presence';
-import { getTemperatureDifferentialTarget } from '../../calculations/target-tables';
+import { getTemperatureDifferentialTarget, USUAL_SPLIT } from '../../calculations/target-tables';
 import { entered, firstEntered, ofEntered } from '../../targets/amounts';
 import { activeEquipment, isFixedDevice } from '../../targets/system-under-test';
 import type { Reading } from '../keys';
+import { recalculate } from '../recalculate';
 import { jsonCopy } from './copies';
 import type { RecordsSide } from './records-side';
-
-/** The split to expect while the return air is not known well enough, °F. */
-const USUAL_SPLIT = 20.9;
 
 const toTenths = (value: number): number => Math.round(value * 10) / 10;
 
@@ -68,8 +66,7 @@ export function benchmarkData(engine: RecordsSide): void {
   takeTargets(engine);
   setTimeout(() => {
     takeAirflow(engine);
-    engine.runCalculations();
-    engine.screen.updatePoints();
+    recalculate(engine);
     engine.setProjectFromActive();
     setTimeout(() => engine.saveBenchmarkHistory());
   });

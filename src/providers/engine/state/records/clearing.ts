@@ -1,5 +1,5 @@
 import { clearCapturedMeasurements, clearMeasurement } from '../capture';
-import { FIRING_STAGES, stageKey, type HeatingKey } from '../heating-keys';
+import { CAPTURED_COMBUSTION, FIRING_STAGES, SCANNED_COMBUSTION, stageKey, type HeatingKey } from '../heating-keys';
 import { captureMark, type DataKey } from '../keys';
 import type { RecordsSide } from './records-side';
 
@@ -32,26 +32,15 @@ export function unsetSourceAndValueAndCaptured(engine: RecordsSide, key: Heating
   engine.data_heating[captureMark(key)] = undefined;
 }
 
-/** An analyzer's readings that are captured together. */
-const COMBUSTION = [
-  'o2',
-  'co2',
-  'coaf',
-  'temperature_stack',
-  'temperature_air',
-  'excess_air',
-  'efficiency_gcv',
-] as const;
-
 /** The combustion readings of the stage or cell on the screen. */
 export function clearAllCombustion(engine: RecordsSide): void {
-  for (const quantity of ['co', ...COMBUSTION] as const)
+  for (const quantity of SCANNED_COMBUSTION)
     unsetSourceAndValue(engine, stageKey(quantity, engine.active_heating_stage_or_cell));
 }
 
 /** The same with their capture marks; CO has none. */
 export function clearAllCombustionTesto(engine: RecordsSide): void {
-  for (const quantity of COMBUSTION)
+  for (const quantity of CAPTURED_COMBUSTION)
     unsetSourceAndValueAndCaptured(engine, stageKey(quantity, engine.active_heating_stage_or_cell));
 }
 

@@ -4,6 +4,7 @@ import { activeEquipment, activeProject } from '../../targets/system-under-test'
 import type { DataKey } from '../keys';
 import { makeHeatingActive } from '../heating-stage';
 import { makeRefrigerantActive } from '../refrigerant-choice';
+import { recalculate } from '../recalculate';
 import { extend } from './copies';
 import type { RecordsSide } from './records-side';
 
@@ -57,6 +58,7 @@ const CAPTURE_TYPES = [
   'electrical_capture_type_strip',
 ] as const;
 
+/** Pages write nameplates and capture types into the record themselves; the engine only reads them. */
 const SAVED = [
   'system_type',
   'tonnage_nominal',
@@ -100,8 +102,7 @@ function showSystem(engine: RecordsSide): void {
   }
   if (!engine.showChargeAirflow) engine.activeBottomView = 'info';
   makeRefrigerantActive(engine, engine.refrigerant.name);
-  engine.runCalculations();
-  engine.screen.updatePoints();
+  recalculate(engine);
 }
 
 /** Takes the active project's system into the engine. */

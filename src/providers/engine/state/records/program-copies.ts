@@ -1,18 +1,16 @@
-import type { Loose } from '../../calculations/presence';
-import { isSet } from '../../calculations/presence';
+import { isRecord } from '../../../global-vars/records';
+import { isSet, type Loose } from '../../calculations/presence';
 import { activeProject } from '../../targets/system-under-test';
-import type { Title24 } from '../title24';
+import { initialTitle24, type Title24 } from '../title24';
 import { jsonCopy } from './copies';
 import type { RecordsSide } from './records-side';
 
 export type Fields = Record<string, unknown>;
 
-export const isFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
-
 /** The record under that key, created empty when there is none. */
 export const within = (parent: Fields, key: string): Fields => {
   const child = parent[key];
-  return isFields(child) ? child : ((parent[key] = {}) as Fields);
+  return isRecord(child) ? child : ((parent[key] = {}) as Fields);
 };
 
 const copyFields = (target: object, source: Fields, fields: readonly string[]): void => {
@@ -67,27 +65,16 @@ export function copyEnergyStar({ globalVars, energystar }: RecordsSide, projectK
   if (!project) return;
   const ofProject = within(within(project, 'energystar'), 'project_information');
   const block = globalVars.siteOf(projectKey)?.['energystar'];
-  const ofSite = isFields(block) && isFields(block['project_information']) ? block['project_information'] : {};
+  const ofSite = isRecord(block) && isRecord(block['project_information']) ? block['project_information'] : {};
   copyFields(energystar.project_information, ofProject, ENERGY_STAR_FROM_PROJECT);
   copyFields(energystar.project_information, ofSite, ENERGY_STAR_FROM_SITE);
 }
 
-const DUCT_TEST_FIELDS = [
-  'location',
-  'r_value',
-  'duct_test_type',
-  'btu_per_hour',
-  'target_airflow',
-  'leakage_rate',
-  'manual_override',
-  'tested_cfm',
-  'pass_non_compliant',
-  'pass_by_smoke',
-] as const satisfies readonly (keyof Title24['duct_test'])[];
+export const DUCT_TEST_FIELDS = Object.keys(initialTitle24().duct_test) as (keyof Title24['duct_test'])[];
 
 const storedDuctTest = ({ globalVars }: RecordsSide): Fields | undefined => {
   const stored = activeProject(globalVars)?.['title24_duct_test'];
-  return isFields(stored) ? stored : undefined;
+  return isRecord(stored) ? stored : undefined;
 };
 
 export function copyDuctTest(engine: RecordsSide): void {

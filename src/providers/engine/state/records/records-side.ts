@@ -1,8 +1,8 @@
 import { LatestListener } from '../../../global-vars/channels';
 import { CalculationSide } from '../../calculations/pass/calculation-side';
+import type { PassFail } from '../../calculations/title24-superheat';
 import type { Data } from '../families';
 import type { HeatingKey } from '../heating-keys';
-import type { PassFail } from '../title24';
 import * as benchmarks from './benchmarks';
 import * as clearing from './clearing';
 import { extend } from './copies';

@@ -1,9 +1,8 @@
 import { STAGING } from '../../../global-vars/records';
 import { TESTS } from '../../calculations/pass/tune-up';
 import { activeProject } from '../../targets/system-under-test';
-import { filled } from '../cooling-defaults';
 import type { Data, Targets } from '../families';
-import { captureMark, CIRCUIT_QUANTITIES, circuitKey, INITIAL_DATA_KEYS, type DataKey } from '../keys';
+import { captureMark, CIRCUIT_QUANTITIES, circuitKey, filled, INITIAL_DATA_KEYS, type DataKey } from '../keys';
 import { jsonCopy } from './copies';
 import type { RecordsSide } from './records-side';
 

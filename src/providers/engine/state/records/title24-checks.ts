@@ -1,8 +1,8 @@
 import { fanAirflowFactor } from '../../calculations/airflow';
+import type { PassFail } from '../../calculations/title24-superheat';
 import { entered, given } from '../../targets/amounts';
 import { isFixedDevice } from '../../targets/system-under-test';
 import type { EngineState } from '../engine-state';
-import type { PassFail } from '../title24';
 
 /** The least that a system must move, CFM per nominal ton. */
 const LEAST_AIRFLOW = 350;

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { jsonCopy } from './copies';
 import { loadTitle24, saveTitle24 } from './title24-load-save';
 import { engineInProject } from './records.fixture';
 
@@ -42,5 +43,12 @@ describe('Title 24 facts of a project', () => {
     saveTitle24(engine, 'asbestos');
     expect(job['title24_system_information']).toEqual({ asbestos: false });
     expect(job['title24_duct_test']).toMatchObject({ tested_cfm: 80 });
+  });
+
+  it('take the place of a list, in which they would be lost when it is stored', () => {
+    const { engine, job } = engineInProject({ title24_system_information: [] });
+    engine.title24.system_information.asbestos = true;
+    saveTitle24(engine, 'asbestos');
+    expect(jsonCopy(job['title24_system_information'])).toEqual({ asbestos: true });
   });
 });

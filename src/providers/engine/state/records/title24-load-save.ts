@@ -1,44 +1,16 @@
+import { isRecord } from '../../../global-vars/records';
 import { hasReading, isSet, type Loose } from '../../calculations/presence';
 import { activeEquipment, activeProject } from '../../targets/system-under-test';
-import type { Title24 } from '../title24';
-import { isFields, within, type Fields } from './program-copies';
+import { initialTitle24, type Title24 } from '../title24';
+import { DUCT_TEST_FIELDS, within, type Fields } from './program-copies';
 import type { RecordsSide } from './records-side';
 
 export type SystemFact = keyof Title24['system_information'];
 
-const SYSTEM_FACTS = [
-  'furnace_or_heat_pump',
-  'furnace_new_or_existing',
-  'condenser_new_or_existing',
-  'coil_new_or_existing',
-  'ducts_new_or_existing',
-  'furnace_efficiency',
-  'furnace_input',
-  'furnace_output',
-  'pspp_hspp',
-  'airflow_type',
-  'no_cooling_system_present',
-  'asbestos',
-  'less_than_40_feet_unconditioned',
-  'new_but_non_accessible',
-] as const satisfies readonly SystemFact[];
+const SYSTEM_FACTS = Object.keys(initialTitle24().system_information) as SystemFact[];
+const DUCT_TEST = ['source', 'tested_pressure_differential', ...DUCT_TEST_FIELDS];
 
-const DUCT_TEST = [
-  'source',
-  'location',
-  'r_value',
-  'duct_test_type',
-  'btu_per_hour',
-  'target_airflow',
-  'leakage_rate',
-  'manual_override',
-  'tested_pressure_differential',
-  'tested_cfm',
-  'pass_non_compliant',
-  'pass_by_smoke',
-];
-
-const fieldsOf = (value: unknown): Fields => (isFields(value) ? value : {});
+const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {});
 
 /** After a restart, and after a saved test, the engine has none. */
 const holdsDuctTest = ({ title24: { duct_test } }: RecordsSide): boolean =>

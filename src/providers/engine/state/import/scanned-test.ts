@@ -1,8 +1,8 @@
 import { activeEquipment } from '../../targets/system-under-test';
 import type { EngineState } from '../engine-state';
-import { stageKey, type HeatingKey } from '../heating-keys';
+import { SCANNED_COMBUSTION, stageKey, type HeatingKey } from '../heating-keys';
 import type { Reading } from '../keys';
-import { isNumber, SCANNED_QUANTITIES, type AnalyzerTest } from './analyzer-code';
+import { isNumber, type AnalyzerTest } from './analyzer-code';
 
 /** Takes a scanned value, even over a captured one: the scan is the newer test. */
 export function setSourceAndValue(
@@ -21,7 +21,7 @@ export function decodedDataController(engine: EngineState, test: AnalyzerTest | 
     void dialogs.tell('Scan QR Code', 'This code holds no combustion readings.', 'Dismiss');
     return;
   }
-  for (const quantity of SCANNED_QUANTITIES)
+  for (const quantity of SCANNED_COMBUSTION)
     if (isNumber(test[quantity]))
       setSourceAndValue(engine, stageKey(quantity, engine.active_heating_stage_or_cell), test[quantity]);
 }

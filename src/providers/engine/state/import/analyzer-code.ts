@@ -1,5 +1,3 @@
-import type { CombustionQuantity } from '../heating-keys';
-
 /** A flue-gas test as a combustion analyzer shows it in a QR code; readings are texts, converted temperatures numbers. */
 export interface AnalyzerTest {
   analyzer_type: 'Insight Plus' | 'Intech';
@@ -21,18 +19,6 @@ export interface AnalyzerTest {
   /** In `units_pressure`; the Insight Plus alone tells it. */
   pressure?: string;
 }
-
-/** What the engine keeps of a test. */
-export const SCANNED_QUANTITIES = [
-  'co',
-  'o2',
-  'co2',
-  'coaf',
-  'temperature_stack',
-  'temperature_air',
-  'excess_air',
-  'efficiency_gcv',
-] as const satisfies readonly CombustionQuantity[];
 
 /** By their two-digit codes from 00. */
 const FUELS = {

@@ -1,0 +1,117 @@
+import type { CalculationSide } from '../calculations/pass/calculation-side';
+import { hasReading } from '../calculations/presence';
+import { condenserDifference } from '../display/energy-ratings';
+import type { Equipment } from '../../global-vars/records';
+import { entered, given } from '../targets/amounts';
+import { activeEquipment, activeProject, isBenchmarked } from '../targets/system-under-test';
+import type { EngineGlobals } from './collaborators';
+import type { EngineState } from './engine-state';
+import type { Reading } from './keys';
+import { recalculate } from './recalculate';
+import { makeRefrigerantActive } from './refrigerant-choice';
+
+/** How far the evaporator should be below the return air, °F, by the airflow per ton. */
+const EVAPORATOR_DIFFERENCES = new Map<string, number>([
+  ['350', 40],
+  ['400', 35],
+  ['450', 30],
+]);
+/** A large coil runs that much closer to the air, °F. */
+const HIGH_EFFICIENCY_ALLOWANCE = 5;
+
+/** How far the condenser should be above the outdoor air, °F, while a system's own difference is not known. */
+const USUAL_CONDENSER_DIFFERENCE = 20;
+
+/** The record that pages last chose. It may not belong to the project under test. */
+const chosenEquipment = ({ equipment, activeEquipment: key }: EngineGlobals): Equipment | undefined =>
+  key ? equipment[key] : undefined;
+
+/** The chosen record, unless it is another project's system. */
+export function ownEquipment(globals: EngineGlobals): Equipment | undefined {
+  const { activeEquipment: key, projects } = globals;
+  if (activeProject(globals)?.equipmentKey === key) return chosenEquipment(globals);
+  const othersSystem = Object.values(projects).some(({ equipmentKey }) => equipmentKey === key);
+  return othersSystem ? undefined : chosenEquipment(globals);
+}
+
+/** Benchmarked and refrigeration systems have their coil differences from the record, not from a table. */
+export const takesRecordedTargets = ({ mode, globalVars }: EngineState): boolean =>
+  mode === 'Refrigeration' || isBenchmarked(globalVars);
+
+function copyRecordedTarget(
+  { targets, globalVars }: EngineState,
+  key: 'temperature_difference_evaporator' | 'temperature_difference_condenser',
+): void {
+  const recorded = activeEquipment(globalVars)?.targets?.[key];
+  if (hasReading(recorded)) targets[key] = recorded;
+}
+
+/** Sets the evaporator's difference from the air, °F, less the allowance for a large coil. */
+export function setEvaporatorDifference(engine: EngineState, initial: number): void {
+  engine.targets.temperature_difference_evaporator_initial = initial;
+  allowForLargeCoil(engine);
+}
+
+export function allowForLargeCoil({ targets, evaporator_high_efficiency }: EngineState): void {
+  const initial = given(targets.temperature_difference_evaporator_initial);
+  if (initial !== undefined)
+    targets.temperature_difference_evaporator = initial - (evaporator_high_efficiency ? HIGH_EFFICIENCY_ALLOWANCE : 0);
+}
+
+export function makeAirflowActive(engine: CalculationSide, perTon: Reading, recalculates: boolean): void {
+  const { globalVars } = engine;
+  engine.airflow_nominal = perTon;
+  const equipment = chosenEquipment(globalVars);
+  if (equipment && globalVars.recordsReady) {
+    equipment['active_airflow_nominal'] = perTon;
+    void globalVars.storeProjectStructure();
+  }
+  const difference = EVAPORATOR_DIFFERENCES.get(String(perTon));
+  if (takesRecordedTargets(engine)) copyRecordedTarget(engine, 'temperature_difference_evaporator');
+  else if (difference !== undefined) setEvaporatorDifference(engine, difference);
+  engine.sensible_heat_ratio = engine.calculationSensibleHeatRatioTarget();
+  if (recalculates) recalculate(engine);
+}
+
+/** `custom` is a condenser difference of the user's own, °F; it counts where no project is active. */
+export function makeSEERActive(engine: CalculationSide, band: Reading, recalculates: boolean, custom: Reading): void {
+  const { globalVars, targets } = engine;
+  engine.efficiency_seasonal = band;
+  const equipment = ownEquipment(globalVars);
+  if (equipment) {
+    equipment.efficiency_seasonal = band as Equipment['efficiency_seasonal'];
+    void globalVars.storeProjectStructure();
+  }
+
+  if (isBenchmarked(globalVars)) copyRecordedTarget(engine, 'temperature_difference_condenser');
+  else
+    targets.temperature_difference_condenser =
+      differenceOf(globalVars, band, custom) ?? targets.temperature_difference_condenser;
+  if (recalculates) recalculate(engine);
+}
+
+function differenceOf(globals: EngineGlobals, band: Reading, custom: Reading): number | undefined {
+  if (band !== 'Custom' && band !== 'Benchmark') return condenserDifference(String(band));
+  if (activeProject(globals))
+    return entered(activeEquipment(globals)?.['efficiency_seasonal_custom'] as Reading) ?? USUAL_CONDENSER_DIFFERENCE;
+  const own = given(custom);
+  return own !== undefined && own >= 0 ? own : USUAL_CONDENSER_DIFFERENCE;
+}
+
+/** Applies the engine's system anew, so that the targets follow it; the pass comes once the caller is done. */
+export function reapplySystem(engine: CalculationSide): void {
+  makeRefrigerantActive(engine, engine.refrigerant.name);
+  makeAirflowActive(engine, engine.airflow_nominal, false);
+  makeSEERActive(engine, engine.efficiency_seasonal, false, engine.targets.temperature_difference_condenser);
+  setTimeout(() => recalculate(engine));
+}
+
+export function makeMeteringDeviceActive(engine: CalculationSide, device: string, recalculates: boolean): void {
+  engine.metering_device = device;
+  const equipment = activeEquipment(engine.globalVars);
+  if (equipment) {
+    equipment.metering_device = device;
+    void engine.globalVars.storeProjectStructure();
+  }
+  if (recalculates) recalculate(engine);
+}
