@@ -126,3 +126,18 @@ describe('probes that connect', () => {
     expect(driver.connected[high.serial]).toBe(true);
   });
 });
+
+it('the Fieldpiece driver can switch its probes on itself', async () => {
+  const { fp, simulation, bluetooth } = createBench();
+  await bluetooth.loaded;
+  const silent = expect(fp.connect()).rejects.toContain('turned on and in range');
+  await vi.advanceTimersByTimeAsync(5000);
+  await silent;
+  expect(fp.status).toBeNull();
+  simulation.power('Fieldpiece probes');
+  const heard = fp.connect();
+  await vi.advanceTimersByTimeAsync(3000);
+  await heard;
+  expect(fp.status).toBe('streaming');
+  expect(fp.probes_active.length).toBeGreaterThan(0);
+});

@@ -86,6 +86,20 @@ describe('a scan', () => {
     expect(bench.drivers.fp.calls).toContain('manifold,46 50,-55');
   });
 
+  it('of one step ends in time, and the probes are heard again', async () => {
+    const bench = connectionForTests();
+    bench.drivers.fp.status = 'streaming';
+    bench.bluetooth.universalScan();
+    place(bench, { id: 'a', name: 'T115i SN:1', uuids: ['fff0'] }, fieldpieceManifoldOn(system));
+    const step = bench.bluetooth.bluetooth_low_energy_scan('fff0');
+    await after(1900);
+    expect(bench.drivers.fp.calls).toEqual([]);
+    await after(1100);
+    await step;
+    expect(bench.bluetooth.devices_found_in_scan.map(({ id }) => id)).toEqual(['a']);
+    expect(bench.drivers.fp.calls).toContain('manifold,46 50,-55');
+  });
+
   it('says that Bluetooth is off', async () => {
     const bench = connectionForTests();
     bench.world.enabled = false;

@@ -1,3 +1,4 @@
+import { Subscription } from 'rxjs';
 import type { ConnectionNeeds } from './needs';
 import type { SavedDevice } from './saved-device';
 import { Scans } from './scans';
@@ -9,9 +10,12 @@ import { toolKind, type ActiveDevice } from './tool-kinds';
  * probes, and the connections of the other tools.
  */
 export class BluetoothConnect extends Scans {
+  onPauseSubscription = Subscription.EMPTY;
+  onResumeSubscription = Subscription.EMPTY;
+
   constructor(needs: ConnectionNeeds) {
     super(needs);
-    this.followLifecycle();
+    this.pauseResumeHandling();
     this.followDrivers();
   }
 
@@ -82,20 +86,26 @@ export class BluetoothConnect extends Scans {
         this.disconnect(meter).catch((error: unknown) => console.info('The clamp meter did not let go', error));
   }
 
-  private followLifecycle(): void {
+  pauseResumeHandling(): void {
+    this.pauseResumeUnsubscribe();
     const { lifecycle, globalVars } = this.needs;
-    lifecycle.paused.subscribe(() => {
+    this.onPauseSubscription = lifecycle.paused.subscribe(() => {
       globalVars.isInBackground = true;
       clearTimeout(this.universalScanTimeout);
       this.stopSilenceTimers();
     });
-    lifecycle.resumed.subscribe(() => {
+    this.onResumeSubscription = lifecycle.resumed.subscribe(() => {
       globalVars.isInBackground = false;
       // A scan or a connection under way brings the continuous scan back itself.
       if (!this.isStreaming || this.isInterrupted) return;
       this.universalScan();
       this.watchSilence();
     });
+  }
+
+  pauseResumeUnsubscribe(): void {
+    this.onPauseSubscription.unsubscribe();
+    this.onResumeSubscription.unsubscribe();
   }
 
   private followDrivers(): void {
@@ -107,6 +117,10 @@ export class BluetoothConnect extends Scans {
         'OK',
       );
     };
+    for (const family of this.families)
+      family.scan_wanted.subscribe(() => {
+        if (!this.isInterrupted) this.universalScan();
+      });
     for (const family of [this.testo, this.sporlan_legacy])
       family.scanning_observable.subscribe((begins) => {
         if (!begins) return this.resumeContinuousScan();

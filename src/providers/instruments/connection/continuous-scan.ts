@@ -1,6 +1,6 @@
 import type { ScanHandle } from '../../../platform/ble-central';
 import { AdvertDispatch } from './dispatch';
-import type { AdvertisingFamily, Timer } from './driver';
+import type { AdvertisingFamily, ProbeFamily, Timer } from './driver';
 import type { ConnectionNeeds } from './needs';
 import { Toolbox } from './toolbox';
 
@@ -37,10 +37,12 @@ export class ContinuousScan extends Toolbox {
     return [this.fp, this.uei, this.sporlan_pro];
   }
 
+  protected get families(): ProbeFamily[] {
+    return [...this.advertisingFamilies, this.testo, this.sporlan_legacy];
+  }
+
   protected get isStreaming(): boolean {
-    return [...this.advertisingFamilies, this.testo, this.sporlan_legacy].some(
-      (family) => family.status === 'streaming',
-    );
+    return this.families.some((family) => family.status === 'streaming');
   }
 
   protected get isInterrupted(): boolean {

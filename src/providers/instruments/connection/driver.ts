@@ -41,6 +41,8 @@ export interface ProbeFamily {
   status: string | null;
   /** Settles once the stored mapping and settings are in place; the toolbox is folded only after that. */
   readonly ready: Promise<void>;
+  /** The driver asks for the continuous scan, by which its probes are heard. */
+  readonly scan_wanted: Observable<void>;
 }
 
 /**

@@ -52,7 +52,7 @@ export class Scans extends ContinuousScan {
     return this.run([
       {
         run: (signal) => {
-          void this.listPairedHubs(signal);
+          void this.bluetooth_classic_scan(signal);
           return this.lookFor(KIND.dezorad550, usual, signal);
         },
       },
@@ -63,7 +63,7 @@ export class Scans extends ContinuousScan {
       step(KIND.testo),
       step(KIND.dezorad510),
       { run: (signal) => this.lookFor(KIND.dg1000, families.looked ? usual + 2000 : 2000, signal) },
-      { run: (signal) => this.lookForCaldrix(signal) },
+      { run: (signal) => this.lookForCaldrix(CALDRIX_SCAN, signal) },
     ]);
   }
 
@@ -90,11 +90,31 @@ export class Scans extends ContinuousScan {
   }
 
   scanForCaldrix(): Promise<SavedDevice[]> {
-    return this.run([{ run: (signal) => this.lookForCaldrix(signal) }], true);
+    return this.run([{ run: (signal) => this.lookForCaldrix(CALDRIX_SCAN, signal) }], true);
   }
 
   scanForVelnor(): Promise<SavedDevice[]> {
-    return this.run([{ run: (signal) => this.listPairedHubs(signal) }]);
+    return this.run([{ run: (signal) => this.bluetooth_classic_scan(signal) }]);
+  }
+
+  /** One step by itself, whatever page is up. */
+  bluetooth_low_energy_scan(kind: string, duration = 2000): Promise<void> {
+    return this.runAlone((signal) => this.lookFor(kind, duration, signal));
+  }
+
+  bluetooth_low_energy_scan_caldrix(duration = 10_000): Promise<void> {
+    return this.runAlone((signal) => this.lookForCaldrix(duration, signal));
+  }
+
+  /** Lists the paired manifold hubs. */
+  async bluetooth_classic_scan(signal?: AbortSignal): Promise<void> {
+    try {
+      for (const device of await this.needs.serial.list())
+        if (HUB_NAME.test(device.name ?? '')) this.take(device, KIND.velnor, signal);
+    } catch (error) {
+      console.info('The paired devices could not be listed', error);
+      if (!signal?.aborted) this.status = 'error_scanning';
+    }
   }
 
   async showBluetoothAlert(): Promise<void> {
@@ -172,19 +192,19 @@ export class Scans extends ContinuousScan {
       // A newer scan or a connection has taken over, and brings the continuous scan back.
       if (signal.aborted) return found;
     }
-    this.running = undefined;
-    this.resumeContinuousScan();
+    this.endScan();
     return found;
   }
 
-  private async listPairedHubs(signal: AbortSignal): Promise<void> {
-    try {
-      for (const device of await this.needs.serial.list())
-        if (HUB_NAME.test(device.name ?? '')) this.take(device, KIND.velnor, signal);
-    } catch (error) {
-      console.info('The paired devices could not be listed', error);
-      if (!signal.aborted) this.status = 'error_scanning';
-    }
+  private async runAlone(step: Step['run']): Promise<void> {
+    const signal = this.takeOver();
+    await step(signal);
+    if (!signal.aborted) this.endScan();
+  }
+
+  private endScan(): void {
+    this.running = undefined;
+    this.resumeContinuousScan();
   }
 
   private async lookFor(kind: string, duration: number, signal: AbortSignal): Promise<void> {
@@ -199,7 +219,7 @@ export class Scans extends ContinuousScan {
   }
 
   /** The analyzer may advertise without a name; then only its list of services, read over a connection, tells. */
-  private async lookForCaldrix(signal: AbortSignal): Promise<void> {
+  private async lookForCaldrix(duration: number, signal: AbortSignal): Promise<void> {
     const seen = new Set<string>();
     let probing = 0;
     const ended = new AbortController();
@@ -218,7 +238,7 @@ export class Scans extends ContinuousScan {
         if (this.active_caldrix_device.id !== device.id) void this.needs.ble.disconnect(device.id);
       }, 2000);
     };
-    await this.listen([], true, CALDRIX_SCAN, signal, (advertisement) => {
+    await this.listen([], true, duration, signal, (advertisement) => {
       const { id, name } = advertisement;
       // Connecting to a saved instrument could cut it off, and it is no find anyway.
       if (seen.has(id) || this.isSaved(advertisement)) return;
@@ -251,7 +271,7 @@ export class Scans extends ContinuousScan {
     await scan.stop();
   }
 
-  private take(find: Find, kind: string, signal: AbortSignal): void {
-    if (!signal.aborted) this.needs.enter(() => this.deviceFound(find, kind));
+  private take(find: Find, kind: string, signal?: AbortSignal): void {
+    if (!signal?.aborted) this.needs.enter(() => this.deviceFound(find, kind));
   }
 }

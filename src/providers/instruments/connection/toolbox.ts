@@ -35,6 +35,8 @@ export class Toolbox {
   active_velnor_device = none();
   active_dezorad_device = none();
   active_dezorad550_device = none();
+  /** Stays empty: the vacuum gauges are not read over Bluetooth. */
+  active_zephlon_device = none();
   active_dg1000_device = none();
   active_caldrix_device = none();
 
@@ -106,6 +108,9 @@ export class Toolbox {
   consolidateTesto(): void {
     this.devices_list = foldToolbox(this.devices_saved_to_storage, this.probesReady ? this.needs.drivers : {});
   }
+
+  /** The first-generation sensors are folded by `consolidateTesto`. */
+  consolidateSporlanLegacy(): void {}
 
   storeToolbox(): Promise<void> {
     return this.needs.store.set('devices', this.devices_saved_to_storage);

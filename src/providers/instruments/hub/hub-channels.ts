@@ -75,7 +75,7 @@ export const isReading = (text: string | undefined): text is string =>
 
 /** psi that the hub's pressure probes show as nothing. */
 const DEAD_BAND = 3;
-const applyDeadBand = (pressure: number): number => (Math.abs(pressure) < DEAD_BAND ? 0 : pressure);
+export const applyDeadBand = (pressure: number): number => (Math.abs(pressure) < DEAD_BAND ? 0 : pressure);
 
 /** From the hub's psi, °C, Pa and percent to the engine's psi, °F, inH2O and percent. */
 export function engineValue(key: HubValueKey, value: number): number {

@@ -2,7 +2,16 @@ import { Subject } from 'rxjs';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import { isHeatPump } from '../../engine/targets/system-under-test';
 import { SourceClaims } from '../source-claims';
-import { CHANNELS, engineValue, forEachKey, HUB_KEYS, isReading, type Channel, type HubValueKey } from './hub-channels';
+import {
+  applyDeadBand,
+  CHANNELS,
+  engineValue,
+  forEachKey,
+  HUB_KEYS,
+  isReading,
+  type Channel,
+  type HubValueKey,
+} from './hub-channels';
 import {
   firstElement,
   firstText,
@@ -28,6 +37,7 @@ export class HubReadings extends SourceClaims {
   /** For how many frames each value has had no reading. */
   monitorDisconnects = forEachKey(0);
   readonly device_info_observable = new Subject<boolean>();
+  readonly applyDeadBand = applyDeadBand;
 
   constructor(private readonly engine: RAVAzedavo) {
     super(engine, '');

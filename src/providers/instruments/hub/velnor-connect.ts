@@ -45,6 +45,7 @@ export class VelnorConnect extends HubReadings implements VelnorDriver {
   forcedDisconnect = false;
   foundDevices?: number;
   triedDevices?: number;
+  connection_timeout?: Timer;
   readonly disconnect_observable = new Subject<boolean>();
 
   private link?: Link;
@@ -90,7 +91,7 @@ export class VelnorConnect extends HubReadings implements VelnorDriver {
   /** A link that comes up after the time limit is used all the same. */
   connect(device: SavedDevice): Promise<SavedDevice> {
     return new Promise((resolve, reject) => {
-      const timeout = setTimeout(() => reject(NOT_READY), CONNECTION_LIMIT);
+      const timeout = (this.connection_timeout = setTimeout(() => reject(NOT_READY), CONNECTION_LIMIT));
       this.open(
         device.address ?? '',
         () => {

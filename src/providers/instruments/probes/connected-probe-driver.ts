@@ -118,6 +118,11 @@ export abstract class ConnectedProbeDriver extends ProbeDriver implements Connec
         this.scan(probe).catch((error: unknown) => console.info(`${probe.serial} was not found`, error));
   }
 
+  /** While the family is switched on, the continuous scan connects its saved probes as they show up. */
+  autoConnect(): void {
+    if (this.status === 'streaming') this.scan_wanted.next();
+  }
+
   /** Frees the first slot that holds the probe. */
   clearMapping(serial: string): void {
     const slot = this.getMapping(serial);

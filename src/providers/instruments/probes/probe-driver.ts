@@ -1,3 +1,4 @@
+import { Subject } from 'rxjs';
 import type { KeyValueStore } from '../../../platform/key-value-store';
 import type { Dialogs } from '../../dialogs/dialogs';
 import { hasReading } from '../../engine/calculations/presence';
@@ -57,6 +58,7 @@ export abstract class ProbeDriver extends SourceClaims implements ProbeFamily {
   probes_mapped: ProbeMapping;
   probes_storage: Record<string, ProbeSettings> = plainMap();
   readonly ready: Promise<void>;
+  readonly scan_wanted = new Subject<void>();
 
   constructor(
     protected readonly needs: ProbeNeeds,

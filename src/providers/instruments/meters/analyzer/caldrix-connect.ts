@@ -35,6 +35,7 @@ const PAUSE = 1_500;
  */
 export class CaldrixConnect implements SearchingDriver {
   connected = false;
+  deviceConnectedObj?: SavedDevice;
   /** The reply that is expected now. */
   type: ReplyLabel | 'writemeasurelist' | 'writedevicestatus' | null = null;
   /** The standing link was lost. */
@@ -83,6 +84,7 @@ export class CaldrixConnect implements SearchingDriver {
   async connect(device: SavedDevice): Promise<SavedDevice> {
     const { ble } = this.needs;
     this.endLink();
+    this.deviceConnectedObj = device;
     const link = (this.link = new AnalyzerLink(ble, device.id ?? ''));
     try {
       await ble.connect(link.id, () => this.lose(link));
@@ -109,6 +111,11 @@ export class CaldrixConnect implements SearchingDriver {
     } finally {
       this.endLink();
     }
+  }
+
+  /** Bytes of a reply with one register for each value. */
+  getMeasurementLength(): number {
+    return 2 * (this.dataReceived.devicestatus?.count_measure_values ?? 0);
   }
 
   // Tests

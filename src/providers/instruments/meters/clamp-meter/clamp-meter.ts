@@ -1,5 +1,5 @@
 import { Subject } from 'rxjs';
-import type { BleCentral, Uuid } from '../../../../platform/ble-central';
+import type { BleCentral, Peripheral, Uuid } from '../../../../platform/ble-central';
 import { LatestListener } from '../../../global-vars/channels';
 import type { SavedDevice } from '../../connection/saved-device';
 import { findAndConnect, NOT_CONNECTED, NOT_READY } from '../../find-and-connect';
@@ -7,17 +7,19 @@ import { OVERLOAD, type Bit, type MeterMode, type MeterReading } from './meter-r
 import { MeterStatistics } from './meter-statistics';
 import type { PowerReadings } from './power-readings';
 
-export type MeterStatus =
-  | 'initializing'
-  | 'scanning'
-  | 'connecting'
-  | 'connected'
-  | 'streaming'
-  | 'recording'
-  | 'disconnecting'
-  | 'disconnected'
-  | 'error'
-  | 'idle';
+const STATUSES = {
+  initializing: 'initializing',
+  scanning: 'scanning',
+  connecting: 'connecting',
+  connected: 'connected',
+  streaming: 'streaming',
+  recording: 'recording',
+  disconnecting: 'disconnecting',
+  disconnected: 'disconnected',
+  error: 'error',
+  idle: 'idle',
+} as const;
+export type MeterStatus = keyof typeof STATUSES;
 
 /** What tells one model from the other. */
 export interface MeterModel {
@@ -33,6 +35,8 @@ export interface MeterModel {
 export interface MeterShared {
   ble: BleCentral;
   power: PowerReadings;
+  /** Every meter that was found or connected, of either model. */
+  device_list: Pick<Peripheral, 'id' | 'name'>[];
 }
 
 const POWER_MODE = 9;
@@ -59,6 +63,7 @@ const KEPT = [
 
 /** One clamp meter: its link, its latest reading and the statistics of its readings. */
 export abstract class ClampMeter extends MeterStatistics {
+  readonly statuses = STATUSES;
   status: MeterStatus = 'idle';
   device_id: string | null = null;
 
@@ -105,6 +110,22 @@ export abstract class ClampMeter extends MeterStatistics {
   protected abstract begin(): void;
   /** The link is gone, or never stood. */
   protected abstract end(): void;
+
+  /** Gives the first meter of the model that shows itself. Rejects with the text to show when none does. */
+  async scan(): Promise<SavedDevice> {
+    const { service, listenFor } = this.model;
+    this.status = 'scanning';
+    try {
+      const search = { services: [service], accepts: () => true, listenFor };
+      const device = await findAndConnect(this.shared.ble, search, async (id) => ({ id }));
+      this.shared.device_list.push(device);
+      return device;
+    } catch {
+      throw NOT_READY;
+    } finally {
+      this.status = 'idle';
+    }
+  }
 
   /** Any meter of the model will do for a device without an id. Rejects with the text to show. */
   async connect(device: SavedDevice): Promise<SavedDevice> {
@@ -177,7 +198,7 @@ export abstract class ClampMeter extends MeterStatistics {
       if (attempt === this.attempts) this.leave();
     };
     try {
-      await this.shared.ble.connect(id, leave);
+      this.shared.device_list.push(await this.shared.ble.connect(id, leave));
     } catch (error) {
       console.info(`The iDVM${this.model.number} did not connect: ${String(error)}`);
       leave();

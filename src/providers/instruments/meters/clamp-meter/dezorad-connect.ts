@@ -9,10 +9,8 @@ import type { GlobalVars } from '../../../global-vars/global-vars';
 import type { Project } from '../../../global-vars/records';
 import type { DezoradDriver } from '../../connection/driver';
 import { KIND } from '../../connection/recognition';
-import type { SavedDevice } from '../../connection/saved-device';
-import { ClampMeter } from './clamp-meter';
+import { ClampMeterPair } from './clamp-meter-pair';
 import { decode } from './decode-dezorad';
-import { Idvm550 } from './idvm550';
 import type { MeterMode, MeterReading } from './meter-reading';
 import { PowerReadings } from './power-readings';
 
@@ -27,58 +25,16 @@ const SERVICE = KIND.dezorad510;
 const READINGS = '1000eee5-0a12-8b1d-4acc-e552a12edf15';
 const TIMER = '1000eee1-0a12-8b1d-4acc-e552a12edf15';
 
-/** Both clamp meters: the iDVM510 under the plain names, the iDVM550 under those with its number. */
-export class DezoradConnect extends ClampMeter implements DezoradDriver {
+/** Both clamp meters, and the recordings of the iDVM510. */
+export class DezoradConnect extends ClampMeterPair implements DezoradDriver {
   readonly target = '--';
   test: Partial<TestRecord> = {};
-  readonly idvm550: Idvm550;
-  readonly disconnect_observable550: Idvm550['disconnect_observable'];
-  readonly data_device_observable550: Idvm550['data_device_observable'];
-  readonly data_observable550: Idvm550['data_observable'];
-  readonly value_observable550: Idvm550['value_observable'];
 
   constructor(private readonly needs: DezoradNeeds) {
-    const shared = { ble: needs.ble, power: new PowerReadings(needs.engine) };
-    super({ number: 510, service: SERVICE, readings: READINGS, listenFor: 5_000, limit: 7_500 }, shared);
-    this.idvm550 = new Idvm550(shared);
-    this.disconnect_observable550 = this.idvm550.disconnect_observable;
-    this.data_device_observable550 = this.idvm550.data_device_observable;
-    this.data_observable550 = this.idvm550.data_observable;
-    this.value_observable550 = this.idvm550.value_observable;
-  }
-
-  get sub1(): PowerReadings['sub1'] {
-    return this.shared.power.sub1;
-  }
-  get sub2(): PowerReadings['sub2'] {
-    return this.shared.power.sub2;
-  }
-  get power_factor(): string | undefined {
-    return this.shared.power.power_factor;
-  }
-
-  get status550(): ClampMeter['status'] {
-    return this.idvm550.status;
-  }
-  get value550(): ClampMeter['value'] {
-    return this.idvm550.value;
-  }
-  get units550(): string {
-    return this.idvm550.units;
-  }
-  get mode550(): MeterMode {
-    return this.idvm550.mode;
-  }
-  get ac_dc550(): ClampMeter['ac_dc'] {
-    return this.idvm550.ac_dc;
-  }
-
-  connect550(device: SavedDevice): Promise<SavedDevice> {
-    return this.idvm550.connect(device);
-  }
-
-  disconnect550(device: SavedDevice): Promise<SavedDevice> {
-    return this.idvm550.disconnect(device);
+    super(
+      { number: 510, service: SERVICE, readings: READINGS, listenFor: 5_000, limit: 7_500 },
+      { ble: needs.ble, power: new PowerReadings(needs.engine), device_list: [] },
+    );
   }
 
   setTimer(): void {

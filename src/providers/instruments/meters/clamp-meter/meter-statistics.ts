@@ -48,6 +48,18 @@ export class MeterStatistics {
     this.i = (this.i + 1) % SAMPLED_OF;
   }
 
+  clearData(): void {
+    this.recorded_data_objects = [];
+    this.clearTrend();
+  }
+
+  clearTrend(): void {
+    this.trending_data_series = [];
+    this.min = this.max = this.average = this.sd = NONE;
+    this.base_average = this.base_sum = this.base_sd_sum = 0;
+    this.timeStart = Date.now();
+  }
+
   private take(reading: MeterReading, value: string | number | null): void {
     const time = Date.now();
     const { mode, exponent, ac_dc, hold, rel_or_ncv, min_range, max_range, trend_min_range, base_value } = reading;

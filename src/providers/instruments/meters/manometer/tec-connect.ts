@@ -5,6 +5,7 @@ import type { SearchingDriver } from '../../connection/driver';
 import { KIND } from '../../connection/recognition';
 import type { SavedDevice } from '../../connection/saved-device';
 import { findAndConnect, NOT_CONNECTED, NOT_FOUND } from '../../find-and-connect';
+import { prettifyData } from '../../prettify-data';
 import { decodeCode, decodeMeasurement, decodeNsop, type Nsop } from './decode-dg1000';
 
 const SERVICE = KIND.dg1000;
@@ -38,6 +39,7 @@ export class TECConnect implements SearchingDriver {
   readonly nsop_observable = new LatestListener<Nsop>();
   /** The standing link was lost. */
   readonly disconnect_observable = new Subject<true>();
+  readonly prettifyData = prettifyData;
 
   /** Of the newest attempt to connect. */
   private newest?: AbortSignal;
@@ -102,6 +104,9 @@ export class TECConnect implements SearchingDriver {
     this.connected = false;
     return device;
   }
+
+  getChannelAValue = (): Promise<number | null> => Promise.resolve(this.channel_a_value);
+  getChannelBValue = (): Promise<number | null> => Promise.resolve(this.channel_b_value);
 
   private lose(): void {
     if (!this.connected) return;

@@ -1,6 +1,8 @@
+import { firstValueFrom, timeout } from 'rxjs';
 import { hasReading } from '../../../engine/calculations/presence';
 import { STANDARD_ATMOSPHERE } from '../../../engine/calculations/saturation';
 import type { FieldpieceFamily, ProbeStatus } from '../../connection/driver';
+import { NOT_FOUND } from '../../find-and-connect';
 import { AdvertisingProbeDriver, type Heard, type ProbeKind } from '../advertising-probe-driver';
 import { plainMap, type ProbeNeeds } from '../probe-driver';
 import {
@@ -41,6 +43,9 @@ const mean = (values: (number | null)[]): number | null => {
   return read.length > 0 ? read.reduce((sum, value) => sum + value, 0) / read.length : null;
 };
 
+/** ms within which probes in reach are heard. */
+const FIRST_PACKET = 5_000;
+
 /** lb that the scale shows as nothing. */
 const SCALE_DEAD_BAND = 0.005;
 
@@ -57,6 +62,28 @@ export class FPConnect extends AdvertisingProbeDriver implements FieldpieceFamil
       (hides) => (this.hideUnusedProbes = hides === true),
       (error: unknown) => console.warn('fp_hide_unused_probes could not be read', error),
     );
+  }
+
+  connect(): Promise<void> {
+    return this.startStreaming();
+  }
+
+  /** Switches the family on. Resolves once a probe is heard; rejects with the text to show when none is. */
+  async startStreaming(): Promise<void> {
+    const before = this.status;
+    this.status = 'streaming';
+    const heard = firstValueFrom(this.data_observable.pipe(timeout(FIRST_PACKET)));
+    this.restartStream();
+    try {
+      await heard;
+    } catch {
+      this.status = before;
+      throw NOT_FOUND;
+    }
+  }
+
+  restartStream(): void {
+    this.scan_wanted.next();
   }
 
   handlerManifold(bytes: Uint8Array, rssi: number | null): void {
@@ -149,6 +176,11 @@ export class FPConnect extends AdvertisingProbeDriver implements FieldpieceFamil
     if (!this.tare(probe.serial)) return;
     this.readings.data.weight_refrigerant_gross = this.readings.data.weight_refrigerant_gross_final = null;
     if (hasGross) await this.sayZeroed(probe.serial);
+  }
+
+  async findProbeToZero(serial: string): Promise<void> {
+    const entry = this.find(serial);
+    if (entry) await this.zeroPressure(entry);
   }
 
   override clearMapping(serial: string): void {
