@@ -1,6 +1,6 @@
 import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import type { GlobalVars } from '../../providers/global-vars/global-vars';
-import type { Equipment } from '../../providers/global-vars/records';
+import type { EquipmentRecord } from '../../providers/global-vars/records';
 
 export interface ModeIcon {
   icon: string;
@@ -33,7 +33,7 @@ export interface HeaderLine {
 
 const testedByCell = (heatType: string): boolean => heatType.startsWith('70+');
 
-function stageLine(engine: RAVAzedavo, equipment: Equipment, profile: Equipment): HeaderLine | undefined {
+function stageLine(engine: RAVAzedavo, equipment: EquipmentRecord, profile: EquipmentRecord): HeaderLine | undefined {
   const stage = engine.active_heating_stage_or_cell;
   const { multi_stage_heat_system: staged, heat_type: heatType = '' } = equipment;
   if (stage === '_low_fire') return staged ? { text: '1st Stage', tap: 'stage' } : undefined;
@@ -47,7 +47,11 @@ function stageLine(engine: RAVAzedavo, equipment: Equipment, profile: Equipment)
 }
 
 /** `profile` is the equipment with which the screen was opened. */
-export function headerLineOf(engine: RAVAzedavo, globalVars: GlobalVars, profile: Equipment): HeaderLine | undefined {
+export function headerLineOf(
+  engine: RAVAzedavo,
+  globalVars: GlobalVars,
+  profile: EquipmentRecord,
+): HeaderLine | undefined {
   if (globalVars.mode === 'Gas Furnace') {
     const equipment = globalVars.equipmentOf();
     return equipment && stageLine(engine, equipment, profile);

@@ -26,11 +26,11 @@ import { RecordKeeper } from './record-keeper';
 import {
   newKey,
   STAGING,
-  type Customer,
-  type Equipment,
-  type Project,
+  type CustomerRecord,
+  type EquipmentRecord,
+  type ProjectRecord,
   type RecordMap,
-  type Site,
+  type SiteRecord,
   type TestMode,
 } from './records';
 import type { ThemeName } from './settings-provider';
@@ -135,7 +135,7 @@ export class GlobalVars {
   timeForLog = Date.now();
   timeNow?: number;
   location = { manual: false, address: '', address2: '', city: '', state: '', zip: '' };
-  customer: Customer = { name: '', email: '', phone: '' };
+  customer: CustomerRecord = { name: '', email: '', phone: '' };
   photo_company_logo?: string;
   photo_company_logo_id?: number;
   dezoradDisclaimerAccepted?: boolean;
@@ -162,9 +162,9 @@ export class GlobalVars {
   };
   readonly gas_heat_content_by_state = gasHeatContentByState();
 
-  projects: RecordMap<Project> = {};
-  sites: RecordMap<Site> = {};
-  equipment: RecordMap<Equipment> = {};
+  projects: RecordMap<ProjectRecord> = {};
+  sites: RecordMap<SiteRecord> = {};
+  equipment: RecordMap<EquipmentRecord> = {};
   activeProject?: string;
   activeSite?: string;
   activeEquipment?: string;
@@ -216,12 +216,12 @@ export class GlobalVars {
   }
 
   /** The system that a project names, by default the active one. */
-  equipmentOf(projectKey = this.activeProject): Equipment | undefined {
+  equipmentOf(projectKey = this.activeProject): EquipmentRecord | undefined {
     return this.equipment[this.projects[projectKey ?? '']?.equipmentKey ?? ''];
   }
 
   /** The site that a project names, by default the active one. */
-  siteOf(projectKey = this.activeProject): Site | undefined {
+  siteOf(projectKey = this.activeProject): SiteRecord | undefined {
     return this.sites[this.projects[projectKey ?? '']?.siteKey ?? ''];
   }
 
@@ -233,11 +233,11 @@ export class GlobalVars {
     return this.recordKeeper.store();
   }
 
-  armour(sites: RecordMap<Site>): Promise<string> {
+  armour(sites: RecordMap<SiteRecord>): Promise<string> {
     return this.recordKeeper.armour(JSON.stringify(sites));
   }
 
-  lookingglass(text: string | null | undefined): Promise<RecordMap<Site> | null> {
+  lookingglass(text: string | null | undefined): Promise<RecordMap<SiteRecord> | null> {
     return this.recordKeeper.lookingglass(text);
   }
 

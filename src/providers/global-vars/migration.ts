@@ -2,7 +2,7 @@ import type { KeyValueStore } from '../../platform/key-value-store';
 import { writeDate } from './dates';
 import type { GlobalVars } from './global-vars';
 import { copyPosition, defaultSite } from './record-defaults';
-import { newKey, TEMP, type Equipment, type Project, type RecordMap } from './records';
+import { newKey, TEMP, type EquipmentRecord, type ProjectRecord, type RecordMap } from './records';
 
 /** True once the records have the present layout. */
 export const MIGRATED_KEY = 'data_restructured';
@@ -162,7 +162,7 @@ const asKey = (value: unknown): string | undefined => (typeof value === 'string'
  * Sites and systems that a project names belong to the present layout: they were made while the device had no room for
  * the backups, and keep the names that their owner gave them.
  */
-const linkedKeys = (projects: RecordMap<Project>): Set<string | undefined> =>
+const linkedKeys = (projects: RecordMap<ProjectRecord>): Set<string | undefined> =>
   new Set(Object.values(projects).flatMap((project) => [project.siteKey, project.equipmentKey]));
 
 /** Puts the "temp" record under a new key, at the end of its map. */
@@ -175,14 +175,14 @@ function moveTemp<T>(map: RecordMap<T>): string | undefined {
 }
 
 /** Only records of the older layout have the older names; the others keep what they hold. */
-function renameFields(record: Equipment): void {
+function renameFields(record: EquipmentRecord): void {
   for (const field of RENAMED_FIELDS) {
     const older = record[`active_${field}`];
     if (older !== undefined) (record as Record<string, unknown>)[field] = older;
   }
 }
 
-function title24Type(projectType: unknown): Project['specialProjectType'] {
+function title24Type(projectType: unknown): ProjectRecord['specialProjectType'] {
   if (!projectType) return 'efficiency';
   return projectType === 'rnc' ? 'Title 24 - RNC' : 'Title 24 - AOR';
 }

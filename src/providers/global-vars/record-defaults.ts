@@ -1,7 +1,15 @@
 import { writeDate } from './dates';
-import { STAGING, TEMP, type Equipment, type PhotoSection, type Project, type RecordMap, type Site } from './records';
+import {
+  STAGING,
+  TEMP,
+  type EquipmentRecord,
+  type PhotoSection,
+  type ProjectRecord,
+  type RecordMap,
+  type SiteRecord,
+} from './records';
 
-export function defaultProject(): Project {
+export function defaultProject(): ProjectRecord {
   const now = writeDate(new Date());
   return {
     title24: { project_information: {} },
@@ -15,7 +23,7 @@ export function defaultProject(): Project {
   };
 }
 
-export const defaultEquipment = (): Equipment => ({
+export const defaultEquipment = (): EquipmentRecord => ({
   targets: {
     superheat: 10,
     superheat_non_fixed: 10,
@@ -35,7 +43,7 @@ export const defaultEquipment = (): Equipment => ({
   evaporator_high_efficiency: false,
 });
 
-export const defaultSite = (): Site => ({
+export const defaultSite = (): SiteRecord => ({
   location: {},
   customer: { name: '', phone: '', email: '' },
   title24_project_information: {},
@@ -67,15 +75,15 @@ export const UNBENCHMARKED = {
 } as const;
 
 /** Undoes a benchmark's effect on a system; its list of benchmarks stays. */
-export function restoreDefaultTargets(equipment: Equipment): void {
+export function restoreDefaultTargets(equipment: EquipmentRecord): void {
   equipment.targets = { ...equipment.targets, ...UNBENCHMARKED.targets };
   Object.assign(equipment, UNBENCHMARKED.system);
 }
 
 export interface LinkedRecords {
-  projects: RecordMap<Project>;
-  sites: RecordMap<Site>;
-  equipment: RecordMap<Equipment>;
+  projects: RecordMap<ProjectRecord>;
+  sites: RecordMap<SiteRecord>;
+  equipment: RecordMap<EquipmentRecord>;
   activeSite?: string;
 }
 
@@ -93,7 +101,7 @@ export function fillSitePositions({ projects, sites, equipment, activeSite }: Li
 }
 
 /** Copies a position only where there is one, so that a good one is never cleared. */
-export function copyPosition(from: Equipment, to: Site | Project): void {
+export function copyPosition(from: EquipmentRecord, to: SiteRecord | ProjectRecord): void {
   if (from.longitude) to.longitude = from.longitude;
   if (from.latitude) to.latitude = from.latitude;
 }

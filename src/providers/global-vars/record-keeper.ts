@@ -4,13 +4,13 @@ import type { KeyValueStore } from '../../platform/key-value-store';
 import { JsonText } from '../../platform/storage/json-text';
 import type { TextCipher } from '../../platform/text-cipher';
 import { recordTexts } from './record-texts';
-import type { Equipment, Project, RecordMap, Site } from './records';
+import type { EquipmentRecord, ProjectRecord, RecordMap, SiteRecord } from './records';
 
 /** The part of the shared state that is written as a whole. */
 export interface StoredState {
-  projects: RecordMap<Project>;
-  sites: RecordMap<Site>;
-  equipment: RecordMap<Equipment>;
+  projects: RecordMap<ProjectRecord>;
+  sites: RecordMap<SiteRecord>;
+  equipment: RecordMap<EquipmentRecord>;
   activeProject?: string;
   activeSite?: string;
   activeEquipment?: string;
@@ -97,8 +97,8 @@ export class RecordKeeper {
   }
 
   /** Rejects for a text of another passphrase and for a damaged one. */
-  async lookingglass(text: string | null | undefined): Promise<RecordMap<Site> | null> {
-    return text ? (JSON.parse(await this.cipher.decipher(text, this.passphrase)) as RecordMap<Site>) : null;
+  async lookingglass(text: string | null | undefined): Promise<RecordMap<SiteRecord> | null> {
+    return text ? (JSON.parse(await this.cipher.decipher(text, this.passphrase)) as RecordMap<SiteRecord>) : null;
   }
 
   private async write(atOnce: boolean): Promise<boolean> {

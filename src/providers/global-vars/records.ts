@@ -24,7 +24,7 @@ export interface Title24Record extends StoredRecord {
 }
 
 /** One job. It names its site and its system; those do not point back. */
-export interface Project extends StoredRecord {
+export interface ProjectRecord extends StoredRecord {
   name?: string;
   siteKey?: string;
   equipmentKey?: string;
@@ -51,7 +51,7 @@ export interface SiteLocation extends StoredRecord {
   country?: string;
 }
 
-export interface Customer extends StoredRecord {
+export interface CustomerRecord extends StoredRecord {
   name?: string;
   first_name?: string;
   last_name?: string;
@@ -60,10 +60,10 @@ export interface Customer extends StoredRecord {
 }
 
 /** A job site with its customer. */
-export interface Site extends StoredRecord {
+export interface SiteRecord extends StoredRecord {
   site_name?: string;
   location?: SiteLocation;
-  customer?: Customer;
+  customer?: CustomerRecord;
   latitude?: number;
   longitude?: number;
   title24?: Title24Record;
@@ -90,7 +90,7 @@ export const INDOOR_NAMEPLATES = [
 export const NAMEPLATES = [...OUTDOOR_NAMEPLATE, ...INDOOR_NAMEPLATES] as const;
 
 /** A system under test. Numbers that were typed in stand as text. */
-export interface Equipment extends StoredRecord {
+export interface EquipmentRecord extends StoredRecord {
   name?: string;
   targets?: Record<string, number | string | null | undefined>;
   calculated?: Record<string, unknown>;

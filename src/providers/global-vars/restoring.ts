@@ -5,7 +5,15 @@ import type { GlobalVars } from './global-vars';
 import { BACKUP_KEYS, MIGRATED_KEY, MIGRATING_KEY, Migration } from './migration';
 import { mendLinks } from './record-defaults';
 import type { MapKey } from './record-keeper';
-import { isRecord, TEMP, type Equipment, type Project, type RecordMap, type Site, type TestMode } from './records';
+import {
+  isRecord,
+  TEMP,
+  type EquipmentRecord,
+  type ProjectRecord,
+  type RecordMap,
+  type SiteRecord,
+  type TestMode,
+} from './records';
 import type { SettingsProvider } from './settings-provider';
 import { UNIT_CHOICES, type UnitField } from './unit-settings';
 import { wholeRecords } from './whole-records';
@@ -114,10 +122,11 @@ export class Restoring {
       ? BACKUP_KEYS
       : { projects: 'project_list', equipment: 'equipment_list', sites: 'site_list_secure' };
 
-    globals.projects = (await this.readMap<Project>(keys.projects, 'project_list', lost)) ?? globals.projects;
+    globals.projects = (await this.readMap<ProjectRecord>(keys.projects, 'project_list', lost)) ?? globals.projects;
     const project = known(await this.read('project_active'));
     if (project && globals.projects[project]) globals.activeProject = project;
-    globals.equipment = (await this.readMap<Equipment>(keys.equipment, 'equipment_list', lost)) ?? globals.equipment;
+    globals.equipment =
+      (await this.readMap<EquipmentRecord>(keys.equipment, 'equipment_list', lost)) ?? globals.equipment;
     globals.activeEquipment = known(await this.read('equipment_active')) ?? globals.activeEquipment;
     globals.sites = (await this.readSites(keys.sites, lost)) ?? globals.sites;
     globals.activeSite = known(await this.read('site_active')) ?? globals.activeSite;
@@ -171,18 +180,18 @@ export class Restoring {
     return typeof stored === 'string' ? wholeRecords<T>(stored) : null;
   }
 
-  private async readSites(key: string, lost: string[]): Promise<RecordMap<Site> | null> {
+  private async readSites(key: string, lost: string[]): Promise<RecordMap<SiteRecord> | null> {
     const stored = await this.read(key);
-    if (stored === null || stored === '') return this.readMap<Site>('site_list', 'site_list_secure', lost);
+    if (stored === null || stored === '') return this.readMap<SiteRecord>('site_list', 'site_list_secure', lost);
     // Backups of older versions stand in the clear.
-    if (isRecord(stored)) return onlyRecords<Site>(stored);
+    if (isRecord(stored)) return onlyRecords<SiteRecord>(stored);
     if (typeof stored === 'string') {
       const sites = await this.needs.globals.lookingglass(stored).catch(() => null);
-      if (isRecord(sites)) return onlyRecords<Site>(sites);
+      if (isRecord(sites)) return onlyRecords<SiteRecord>(sites);
     }
     lost.push(NAMES.site_list_secure);
     await this.setAside(key, stored, 'site_list_secure');
-    return stored === UNREAD ? null : this.readMap<Site>('site_list', 'site_list_secure', []);
+    return stored === UNREAD ? null : this.readMap<SiteRecord>('site_list', 'site_list_secure', []);
   }
 
   /** Keeps an unreadable map under a spare key. Without that copy, the map is not written in this run of the app. */

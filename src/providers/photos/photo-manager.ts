@@ -5,7 +5,7 @@ import type { FileStore } from '../../platform/file-store/file-store';
 import type { PictureTools } from '../../platform/picture-tools/picture-tools';
 import type { Dialogs } from '../dialogs/dialogs';
 import type { GlobalVars } from '../global-vars/global-vars';
-import type { Project } from '../global-vars/records';
+import type { ProjectRecord } from '../global-vars/records';
 import { reducedSize } from './reduced-size';
 
 /** A copy for reports and uploads. `fileName` is the one that the caller gave. */
@@ -237,7 +237,7 @@ export class PhotoManager {
   }
 
   /** The active project, while it is the partner firm's. */
-  private partnerProject(): Project | undefined {
+  private partnerProject(): ProjectRecord | undefined {
     const { projects, activeProject } = this.needs.vars;
     const project = projects[activeProject ?? ''];
     return project?.specialProjectType === 'Sarnell' ? project : undefined;

@@ -15,7 +15,7 @@ import { isEntered } from '../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { MINI_SPLIT_AIRFLOW } from '../../../providers/engine/state/mini-split';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import type { Equipment } from '../../../providers/global-vars/records';
+import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
 import { EQUIPMENT_PHOTO_UPLOAD } from './photo-upload';
@@ -73,7 +73,7 @@ export class EquipmentModelsSerialsPage implements OnDestroy, OnInit {
     if (record && this.projectSelected === this.vars.activeProject) tellEngine(this.engine, record);
   }
 
-  protected get record(): Equipment {
+  protected get record(): EquipmentRecord {
     return this.vars.equipmentOf(this.projectSelected) ?? {};
   }
 

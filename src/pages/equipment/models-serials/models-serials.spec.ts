@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { createEngine } from '../../../providers/engine/create-engine';
-import type { Equipment } from '../../../providers/global-vars/records';
+import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { takeScannedCode } from './scanned-plate';
 import { tellEngine } from './tell-engine';
 import { unitGroups } from './unit-groups';
@@ -18,7 +18,7 @@ it.each([
   ['system_barcode', 'DATA_MATRIX', 'A:B:C', { system_barcode: 'A:B:C' }],
   ['ah_make', '', '', {}],
 ])('takes a code scanned for %s as %s "%s"', (field, format, text, expected) => {
-  const record: Equipment = {};
+  const record: EquipmentRecord = {};
   takeScannedCode(record, field, { text, format, cancelled: false });
   expect(record).toEqual(expected);
 });

@@ -5,7 +5,7 @@ import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import { isEntered } from '../../../providers/engine/calculations/presence';
 import { given } from '../../../providers/engine/targets/amounts';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { STAGING, type Project } from '../../../providers/global-vars/records';
+import { STAGING, type ProjectRecord } from '../../../providers/global-vars/records';
 import type { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
 import { inputAt } from '../../../providers/instruments/manifold-sequence';
 import type { Navigation } from '../../../providers/navigation/navigation';
@@ -49,7 +49,7 @@ interface ActionNeeds {
 export class MeasuringActions {
   constructor(private readonly needs: ActionNeeds) {}
 
-  private get project(): Project | undefined {
+  private get project(): ProjectRecord | undefined {
     const { globalVars } = this.needs;
     return globalVars.projects[globalVars.activeProject ?? ''];
   }

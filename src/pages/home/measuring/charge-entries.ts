@@ -1,6 +1,6 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
-import type { Equipment } from '../../../providers/global-vars/records';
+import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { isEntered, type Loose } from '../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { nameplateCharge } from '../../../providers/engine/state/charge/charge-amount';
@@ -86,7 +86,7 @@ export class ChargeEntries {
     return undefined;
   }
 
-  private get equipment(): Equipment | undefined {
+  private get equipment(): EquipmentRecord | undefined {
     return this.needs.globalVars.equipmentOf();
   }
 

@@ -37,7 +37,7 @@ import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { isEntered } from '../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import type { Equipment } from '../../../providers/global-vars/records';
+import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { MeasuringActions } from './actions';
@@ -118,7 +118,7 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
 
   readonly pageLoaded = true;
   /** The system with which the screen was opened. */
-  readonly profile: Equipment = this.globalVars.equipmentOf() ?? {};
+  readonly profile: EquipmentRecord = this.globalVars.equipmentOf() ?? {};
   deviceSize: DeviceSize = 'medium';
   widthAvailable = 0;
   heightAvailable = 0;

@@ -17,7 +17,7 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { makeMiniSplit } from '../../../providers/engine/state/mini-split';
 import { isFixedDevice } from '../../../providers/engine/targets/system-under-test';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import type { Project } from '../../../providers/global-vars/records';
+import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { Navigation, type PageParams } from '../../../providers/navigation/navigation';
 import type { PageName } from '../../../providers/navigation/page-names';
 import { systemTypes } from '../../equipment/models-serials/system-types';
@@ -64,7 +64,7 @@ export class VozModalSubpageSystemInformationPage implements OnInit {
     this.afterRows(() => this.changeModalView());
   }
 
-  private get activeProject(): Project | undefined {
+  private get activeProject(): ProjectRecord | undefined {
     return this.vars.projects[this.vars.activeProject ?? ''];
   }
 

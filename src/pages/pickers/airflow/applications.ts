@@ -1,6 +1,6 @@
 import type { ListedChoice } from '../../../components/rows/choice-list';
 import type { DisplayKind } from '../../../providers/engine/display/prettify-data';
-import type { Equipment } from '../../../providers/global-vars/records';
+import type { EquipmentRecord } from '../../../providers/global-vars/records';
 
 /** What a refrigerated space is for. Records and favourites keep it in this form. */
 export interface RefrigerationApplication {
@@ -57,7 +57,7 @@ export const getApplication = (name: string): RefrigerationApplication =>
   APPLICATIONS.find((application) => application.name === name) ?? { name: '' };
 
 /** What the engine needs to know of an application, under the names that it has among the targets. */
-export const applicationTargets = (name: string): NonNullable<Equipment['targets']> => {
+export const applicationTargets = (name: string): NonNullable<EquipmentRecord['targets']> => {
   const application = getApplication(name);
   return {
     application: application.name,

@@ -10,7 +10,7 @@ import { SegmentRow } from '../../../components/rows/segment-row';
 import { hasReading, type Loose } from '../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import type { Equipment } from '../../../providers/global-vars/records';
+import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { bandOptions, SEER_TYPES } from './bands';
 
 /** What the template of these pages is built from. */
@@ -31,7 +31,7 @@ export abstract class EfficiencyPicker implements OnInit {
   seerType = 'Standard';
   /** The user's own difference as it stands in the field, in his unit. */
   customValue = '';
-  benchmarkValue?: Equipment['efficiency_seasonal_ctoa'];
+  benchmarkValue?: EquipmentRecord['efficiency_seasonal_ctoa'];
   readonly activeInfo = { description: '' };
 
   protected readonly seerTypes = SEER_TYPES;

@@ -1,7 +1,7 @@
 import { Component, inject, type OnInit } from '@angular/core';
 import { hasReading } from '../../../providers/engine/calculations/presence';
 import { condenserDifference } from '../../../providers/engine/display/energy-ratings';
-import type { Equipment } from '../../../providers/global-vars/records';
+import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { recordChoice } from '../shared/record-choice';
 import { clearBenchmark } from './clear-benchmark';
@@ -31,7 +31,7 @@ export class EquipmentEfficiencyPage extends EfficiencyPicker implements OnInit 
     return this.project ?? this.vars.activeProject;
   }
 
-  protected get system(): Equipment | undefined {
+  protected get system(): EquipmentRecord | undefined {
     return this.vars.equipmentOf(this.projectSelected);
   }
 
@@ -63,7 +63,7 @@ export class EquipmentEfficiencyPage extends EfficiencyPicker implements OnInit 
     });
   }
 
-  private async save(changes: Equipment): Promise<void> {
+  private async save(changes: EquipmentRecord): Promise<void> {
     await this.finish(this.system, { ...changes, seerType: this.seerType });
   }
 

@@ -1,7 +1,7 @@
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { hasReading } from '../calculations/presence';
 import { condenserDifference } from '../display/energy-ratings';
-import type { Equipment } from '../../global-vars/records';
+import type { EquipmentRecord } from '../../global-vars/records';
 import { entered, given } from '../targets/amounts';
 import { activeEquipment, activeProject, isBenchmarked } from '../targets/system-under-test';
 import type { EngineGlobals } from './collaborators';
@@ -23,11 +23,11 @@ const HIGH_EFFICIENCY_ALLOWANCE = 5;
 const USUAL_CONDENSER_DIFFERENCE = 20;
 
 /** The record that pages last chose. It may not belong to the project under test. */
-const chosenEquipment = ({ equipment, activeEquipment: key }: EngineGlobals): Equipment | undefined =>
+const chosenEquipment = ({ equipment, activeEquipment: key }: EngineGlobals): EquipmentRecord | undefined =>
   key ? equipment[key] : undefined;
 
 /** The chosen record, unless it is another project's system. */
-export function ownEquipment(globals: EngineGlobals): Equipment | undefined {
+export function ownEquipment(globals: EngineGlobals): EquipmentRecord | undefined {
   const { activeEquipment: key, projects } = globals;
   if (activeProject(globals)?.equipmentKey === key) return chosenEquipment(globals);
   const othersSystem = Object.values(projects).some(({ equipmentKey }) => equipmentKey === key);
@@ -79,7 +79,7 @@ export function makeSEERActive(engine: CalculationSide, band: Reading, recalcula
   engine.efficiency_seasonal = band;
   const equipment = ownEquipment(globalVars);
   if (equipment) {
-    equipment.efficiency_seasonal = band as Equipment['efficiency_seasonal'];
+    equipment.efficiency_seasonal = band as EquipmentRecord['efficiency_seasonal'];
     void globalVars.storeProjectStructure();
   }
 

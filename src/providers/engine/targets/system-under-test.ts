@@ -1,4 +1,4 @@
-import type { Equipment, Project, TestMode } from '../../global-vars/records';
+import type { EquipmentRecord, ProjectRecord, TestMode } from '../../global-vars/records';
 import type { Side } from '../calculations/refrigerant-table';
 import type { EngineGlobals } from '../state/collaborators';
 import type { EngineState } from '../state/engine-state';
@@ -22,11 +22,11 @@ export const workingPressure = ({ mode, data }: Pick<EngineState, 'mode' | 'data
 export const isFixedDevice = (device: string | null | undefined): boolean =>
   device === 'Piston' || device === 'Cap. Tube';
 
-export const activeProject = ({ projects, activeProject: key }: EngineGlobals): Project | undefined =>
+export const activeProject = ({ projects, activeProject: key }: EngineGlobals): ProjectRecord | undefined =>
   key ? projects[key] : undefined;
 
 /** The equipment record of the active project. */
-export function activeEquipment(globals: EngineGlobals): Equipment | undefined {
+export function activeEquipment(globals: EngineGlobals): EquipmentRecord | undefined {
   const key = activeProject(globals)?.equipmentKey;
   return key ? globals.equipment[key] : undefined;
 }

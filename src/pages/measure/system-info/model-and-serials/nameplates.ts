@@ -2,13 +2,13 @@ import { isSet } from '../../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { ownEquipment } from '../../../../providers/engine/state/system-choices';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
-import { INDOOR_NAMEPLATES, OUTDOOR_NAMEPLATE, type Equipment } from '../../../../providers/global-vars/records';
+import { INDOOR_NAMEPLATES, OUTDOOR_NAMEPLATE, type EquipmentRecord } from '../../../../providers/global-vars/records';
 
 /**
  * The records of the system under test: the active project's, and the one that pages last chose, unless it is another
  * project's.
  */
-export const ownRecords = (vars: GlobalVars): Equipment[] =>
+export const ownRecords = (vars: GlobalVars): EquipmentRecord[] =>
   [...new Set([vars.equipmentOf(), ownEquipment(vars)])].filter((record) => record !== undefined);
 
 /** A field of the system's own records, wherever it has been entered. */

@@ -1,4 +1,4 @@
-import { isRecord, type Project } from '../../../global-vars/records';
+import { isRecord, type ProjectRecord } from '../../../global-vars/records';
 import type { EngineState } from '../../state/engine-state';
 import { activeProject, isHeatPump, isNonInvasive } from '../../targets/system-under-test';
 
@@ -70,7 +70,7 @@ const GROUPS = {
 };
 
 /** Sets the marks of one test's groups; true when all are there and the test has been saved. */
-function validateTest(engine: EngineState, project: Project, index: TestIndex): boolean {
+function validateTest(engine: EngineState, project: ProjectRecord, index: TestIndex): boolean {
   const test = TESTS[index];
   let isComplete = project[`${test}_snapshot_taken`] === true;
   for (const [group, validate] of Object.entries(GROUPS)) {
@@ -82,7 +82,7 @@ function validateTest(engine: EngineState, project: Project, index: TestIndex): 
 }
 
 /** Outside the utility programs a test that has been saved stays done, whatever the probes read afterwards. */
-function setMeasurementsCompleted({ globalVars }: EngineState, project: Project, completed: boolean): void {
+function setMeasurementsCompleted({ globalVars }: EngineState, project: ProjectRecord, completed: boolean): void {
   const keeps = !globalVars.projectIsZUZ() && Boolean(project.tests?.length);
   if (completed || !keeps) project['measurements_completed'] = completed;
 }

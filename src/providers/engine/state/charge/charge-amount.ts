@@ -1,5 +1,5 @@
 import { isEntered } from '../../calculations/presence';
-import type { Equipment } from '../../../global-vars/records';
+import type { EquipmentRecord } from '../../../global-vars/records';
 
 const POUNDS_PER_TON = 3;
 const OUNCES_PER_POUND = 16;
@@ -16,7 +16,7 @@ function poundsAndOunces(weight: number): string {
 }
 
 /** The charge on the nameplate, lb. */
-export function nameplateCharge(equipment: Equipment | undefined): number | undefined {
+export function nameplateCharge(equipment: EquipmentRecord | undefined): number | undefined {
   const pounds = equipment?.['lbsFactoryCharge'];
   const ounces = equipment?.['ouncesFactoryCharge'];
   if (!isSetNumber(pounds) && !isSetNumber(ounces)) return undefined;
@@ -24,7 +24,7 @@ export function nameplateCharge(equipment: Equipment | undefined): number | unde
 }
 
 /** The text for a part of the system's charge: of its nameplate, else of what its size usually needs. */
-export function chargeAmount(equipment: Equipment | undefined, percent: number): string {
+export function chargeAmount(equipment: EquipmentRecord | undefined, percent: number): string {
   const pounds = equipment?.['lbsFactoryCharge'];
   const ounces = equipment?.['ouncesFactoryCharge'];
   const tons = equipment?.tonnage_nominal;

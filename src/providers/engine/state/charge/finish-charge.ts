@@ -1,5 +1,5 @@
 import type { GlobalVars } from '../../../global-vars/global-vars';
-import type { Project } from '../../../global-vars/records';
+import type { ProjectRecord } from '../../../global-vars/records';
 import { activeProject } from '../../targets/system-under-test';
 import type { EngineGlobals } from '../collaborators';
 import type { RecordsSide } from '../records/records-side';
@@ -7,7 +7,7 @@ import type { RecordsSide } from '../records/records-side';
 type Finishing = RecordsSide & { initChargeAirflow(): void };
 
 /** Writes into the project that it has been measured, and what left the refrigerant tank, in pounds. */
-function noteCharge({ data }: RecordsSide, project: Project): void {
+function noteCharge({ data }: RecordsSide, project: ProjectRecord): void {
   project['measurements_completed'] = true;
   const log = data.refrigerant_charge_log ?? [];
   if (!log.length) return;

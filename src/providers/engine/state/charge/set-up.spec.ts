@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import type { Project } from '../../../global-vars/records';
+import type { ProjectRecord } from '../../../global-vars/records';
 import { chargeAmount } from './charge-amount';
 import { simulatedCharge } from './charge.fixture';
 import type { ChargeAnswer } from './set-up-steps';
@@ -94,7 +94,7 @@ describe('an amount of refrigerant', () => {
 });
 
 describe('the end of a guided charge', () => {
-  const charged = (project?: Project) => {
+  const charged = (project?: ProjectRecord) => {
     const simulated = simulatedCharge();
     const { engine, globals } = simulated;
     if (project) globals.projects['job'] = { equipmentKey: 'unit', ...project };

@@ -1,4 +1,4 @@
-import { NAMEPLATES, type Equipment, type Project, type Site } from '../../../global-vars/records';
+import { NAMEPLATES, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../../../global-vars/records';
 import { given } from '../../targets/amounts';
 import type { Reading } from '../keys';
 import type { Program } from './programs';
@@ -10,7 +10,7 @@ export type Block = Record<string, unknown>;
 const taken = (record: Block, fields: readonly string[], otherwise: '' | null): Block =>
   Object.fromEntries(fields.map((field) => [field, record[field] || otherwise]));
 
-export function projectBlock(project: Project, { type, tuneUp }: Program, withExtras: boolean): Block {
+export function projectBlock(project: ProjectRecord, { type, tuneUp }: Program, withExtras: boolean): Block {
   return {
     type,
     distributor: project['zuz_distributor'] || '',
@@ -27,7 +27,7 @@ export function projectBlock(project: Project, { type, tuneUp }: Program, withEx
 const ADDRESS = ['address', 'address2', 'city', 'state', 'zip'];
 
 /** The thermostat vendor's program is no utility's: it learns neither account nor meter. */
-export function customerBlock({ customer = {}, location = {}, zuz }: Site, { type }: Program): Block {
+export function customerBlock({ customer = {}, location = {}, zuz }: SiteRecord, { type }: Program): Block {
   const isUtility = type !== 101;
   const meter = (zuz as Block | null | undefined)?.['customer_meter_id'];
   return {
@@ -38,7 +38,7 @@ export function customerBlock({ customer = {}, location = {}, zuz }: Site, { typ
   };
 }
 
-export function siteBlock(site: Site, project: Project): Block {
+export function siteBlock(site: SiteRecord, project: ProjectRecord): Block {
   return {
     ...taken(site.location ?? {}, ADDRESS, ''),
     approx_sq_ft: site['house_square_feet'] || '',
@@ -75,7 +75,7 @@ const SYSTEM = [
   'longitude',
 ];
 
-export function equipmentBlock(equipment: Equipment, project: Project, withExtras: boolean): Block {
+export function equipmentBlock(equipment: EquipmentRecord, project: ProjectRecord, withExtras: boolean): Block {
   const { refrigerant, targets, pri_heat_equip_type } = equipment;
   return {
     ...taken(equipment, SYSTEM, null),

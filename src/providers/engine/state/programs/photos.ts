@@ -1,4 +1,4 @@
-import type { Equipment } from '../../../global-vars/records';
+import type { EquipmentRecord } from '../../../global-vars/records';
 
 /** A photo made small enough to send; `base64` is a JPEG. */
 export interface ReducedPhoto {
@@ -31,7 +31,7 @@ const PHOTOS: readonly { tag: string; caption: string; unit?: 'condenser' | 'ah'
   { tag: 'evaporator_model_serial', caption: 'Evaporator', unit: 'evaporator' },
 ];
 
-function captionOf({ caption, unit }: (typeof PHOTOS)[number], equipment: Equipment): string {
+function captionOf({ caption, unit }: (typeof PHOTOS)[number], equipment: EquipmentRecord): string {
   if (!unit) return caption;
   const [make, model, serial] = ['make', 'model', 'serial'].map((part) => equipment[`${unit}_${part}`]);
   const details = [make && `${make} `, model && `${model} `, serial && `S/N: ${serial}`].filter(Boolean).join('');
@@ -42,7 +42,7 @@ function captionOf({ caption, unit }: (typeof PHOTOS)[number], equipment: Equipm
 export async function processImages(
   photoManager: PhotoSource,
   projectKey: string,
-  equipment: Equipment,
+  equipment: EquipmentRecord,
 ): Promise<PhotoBlock | null> {
   const photos: PhotoBlock = {};
   try {

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { writeDate } from '../../../global-vars/dates';
-import type { Project } from '../../../global-vars/records';
+import type { ProjectRecord } from '../../../global-vars/records';
 import { demoEngine } from '../demo/demo.fixture';
 import { stripZuzPii } from './submission';
 
@@ -17,9 +17,9 @@ const TESTS = [
 ];
 
 /** An engine with a project of that type, which need not be the active one. */
-function withProject(specialProjectType: string | undefined, fields: Project = {}) {
+function withProject(specialProjectType: string | undefined, fields: ProjectRecord = {}) {
   const { engine, globals } = demoEngine();
-  const project: Project = {
+  const project: ProjectRecord = {
     specialProjectType,
     siteKey: 'house',
     equipmentKey: 'unit',

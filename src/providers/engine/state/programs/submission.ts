@@ -1,7 +1,7 @@
 import type { DeviceKind } from '../../../../platform/device-kind';
 import { readDate } from '../../../global-vars/dates';
 import type { GlobalVars } from '../../../global-vars/global-vars';
-import { isRecord, type Equipment, type Project, type Site } from '../../../global-vars/records';
+import { isRecord, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../../../global-vars/records';
 import { isSet } from '../../calculations/presence';
 import { jsonCopy } from '../records/copies';
 import { customerBlock, equipmentBlock, projectBlock, siteBlock, type Block } from './blocks';
@@ -13,9 +13,9 @@ import { testsOfProgram, type SubmittedTests } from './submitted-tests';
 export interface ProjectSubmission {
   Object: {
     meta: { app_version: string; os_type: 'Android' | 'iOS' };
-    projectObj: Project;
-    equipmentObj: Equipment;
-    siteObj: Site;
+    projectObj: ProjectRecord;
+    equipmentObj: EquipmentRecord;
+    siteObj: SiteRecord;
     project: Block;
     customer: Block;
     site: Block;
@@ -47,7 +47,7 @@ function shortDate(stored: unknown): unknown {
 
 const SIGNATURES = ['signature', 'pm_signature', 'ta_signature'];
 
-const presentOf = (project: Project, fields: readonly string[]): Block =>
+const presentOf = (project: ProjectRecord, fields: readonly string[]): Block =>
   Object.fromEntries(fields.filter((field) => isSet(project[field])).map((field) => [field, project[field]]));
 
 /** Gathers a project with its tests in their roles, or with the one given test. */

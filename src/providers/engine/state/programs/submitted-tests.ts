@@ -1,5 +1,5 @@
 import { writeDate } from '../../../global-vars/dates';
-import type { Equipment, Project } from '../../../global-vars/records';
+import type { EquipmentRecord, ProjectRecord } from '../../../global-vars/records';
 import { entered, ofEntered, type Amount } from '../../targets/amounts';
 import type { Reading } from '../keys';
 import { jsonCopy } from '../records/copies';
@@ -18,7 +18,7 @@ export interface ProgramTests {
 
 type TestCopy = Block | undefined;
 
-const copyAt = (project: Project, index: number): TestCopy => {
+const copyAt = (project: ProjectRecord, index: number): TestCopy => {
   const info = project.tests?.at(index)?.['testInfo'];
   return info ? (jsonCopy(info) as Block) : undefined;
 };
@@ -46,14 +46,14 @@ function writeTimes(...tests: TestCopy[]): void {
 }
 
 /** Measured capacity in percent of the rated one. */
-const capacityPercent = (test: TestCopy, equipment: Equipment | undefined): Amount =>
+const capacityPercent = (test: TestCopy, equipment: EquipmentRecord | undefined): Amount =>
   ofEntered(
     [readingsOf(test)['capacity_total'], equipment?.['capacity_rated'] as Reading],
     (measured, rated) => (measured / rated) * 100,
   );
 
 /** How much efficiency the work has brought; heat pumps get the program's flat figures. */
-function efficiencyGain(project: Project, testIn: TestCopy, testOut: TestCopy): Amount {
+function efficiencyGain(project: ProjectRecord, testIn: TestCopy, testOut: TestCopy): Amount {
   if (project['program_type'] === 'HP') {
     setReading(testIn, 'efficiency', 5);
     setReading(testOut, 'efficiency', 7);
@@ -77,7 +77,7 @@ function perTon(testIn: TestCopy, testOut: TestCopy, tons: Reading): void {
 }
 
 /** The tests that a program wants, with the changes that it wants in them; the saved tests stay as they are. */
-export function testsOfProgram(project: Project, equipment: Equipment | undefined): ProgramTests {
+export function testsOfProgram(project: ProjectRecord, equipment: EquipmentRecord | undefined): ProgramTests {
   const type = project.specialProjectType ?? '';
   const [first, second] = [copyAt(project, 0), copyAt(project, 1)];
 

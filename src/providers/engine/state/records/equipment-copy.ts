@@ -1,4 +1,4 @@
-import { NAMEPLATES, type Equipment } from '../../../global-vars/records';
+import { NAMEPLATES, type EquipmentRecord } from '../../../global-vars/records';
 import { isSet } from '../../calculations/presence';
 import { activeEquipment, activeProject } from '../../targets/system-under-test';
 import type { DataKey } from '../keys';
@@ -70,7 +70,7 @@ const SAVED = [
 
 type SystemField = (typeof SAVED | typeof NAMEPLATES | typeof CAPTURE_TYPES)[number];
 
-function loadSystem(engine: RecordsSide, record: Equipment): void {
+function loadSystem(engine: RecordsSide, record: EquipmentRecord): void {
   const load = (field: SystemField, missing: unknown) =>
     Object.assign(engine, { [field]: isSet(record[field]) ? record[field] : missing });
 

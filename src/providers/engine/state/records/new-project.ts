@@ -1,9 +1,9 @@
 import { writeDate } from '../../../global-vars/dates';
 import { defaultSite } from '../../../global-vars/record-defaults';
-import type { Equipment, Project } from '../../../global-vars/records';
+import type { EquipmentRecord, ProjectRecord } from '../../../global-vars/records';
 import type { RecordsSide } from './records-side';
 
-const newEquipment = (number: number): Equipment => ({
+const newEquipment = (number: number): EquipmentRecord => ({
   targets: {
     superheat: 10,
     superheat_non_fixed: 10,
@@ -24,7 +24,7 @@ const newEquipment = (number: number): Equipment => ({
   name: `System ${number}`,
 });
 
-function newProject(now: Date, siteKey: string, equipmentKey: string): Project {
+function newProject(now: Date, siteKey: string, equipmentKey: string): ProjectRecord {
   const created = writeDate(now);
   return {
     title24: { project_information: {} },

@@ -1,5 +1,5 @@
 import type { Dialogs } from '../../../dialogs/dialogs';
-import type { Project } from '../../../global-vars/records';
+import type { ProjectRecord } from '../../../global-vars/records';
 import type { Collaborators } from '../collaborators';
 import { MemoryStore, plainCollaborators, plainGlobals, SilentDialogs } from '../stand-ins';
 import { RecordsSide } from './records-side';
@@ -9,7 +9,7 @@ class RecordsEngine extends RecordsSide {
 }
 
 /** An engine whose active project "job" has its own site and system, and what was told to the user. */
-export function engineInProject(project: Project = {}, others: Partial<Collaborators> = {}) {
+export function engineInProject(project: ProjectRecord = {}, others: Partial<Collaborators> = {}) {
   const store = others.store ?? new MemoryStore();
   const globals = plainGlobals(store);
   const told: string[] = [];
@@ -17,7 +17,7 @@ export function engineInProject(project: Project = {}, others: Partial<Collabora
   dialogs.tell = async (title) => void told.push(title);
   const engine = new RecordsEngine(plainCollaborators({ dialogs, ...others, store, globalVars: globals }));
 
-  const job: Project = (globals.projects['job'] = { siteKey: 'house', equipmentKey: 'unit', ...project });
+  const job: ProjectRecord = (globals.projects['job'] = { siteKey: 'house', equipmentKey: 'unit', ...project });
   globals.sites['house'] = {};
   globals.equipment['unit'] = {};
   globals.activeProject = 'job';

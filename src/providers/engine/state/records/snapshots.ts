@@ -1,5 +1,5 @@
 import { writeDate } from '../../../global-vars/dates';
-import type { Project } from '../../../global-vars/records';
+import type { ProjectRecord } from '../../../global-vars/records';
 import { activeEquipment, activeProject } from '../../targets/system-under-test';
 import { createProjectForTest } from './new-project';
 import { appendToRun, tellNotSaved } from './older-records';
@@ -31,7 +31,7 @@ const TYPES_BY_MODE: Partial<Record<string, string>> = {
 
 const createdAt = ({ timestamp_created }: TestRecord): string => writeDate(new Date(timestamp_created));
 
-function namePrefix({ globalVars }: RecordsSide, type: string, project: Project | undefined): string {
+function namePrefix({ globalVars }: RecordsSide, type: string, project: ProjectRecord | undefined): string {
   if (!COOLING_TYPES.includes(type)) return `${type} `;
   if (globalVars.projectIsT24()) return 'Test Results - ';
   return project?.specialProjectType === 'Energy Star' ? 'Energy Star - ' : `${type} `;
@@ -56,7 +56,7 @@ async function announce(
 /** Puts a test of the cooling side into its project; false when it finds no place there. */
 function placeCoolingTest(
   { globalVars }: RecordsSide,
-  project: Project,
+  project: ProjectRecord,
   record: TestRecord,
   kind: TestKind | undefined,
 ): boolean {

@@ -6,7 +6,7 @@ import { tellNotSaved } from '../../../engine/state/records/older-records';
 import { testsChanged } from '../../../engine/state/records/placement';
 import type { TestRecord } from '../../../engine/state/records/test-record';
 import type { GlobalVars } from '../../../global-vars/global-vars';
-import type { Project } from '../../../global-vars/records';
+import type { ProjectRecord } from '../../../global-vars/records';
 import type { DezoradDriver } from '../../connection/driver';
 import { KIND } from '../../connection/recognition';
 import { ClampMeterPair } from './clamp-meter-pair';
@@ -93,7 +93,7 @@ export class DezoradConnect extends ClampMeterPair implements DezoradDriver {
     const { test, needs } = this;
     if (!test.testInfo) return;
     const { projects, activeProject = '', testList } = needs.globalVars;
-    const project: Project | undefined = projects[activeProject];
+    const project: ProjectRecord | undefined = projects[activeProject];
     if (!project) return needs.dialogs.tell('Recording Not Saved', 'Choose a project, then save again.', 'OK');
     if (test.testInfo['total_time'] === undefined) this.setTotalTime();
     // The labels' functions fall away.
