@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { ActionSheetController, AlertController, LoadingController, ToastController } from '@ionic/angular';
+import { AskOnce } from '../providers/dialogs/ask-once';
 import { Dialogs, type AlertPlace, type Busy } from '../providers/dialogs/dialogs';
 import { escapeMarkup } from '../providers/engine/display/number-text';
 
@@ -20,6 +21,7 @@ export class AppDialogs extends Dialogs {
   private readonly sheets = inject(ActionSheetController);
   private readonly overlays = inject(LoadingController);
   private readonly toasts = inject(ToastController);
+  private readonly questions = new AskOnce();
 
   async tell(title: string, text: string, button = 'OK', place?: AlertPlace): Promise<void> {
     await this.ask(title, text, [button], place);
@@ -31,27 +33,31 @@ export class AppDialogs extends Dialogs {
     buttons: readonly B[],
     place?: AlertPlace,
   ): Promise<B | null> {
-    const alert = await this.alerts.create({
-      header: title,
-      ...alertText(text, place?.in),
-      cssClass: 'zv-lines',
-      buttons: buttons.map((button) => ({ text: button, role: button })),
+    return this.questions.ask(`${title}\n${text}`, async () => {
+      const alert = await this.alerts.create({
+        header: title,
+        ...alertText(text, place?.in),
+        cssClass: 'zv-lines',
+        buttons: buttons.map((button) => ({ text: button, role: button })),
+      });
+      await alert.present();
+      return this.chosen(buttons, await alert.onDidDismiss());
     });
-    await alert.present();
-    return this.chosen(buttons, await alert.onDidDismiss());
   }
 
   async choose<B extends string>(title: string, buttons: readonly B[], destructive?: B): Promise<B | null> {
     // The sheet sets the button with the role "cancel" apart, and gives "destructive" a colour of its own.
     const role = (button: B): string =>
       button === 'Cancel' ? 'cancel' : button === destructive ? 'destructive' : button;
-    const sheet = await this.sheets.create({
-      header: title,
-      buttons: buttons.map((button) => ({ text: button, role: role(button), data: button })),
+    return this.questions.ask([title, ...buttons].join('\n'), async () => {
+      const sheet = await this.sheets.create({
+        header: title,
+        buttons: buttons.map((button) => ({ text: button, role: role(button), data: button })),
+      });
+      await sheet.present();
+      const { data } = await sheet.onDidDismiss<B>();
+      return data ?? null;
     });
-    await sheet.present();
-    const { data } = await sheet.onDidDismiss<B>();
-    return data ?? null;
   }
 
   busy(text: string): Busy {

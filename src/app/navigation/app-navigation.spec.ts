@@ -55,7 +55,10 @@ async function createModal(modal: StackModal): Promise<HTMLIonModalElement> {
   const end = new Promise<{ data: unknown }>((resolve) => (settle = resolve));
   const dismiss = async (data?: unknown, role?: string) => {
     const may = await modal.canDismiss(data, role);
-    if (may) settle({ data });
+    if (may) {
+      settle({ data });
+      element.replaceChildren();
+    }
     return may;
   };
   modals.push({ ...modal, dismiss });
@@ -172,4 +175,6 @@ it('gives what a modal is closed with, and asks its page before a tap outside cl
   expect(await result).toEqual({ note: 'done' });
   await navigation.push('RegisterPage');
   expect(names(root)).toEqual(['loginpage', 'registerpage']);
+  // A second tap, while the modal's content is already gone.
+  expect(await modals[0].dismiss(undefined, 'backdrop')).toBe(true);
 });

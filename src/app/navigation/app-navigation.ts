@@ -90,7 +90,7 @@ export class AppNavigation extends Navigation {
         page,
         params: { asModal: true, ...params },
         backdropDismiss: options?.tapOutsideCloses ?? true,
-        canDismiss: async (_result, role) => role === undefined || this.mayLeave(stackIn(modal)!),
+        canDismiss: async (_result, role) => role === undefined || this.mayLeave(stackIn(modal)),
       });
       this.modals.push(modal);
       await modal.present();
@@ -141,8 +141,8 @@ export class AppNavigation extends Navigation {
     return this.modals.map(stackIn).filter((stack) => stack !== null);
   }
 
-  private async mayLeave(stack: Stack): Promise<boolean> {
-    return (await this.pages.in(await top(stack))?.canLeave?.()) !== false;
+  private async mayLeave(stack: Stack | null): Promise<boolean> {
+    return !stack || (await this.pages.in(await top(stack))?.canLeave?.()) !== false;
   }
 
   /** Tells the pages that have come into sight, and those that are covered now. */
@@ -204,7 +204,7 @@ interface BackButtonEvent extends Event {
   detail: { register(priority: number, handler: (next: () => void) => Promise<void>): void };
 }
 
-/** None while the modal is only just being opened. */
+/** None while the modal is only just being opened, or already gone. */
 const stackIn = (modal: Element): Stack | null => modal.querySelector('ion-nav');
 const top = async (stack: Stack): Promise<HTMLElement | undefined> => (await stack.getActive())?.element;
 

@@ -13,7 +13,7 @@ import {
 } from '@angular/core';
 import { Chart } from '../../providers/engine/display/chart';
 import type { TrendChart } from '../../providers/engine/display/trend-chart';
-import { drawTrend, LABEL_SIZE, pointNear, type Range, type Size } from './trend-drawing';
+import { drawTrend, LABEL_SIZE, pointNear, widened, type Range, type Size } from './trend-drawing';
 
 const TOOLTIP_WIDTH = 150;
 
@@ -151,13 +151,9 @@ export class TrendChartComponent implements OnInit {
     return { x: clientX - left, y: clientY - top };
   }
 
-  /** Shows that many times the present span of values; the value at a height stays where it is. */
   private widen(factor: number, y: number): void {
     const drawn = this.drawing();
-    if (!drawn) return;
-    const [from, to] = drawn.values;
-    const fixed = from + ((drawn.bottom - y) / (drawn.bottom - drawn.top)) * (to - from);
-    this.zoom.set([fixed - (fixed - from) * factor, fixed + (to - fixed) * factor]);
+    if (drawn) this.zoom.set(widened(drawn, factor, y));
   }
 
   private pan(distance: number): void {

@@ -37,9 +37,11 @@ interface TrendDrawing {
 export const LABEL_SIZE = 16;
 const MARGIN = { top: 14, right: 14, bottom: 34 };
 
-/** The first round step that divides a span into at most five parts. */
-function roundStep(span: number): number {
-  const rough = span / 5;
+const MAX_PARTS = 5;
+
+/** The first round step that divides a span into at most so many parts. */
+function roundStep(span: number, parts = MAX_PARTS): number {
+  const rough = span / parts;
   const power = 10 ** Math.floor(Math.log10(rough));
   return power * ([1, 2, 5].find((factor) => factor * power >= rough * 0.999) ?? 10);
 }
@@ -82,11 +84,14 @@ export function drawTrend(trend: TrendChart, chart: Chart, { width, height }: Si
   const scale = (value: number): number => (logarithmic ? Math.log10(Math.max(value, Number.MIN_VALUE)) : value);
   const [low, high] = values.map(scale);
 
-  const ticks = ticksIn(values, roundStep(values[1] - values[0]));
+  const { top } = MARGIN;
+  // Never upside down, also while the place is only just opening.
+  const bottom = Math.max(top + 1, height - MARGIN.bottom);
+  const rowsThatFit = Math.min(MAX_PARTS, Math.max(1, Math.floor((bottom - top) / LABEL_SIZE)));
+  const ticks = ticksIn(values, roundStep(values[1] - values[0], rowsThatFit));
   const texts = ticks.map((tick) => trend.valueLabel(tick));
   const left = Math.ceil(Math.max(2, ...texts.map(textWidth)) * LABEL_SIZE) + 12;
-  const { top } = MARGIN;
-  const [right, bottom] = [width - MARGIN.right, height - MARGIN.bottom];
+  const right = Math.max(left + 1, width - MARGIN.right);
   const xOf = (time: number): number => left + ((time - times[0]) / (times[1] - times[0])) * (right - left);
   const yOf = (value: number): number => bottom - ((scale(value) - low) / (high - low)) * (bottom - top);
 
@@ -120,6 +125,17 @@ export function drawTrend(trend: TrendChart, chart: Chart, { width, height }: Si
       return { name, color, path: parts.map(splinePath).join(''), end: parts.at(-1)?.at(-1) };
     }),
   };
+}
+
+/** Closer and further than this no instrument reads, and the axis would run out of digits. */
+const SPANS: Range = [0.01, 1e6];
+
+/** That many times the values shown, or all as it is at the limits; the value at the height `y` stays where it is. */
+export function widened({ values: [from, to], top, bottom }: TrendDrawing, factor: number, y: number): Range {
+  const span = (to - from) * factor;
+  if (factor < 1 ? span < SPANS[0] : span > SPANS[1]) return [from, to];
+  const fixed = from + ((bottom - y) / (bottom - top)) * (to - from);
+  return [fixed - (fixed - from) * factor, fixed + (to - fixed) * factor];
 }
 
 /** The reading of a line that lies nearest to a time. */

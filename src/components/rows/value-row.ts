@@ -44,7 +44,10 @@ import { SourceBadge } from './source-badge';
     :host {
       display: block;
     }
+    /* A number with far too many digits leaves the label its place. */
     .zv-row-value {
+      max-width: 65%;
+      overflow-wrap: anywhere;
       text-wrap: balance;
     }
   `,

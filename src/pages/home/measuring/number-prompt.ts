@@ -1,23 +1,32 @@
 import { inject, Injectable } from '@angular/core';
 import { AlertController } from '@ionic/angular';
+import { AskOnce } from '../../../providers/dialogs/ask-once';
 import type { EntryPrompt } from '../../../providers/engine/state/charge/charge-side';
 
 /** Asks for numbers in an alert. */
 @Injectable()
 export class AlertNumberPrompt implements EntryPrompt {
   private readonly alerts = inject(AlertController);
+  private readonly questions = new AskOnce();
 
   async ask(title: string, entries: Parameters<EntryPrompt['ask']>[1]): Promise<Record<string, string> | undefined> {
-    const alert = await this.alerts.create({
-      header: title,
-      inputs: entries.map((entry) => ({ ...entry, type: 'number', attributes: { step: 'any', inputmode: 'decimal' } })),
-      buttons: [
-        { text: 'Cancel', role: 'cancel' },
-        { text: 'Submit', role: 'submit' },
-      ],
+    const typed = await this.questions.ask(title, async () => {
+      const alert = await this.alerts.create({
+        header: title,
+        inputs: entries.map((entry) => ({
+          ...entry,
+          type: 'number',
+          attributes: { step: 'any', inputmode: 'decimal' },
+        })),
+        buttons: [
+          { text: 'Cancel', role: 'cancel' },
+          { text: 'Submit', role: 'submit' },
+        ],
+      });
+      await alert.present();
+      const { role, data } = await alert.onDidDismiss<{ values: Record<string, string> }>();
+      return role === 'submit' ? (data?.values ?? {}) : null;
     });
-    await alert.present();
-    const { role, data } = await alert.onDidDismiss<{ values: Record<string, string> }>();
-    return role === 'submit' ? (data?.values ?? {}) : undefined;
+    return typed ?? undefined;
   }
 }
