@@ -20,7 +20,7 @@ interface TrendLine {
   /** Where the newest reading stands. */
   end?: Point;
 }
-interface TrendDrawing {
+export interface TrendDrawing {
   left: number;
   right: number;
   top: number;
