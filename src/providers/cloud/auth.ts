@@ -23,6 +23,16 @@ export interface Credentials {
   password: string;
 }
 
+interface TokenRequest {
+  grant_type: 'password';
+  client_id: number;
+  client_secret: string;
+  /** The e-mail address as it was typed. */
+  username: string;
+  password: string;
+  scope: '*';
+}
+
 export interface RegistrationRequest extends Credentials {
   company: string;
   name: string;
@@ -116,14 +126,15 @@ export class AuthProvider {
 
   private async askForToken({ email, password }: Credentials): Promise<AuthTokens> {
     const { vars, device } = this.services;
-    const reply = await this.post('/oauth/token', {
+    const request: TokenRequest = {
       grant_type: 'password',
       client_id: vars.zv_client_id,
       client_secret: vars.zv_client_secret,
       username: email,
       password,
       scope: '*',
-    });
+    };
+    const reply = await this.post('/oauth/token', request);
     const tokens = parseJson(reply.text);
     if (accessToken(tokens) === null) throw new Error('The reply holds no token');
     return device.onDevice ? (tokens as AuthTokens) : { _body: reply.text };

@@ -3,6 +3,7 @@ import type { KeyValueStore } from '../../platform/key-value-store';
 import type { NetworkStatus } from '../../platform/network-status';
 import type { WebClient, WebReply, WebRequest } from '../../platform/web-client';
 import type { Busy, Dialogs } from '../dialogs/dialogs';
+import { writeDate } from '../global-vars/dates';
 import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
 import { storedToken } from './auth-tokens';
 import { mimeTypeOf, storageRequest, type FileKind, type UploadForm } from './uploads';
@@ -141,6 +142,11 @@ export class CloudDataCallsProvider {
   async saveBinaryAsFile(content: Blob, fileName: string): Promise<string> {
     await this.services.files.write('data', fileName, content);
     return fileName;
+  }
+
+  /** An ISO text or milliseconds, written as the device does. */
+  convertToDate(time: string | number): string {
+    return writeDate(new Date(time));
   }
 
   /** Uploads the signed-in user's company logo and gives its id. */

@@ -21,8 +21,11 @@ export class EquipmentRefrigerantsPage extends RefrigerantPicker {
 
   project = '';
 
-  protected async take(refrigerant: RefrigerantRecord): Promise<void> {
+  protected setNewRefrigerant(refrigerant: RefrigerantRecord): void {
     takeRefrigerant(this.engine, this.vars, this.project, refrigerant);
+  }
+
+  async closeModal(): Promise<void> {
     void this.vars.storeProjectStructure();
     await this.navigation.pop();
   }

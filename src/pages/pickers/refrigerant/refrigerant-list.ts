@@ -6,7 +6,7 @@ import type { RefrigerantRecord } from '../../../providers/engine/calculations/r
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { moveFavourite } from '../shared/favourites';
 import { HIGH_GLIDE } from './high-glide';
-import { programRows, recordsOf, refrigerantRow, searchRefrigerants } from './refrigerant-rows';
+import { getRefrigerant, programRows, recordsOf, refrigerantRow, searchRefrigerants } from './refrigerant-rows';
 
 const MOST_FAVOURITES = 10;
 
@@ -25,16 +25,16 @@ const MOST_FAVOURITES = 10;
         [options]="favourites()"
         [value]="value()"
         (choose)="choose.emit($event)"
-        (explain)="explain($event)"
+        (explain)="showAlert($event)"
         (starTap)="removeFavorite($event)"
         (moved)="reorderFavorites($event)"
       />
       <zv-choice-list
         heading="All Refrigerants"
-        [options]="found()"
+        [options]="searchArray()"
         [value]="value()"
         (choose)="choose.emit($event)"
-        (explain)="explain($event)"
+        (explain)="showAlert($event)"
         (starTap)="names().includes($event) ? removeFavorite($event) : addFavorite($event)"
       >
         <ion-searchbar placeholder="Search" aria-label="Search" (ionInput)="getItems($event.detail.value)" />
@@ -63,7 +63,7 @@ export class RefrigerantList {
   protected readonly allowed = computed(() => programRows(this.table()));
   protected readonly favRefList = computed(() => recordsOf(this.table(), this.names()));
   protected readonly favourites = computed(() => this.rows(this.favRefList()));
-  protected readonly found = computed(() => this.rows(searchRefrigerants(this.table(), this.searchQuery())));
+  protected readonly searchArray = computed(() => this.rows(searchRefrigerants(this.table(), this.searchQuery())));
 
   private rows(records: readonly RefrigerantRecord[]) {
     return records.map((record) => refrigerantRow(record, this.names()));
@@ -73,8 +73,9 @@ export class RefrigerantList {
     this.searchQuery.set(text ?? '');
   }
 
-  protected explain(name: string): void {
-    for (const record of recordsOf(this.table(), [name])) void this.highGlide.explain(record);
+  protected showAlert(name: string): void {
+    const record = getRefrigerant(this.table(), name);
+    if (record) void this.highGlide.explain(record);
   }
 
   protected addFavorite(name: string): void {

@@ -3,7 +3,7 @@ import type { RefrigerantRecord } from '../../../providers/engine/calculations/r
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { HIGH_GLIDE } from './high-glide';
-import { recordsOf } from './refrigerant-rows';
+import { getRefrigerant } from './refrigerant-rows';
 
 /** A page on which one refrigerant of the table is chosen. */
 @Directive()
@@ -19,18 +19,21 @@ export abstract class RefrigerantPicker implements OnInit {
   /** One choice at a time, and none after the last. */
   protected busy = false;
 
-  /** Takes the refrigerant over, and closes the page. */
-  protected abstract take(refrigerant: RefrigerantRecord): Promise<void>;
+  /** Puts the refrigerant into the system that the page is about. */
+  protected abstract setNewRefrigerant(refrigerant: RefrigerantRecord): void;
+  abstract closeModal(): Promise<void>;
 
   async ngOnInit(): Promise<void> {
     this.table = this.incomingData?.length ? this.incomingData : await this.engine.getRefrigerants();
   }
 
   async choose(name: string): Promise<void> {
-    const [refrigerant] = recordsOf(this.table, [name]);
+    const refrigerant = getRefrigerant(this.table, name);
     if (!refrigerant || this.busy) return;
     this.busy = true;
-    if (await this.highGlide.accepted(refrigerant)) await this.take(refrigerant);
-    else this.busy = false;
+    if (await this.highGlide.accepted(refrigerant)) {
+      this.setNewRefrigerant(refrigerant);
+      await this.closeModal();
+    } else this.busy = false;
   }
 }

@@ -20,9 +20,12 @@ export const refrigerantRow = (record: RefrigerantRecord, favourites: readonly s
   favourite: favourites.includes(record.name),
 });
 
+export const getRefrigerant = (table: readonly RefrigerantRecord[], name: string): RefrigerantRecord | undefined =>
+  table.find((record) => record.name === name);
+
 /** Records of these names in their order; a name without a record has none. */
 export const recordsOf = (table: readonly RefrigerantRecord[], names: readonly string[]): RefrigerantRecord[] =>
-  names.flatMap((name) => table.find((record) => record.name === name) ?? []);
+  names.flatMap((name) => getRefrigerant(table, name) ?? []);
 
 export const programRows = (table: readonly RefrigerantRecord[]): ListedChoice[] =>
   recordsOf(table, PROGRAM_NAMES).map(row);

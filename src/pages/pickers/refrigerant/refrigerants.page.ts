@@ -25,10 +25,9 @@ export class VozModalSubpageRefrigerantsPage extends RefrigerantPicker {
     await super.choose(name);
   }
 
-  protected async take({ name }: RefrigerantRecord): Promise<void> {
+  protected setNewRefrigerant({ name }: RefrigerantRecord): void {
     // Gives the gauges their scales, too.
     this.engine.makeRefrigerantActive(name);
-    await this.closeModal();
   }
 
   async closeModal(): Promise<void> {

@@ -27,7 +27,7 @@ function releaseDerived(air: MoistAir): MoistAir {
   };
 }
 
-function withWetBulb(air: MoistAir, atmosphere: Reading): MoistAir {
+function calculationWetBulb(air: MoistAir, atmosphere: Reading): MoistAir {
   const { dryBulb, humidity } = air;
   if (![atmosphere, dryBulb, humidity].every(isEntered)) return { ...air, wetBulb: null, wetBulbDerived: false };
   const wetBulb = ofEntered([atmosphere, dryBulb, humidity], (...amounts) => getWetBulb(...amounts) ?? NaN);
@@ -35,7 +35,7 @@ function withWetBulb(air: MoistAir, atmosphere: Reading): MoistAir {
   return { ...air, wetBulb: possible ? Math.min(wetBulb, Number(dryBulb)) : null, wetBulbDerived: true };
 }
 
-function withHumidity(air: MoistAir, atmosphere: Reading): MoistAir {
+function calculationRelativeHumidity(air: MoistAir, atmosphere: Reading): MoistAir {
   const { dryBulb, wetBulb } = air;
   if (!isEntered(dryBulb) || !isEntered(wetBulb)) return { ...air, humidity: null, humidityDerived: false };
   const humidity = getRelativeHumidity(entered(atmosphere) ?? NaN, Number(dryBulb), Number(wetBulb));
@@ -43,15 +43,22 @@ function withHumidity(air: MoistAir, atmosphere: Reading): MoistAir {
   return { ...air, humidity: possible ? Math.min(humidity, 100) : null, humidityDerived: true };
 }
 
-/** The air after one of its quantities has been typed; the atmosphere in psia. */
-export function deriveMoisture(before: MoistAir, typed: AirQuantity, atmosphere: Reading): MoistAir {
-  const air = releaseDerived(before);
-  if (typed === 'humidity') return withWetBulb(air, atmosphere);
-  if (typed === 'wetBulb') return withHumidity(air, atmosphere);
-  if (isEntered(air.humidity) && !air.humidityDerived) return withWetBulb(air, atmosphere);
-  if (isEntered(air.wetBulb) && !air.wetBulbDerived) return withHumidity(air, atmosphere);
+/** Whichever of the pair was measured gives the other. */
+function calculationWetBulbOrDryBulb(air: MoistAir, atmosphere: Reading): MoistAir {
+  if (isEntered(air.humidity) && !air.humidityDerived) return calculationWetBulb(air, atmosphere);
+  if (isEntered(air.wetBulb) && !air.wetBulbDerived) return calculationRelativeHumidity(air, atmosphere);
   return air;
 }
+
+const DERIVATIONS = {
+  dryBulb: calculationWetBulbOrDryBulb,
+  humidity: calculationWetBulb,
+  wetBulb: calculationRelativeHumidity,
+};
+
+/** The air after one of its quantities has been typed; the atmosphere in psia. */
+export const deriveMoisture = (before: MoistAir, typed: AirQuantity, atmosphere: Reading): MoistAir =>
+  DERIVATIONS[typed](releaseDerived(before), atmosphere);
 
 /** The return air enters the indoor coil, the supply air leaves it. */
 export type AirStream = 'entering' | 'leaving';

@@ -25,24 +25,12 @@ const WARNING =
 const missingReadings = (readings: readonly CrucialReading[]): string[] =>
   readings.filter(({ value }) => !(Number(value) > 0)).map(({ name }) => name);
 
-/**
- * Saves the system, recalculates, and asks about crucial readings that are missing by then.
- * True when the page may close.
- */
-export async function submitMeasurements(
-  { engine, vars, dialogs, rules }: SubmitNeeds,
-  half: TestHalf,
-  crucial: () => readonly CrucialReading[],
+/** Asks about crucial readings that are missing. True when the page may close. */
+async function checkRequiredFields(
+  { vars, dialogs }: SubmitNeeds,
+  readings: readonly CrucialReading[],
 ): Promise<boolean> {
-  engine.setProjectFromActive();
-  const project = vars.projects[vars.activeProject ?? ''];
-  if (project) project['snapshot_being_taken'] = half;
-  engine.functionForDidEnter();
-  rules.validateProject();
-  // The engine has put off its calculation in the same way, so that it is done by then.
-  await new Promise((resolve) => setTimeout(resolve));
-
-  const missing = missingReadings(crucial());
+  const missing = missingReadings(readings);
   if (!vars.showPopup || !missing.length) return true;
   const names = missing.map((name) => `${name}<br>`).join('');
   const answer = await dialogs.ask('Missing Crucial Data', `${WARNING}<br><br>${names}`, [
@@ -50,4 +38,21 @@ export async function submitMeasurements(
     'Save Data As Is',
   ]);
   return answer === 'Save Data As Is';
+}
+
+/** Saves the system, recalculates, and checks the readings after that. True when the page may close. */
+export async function submitMeasurements(
+  needs: SubmitNeeds,
+  half: TestHalf,
+  crucial: () => readonly CrucialReading[],
+): Promise<boolean> {
+  const { engine, vars, rules } = needs;
+  engine.setProjectFromActive();
+  const project = vars.projects[vars.activeProject ?? ''];
+  if (project) project['snapshot_being_taken'] = half;
+  engine.functionForDidEnter();
+  rules.validateProject();
+  // The engine has put off its calculation in the same way, so that it is done by then.
+  await new Promise((resolve) => setTimeout(resolve));
+  return checkRequiredFields(needs, crucial());
 }

@@ -26,7 +26,7 @@ const NOTES_OF_SHARE: Partial<Record<string, string>> = {
 };
 
 /** How much of its target a capacity or an airflow reaches. */
-function percentNote(name: string | undefined, percent: number | undefined, show: Show): string {
+function showPercentFromTarget(name: string | undefined, percent: number | undefined, show: Show): string {
   const note = NOTES_OF_SHARE[name ?? ''];
   return note ? `<br><small>(${show(percent, 'percent')} ${note})</small>` : '';
 }
@@ -56,7 +56,8 @@ export function cardLines(link: CardRecord, show: Show): CardLines {
   const lines: CardLines = { showsTargetSign: false, note: noteOf(link) };
 
   if (value !== undefined)
-    lines.value = show(value, format) + percentNote(link.name, link.percent_from_target, show) + second(link.value2);
+    lines.value =
+      show(value, format) + showPercentFromTarget(link.name, link.percent_from_target, show) + second(link.value2);
   if (link.target_type === GENERAL_RANGE) return lines;
 
   lines.showsTargetSign = Boolean(target);

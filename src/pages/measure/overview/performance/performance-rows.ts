@@ -1,6 +1,7 @@
 import { hasReading, isEntered } from '../../../../providers/engine/calculations/presence';
 import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import type { Reading } from '../../../../providers/engine/state/keys';
 import { entered, given, ofEntered } from '../../../../providers/engine/targets/amounts';
 import { isHeatPump } from '../../../../providers/engine/targets/system-under-test';
 
@@ -36,13 +37,13 @@ export function performanceGroups(engine: RAVAzedavo, finished?: Readings): Perf
     const amount = given(btuh as string | number | undefined);
     return `${show(amount === undefined ? undefined : amount / TON, 'tonnage')} / ${show(amount, 'capacity')}`;
   };
-  const shareOfTarget = (key: Capacity): string => {
+  const showPercentFromTargetOnPeformance = (key: Capacity): string => {
     const [measured, target] = [given(data[key]), entered(targets[key])];
     const share = measured === undefined || target === undefined ? undefined : (measured / target) * 100;
     return `<br><small>(${engine.prettifyData(share, 'percent', true)} Normalized)</small>`;
   };
   const measuredCapacity = (label: string, key: Capacity): PerformanceRow =>
-    row(label, capacity(data[key]) + shareOfTarget(key));
+    row(label, capacity(data[key]) + showPercentFromTargetOnPeformance(key));
 
   const rated = isEntered(engine.capacity_rated);
   const capacities = [
@@ -120,15 +121,20 @@ export function performanceGroups(engine: RAVAzedavo, finished?: Readings): Perf
   ];
 }
 
+/** -1, 0 or 1; not a number for a missing value. */
+const checkSign = (value: Reading): number => (hasReading(value) ? Math.sign(Number(value)) : NaN);
+
 /** Water taken from the air; a negative figure is water that the air has gained. */
 function moistureRows(data: Readings['data'], show: (value: unknown, kind: DisplayKind) => string): PerformanceRow[] {
-  const gains = (value: Readings['data']['dehumidification']) => hasReading(value) && Number(value) < 0;
-  const humidifies = gains(data.dehumidification);
+  const humidifies = checkSign(data.dehumidification) === -1;
   return [
     row(
       humidifies ? 'Humidification:' : 'Dehumidification:',
       show(data.dehumidification, humidifies ? 'lbs_per_hour_h' : 'lbs_per_hour'),
     ),
-    row('', show(data.dehumidification_alt, gains(data.dehumidification_alt) ? 'gal_per_hour_h' : 'gal_per_hour')),
+    row(
+      '',
+      show(data.dehumidification_alt, checkSign(data.dehumidification_alt) === -1 ? 'gal_per_hour_h' : 'gal_per_hour'),
+    ),
   ];
 }

@@ -31,7 +31,7 @@ import { performanceGroups, type PerformanceGroup, type Readings } from './perfo
   `,
 })
 export class VozModalSubpagePerformanceCalculationsPage implements OnInit {
-  private readonly engine = inject(RAVAzedavo);
+  private readonly incoming = inject(RAVAzedavo);
   private readonly vars = inject(GlobalVars);
   private readonly navigation = inject(Navigation);
 
@@ -41,7 +41,7 @@ export class VozModalSubpagePerformanceCalculationsPage implements OnInit {
   private finished?: Readings;
 
   ngOnInit(): void {
-    const data = this.engine.enterTestHalf(this.testSection, 'performance');
+    const data = this.incoming.enterTestHalf(this.testSection, 'performance');
     if (data) this.finished = { data, targets: this.finishedTargets() };
   }
 
@@ -52,7 +52,7 @@ export class VozModalSubpagePerformanceCalculationsPage implements OnInit {
   }
 
   protected get groups(): PerformanceGroup[] {
-    return performanceGroups(this.engine, this.finished);
+    return performanceGroups(this.incoming, this.finished);
   }
 
   async closeModal(): Promise<void> {
