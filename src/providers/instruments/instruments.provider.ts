@@ -13,6 +13,7 @@ import { CaldrixConnect } from './meters/analyzer/caldrix-connect';
 import { DezoradConnect } from './meters/clamp-meter/dezorad-connect';
 import { TECConnect } from './meters/manometer/tec-connect';
 import { FPConnect } from './probes/fieldpiece/fp-connect';
+import { GlobalFuncs } from './probes/mapping-options';
 import { SporlanLegacyConnect } from './probes/sporlan-legacy/sporlan-legacy-connect';
 import { SporlanProConnect } from './probes/sporlan-pro/sporlan-pro-connect';
 import { TestoConnect } from './probes/testo/testo-connect';
@@ -82,4 +83,5 @@ export const provideInstruments = (): Provider[] => [
   { provide: DezoradConnect, useFactory: () => inject(DRIVERS).dezorad },
   { provide: CaldrixConnect, useFactory: () => inject(DRIVERS).caldrix },
   { provide: BluetoothConnect, useFactory: createManager },
+  { provide: GlobalFuncs, useFactory: () => new GlobalFuncs(inject(DRIVERS)) },
 ];

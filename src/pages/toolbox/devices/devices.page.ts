@@ -45,7 +45,7 @@ const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout
   templateUrl: './devices.page.html',
   styleUrl: './devices.page.css',
 })
-export class DevicesPage implements PageHooks, OnDestroy {
+export class DevicesPage extends ToolActions implements PageHooks, OnDestroy {
   private readonly navigation = inject(Navigation);
   private readonly dialogs = inject(Dialogs);
   private readonly store = inject(KEY_VALUE_STORE);
@@ -70,17 +70,16 @@ export class DevicesPage implements PageHooks, OnDestroy {
   protected readonly shop = this.settings.toolShopURL;
   protected readonly shopNote = shopNote(this.settings.marketingEmail);
   protected isFading = false;
-  protected readonly tools: ToolActions;
   private announcements?: Subscription;
 
   constructor() {
-    addIcons({ add, bluetooth, checkmark, construct, globeOutline, phonePortrait, qrCode, search });
     const ble = inject(BLE_CENTRAL);
-    this.tools = new ToolActions({
-      bluetooth: this.bluetooth,
-      dialogs: this.dialogs,
+    super({
+      bluetooth: inject(BluetoothConnect),
+      dialogs: inject(Dialogs),
       isBluetoothOn: () => ble.isEnabled(),
     });
+    addIcons({ add, bluetooth, checkmark, construct, globeOutline, phonePortrait, qrCode, search });
   }
 
   pageShown(): void {
@@ -88,19 +87,21 @@ export class DevicesPage implements PageHooks, OnDestroy {
     this.bluetooth.onScanPage = false;
     // Only the newest listener hears of a device: the page in sight.
     this.announcements?.unsubscribe();
-    this.announcements = this.bluetooth.observable.subscribe((device) => void this.tools.deviceAdded(device));
+    this.announcements = this.bluetooth.observable.subscribe((device) => void this.deviceAdded(device));
   }
 
   ngOnDestroy(): void {
     this.announcements?.unsubscribe();
   }
 
-  async connect(row: SavedDevice): Promise<void> {
-    const isConnected = await this.tools.connect(row);
-    if (!isConnected || toolKind(row)?.active !== 'active_velnor_device') return;
-    // The toolbox can also be open over the measuring screen, and may have shown it there.
-    this.upgradedVelnor ||= (await this.store.get(UPGRADED)) === true;
-    if (!this.upgradedVelnor) await this.showVelnorUpgrade();
+  override async connect(row: SavedDevice): Promise<boolean> {
+    const isConnected = await super.connect(row);
+    if (isConnected && toolKind(row)?.active === 'active_velnor_device') {
+      // The toolbox can also be open over the measuring screen, and may have shown it there.
+      this.upgradedVelnor ||= (await this.store.get(UPGRADED)) === true;
+      if (!this.upgradedVelnor) await this.showVelnorUpgrade();
+    }
+    return isConnected;
   }
 
   async help(row: SavedDevice): Promise<void> {
@@ -135,10 +136,14 @@ export class DevicesPage implements PageHooks, OnDestroy {
     await switchSharing(this.active, this.store, tool);
   }
 
-  /** Folds or unfolds a card and brings it to the top. */
   protected async fold(name: string, card: HTMLElement): Promise<void> {
     this.globalVars.collapseExpand(name);
     await pause(0);
+    await this.scrollTo(card);
+  }
+
+  /** Brings a card to the top. */
+  private async scrollTo(card: HTMLElement): Promise<void> {
     const scroller = await this.content()?.getScrollElement();
     if (!scroller) return;
     const top = card.getBoundingClientRect().top - scroller.getBoundingClientRect().top + scroller.scrollTop;

@@ -8,7 +8,7 @@ export type BatteryQuarters = 0 | 1 | 2 | 3 | 4 | null;
 export interface ProbePanel {
   title: string;
   /** Names the family in the question before a reset. */
-  resets: string;
+  deviceType: string;
   heading(probe: ProbeStatus): string;
   serialName: 'S/N' | 'ID';
   /** The part in usual type, and the part in bold. */
@@ -49,7 +49,7 @@ const modelAndType = ({ model, type }: ProbeStatus): string => `${model ?? ''} $
 export const PANELS: Record<FamilyDriver, ProbePanel> = {
   fp: {
     title: 'Fieldpiece Products',
-    resets: 'Fieldpiece',
+    deviceType: 'Fieldpiece',
     heading: modelAndType,
     serialName: 'S/N',
     // The five readings of a manifold share its serial, behind a digit of their own.
@@ -63,7 +63,7 @@ export const PANELS: Record<FamilyDriver, ProbePanel> = {
   },
   uei: {
     title: 'UEi HUB',
-    resets: 'UEi HUB',
+    deviceType: 'UEi HUB',
     heading: modelAndType,
     serialName: 'S/N',
     serial: (serial) => [serial, ''],
@@ -78,8 +78,8 @@ export const PANELS: Record<FamilyDriver, ProbePanel> = {
   sporlan_pro: {
     ...SPORLAN,
     title: 'SMART Pro/R Service Tools',
-    resets: 'Sporlan Pro/R',
-    heading: ({ type }) => type ?? '',
+    deviceType: 'Sporlan Pro/R',
+    heading: ({ name }) => name ?? '',
     serialName: 'S/N',
     serial: (serial) => [serial.slice(-6), ''],
     battery: percentage,
@@ -88,7 +88,7 @@ export const PANELS: Record<FamilyDriver, ProbePanel> = {
   },
   testo: {
     title: 'Testo Smart Probes',
-    resets: 'Testo',
+    deviceType: 'Testo',
     heading: modelAndType,
     serialName: 'S/N',
     serial: (serial) => [serial.slice(0, 5), serial.slice(-3)],
@@ -101,7 +101,7 @@ export const PANELS: Record<FamilyDriver, ProbePanel> = {
   sporlan_legacy: {
     ...SPORLAN,
     title: 'SMART Service Tool Kit',
-    resets: 'Sporlan Legacy',
+    deviceType: 'Sporlan Legacy',
     heading: ({ type }) => type ?? '',
     serialName: 'ID',
     serial: (serial) => [serial.slice(-8), ''],
@@ -115,11 +115,7 @@ const SIGNAL = [-57, -69, -81, -93, -105];
 export const signalBars = (rssi: number | null | undefined): number =>
   SIGNAL.filter((limit) => (rssi ?? 0) >= limit).length;
 
-/** °F; never "-0.0". */
-export function offsetText(offset = 0): string {
-  const text = offset.toFixed(1);
-  return text === '-0.0' ? '0.0' : text;
-}
+export const formatFloat = (text: string): string => (text === '-0.0' ? '0.0' : text);
 
 const LABEL_COLOURS: readonly [ending: string, colour: string][] = [
   ['Red', '#d32020'],

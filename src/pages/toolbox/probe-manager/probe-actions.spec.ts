@@ -4,7 +4,7 @@ import { globalVarsForTests } from '../../../providers/global-vars/for-tests';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import type { FamilyDriver } from '../../../providers/instruments/connection/tool-families';
 import { mappingChoices } from './mapping-sheets';
-import { offsetText, PANELS, signalBars } from './panels';
+import { formatFloat, PANELS, signalBars } from './panels';
 import { ProbeActions } from './probe-actions';
 import { getMappingText } from './slot-names';
 
@@ -144,5 +144,5 @@ it('draws batteries and signal by each family’s scale', () => {
     null,
   ]);
   expect([null, -57, -58, -69, -70, -93, -94, -105, -106].map(signalBars)).toEqual([5, 5, 4, 4, 3, 2, 1, 1, 0]);
-  expect([-0.04, 0, -0.1].map(offsetText)).toEqual(['0.0', '0.0', '-0.1']);
+  expect(['-0.0', '0.0', '-0.1'].map(formatFloat)).toEqual(['0.0', '0.0', '-0.1']);
 });

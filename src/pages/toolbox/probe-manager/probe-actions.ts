@@ -49,7 +49,7 @@ export class ProbeActions {
   async resetMappings(): Promise<void> {
     const { driver, dialogs } = this.needs;
     const text = driver instanceof ConnectedProbeDriver ? CLEARED : CLEARED_AND_REFILLED;
-    const answer = await dialogs.ask(`Reset All ${PANELS[this.family].resets} Mappings`, text, ['Cancel', 'OK']);
+    const answer = await dialogs.ask(`Reset All ${PANELS[this.family].deviceType} Mappings`, text, ['Cancel', 'OK']);
     if (answer !== 'OK') return;
     for (const slot in driver.probes_mapped) if (driver.probes_mapped[slot]) driver.unsetValues(slot);
     for (const probe of this.probes) probe.mapping = null;

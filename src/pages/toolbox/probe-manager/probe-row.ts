@@ -7,7 +7,7 @@ import { prettifyData } from '../../../providers/instruments/prettify-data';
 import { ConnectedProbeDriver } from '../../../providers/instruments/probes/connected-probe-driver';
 import type { ProbeDriver } from '../../../providers/instruments/probes/probe-driver';
 import { ToolPictogram } from '../tool-pictogram';
-import { labelColour, offsetText, signalBars, type BatteryQuarters, type ProbePanel } from './panels';
+import { formatFloat, labelColour, signalBars, type BatteryQuarters, type ProbePanel } from './panels';
 import { getMappingText } from './slot-names';
 
 /** A probe with its live reading; a tap maps it. */
@@ -28,7 +28,7 @@ export class ProbeRow {
   protected readonly serial = computed(() => this.panel().serial(this.probe().serial));
   protected readonly getMappingText = getMappingText;
   protected readonly labelColour = labelColour;
-  protected readonly offsetText = offsetText;
+  protected readonly formatFloat = formatFloat;
   protected readonly bars = [1, 2, 3, 4, 5];
 
   constructor() {

@@ -6,6 +6,8 @@ export interface ProbeStatus {
   serial: string;
   /** Bluetooth identifier; only the families that connect know it. */
   id?: string;
+  /** Only the SMART Pro/R probes bear one. */
+  name?: string;
   /** "Pressure", "Line Temperature", "Hygrometer" ... */
   type: string | null;
   model: string | null;

@@ -16,6 +16,8 @@ export const HUB_KEYS = [
 ] as const;
 
 export type HubKey = (typeof HUB_KEYS)[number];
+/** The number of the wireless device that feeds each value; "0" is one. */
+export type HubProbeMap = Record<HubKey, string | null>;
 /** On a heat pump the discharge channel measures the vapor line. */
 export type HubValueKey = HubKey | 'temperature_vapor_line';
 

@@ -10,6 +10,7 @@ import {
   HUB_KEYS,
   isReading,
   type Channel,
+  type HubProbeMap,
   type HubValueKey,
 } from './hub-channels';
 import {
@@ -32,8 +33,7 @@ export class HubReadings extends SourceClaims {
   deviceInfo: Partial<HubDeviceInfo> = {};
   deviceInfoSaved = false;
   deviceList: HubWirelessDevice[] = [];
-  /** The wireless device that feeds each value; "0" is one. */
-  map = forEachKey<string | null>(null);
+  map: HubProbeMap = forEachKey(null);
   /** For how many frames each value has had no reading. */
   monitorDisconnects = forEachKey(0);
   readonly device_info_observable = new Subject<boolean>();
@@ -121,7 +121,7 @@ export class HubReadings extends SourceClaims {
   }
 
   initMap(): void {
-    this.map = forEachKey<string | null>(null);
+    this.map = forEachKey(null);
   }
 
   initMonitorDisconnects(): void {
