@@ -21,6 +21,7 @@ import { GlobalVars } from '../providers/global-vars/global-vars';
 import { provideGlobalVars, RESTORED_ENGINE } from '../providers/global-vars/global-vars.provider';
 import { Restoring, type RestoredEngine } from '../providers/global-vars/restoring';
 import { provideInstruments } from '../providers/instruments/instruments.provider';
+import { PHOTO_MANAGER } from '../providers/photos/photo-manager.provider';
 import type { AppSettings } from '../providers/settings/app-settings';
 import { APP_SETTINGS } from '../providers/settings/app-settings.provider';
 import { AppDialogs } from './app-dialogs';
@@ -53,7 +54,7 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
       { provide: APP_SETTINGS, useValue: settings },
       providePlatform(),
       provideGlobalVars(),
-      provideEngine(),
+      provideEngine(() => inject(PHOTO_MANAGER)),
       provideInstruments(),
       { provide: RESTORED_ENGINE, useFactory: engineOnDemand },
       provideCloud(),

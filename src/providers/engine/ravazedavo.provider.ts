@@ -5,11 +5,12 @@ import { GlobalVars } from '../global-vars/global-vars';
 import { JSONConnect } from '../global-vars/json-connect';
 import { APP_SETTINGS } from '../settings/app-settings.provider';
 import { RAVAzedavo } from './ravazedavo';
+import type { PhotoSource } from './state/programs/photos';
 
 /** ms */
 const POSITION_LIMIT = 10_000;
 
-function engineOfApp(): RAVAzedavo {
+function engineOfApp(photo: PhotoSource): RAVAzedavo {
   const files = inject(JSONConnect);
   const position = inject(POSITION);
   const engine = new RAVAzedavo({
@@ -25,8 +26,12 @@ function engineOfApp(): RAVAzedavo {
     refrigerantData: () => files.getLocalJSON('refrigerants'),
   });
   engine.deviceSystem = inject(DEVICE_KIND).system;
+  engine.photo = photo;
   void engine.getRefrigerants();
   return engine;
 }
 
-export const provideEngine = (): Provider[] => [{ provide: RAVAzedavo, useFactory: engineOfApp }];
+/** `photo` gives the service that keeps the photos. */
+export const provideEngine = (photo: () => PhotoSource): Provider[] => [
+  { provide: RAVAzedavo, useFactory: () => engineOfApp(photo()) },
+];

@@ -95,7 +95,7 @@ describe('records', () => {
     globals.activeProject = 'a';
     globals.clearBenchmark();
     expect(globals.equipment['a'].airflow_nominal).toBe('350');
-    globals.equipment['a'].benchmarks = [{}];
+    globals.equipment['a'].benchmarks = [{ timestamp: 0, mode: 'efficiency', benchmark: {} }];
     globals.clearBenchmark();
     expect(globals.equipment['a']).toMatchObject({
       airflow_nominal: '400',

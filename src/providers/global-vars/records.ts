@@ -89,6 +89,15 @@ export const INDOOR_NAMEPLATES = [
 /** The fields that say which machines a system is made of. */
 export const NAMEPLATES = [...OUTDOOR_NAMEPLATE, ...INDOOR_NAMEPLATES] as const;
 
+/** The readings of a system that ran well, taken as its targets. */
+export interface BenchmarkEntry {
+  /** ms. */
+  timestamp: number;
+  mode: TestMode;
+  /** The system's record at that moment, without its benchmarks. */
+  benchmark: EquipmentRecord;
+}
+
 /** A system under test. Numbers that were typed in stand as text. */
 export interface EquipmentRecord extends StoredRecord {
   name?: string;
@@ -108,7 +117,8 @@ export interface EquipmentRecord extends StoredRecord {
   heat_type?: string;
   multi_stage_heat_system?: boolean;
   photos?: Record<string, PhotoSection>;
-  benchmarks?: StoredRecord[];
+  /** The oldest first. */
+  benchmarks?: BenchmarkEntry[];
   longitude?: number;
   latitude?: number;
 }

@@ -58,7 +58,7 @@ const PROBES: Partial<Record<string, readonly (string | undefined)[]>> = {
 const factorOf = (engine: GaugeEngine, position: CellPosition): CellFactor => engine.activeDisplayFactors[position];
 
 /** Whether the quantity of a cell has a target; 0 is one. */
-function hasTarget(engine: GaugeEngine, position: CellPosition): boolean {
+export function hasTarget(engine: GaugeEngine, position: CellPosition): boolean {
   const key = factorOf(engine, position).value;
   if (!key) return false;
   const families: Partial<Record<string, unknown>>[] = [engine.targets, engine.targets_heating];

@@ -6,13 +6,13 @@ beforeEach(() => (screen = measuringScreen()));
 
 describe('the actions on offer', () => {
   const offered = async (): Promise<readonly string[]> => {
-    await screen.actions.showActionSheet();
+    await screen.page.showActionSheet();
     return screen.dialogs.offered;
   };
 
   it('follow project, mode, benchmarks and recording', async () => {
     expect(await offered()).toEqual(['Save Snapshot', 'Set Benchmark', 'Cancel']);
-    screen.globalVars.equipment['unit'].benchmarks = [{}];
+    screen.globalVars.equipment['unit'].benchmarks = [{ timestamp: 0, mode: 'efficiency', benchmark: {} }];
     screen.engine.datalog.time_elapsed.push(0);
     expect(await offered()).toEqual([
       'Save Snapshot',
@@ -31,9 +31,9 @@ describe('the actions on offer', () => {
 
   it('refuse a benchmark outside a project and in heating', async () => {
     screen.engine.mode = 'Heat Pump';
-    await screen.actions.setBenchmark();
+    await screen.page.setBenchmark();
     screen.globalVars.activeProject = 'staging';
-    await screen.actions.setBenchmark();
+    await screen.page.setBenchmark();
     expect(screen.dialogs.said).toEqual([
       'Cannot Set Benchmark: Benchmarks can be set in cooling mode only.',
       'Cannot Set Benchmark: You must be in a project to set a benchmark.',
@@ -47,7 +47,7 @@ it.each([
 ])('in the mode %s the last button goes through %j', (mode, titles) => {
   screen.engine.mode = mode;
   const seen = titles.map(() => {
-    screen.actions.showTrending();
+    screen.page.showTrending();
     return screen.engine.custom_title;
   });
   expect(seen).toEqual(titles);
@@ -55,8 +55,8 @@ it.each([
 
 it('comes back from the trend of a furnace to the view that belongs to it', () => {
   screen.engine.mode = screen.globalVars.mode = 'Gas Furnace';
-  screen.actions.showTrending();
-  screen.actions.showTrending();
+  screen.page.showTrending();
+  screen.page.showTrending();
   expect(screen.engine.activeBottomView).toBe('info_heating');
 });
 
@@ -67,7 +67,7 @@ it.each([
 ])('a system of %s circuits', (circuits, expected) => {
   screen.globalVars.equipment['unit']['num_of_circuits'] = circuits;
   const seen = expected.map(() => {
-    screen.actions.switchCircuit();
+    screen.page.switchCircuit();
     return screen.engine.circuit_number || 1;
   });
   expect(seen).toEqual(expected);
@@ -75,21 +75,21 @@ it.each([
 
 it("skips the partner's record where there is none, and still goes to the project", async () => {
   screen.engine.activeBottomView = 'sarnell_baseline';
-  await screen.actions.sarnellBenchmark();
+  await screen.page.sarnellBenchmark();
   expect(screen.navigation.tab).toBe('project');
   screen.globalVars.projects['job']['sarnell'] = {};
   Object.assign(screen.engine.data, { temperature_entering_dry_bulb: '75', temperature_leaving_dry_bulb: 55 });
-  await screen.actions.sarnellBenchmark();
+  await screen.page.sarnellBenchmark();
   expect(screen.globalVars.projects['job']['sarnell']).toMatchObject({ baseline_temperature_split: 20 });
   screen.engine.data.temperature_leaving_dry_bulb = null;
-  await screen.actions.sarnellBenchmark();
+  await screen.page.sarnellBenchmark();
   expect(screen.globalVars.projects['job']['sarnell']).toMatchObject({ baseline_temperature_split: null });
 });
 
 describe('clocking the gas meter', () => {
   const captureAt = async (pressure: number, stage: 'before' | 'after' | 'low_fire'): Promise<void> => {
     screen.engine.data_heating.pressure_manifold = pressure;
-    await screen.actions.captureManifoldPressure(stage);
+    await screen.page.captureManifoldPressure(stage);
   };
 
   it('corrects the clocked input by the root of the pressures, and aims the low fire', async () => {
@@ -105,7 +105,7 @@ describe('clocking the gas meter', () => {
   });
 
   it('asks for a pressure that is not there', async () => {
-    await screen.actions.captureManifoldPressure('before');
+    await screen.page.captureManifoldPressure('before');
     expect(screen.navigation.opened[0]).toMatchObject({
       page: 'VozModalSubpageTemperaturePressurePage',
       params: { type: 'Pressures' },
@@ -117,10 +117,10 @@ describe('clocking the gas meter', () => {
     const { data_heating: data } = screen.engine;
     await captureAt(3, 'before');
     data.gas_input = 80000;
-    screen.actions.clockMeterBack();
+    screen.page.clockMeterBack();
     expect(data.gas_input).toBeUndefined();
     expect(data.pressure_manifold_before_captured).toBe(true);
-    screen.actions.clockMeterBack();
+    screen.page.clockMeterBack();
     expect(data.pressure_manifold_before_captured).toBe(false);
   });
 });

@@ -1,16 +1,10 @@
 import type { PanelTap } from '../../../components/measuring/panels';
-import type { Browser } from '../../../platform/browser';
-import type { CodeScanner } from '../../../platform/code-scanner/code-scanner';
-import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import { isEntered } from '../../../providers/engine/calculations/presence';
 import { given } from '../../../providers/engine/targets/amounts';
-import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, type ProjectRecord } from '../../../providers/global-vars/records';
-import type { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
 import { inputAt } from '../../../providers/instruments/manifold-sequence';
-import type { Navigation } from '../../../providers/navigation/navigation';
-import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { returnToStandard } from '../../pickers/efficiency/clear-benchmark';
+import { MeasuringRoutes } from './routing';
 
 export const GUIDED_CHARGE_TITLE = 'System Pulsaro™ (BETA)';
 
@@ -33,22 +27,8 @@ const SARNELL_READINGS = [
 ] as const;
 const SARNELL_PREFIXES: Partial<Record<string, string>> = { sarnell_baseline: 'baseline_', sarnell_tune: '' };
 
-interface ActionNeeds {
-  engine: RAVAzedavo;
-  globalVars: GlobalVars;
-  navigation: Navigation;
-  dialogs: Dialogs;
-  browser: Browser;
-  scanner: CodeScanner;
-  /** The driver of the refrigerant scale. */
-  fp: Pick<FPConnect, 'probes_mapped' | 'zeroPressure'> | null;
-  showModal(position: string): Promise<void>;
-}
-
 /** What the measuring screen's buttons do without opening a page of measurements. */
-export class MeasuringActions {
-  constructor(private readonly needs: ActionNeeds) {}
-
+export abstract class MeasuringActions extends MeasuringRoutes {
   private get project(): ProjectRecord | undefined {
     const { globalVars } = this.needs;
     return globalVars.projects[globalVars.activeProject ?? ''];
@@ -60,10 +40,10 @@ export class MeasuringActions {
 
   /** A button of the panel under the cells. */
   async perform(tap: PanelTap): Promise<void> {
-    const { engine, showModal } = this.needs;
+    const { engine } = this.needs;
     switch (tap.do) {
       case 'open':
-        return showModal(tap.position);
+        return this.showModal(tap.position);
       case 'testo':
         return this.testTesto(tap.application);
       case 'capture':
@@ -152,12 +132,12 @@ export class MeasuringActions {
   showTrending(): void {
     const { engine } = this.needs;
     if (!engine.showTrend && !engine.showChargeAirflow) {
-      engine.showTrend = true;
+      engine.showTrend = engine.showTrendPressed = true;
       engine.custom_title = 'Trending';
       engine.changeChart(engine.activeBottomView);
     } else if (engine.showTrend && !engine.showChargeAirflow && engine.mode === 'efficiency') this.showGuidedCharge();
     else {
-      engine.showTrend = engine.showChargeAirflow = false;
+      engine.showTrend = engine.showTrendPressed = engine.showChargeAirflow = false;
       engine.custom_title = '';
       this.showView(this.showsFurnace ? 'info_heating' : 'info');
     }
@@ -165,7 +145,7 @@ export class MeasuringActions {
 
   showGuidedCharge(): void {
     const { engine } = this.needs;
-    engine.showTrend = false;
+    engine.showTrend = engine.showTrendPressed = false;
     engine.showChargeAirflow = true;
     engine.custom_title = GUIDED_CHARGE_TITLE;
     this.showView('charge_airflow');
@@ -242,10 +222,10 @@ export class MeasuringActions {
   // Clocking the gas meter
 
   async captureManifoldPressure(stage: 'before' | 'after' | 'low_fire'): Promise<void> {
-    const { engine, showModal } = this.needs;
+    const { engine } = this.needs;
     const { data_heating: data } = engine;
     const pressure = data.pressure_manifold;
-    if (!isEntered(pressure)) return showModal('list-pressures');
+    if (!isEntered(pressure)) return this.showModal('list-pressures');
     data[`pressure_manifold_${stage}`] = pressure;
     data[`pressure_manifold_${stage}_captured`] = true;
     if (stage === 'after') this.correctGasInput();

@@ -7,7 +7,6 @@ import type { PageName } from '../../../providers/navigation/page-names';
 import { Subject } from 'rxjs';
 import { MeasuringActions } from './actions';
 import type { EntryPrompt } from '../../../providers/engine/state/charge/charge-side';
-import { MeasuringRoutes } from './routing';
 
 /** Answers every question with what it has been given. */
 export class SayingDialogs extends Dialogs {
@@ -69,23 +68,30 @@ class TypedNumbers implements EntryPrompt {
   }
 }
 
-/** The screen's operations without the screen, with a customer's project under way. */
+/** The screen's operations without the screen. */
+class MeasuringOperations extends MeasuringActions {
+  functionForDidEnter(): void {}
+}
+
+/** The same with a customer's project under way, and what it talks to. */
 export function measuringScreen() {
   const { engine, globals: globalVars } = createEngine();
   globalVars.activeProject = 'job';
   globalVars.projects['job'] = { equipmentKey: 'unit' };
   globalVars.equipment['unit'] = {};
-  const dialogs = new SayingDialogs();
-  const navigation = new OpenedPages();
-  const prompt = new TypedNumbers();
-  const shared = { engine, globalVars, dialogs, navigation };
-  const routes = new MeasuringRoutes({ ...shared, prompt, store: new MemoryStore(), entered: () => undefined });
-  const actions = new MeasuringActions({
-    ...shared,
+  const needs = {
+    engine,
+    globalVars,
+    dialogs: new SayingDialogs(),
+    navigation: new OpenedPages(),
+    prompt: new TypedNumbers(),
+  };
+  const page = new MeasuringOperations({
+    ...needs,
+    store: new MemoryStore(),
     browser: { outside: async () => undefined, inside: async () => undefined },
     scanner: { scan: async () => ({ text: '', format: '', cancelled: true }) },
     fp: null,
-    showModal: (position) => routes.showModal(position),
   });
-  return { ...shared, prompt, routes, actions };
+  return { ...needs, page };
 }

@@ -11,6 +11,7 @@ import { TopDial } from '../../../components/gauges/top-dial';
 import { TrendChartComponent } from '../../../components/gauges/trend-chart';
 import {
   bottomCellsView,
+  hasTarget,
   statusMarkView,
   topDialsView,
   type BottomCellsView,
@@ -52,7 +53,6 @@ import {
 } from './layout';
 import { MEASURING_NEIGHBOURS } from './neighbours';
 import { AlertNumberPrompt } from './number-prompt';
-import { MeasuringRoutes } from './routing';
 import { answerSaves } from './saved-notice';
 
 /** How long the dials stay transparent while the page is built, and how long a new size takes to settle, ms. */
@@ -86,35 +86,12 @@ const SETTLE = 250;
   styleUrls: ['./measuring.page.css', './size-classes.css'],
   providers: [AlertNumberPrompt],
 })
-export class VOZPage implements OnInit, OnDestroy, PageHooks {
-  readonly active = inject(RAVAzedavo);
-  readonly globalVars = inject(GlobalVars);
+export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, PageHooks {
+  readonly active = this.needs.engine;
+  readonly globalVars = this.needs.globalVars;
+  readonly fp = this.needs.fp;
   readonly neighbours = inject(MEASURING_NEIGHBOURS);
-  readonly fp = inject(FPConnect, { optional: true });
-  private readonly navigation = inject(Navigation);
   private readonly lifecycle = inject(APP_LIFECYCLE);
-
-  private readonly prompt = inject(AlertNumberPrompt);
-  private readonly services = {
-    engine: this.active,
-    globalVars: this.globalVars,
-    navigation: this.navigation,
-    dialogs: inject(Dialogs),
-    neighbours: this.neighbours,
-  };
-  readonly routes = new MeasuringRoutes({
-    ...this.services,
-    prompt: this.prompt,
-    store: inject(KEY_VALUE_STORE),
-    entered: () => this.functionForDidEnter(),
-  });
-  readonly actions = new MeasuringActions({
-    ...this.services,
-    browser: inject(BROWSER),
-    scanner: inject(CODE_SCANNER),
-    fp: this.fp,
-    showModal: (position) => this.routes.showModal(position),
-  });
 
   readonly pageLoaded = true;
   /** The system with which the screen was opened. */
@@ -132,14 +109,25 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
   private resizing?: ReturnType<typeof setTimeout>;
 
   constructor() {
+    super({
+      engine: inject(RAVAzedavo),
+      globalVars: inject(GlobalVars),
+      navigation: inject(Navigation),
+      dialogs: inject(Dialogs),
+      prompt: inject(AlertNumberPrompt),
+      store: inject(KEY_VALUE_STORE),
+      browser: inject(BROWSER),
+      scanner: inject(CODE_SCANNER),
+      fp: inject(FPConnect, { optional: true }),
+    });
     addOwnIcons();
     addIcons({ chevronBack, chevronForward, flame, personCircleOutline, settings, snow });
     const { active, globalVars } = this;
-    active.entryPrompt = this.prompt;
+    active.entryPrompt = this.needs.prompt;
     active.activeBottomView = 'info';
     globalVars.homePage = 'VOZPage';
     active.showChargeAirflow = globalVars.systemPulsaroDefault === true;
-    if (active.showChargeAirflow && active.mode === 'efficiency') this.actions.showGuidedCharge();
+    if (active.showChargeAirflow && active.mode === 'efficiency') this.showGuidedCharge();
     this.later(FADE_IN, () => (this.settled = true));
   }
 
@@ -158,7 +146,7 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
   private async load(): Promise<void> {
     const { active } = this;
     this.resizeContent();
-    this.subscriptions.add(this.neighbours.imports?.subscribe((document) => active.importData(document)));
+    this.subscriptions.add(this.neighbours.importConnect?.import.subscribe((document) => active.importData(document)));
     active.trendChart.setRange(undefined, undefined, 50);
     if (!isEntered(active.weather.currently?.temperature)) void active.getWeatherData(false);
     if (!active.refrigerants.length) {
@@ -170,11 +158,6 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
   }
 
   // What the screen shows
-
-  /** The title that a display brings with it, or the app's. */
-  get title(): string {
-    return this.active.custom_title || 'Zelvora HVAC';
-  }
 
   get nonInvasive(): boolean {
     return this.active.mode === 'nist-efficiency' || this.active.mode === 'nist-efficiency-hp';
@@ -227,15 +210,20 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
     return bottomCellsView(this.active, this.fp?.probes_lost_connection);
   }
 
+  /** Whether the quantity of a bottom cell has a target. */
+  hasTarget(cell: 1 | 2 | 3 | 4): boolean {
+    return hasTarget(this.active, `bottom${cell}`);
+  }
+
   protected tapHeaderLine(names: NonNullable<HeaderLine['tap']>): void {
-    if (names === 'refrigerant') void this.routes.showModal('bottom1', 'info');
-    else if (names === 'circuit') this.actions.switchCircuit();
+    if (names === 'refrigerant') void this.showModal('bottom1', 'info');
+    else if (names === 'circuit') this.switchCircuit();
     else this.active.changeActiveStageOrCell();
   }
 
   protected answerCharge(answer: MessageTap): void {
     if (answer === 'finish') this.active.finishChargeAirflow();
-    else if (answer === 'open editor') void this.routes.routeEditButton();
+    else if (answer === 'open editor') void this.routeEditButton();
     else this.active.calculateChargeAirflowStep(answer);
   }
 
@@ -245,17 +233,18 @@ export class VOZPage implements OnInit, OnDestroy, PageHooks {
     const { active, globalVars } = this;
     // Another page may have answered in the meantime.
     this.answering?.unsubscribe();
-    this.answering = answerSaves(this.services);
+    this.answering = answerSaves({ ...this.needs, neighbours: this.neighbours });
     // The contractor's own names for a furnace test.
     if (globalVars.mode.includes('Brandvik') && globalVars.mode.includes('Gas')) globalVars.mode = 'Gas Furnace';
     this.functionForDidEnter();
     active.mode = globalVars.mode;
-    active.showTrend = active.showTrendForced = false;
-    if (active.custom_title === 'Trending') active.custom_title = '';
+    if (active.showTrendPressed) active.custom_title = '';
+    active.showTrend = active.showTrendPressed = active.showTrendForced = false;
     this.followOrientation();
+    active.showGauges();
     if (globalVars.homePageRefresh) {
       globalVars.homePageRefresh = false;
-      void this.navigation.setAppRoot('TabsPage');
+      void this.needs.navigation.setAppRoot('TabsPage');
     }
   }
 

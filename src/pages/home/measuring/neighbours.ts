@@ -5,9 +5,9 @@ import type { Observable } from 'rxjs';
 export interface MeasuringNeighbours {
   cloud?: { readonly stream_b_streaming?: boolean };
   /** Measurements that another app hands over. */
-  imports?: Observable<unknown>;
-  /** The address of a static map of the project's site. */
-  siteMap?(projectKey: string): Promise<string>;
+  importConnect?: { readonly import: Observable<unknown> };
+  /** Makes a static map of a project's site; its address is then `chartSrc`. */
+  mapGlobalVars?: { readonly chartSrc?: string; getStaticImage(projectKey: string): Promise<unknown> };
 }
 
 export const MEASURING_NEIGHBOURS = new InjectionToken<MeasuringNeighbours>('MeasuringNeighbours', {

@@ -36,18 +36,18 @@ describe('what a page closes with', () => {
 
   it('makes a picked refrigerant active, and keeps it when nothing was picked', async () => {
     screen.navigation.result = { name: 'R22' };
-    await screen.routes.showModal('bottom1', 'info');
+    await screen.page.showModal('bottom1', 'info');
     expect(screen.engine.refrigerant.name).toBe('R22');
     expect(screen.globalVars.equipmentOf()?.refrigerant?.name).toBe('R22');
     screen.navigation.result = undefined;
-    await screen.routes.showModal('bottom1', 'info');
+    await screen.page.showModal('bottom1', 'info');
     expect(screen.engine.refrigerant.name).toBe('R22');
   });
 
   it('takes the design airflow, but not the word for the rated one', () => {
-    screen.routes.modalDismiss({ airflow: '350' });
+    screen.page.modalDismiss({ airflow: '350' });
     expect(screen.engine.airflow_nominal).toBe('350');
-    screen.routes.modalDismiss({ airflow: 'rated' });
+    screen.page.modalDismiss({ airflow: 'rated' });
     expect(screen.engine.airflow_nominal).toBe('350');
   });
 });
@@ -58,7 +58,7 @@ describe('entries of the guided charge', () => {
   const enter = async (step: number, typed: Record<string, string>): Promise<void> => {
     screen.engine.charge_airflow_current_step = step;
     screen.prompt.typed = typed;
-    await screen.routes.routeEditButton();
+    await screen.page.routeEditButton();
   };
 
   it('stores a target in the engine and the system, in °F whatever the user reads', async () => {

@@ -2,12 +2,15 @@ import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { Navigation, PageParams } from '../../../providers/navigation/navigation';
 import type { PageName } from '../../../providers/navigation/page-names';
+import type { Browser } from '../../../platform/browser';
+import type { CodeScanner } from '../../../platform/code-scanner/code-scanner';
 import type { KeyValueStore } from '../../../platform/key-value-store';
 import { ChargeEntries } from './charge-entries';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { applyResult } from './picked-values';
 import type { EntryPrompt } from '../../../providers/engine/state/charge/charge-side';
 import { stopDemo } from '../../../providers/engine/state/demo/playback';
+import type { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
 
 type Picker = 'refrigerant' | 'airflow' | 'metering_device' | 'efficiency';
 
@@ -90,26 +93,32 @@ const MODE_LABELS: Partial<Record<string, string>> = {
 
 const STAYS_OPEN = { tapOutsideCloses: false };
 
-export interface RoutingNeeds {
+/** What the measuring screen works with. */
+interface ScreenNeeds {
   engine: RAVAzedavo;
   globalVars: GlobalVars;
   navigation: Navigation;
   dialogs: Dialogs;
   prompt: EntryPrompt;
   store: KeyValueStore;
-  /** Brings the engine up to date after a page above the screen has closed. */
-  entered(): void;
+  browser: Browser;
+  scanner: CodeScanner;
+  /** The driver of the refrigerant scale, which also tells which probes are silent. */
+  fp: FPConnect | null;
 }
 
 /** Every tap of the measuring screen that leads to another page, and what comes back from there. */
-export class MeasuringRoutes {
+export abstract class MeasuringRoutes {
   /** The toolbox's list, as it was when the toolbox was last closed from here. */
   devices: unknown[] = [];
   private readonly chargeEntries: ChargeEntries;
 
-  constructor(private readonly needs: RoutingNeeds) {
+  constructor(protected readonly needs: ScreenNeeds) {
     this.chargeEntries = new ChargeEntries(needs);
   }
+
+  /** Brings the engine up to date when the screen is entered, or a page above it has closed. */
+  abstract functionForDidEnter(): void;
 
   async showModal(position: string, hint?: string): Promise<void> {
     const { engine, globalVars, dialogs } = this.needs;
@@ -140,7 +149,7 @@ export class MeasuringRoutes {
   async pushSubPage(page: PageName, withProject = false, type?: string): Promise<void> {
     const project = withProject ? (this.needs.globalVars.activeProject ?? '') : '';
     await this.needs.navigation.modal(page, { isPushed: false, type, isModal: true, project, fromHomeScreen: true });
-    this.needs.entered();
+    this.functionForDidEnter();
   }
 
   modalDismiss(result: unknown): void {
@@ -204,7 +213,7 @@ export class MeasuringRoutes {
       engine.timestampStart = Date.now();
     } else if (result?.demoData) {
       this.needs.globalVars.toolboxData = result.demoData;
-      this.needs.entered();
+      this.functionForDidEnter();
     }
     engine.activated = true;
   }
@@ -231,13 +240,13 @@ export class MeasuringRoutes {
   }
 
   async goToSettings(): Promise<void> {
-    const { globalVars, navigation, entered } = this.needs;
+    const { globalVars, navigation } = this.needs;
     await navigation.modal('VOZSettingsPage', {
       touchIndicators: globalVars.getTouchIndicators(),
       screenAwake: globalVars.getScreenAwake(),
       seaLevel: globalVars.getSeaLevel(),
     });
-    entered();
+    this.functionForDidEnter();
   }
 
   async showStreamModal(): Promise<void> {

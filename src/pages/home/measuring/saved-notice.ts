@@ -51,7 +51,7 @@ async function showNewestTest(needs: NoticeNeeds): Promise<void> {
 }
 
 /** The stored map while the project has not moved since; else one that is on its way. */
-function mapOf({ globalVars, neighbours }: NoticeNeeds): { address: string } {
+function mapOf({ globalVars, neighbours: { mapGlobalVars } }: NoticeNeeds): { address: string } {
   const map = { address: '' };
   const key = globalVars.activeProject ?? '';
   const project = globalVars.projects[key];
@@ -60,8 +60,8 @@ function mapOf({ globalVars, neighbours }: NoticeNeeds): { address: string } {
   if (typeof mapImg === 'string' && mapImg && latitude === mapImgLatitude && longitude === mapImgLongitude)
     map.address = mapImg;
   else
-    neighbours.siteMap?.(key).then(
-      (address) => (map.address = address),
+    mapGlobalVars?.getStaticImage(key).then(
+      () => (map.address = mapGlobalVars.chartSrc ?? ''),
       () => undefined,
     );
   return map;

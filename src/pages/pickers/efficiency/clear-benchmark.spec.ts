@@ -6,7 +6,7 @@ import { replaceBenchmarkDifference } from './condenser-target';
 it('does not let the next copy of the engine bring a cleared benchmark back', () => {
   const { engine, globals } = createEngine();
   const record = globals.equipmentOf()!;
-  record.benchmarks = [{}];
+  record.benchmarks = [{ timestamp: 0, mode: 'efficiency', benchmark: {} }];
   Object.assign(engine, { airflow_rated: '912', efficiency_seasonal: '14.2', efficiency_seasonal_ctoa: '14.2' });
   engine.targets.superheat_non_fixed = 17.3;
   engine.setProjectFromActive();
@@ -25,7 +25,7 @@ it('does not let the next copy of the engine bring a cleared benchmark back', ()
 
 it('measures by the band that is chosen after a benchmark has been cleared', () => {
   const { engine, globals } = createEngine();
-  globals.equipmentOf()!.benchmarks = [{}];
+  globals.equipmentOf()!.benchmarks = [{ timestamp: 0, mode: 'efficiency', benchmark: {} }];
   engine.targets.temperature_difference_condenser = '14.2';
   engine.setProjectFromActive();
   returnToStandard(engine, globals);

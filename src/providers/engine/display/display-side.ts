@@ -17,7 +17,14 @@ import {
 } from './dial-options';
 import { cellsOf, heatClass, moistureCell } from './gauge-cells';
 import { initialGaugeMarks, type DialSide, type GaugeMarks } from './gauge-marks';
-import { cellAngle, efficiencyAngle, heatingCellAngle, pressureAngle, topGaugeAngle } from './gauge-scales';
+import {
+  cellAngle,
+  describeArc,
+  efficiencyAngle,
+  heatingCellAngle,
+  pressureAngle,
+  topGaugeAngle,
+} from './gauge-scales';
 import { colorNeedles, drawTargetArc, turnCellNeedles, turnNeedle, turnTopNeedles } from './needles';
 import { TrendChart } from './trend-chart';
 import { extendTrend, showTrendOf } from './trend-pairs';
@@ -25,6 +32,8 @@ import { pagerOf, pagerStep, requestedView, scoreView, stepFrom, SWIPE_CYCLE, vi
 
 /** How long a view switch takes; taps during it are lost, ms. */
 const SLIDE = 250;
+
+const APP_TITLE = 'Zelvora HVAC';
 
 /** What the measuring screen shows, as data that its elements draw. */
 export abstract class DisplaySide extends StateSide implements EngineScreen {
@@ -48,6 +57,17 @@ export abstract class DisplaySide extends StateSide implements EngineScreen {
 
   private get showsFurnace(): boolean {
     return this.globalVars.mode === 'Gas Furnace';
+  }
+
+  /** The title of the screen: that of the display on show, or the app's. */
+  changeTitle(custom: string): string {
+    return custom || APP_TITLE;
+  }
+
+  /** Redraws needles and trend after another tab was in front. */
+  showGauges(): void {
+    this.updatePoints();
+    this.checkChartSize();
   }
 
   // Needles
@@ -77,6 +97,8 @@ export abstract class DisplaySide extends StateSide implements EngineScreen {
   targetArc(low: Amount, high: Amount, side: DialSide): void {
     drawTargetArc(this.marks, low, high, side);
   }
+
+  readonly describeArc = describeArc;
 
   /** The angle of a gauge pressure, psig, on a top dial; with `efficiency`, of a furnace's efficiency, %. */
   getRefrigerantPressureRatio(value: Loose, side: Side, efficiency = false): Amount {

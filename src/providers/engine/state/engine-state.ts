@@ -154,6 +154,9 @@ export class EngineState {
     exemptions: false,
   };
   showTrend = false;
+  /** The user has asked for the trend. */
+  showTrendPressed = false;
+  /** It shows because a phone is held sideways. */
   showTrendForced = false;
   /** The screen has been entered. */
   activated = false;

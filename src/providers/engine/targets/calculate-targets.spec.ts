@@ -275,7 +275,7 @@ describe('what carries over from run to run', () => {
     });
     const { globalVars } = engine;
     globalVars.projects['job'] = { equipmentKey: 'staging' };
-    globalVars.equipment['staging'].benchmarks = [{}];
+    globalVars.equipment['staging'].benchmarks = [{ timestamp: 0, mode: 'efficiency', benchmark: {} }];
     globalVars.activeProject = project;
     calculateTargets(engine);
     expectBands(engine.targets, {

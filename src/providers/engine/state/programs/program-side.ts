@@ -8,7 +8,7 @@ export abstract class ProgramSide extends RecordsSide {
   /** The device's system, as submissions name it. */
   deviceSystem: DeviceKind['system'] = 'browser';
   /** The service that keeps the photos takes its place. */
-  photoManager: PhotoSource = { reduceSizeAndGetBase64: async () => null };
+  photo: PhotoSource = { reduceSizeAndGetBase64: async () => null };
 
   /** With `testInfo` only that test goes along. The caller stores the records afterwards. */
   gatherProjectData(projectKey: string, testInfo?: Record<string, unknown>): Promise<ProjectSubmission> {
@@ -16,6 +16,6 @@ export abstract class ProgramSide extends RecordsSide {
   }
 
   processImages(projectKey: string): Promise<PhotoBlock | null> {
-    return processImages(this.photoManager, projectKey, this.globalVars.equipmentOf(projectKey) ?? {});
+    return processImages(this.photo, projectKey, this.globalVars.equipmentOf(projectKey) ?? {});
   }
 }

@@ -130,7 +130,7 @@ describe('the submission of a project', () => {
     const { engine, globals, gather } = withProject('Sarnell');
     Object.assign(globals.equipment['unit'], { condenser_make: 'Acme', condenser_model: 'X1', ah_serial: '77' });
     const tags = ['meter', 'condenser_model_serial', 'air_handler_model_serial', 'evaporator_model_serial'];
-    engine.photoManager.reduceSizeAndGetBase64 = async (tag) =>
+    engine.photo.reduceSizeAndGetBase64 = async (tag) =>
       tags.includes(tag) ? { tag, aspect_ratio: 1.5, base64: 'AAAA' } : null;
     const { imagesObj, images } = (await gather()).Object;
     expect(Object.values(imagesObj ?? {}).map(({ description }) => description)).toEqual([
@@ -141,7 +141,7 @@ describe('the submission of a project', () => {
     ]);
     expect(images).toEqual({ map: 'map', signature: 'drawn' });
 
-    engine.photoManager.reduceSizeAndGetBase64 = () => Promise.reject(new Error('No memory'));
+    engine.photo.reduceSizeAndGetBase64 = () => Promise.reject(new Error('No memory'));
     expect((await gather()).Object.imagesObj).toBeNull();
   });
 

@@ -31,7 +31,7 @@ export interface ProjectSubmission {
 export interface SubmissionNeeds {
   globalVars: Pick<GlobalVars, 'projects' | 'equipmentOf' | 'siteOf' | 'projectIsBrandvik' | 'app_version'>;
   deviceSystem: DeviceKind['system'];
-  photoManager: PhotoSource;
+  photo: PhotoSource;
 }
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
@@ -52,7 +52,7 @@ const presentOf = (project: ProjectRecord, fields: readonly string[]): Block =>
 
 /** Gathers a project with its tests in their roles, or with the one given test. */
 export async function gatherProjectData(
-  { globalVars, deviceSystem, photoManager }: SubmissionNeeds,
+  { globalVars, deviceSystem, photo }: SubmissionNeeds,
   projectKey: string,
   testInfo?: Record<string, unknown>,
 ): Promise<ProjectSubmission> {
@@ -89,7 +89,7 @@ export async function gatherProjectData(
   if (project.specialProjectType === 'RAZ' || globalVars.projectIsBrandvik()) return submission;
 
   Object.assign(content.images, presentOf(project, SIGNATURES));
-  content.imagesObj = await processImages(photoManager, projectKey, equipment ?? {});
+  content.imagesObj = await processImages(photo, projectKey, equipment ?? {});
   return submission;
 }
 

@@ -13,13 +13,13 @@ const EQUIPMENT = 'temporary_equip_references';
 const RECORDS = 'record_references';
 
 /** Lists and records were once stored as text of their own. */
-async function read(store: KeyValueStore, key: string): Promise<unknown> {
-  const value = await store.get<unknown>(key);
-  return typeof value === 'string' ? JSON.parse(value) : value;
+async function read<T>(store: KeyValueStore, key: string): Promise<T | undefined> {
+  const value = await store.get<T | string>(key);
+  return (typeof value === 'string' ? (JSON.parse(value) as T | null) : value) ?? undefined;
 }
 
 async function readList<T>(store: KeyValueStore, key: string): Promise<T[]> {
-  const list = await read(store, key);
+  const list = await read<T[]>(store, key);
   return Array.isArray(list) ? list : [];
 }
 
@@ -68,6 +68,25 @@ const subPinInfo = () => ({
   ...emptyTexts('longitude', 'latitude', 'type', 'status'),
 });
 
+type Named<Fields extends readonly string[]> = Partial<Record<Fields[number], string | null>>;
+
+/** What one recording run leaves. Each of its tests lies in the store under its own identifier. */
+export interface LegacyRecord {
+  record_id: string;
+  record_name: string;
+  /** ms, as the other times. */
+  timestamp_updated: number;
+  info_obj: { notes: string };
+  customer_info?: Named<typeof CUSTOMER_FIELDS>;
+  equip_info?: Named<typeof EQUIPMENT_FIELDS>;
+  /** The address of the site's map. */
+  chartSrc: string;
+  tests: Pick<TestRecord, 'test_id' | 'test_name' | 'type' | 'timestamp_created'>[];
+  timestamp_created: number;
+  superPinInfo: ReturnType<typeof superPinInfo>;
+  subPinInfo: ReturnType<typeof subPinInfo>;
+}
+
 /**
  * Ends the run and writes its record. The temporary values go last, so that whatever interrupts this loses nothing;
  * a test that is saved in the meantime waits for its turn and starts the next run.
@@ -85,14 +104,14 @@ export function saveData(engine: RecordsSide): Promise<void> {
   };
 
   const written = engine.olderRecords.add(async () => {
-    const customer_info = (await read(store, CUSTOMER)) ?? undefined;
-    const equip_info = (await read(store, EQUIPMENT)) ?? undefined;
-    const tests = [];
+    const customer_info = await read<LegacyRecord['customer_info']>(store, CUSTOMER);
+    const equip_info = await read<LegacyRecord['equip_info']>(store, EQUIPMENT);
+    const tests: LegacyRecord['tests'] = [];
     for (const { test_id, type, timestamp_created, test_name, testInfo } of await readList<TestRecord>(store, TESTS)) {
       await store.set(test_id, extend({ ...testInfo }, { test_id, type, timestamp_created, test_name }));
       tests.push({ test_id, test_name, type, timestamp_created });
     }
-    await store.set(record_id, {
+    const record: LegacyRecord = {
       ...reference,
       info_obj: { notes: '' },
       customer_info,
@@ -102,7 +121,8 @@ export function saveData(engine: RecordsSide): Promise<void> {
       timestamp_created: start,
       superPinInfo: superPinInfo(),
       subPinInfo: subPinInfo(),
-    });
+    };
+    await store.set(record_id, record);
     await store.set(RECORDS, [...(await readList(store, RECORDS)), reference]);
     for (const key of [TESTS, CUSTOMER, EQUIPMENT]) await store.remove(key);
   });
