@@ -87,7 +87,7 @@ export class StartUp {
   private started = false;
   private running = false;
   private overlay?: Busy;
-  private fallback?: ReturnType<typeof setTimeout>;
+  private checkForUpdatesTimeout?: ReturnType<typeof setTimeout>;
 
   constructor(private readonly needs: StartUpNeeds) {}
 
@@ -158,7 +158,7 @@ export class StartUp {
     const { device, liveUpdateAppId, network } = this.needs;
     if (!device.onDevice || network.type() === 'none' || !liveUpdateAppId) return this.startApp();
     // The service may stay silent; an answer that comes later can still offer the update.
-    this.fallback = setTimeout(() => void this.startApp(), UPDATE_LIMIT);
+    this.checkForUpdatesTimeout = setTimeout(() => void this.startApp(), UPDATE_LIMIT);
     await this.configureDeploy(channel);
   }
 
@@ -179,7 +179,7 @@ export class StartUp {
       console.warn('Updates cannot be checked', error);
       return false;
     });
-    clearTimeout(this.fallback);
+    clearTimeout(this.checkForUpdatesTimeout);
     if (!found) return this.startApp();
     // The question may stand for long, and a running version must not be taken back meanwhile.
     this.confirmStart();
@@ -215,7 +215,7 @@ export class StartUp {
   private async startApp(): Promise<void> {
     if (this.started) return;
     this.started = true;
-    clearTimeout(this.fallback);
+    clearTimeout(this.checkForUpdatesTimeout);
     const { navigation, store } = this.needs;
     const tokens = await store.get('auth_tokens').catch(() => null);
     navigation.appRootChanged.pipe(take(1)).subscribe(() => void this.offerWelcome());

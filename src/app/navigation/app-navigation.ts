@@ -192,8 +192,11 @@ export class AppNavigation extends Navigation {
         await this.popFrom(stack);
         return;
       }
+      const page = await top(stack);
+      // It is still being loaded, and has nothing to save.
+      if (!page) return void stack.closest('ion-modal')?.dismiss();
       // As a tap on its cross, which saves what is being typed and hands the page's result back.
-      const cross = (await top(stack))?.querySelector<HTMLElement>('.zv-close');
+      const cross = page.querySelector<HTMLElement>('.zv-close');
       if (cross) cross.click();
       else next();
     });

@@ -4,6 +4,7 @@ import { Dialogs } from '../dialogs/dialogs';
 import { GlobalVars } from '../global-vars/global-vars';
 import { JSONConnect } from '../global-vars/json-connect';
 import { APP_SETTINGS } from '../settings/app-settings.provider';
+import { Calculations } from './calculations/calculations';
 import { RAVAzedavo } from './ravazedavo';
 import type { PhotoSource } from './state/programs/photos';
 
@@ -34,4 +35,5 @@ function engineOfApp(photo: PhotoSource): RAVAzedavo {
 /** `photo` gives the service that keeps the photos. */
 export const provideEngine = (photo: () => PhotoSource): Provider[] => [
   { provide: RAVAzedavo, useFactory: () => engineOfApp(photo()) },
+  { provide: Calculations, useFactory: () => new Calculations(inject(GlobalVars)) },
 ];

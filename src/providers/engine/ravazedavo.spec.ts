@@ -208,3 +208,20 @@ describe('a furnace pass', () => {
     expect(engine.targets_heating.pressure_manifold).toBe(10);
   });
 });
+
+it('tells what air the goods of the active system need, as its record stands at the moment', () => {
+  const { engine, globals } = createEngine();
+  const needs = () => [
+    [engine.getRelativeHumidityTarget(), engine.getRelativeHumidityLimit()],
+    [engine.getDewPointTarget(), engine.getDewPointLimit()],
+    [engine.getWetBulbTarget(), engine.getWetBulbLimit()],
+  ];
+  const none = [undefined, undefined];
+  expect(needs()).toEqual([none, none, none]);
+  globals.equipmentOf()!.targets = { application: 'Multi-deck Fresh Meat' };
+  expect(needs()).toEqual([
+    [90, 5],
+    [24.7, 1.2],
+    [26.1, 0.5],
+  ]);
+});

@@ -1,6 +1,7 @@
 import { convertData, type EntryKind } from './display/convert-data';
 import { getEnergyStars } from './display/energy-ratings';
-import { prettifyData, type DisplayKind } from './display/prettify-data';
+import { delimitNumbers } from './display/number-text';
+import { convertToLbsOz, prettifyData, type DisplayKind } from './display/prettify-data';
 import { displaySettings } from './display/display-settings';
 import { ChargeSide } from './state/charge/charge-side';
 
@@ -18,6 +19,14 @@ export class RAVAzedavo extends ChargeSide {
     kind: EntryKind,
   ): Entry | number | undefined {
     return convertData(entry, kind, displaySettings(this));
+  }
+
+  delimitNumbers(text: string | number): string {
+    return delimitNumbers(text);
+  }
+
+  convertToLbsOz(pounds: number): string {
+    return convertToLbsOz(pounds);
   }
 
   getEnergyStars(cop: number): number | undefined {

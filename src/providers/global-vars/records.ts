@@ -70,11 +70,24 @@ export interface SiteRecord extends StoredRecord {
   title24_project_information?: StoredRecord;
 }
 
+export interface Photo extends StoredRecord {
+  /** The cloud's number of the picture, once it has been uploaded. */
+  id?: number;
+  tag: string;
+  /** The key of its section. */
+  section: string;
+  file_name?: string;
+  /** Width by height. */
+  aspect_ratio: number;
+  /** A JPEG data URL, only while a report is being built. */
+  base64?: string;
+}
+
 export interface PhotoSection {
   name: string;
   hasNotes: boolean;
   notes: string | null;
-  photos: StoredRecord[];
+  photos: Photo[];
 }
 
 export const OUTDOOR_NAMEPLATE = ['condenser_make', 'condenser_model', 'condenser_serial'] as const;
@@ -98,12 +111,21 @@ export interface BenchmarkEntry {
   benchmark: EquipmentRecord;
 }
 
+/** One return of a system; the sizes of its filter are length, width and thickness in inches. */
+export interface ReturnFilter extends StoredRecord {
+  hasFilter?: boolean | null;
+  filterSize1?: number | string | null;
+  filterSize2?: number | string | null;
+  filterSize3?: number | string | null;
+}
+
 /** A system under test. Numbers that were typed in stand as text. */
 export interface EquipmentRecord extends StoredRecord {
   name?: string;
   targets?: Record<string, number | string | null | undefined>;
   calculated?: Record<string, unknown>;
   refrigerant?: { name: string; hex?: string };
+  filters?: ReturnFilter[];
   system_type?: string;
   efficiency_seasonal?: string;
   efficiency_seasonal_benchmark?: number | string | null;

@@ -15,7 +15,7 @@ import { isEntered } from '../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { MINI_SPLIT_AIRFLOW } from '../../../providers/engine/state/mini-split';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import type { EquipmentRecord } from '../../../providers/global-vars/records';
+import type { EquipmentRecord, Photo } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
 import { EQUIPMENT_PHOTO_UPLOAD } from './photo-upload';
@@ -121,7 +121,7 @@ export class EquipmentModelsSerialsPage implements OnDestroy, OnInit {
       console.error('error taking picture: ' + JSON.stringify(failure));
       return;
     }
-    const photo: Record<string, unknown> = {
+    const photo: Photo = {
       tag,
       section: 'equipment',
       file_name: taken.fileName,
@@ -133,7 +133,7 @@ export class EquipmentModelsSerialsPage implements OnDestroy, OnInit {
     // The photo must be known after a restart, whether it reaches the cloud or not.
     void this.vars.storeProjectStructure();
     try {
-      photo['id'] = await this.send(taken.base64, tag, projectSelected);
+      photo.id = await this.send(taken.base64, tag, projectSelected);
       console.log('uploaded');
       void this.vars.storeProjectStructure();
     } catch (error) {

@@ -1,17 +1,10 @@
+import type { ReturnFilter } from '../../global-vars/records';
 import { isEntered, isSet, type Loose } from './presence';
-
-/** The filter of a return as the equipment record keeps it: length, width and thickness in inches. */
-export interface FilterSize {
-  hasFilter?: unknown;
-  filterSize1?: Loose;
-  filterSize2?: Loose;
-  filterSize3?: Loose;
-}
 
 export type FaceVelocities = Partial<Record<`velocity_face_filter${number}`, number | undefined>>;
 
 /** The face of a filter, ft²; none until all three of its sizes are known. */
-function faceArea(filter: FilterSize | null | undefined): number | undefined {
+function faceArea(filter: ReturnFilter | null | undefined): number | undefined {
   if (!filter) return undefined;
   const { filterSize1, filterSize2, filterSize3 } = filter;
   if (![filterSize1, filterSize2, filterSize3].every(isEntered)) return undefined;
@@ -27,7 +20,7 @@ const velocity = (airflow: Loose, area: number | undefined): number | undefined 
  */
 export function filterFaceVelocities(
   grills: readonly { airflow?: Loose }[] | null | undefined,
-  filters: readonly FilterSize[] | null | undefined,
+  filters: readonly ReturnFilter[] | null | undefined,
   airflow: Loose,
   airflowEstimated: Loose,
 ): FaceVelocities {

@@ -2,7 +2,8 @@ import type { Side } from '../calculations/refrigerant-table';
 import type { EngineState } from '../state/engine-state';
 import { stageKey, type HeatingKey } from '../state/heating-keys';
 import type { DataKey } from '../state/keys';
-import { entered, given, type Amount } from '../targets/amounts';
+import { given, ofEntered, type Amount } from '../targets/amounts';
+import { getTargetSaturationTemperature } from '../targets/pressure-targets';
 import { isFixedDevice, isNonInvasive, workingPressure } from '../targets/system-under-test';
 import { displaySettings } from './display-settings';
 import { cellsOf } from './gauge-cells';
@@ -81,12 +82,13 @@ function turnChargeNeedles(engine: EngineState, marks: GaugeMarks): void {
 function showTargetPressure(engine: EngineState, marks: GaugeMarks, side: Side): void {
   const { targets } = engine;
   const [mark, dial] = side === 'evaporator' ? (['gauge3', 'left'] as const) : (['gauge4', 'right'] as const);
-  const target = entered(targets[`temperature_saturation_${side}`]) && entered(targets[`pressure_${side}`]);
-  const at = (distance: Amount): Amount =>
-    target && distance !== undefined ? pressureAngle(engine, target + distance, side) : undefined;
-  const below = given(targets[`pressure_${side}_ideal_low`]);
-  turnNeedle(marks, mark, at(0));
-  drawTargetArc(marks, at(below && -below), at(given(targets[`pressure_${side}_ideal_high`])), dial);
+  const target = ofEntered(
+    [targets[`temperature_saturation_${side}`], targets[`pressure_${side}`]],
+    (_, pressure) => pressure,
+  );
+  turnNeedle(marks, mark, pressureAngle(engine, target, side));
+  const band = getTargetSaturationTemperature(engine, side);
+  drawTargetArc(marks, band?.low, band?.high, dial);
 }
 
 function turnPressureNeedles(engine: EngineState, marks: GaugeMarks): void {

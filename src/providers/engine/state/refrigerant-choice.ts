@@ -8,6 +8,7 @@ import { gaugeBounds } from '../calculations/saturation';
 import { given } from '../targets/amounts';
 import { workingPressure } from '../targets/system-under-test';
 import type { EngineState } from './engine-state';
+import type { StateSide } from './state-side';
 
 /** Where a gauge's saturation scale starts, °F. */
 export const getRefrigerantTemperatureBounds = (
@@ -60,8 +61,8 @@ export function takeRefrigerantTable(engine: EngineState, json: unknown): boolea
 const PATIENCE = 10_000;
 
 /** Reads the table that ships with the app; the list is empty when that fails. */
-export async function loadRefrigerants(engine: EngineState): Promise<RefrigerantRecord[]> {
-  const { dialogs, refrigerantData } = engine.collaborators;
+export async function loadRefrigerants(engine: StateSide): Promise<RefrigerantRecord[]> {
+  const { dialogs } = engine.collaborators;
   const alarm = setTimeout(
     () =>
       void dialogs.tell('Refrigerants Error', 'Error in refrigerant data, please restart app.', 'Dismiss', {
@@ -69,7 +70,7 @@ export async function loadRefrigerants(engine: EngineState): Promise<Refrigerant
       }),
     PATIENCE,
   );
-  const json = await refrigerantData().catch(() => undefined);
+  const json = await engine.refrigerantData().catch(() => undefined);
   if (takeRefrigerantTable(engine, json)) clearTimeout(alarm);
   return engine.refrigerants;
 }

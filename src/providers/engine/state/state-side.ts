@@ -91,6 +91,11 @@ export abstract class StateSide extends ProgramSide {
     return this.loading;
   }
 
+  /** The table's file as it ships with the app. */
+  refrigerantData(): Promise<unknown> {
+    return this.collaborators.refrigerantData();
+  }
+
   makeRefrigerantActive(name: string): void {
     refrigerantChoice.makeRefrigerantActive(this, name);
   }

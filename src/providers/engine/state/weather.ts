@@ -11,7 +11,7 @@ const FEET_PER_METRE = 3.28084;
 /** How long the look-up may take before the user hears of it, ms. */
 const PATIENCE = 10_000;
 
-async function ask({ collaborators }: EngineState, address: string): Promise<unknown> {
+async function getHTTPRequest({ collaborators }: EngineState, address: string): Promise<unknown> {
   return JSON.parse((await collaborators.web.send({ method: 'GET', address })).text);
 }
 
@@ -23,7 +23,7 @@ async function atSeaLevel({ globalVars, collaborators }: EngineState): Promise<b
 async function lookUpElevation(engine: EngineState, { latitude, longitude }: Coordinates): Promise<void> {
   const { mapsURL, mapsKey } = engine.collaborators.settings;
   const query = `locations=${latitude},${longitude}&key=${mapsKey}`;
-  const reply = await ask(engine, `${mapsURL}/maps/api/elevation/json?${query}`);
+  const reply = await getHTTPRequest(engine, `${mapsURL}/maps/api/elevation/json?${query}`);
   const first: unknown = isRecord(reply) && Array.isArray(reply['results']) ? reply['results'][0] : undefined;
   const metres = isRecord(first) ? first['elevation'] : undefined;
   if (typeof metres !== 'number') throw new Error('No elevation');
@@ -41,7 +41,7 @@ async function lookUpElevation(engine: EngineState, { latitude, longitude }: Coo
 /** A reply without current conditions, such as a service's error, is none. */
 async function lookUpForecast(engine: EngineState, { latitude, longitude }: Coordinates): Promise<void> {
   const { weatherURL, weatherKey } = engine.collaborators.settings;
-  const reply = await ask(engine, `${weatherURL}/forecast/${weatherKey}/${latitude},${longitude}`);
+  const reply = await getHTTPRequest(engine, `${weatherURL}/forecast/${weatherKey}/${latitude},${longitude}`);
   if (!isRecord(reply) || !isRecord(reply['currently'])) throw new Error('No weather');
   engine.weather = reply as unknown as Weather;
   setOutdoorAirTemp(engine, 'Weather');

@@ -1,4 +1,8 @@
-import { refrigerationAirTargets, type AirTarget } from '../calculations/refrigeration-air-targets';
+import {
+  refrigerationAirTargets,
+  type AirTarget,
+  type RefrigerationAirTargets,
+} from '../calculations/refrigeration-air-targets';
 import type { EngineState } from '../state/engine-state';
 import type { TargetQuantity } from '../state/target-keys';
 import { entered, given, ofEntered } from './amounts';
@@ -15,13 +19,18 @@ function setHeatPumpAir({ data, targets }: EngineState): void {
   setIdeal(targets, 'temperature_entering_dry_bulb', 65, 10, 10);
 }
 
+/** What air the goods need that the active project's system keeps cold. */
+export const airForGoods = ({ globalVars }: EngineState): RefrigerationAirTargets | undefined =>
+  refrigerationAirTargets(activeEquipment(globalVars)?.targets?.['application']);
+
 /** The goods decide what air the box needs; what leaves the coil has no target. */
-function setRefrigerationAir({ targets, globalVars }: EngineState): void {
-  const record = activeEquipment(globalVars)?.targets;
-  const air = refrigerationAirTargets(record?.['application']);
+function setRefrigerationAir(engine: EngineState): void {
+  const { targets, globalVars } = engine;
+  const box = activeEquipment(globalVars)?.targets?.['box_temperature'];
+  const air = airForGoods(engine);
   const set = (quantity: TargetQuantity, range?: AirTarget) =>
     setIdeal(targets, quantity, range?.target, range?.limit, range?.limit);
-  setIdeal(targets, 'temperature_entering_dry_bulb', given(record?.['box_temperature']), 3, 3);
+  setIdeal(targets, 'temperature_entering_dry_bulb', given(box), 3, 3);
   set('relative_humidity_entering', air?.relativeHumidity);
   set('dew_point_entering', air?.dewPoint);
   set('temperature_entering_wet_bulb', air?.wetBulb);

@@ -1,5 +1,5 @@
 import { estimateAirflow, USUAL_SENSIBLE_HEAT_RATIO } from '../calculations/estimated-airflow';
-import { filterFaceVelocities, type FilterSize } from '../calculations/filter-velocity';
+import { filterFaceVelocities } from '../calculations/filter-velocity';
 import type { Loose } from '../calculations/presence';
 import {
   AIRFLOW_PER_TON,
@@ -78,7 +78,7 @@ export function setEstimatedAirflow(engine: EngineState, split: Loose, fromDesig
 export function setFilterFaceVelocities({ data, grills, globalVars }: EngineState): void {
   const equipment = activeEquipment(globalVars);
   if (!equipment) return;
-  const filters = Array.isArray(equipment['filters']) ? (equipment['filters'] as FilterSize[]) : undefined;
+  const filters = Array.isArray(equipment.filters) ? equipment.filters : undefined;
   Object.assign(data, filterFaceVelocities(grills, filters, data.airflow, data.airflow_estimated));
 }
 

@@ -12,9 +12,11 @@ import type { DiagnosticEntry } from '../../state/families';
 import type { Reading } from '../../state/keys';
 import { runStability } from '../../state/stability';
 import { testPoint } from '../../state/trend-log';
+import { airForGoods } from '../../targets/air-targets';
 import { setEstimatedAirflow, setFilterFaceVelocities } from '../../targets/airflow-targets';
 import { given } from '../../targets/amounts';
 import { calculateTargets } from '../../targets/calculate-targets';
+import { getTargetSaturationTemperature } from '../../targets/pressure-targets';
 import { getRelativeHumidity, getWetBulb } from '../air-state';
 import { sensibleHeatRatioTarget } from '../estimated-airflow';
 import { hasReading } from '../presence';
@@ -76,6 +78,11 @@ export abstract class CalculationSide extends EngineState {
     return saturationPressure(this.refrigerant, Number(temperature), side, this.atmosphere);
   }
 
+  /** The needle angles of the edges of a side's target pressure band; none when one has no place on its gauge. */
+  getTargetSaturationTemperature(side: Side): { low: number; high: number } | undefined {
+    return getTargetSaturationTemperature(this, side);
+  }
+
   private get atmosphere(): number | undefined {
     return given(this.data.pressure_atmospheric);
   }
@@ -110,6 +117,32 @@ export abstract class CalculationSide extends EngineState {
 
   calculationSensibleHeatRatioTarget(): number {
     return sensibleHeatRatioTarget(this);
+  }
+
+  // The air that refrigerated goods need, and how far it may lie from that to either side; none for a freezer
+
+  getRelativeHumidityTarget(): number | undefined {
+    return airForGoods(this)?.relativeHumidity.target;
+  }
+
+  getRelativeHumidityLimit(): number | undefined {
+    return airForGoods(this)?.relativeHumidity.limit;
+  }
+
+  getDewPointTarget(): number | undefined {
+    return airForGoods(this)?.dewPoint.target;
+  }
+
+  getDewPointLimit(): number | undefined {
+    return airForGoods(this)?.dewPoint.limit;
+  }
+
+  getWetBulbTarget(): number | undefined {
+    return airForGoods(this)?.wetBulb.target;
+  }
+
+  getWetBulbLimit(): number | undefined {
+    return airForGoods(this)?.wetBulb.limit;
   }
 
   // Electrical
