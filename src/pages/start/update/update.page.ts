@@ -14,7 +14,7 @@ import { FEATURES, PRODUCTS, shopPage } from './notes';
   selector: 'page-update',
   imports: [IonContent, IonButton, IonIcon, SlideShow, Zoom],
   templateUrl: './update.page.html',
-  styleUrl: './update.page.css',
+  styleUrls: ['../welcome/slides.css', './update.page.css'],
 })
 export class VOZUpdatePage {
   private readonly navigation = inject(Navigation);

@@ -12,7 +12,7 @@ import { Zoom } from './zoom';
   selector: 'page-welcome',
   imports: [IonContent, IonButton, IonIcon, SlideShow, Zoom],
   templateUrl: './welcome.page.html',
-  styleUrl: './welcome.page.css',
+  styleUrls: ['./slides.css', './welcome.page.css'],
 })
 export class VOZWelcomePage {
   private readonly navigation = inject(Navigation);
