@@ -47,6 +47,7 @@ describe('the QR code of a combustion analyzer', () => {
 
   it.each([
     'https://example.com/products/BCHDEFGIJ',
+    `https://example.com/${READINGS}`,
     READINGS,
     `00093015P0317200200${READINGS.replace('G7.3I20', 'I20G7.3')}`,
     '',

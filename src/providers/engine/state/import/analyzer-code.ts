@@ -50,10 +50,10 @@ const MARKERS = ['B', 'C', 'H', 'D', 'E', 'F', 'G', 'I', 'J'];
 export const isNumber = (reading: string | number): boolean =>
   String(reading).trim() !== '' && Number.isFinite(Number(reading));
 
-/** The texts after each marker, or null when the markers are not all there in their order. */
+/** The texts after each marker, or null unless the markers follow the header, all of them and in their order. */
 function cutReadings(text: string): string[] | null {
   const places = MARKERS.map((marker) => text.indexOf(marker, HEADER_LENGTH));
-  if (places.some((place, index) => place < (index ? places[index - 1] : HEADER_LENGTH))) return null;
+  if (places[0] !== HEADER_LENGTH || places.some((place, index) => place < places[index - 1])) return null;
   return places.map((place, index) => text.slice(place + 1, places[index + 1]).trim());
 }
 

@@ -98,7 +98,7 @@ const withNull = <T extends Block>(record: T, part: string, field: string): T =>
   return isRecord(fields) ? { ...record, [part]: { ...fields, [field]: null } } : record;
 };
 
-/** A copy for the project's own cloud record, which does not keep the customer's account number and meter. */
+/** A copy for the project's own cloud record: its site and project go without the customer's account and meter. */
 export function stripZuzPii(submission: ProjectSubmission): ProjectSubmission {
   const { siteObj, projectObj } = submission.Object;
   return {

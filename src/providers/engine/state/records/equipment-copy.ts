@@ -78,7 +78,6 @@ function loadSystem(engine: RecordsSide, record: EquipmentRecord): void {
   load('system_type', 'Split');
   load('tonnage_nominal', 1);
   for (const field of KEPT) load(field, engine[field]);
-  // Pages write the nameplates into the record themselves; the engine only reads them.
   for (const field of [...CLEARED, ...NAMEPLATES]) load(field, null);
   for (const field of CAPTURE_TYPES) load(field, 'Phase to Phase');
   engine.airflow_rated = isSet(record.airflow_rated) ? Number(record.airflow_rated) : null;
