@@ -2,10 +2,10 @@ import type { Side } from '../calculations/refrigerant-table';
 import type { Loose } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading } from '../state/keys';
-import { bandKey } from '../state/target-keys';
 import type { HeatingKey } from '../state/heating-keys';
 import type { DiagnosticEntry } from '../state/families';
 import { given, type Amount } from '../targets/amounts';
+import { readBand, type TargetBand } from '../targets/band';
 import { BOTTOM_REST, TOP_REST } from './gauge-marks';
 
 /** Where the scales of the top dials and the play of the bottom needles end. */
@@ -28,69 +28,59 @@ export const efficiencyAngle = (efficiency: Loose): Amount => evenAngle(efficien
 export const pressureAngle = (engine: EngineState, pressure: Loose, side: Side): Amount =>
   evenAngle(pressure, 0, engine.getRefrigerantPressureUpperBounds(side));
 
-/** A value beside its band: `low` and `high` are the edges of the good zone, `start` and `end` those of the scale. */
-interface Placed {
+/** A value beside its band, with the verdict of the latest pass. */
+interface Placed extends TargetBand {
   value: number;
-  target: number;
-  low: number;
-  high: number;
-  start: number;
-  end: number;
   zone: DiagnosticEntry['target_ref'];
 }
 
 /** None unless the value, all of its band and a verdict are there. */
 function place(
+  { globalVars }: EngineState,
   reading: Reading,
   key: string,
-  targets: Partial<Record<string, Loose>>,
+  targets: Partial<Record<string, Reading>>,
   verdict: DiagnosticEntry | undefined,
 ): Placed | undefined {
   const value = given(reading);
-  const target = given(targets[key]);
-  const below = given(targets[bandKey(key, '_ideal_low')]);
-  const above = given(targets[bandKey(key, '_ideal_high')]);
-  const start = given(targets[bandKey(key, '_lower_bounds')]);
-  const end = given(targets[bandKey(key, '_upper_bounds')]);
-  if (value === undefined || target === undefined || below === undefined || above === undefined) return undefined;
-  if (start === undefined || end === undefined || !verdict) return undefined;
-  return { value, target, low: target - below, high: target + above, start, end, zone: verdict.target_ref };
+  const band = readBand(targets, key, globalVars.units.airflow_units);
+  return value === undefined || !band || !verdict ? undefined : { value, ...band, zone: verdict.target_ref };
 }
 
 /** How far a value has come from one edge of its zone to the other. */
 const share = (value: number, from: number, to: number): number => (value - from) / (to - from);
 
-const placeCooling = ({ targets, diagnostics }: EngineState, reading: Reading, key: DataKey): Placed | undefined =>
-  place(reading, key, targets, diagnostics[key]);
+const placeCooling = (engine: EngineState, reading: Reading, key: DataKey): Placed | undefined =>
+  place(engine, reading, key, engine.targets, engine.diagnostics[key]);
 
 /** The angle on a top dial that shows a quantity against its band, as the guided charge does. */
 export function topGaugeAngle(engine: EngineState, reading: Reading, key: DataKey): number {
   const at = placeCooling(engine, reading, key);
   let angle = TOP_REST;
-  if (at?.zone === 0) angle = -150 + 120 * share(at.value, at.low, at.high);
-  else if (at?.zone === -1) angle = TOP_REST + 80 * share(at.value, at.start, at.low);
-  else if (at?.zone === 1) angle = -30 + 80 * share(at.value, at.high, at.end);
+  if (at?.zone === 0) angle = -150 + 120 * share(at.value, at.idealFrom, at.idealTo);
+  else if (at?.zone === -1) angle = TOP_REST + 80 * share(at.value, at.bottom, at.idealFrom);
+  else if (at?.zone === 1) angle = -30 + 80 * share(at.value, at.idealTo, at.top);
   return within(angle, TOP_REST, TOP_END);
 }
 
 /** The three zones of a bottom cell are equally wide. */
 const ZONE = 63.3;
-const belowBand = (at: Placed): number => -185 + ZONE * share(at.value, at.start, at.low);
-const aboveBand = (at: Placed): number => -58.4 + ZONE * share(at.value, at.high, at.end);
+const belowBand = (at: Placed): number => -185 + ZONE * share(at.value, at.bottom, at.idealFrom);
+const aboveBand = (at: Placed): number => -58.4 + ZONE * share(at.value, at.idealTo, at.top);
 
 /** More capacity is never too much: its good zone reaches to the end of the scale. */
 function capacityAngle(at: Placed): number {
-  if (at.zone === -1) return -185 + 2 * ZONE * share(at.value, at.start, at.low);
-  return at.zone === 0 ? -50 + 40.1 * share(at.value, at.low, at.end) : BOTTOM_REST;
+  if (at.zone === -1) return -185 + 2 * ZONE * share(at.value, at.bottom, at.idealFrom);
+  return at.zone === 0 ? -50 + 40.1 * share(at.value, at.idealFrom, at.top) : BOTTOM_REST;
 }
 
 export function cellAngle(engine: EngineState, reading: Reading, key: DataKey): number {
   const at = placeCooling(engine, reading, key);
   let angle = BOTTOM_REST;
   if (at && key === 'capacity_total') angle = capacityAngle(at);
-  else if (at?.zone === 0) angle = -121.7 + ZONE * share(at.value, at.low, at.high);
-  else if (at?.zone === -1) angle = at.value < at.start ? BOTTOM_REST : belowBand(at);
-  else if (at?.zone === 1) angle = at.value > at.end ? BOTTOM_END : aboveBand(at);
+  else if (at?.zone === 0) angle = -121.7 + ZONE * share(at.value, at.idealFrom, at.idealTo);
+  else if (at?.zone === -1) angle = at.value < at.bottom ? BOTTOM_REST : belowBand(at);
+  else if (at?.zone === 1) angle = at.value > at.top ? BOTTOM_END : aboveBand(at);
   return within(angle, BOTTOM_REST, BOTTOM_END);
 }
 
@@ -99,16 +89,12 @@ function heatingBandAngle(at: Placed, key: HeatingKey): number {
   const narrow = key === 'temperature_air' || key === 'temperature_stack';
   const half = narrow ? 10.55 : 31.65;
   if (at.value === at.target) return -90;
-  if (at.value > at.target) return -90.05 + half * share(at.value, at.target, at.high);
-  return -185 + (narrow ? 84.4 : ZONE) + half * share(at.value, at.low, at.target);
+  if (at.value > at.target) return -90.05 + half * share(at.value, at.target, at.idealTo);
+  return -185 + (narrow ? 84.4 : ZONE) + half * share(at.value, at.idealFrom, at.target);
 }
 
-export function heatingCellAngle(
-  { targets_heating: targets, diagnostics_heating: diagnostics }: EngineState,
-  reading: Reading,
-  key: HeatingKey,
-): number {
-  const at = place(reading, key, targets, diagnostics[key]);
+export function heatingCellAngle(engine: EngineState, reading: Reading, key: HeatingKey): number {
+  const at = place(engine, reading, key, engine.targets_heating, engine.diagnostics_heating[key]);
   let angle = BOTTOM_REST;
   if (at?.zone === 0) angle = heatingBandAngle(at, key);
   else if (at?.zone === -1) angle = belowBand(at);

@@ -42,6 +42,18 @@ describe('a bottom needle against its band', () => {
   });
 
   it.each([
+    ['SCFM', 1],
+    ['m3/h', 1.7],
+    ['L/s', 0.47],
+  ] as const)('the same blower stands at the same place in %s', (unit, perCfm) => {
+    const engine = displayEngine();
+    engine.globalVars.units.airflow_units = unit;
+    engine.targets = band('power_fan_draw_ahu');
+    engine.diagnostics.power_fan_draw_ahu = verdict(0);
+    expect(engine.getRatio(10 / perCfm, 'power_fan_draw_ahu')).toBeCloseTo(-90.05, 2);
+  });
+
+  it.each([
     ['temperature_stack', 10, 0, -90],
     ['temperature_stack', 15, 0, -79.5],
     ['temperature_stack', 5, 0, -100.6],

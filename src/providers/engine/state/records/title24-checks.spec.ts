@@ -13,3 +13,30 @@ it.each([
   engine.data.power_fan_draw_ahu = 0.6 / perCfm;
   expect(engine.t24FanWattDrawTest()).toBe('Fail');
 });
+
+it.each([
+  [{}, 1040, 'Fail'],
+  [{}, 1050, 'Pass'],
+  [{ airflow: 300 }, 900, 'Pass'],
+  [{ airflow: 300 }, 890, 'Fail'],
+])('with %j, judges %i CFM of a 3 ton system as %s', (supplied, airflow, verdict) => {
+  const { engine } = createEngine();
+  Object.assign(engine, { tonnage_nominal: '3', user_supplied_targets: supplied });
+  engine.data.airflow = airflow;
+  expect(engine.t24AirflowTest()).toBe(verdict);
+});
+
+it('allows 4 °F between a reading and its target, also a benchmarked one', () => {
+  const { engine } = createEngine();
+  engine.metering_device = 'TXV';
+  Object.assign(engine.targets, { subcooling: '10.0', subcooling_ideal_low: 3, subcooling_ideal_high: 3 });
+  for (const [subcooling, verdict] of [
+    [6, 'Pass'],
+    [14, 'Pass'],
+    [14.1, 'Fail'],
+    [undefined, '--'],
+  ] as const) {
+    engine.data.subcooling = subcooling;
+    expect(engine.t24SubcoolTest()).toBe(verdict);
+  }
+});

@@ -4,8 +4,10 @@ import { entered, given } from '../../targets/amounts';
 import { isFixedDevice } from '../../targets/system-under-test';
 import type { EngineState } from '../engine-state';
 
-/** The least that a system must move, CFM per nominal ton. */
+/** The least that a system must move, CFM per nominal ton, where its project asks for nothing else. */
 const LEAST_AIRFLOW = 350;
+/** How far a reading may lie from its target, °F. */
+const TOLERANCE = 4;
 /** The most that the blower may draw, W per CFM. */
 const MOST_FAN_POWER = 0.58;
 
@@ -19,25 +21,25 @@ export function ductTestResult({ title24: { duct_test } }: EngineState): PassFai
   return verdict(tested < allowed || Boolean(duct_test.pass_by_smoke));
 }
 
-export function airflowResult({ data, tonnage_nominal }: EngineState): PassFail {
+export function airflowResult({ data, tonnage_nominal, user_supplied_targets }: EngineState): PassFail {
   const airflow = entered(data.airflow);
   const tonnage = entered(tonnage_nominal);
-  return airflow === undefined || tonnage === undefined ? '--' : verdict(airflow >= LEAST_AIRFLOW * tonnage);
+  const perTon = entered(user_supplied_targets.airflow) ?? LEAST_AIRFLOW;
+  return airflow === undefined || tonnage === undefined ? '--' : verdict(airflow >= perTon * tonnage);
 }
 
-function insideBand({ data, targets }: EngineState, quantity: 'temperature_split' | 'subcooling'): PassFail {
+function nearTarget({ data, targets }: EngineState, quantity: 'temperature_split' | 'subcooling'): PassFail {
   const measured = entered(data[quantity]);
   const target = given(targets[quantity]);
   if (measured === undefined || target === undefined) return '--';
-  const [below, above] = [targets[`${quantity}_ideal_low`], targets[`${quantity}_ideal_high`]].map(given);
-  return verdict(measured >= target - (below ?? 0) && measured <= target + (above ?? 0));
+  return verdict(Math.abs(measured - target) <= TOLERANCE);
 }
 
-export const splitResult = (engine: EngineState): PassFail => insideBand(engine, 'temperature_split');
+export const splitResult = (engine: EngineState): PassFail => nearTarget(engine, 'temperature_split');
 
 /** The charge behind a fixed metering device shows in its superheat, not here. */
 export const subcoolResult = (engine: EngineState): PassFail =>
-  isFixedDevice(engine.metering_device) ? '--' : insideBand(engine, 'subcooling');
+  isFixedDevice(engine.metering_device) ? '--' : nearTarget(engine, 'subcooling');
 
 /** The blower's draw is kept per unit of airflow that the user has chosen. */
 export function fanWattResult({ data, globalVars }: EngineState): PassFail {
