@@ -46,6 +46,11 @@ export class AnalyzerReplies {
     else this.buffers.forgetAll();
   }
 
+  /** Read before the measure list was written, it covers only what the analyzer was asked for last. */
+  get isDictionaryWhole(): boolean {
+    return this.dataReceived.measureiddictionary.length >= Math.max(this.valueCount, 1);
+  }
+
   private get valueCount(): number {
     return Math.min(this.dataReceived.devicestatus?.count_measure_values ?? 0, MOST_VALUES);
   }

@@ -129,6 +129,20 @@ it('a lost piece of the dictionary delays the readings by one cycle', async () =
   expect(engine.data_heating).toMatchObject({ o2: 6.8, co: 24 });
 });
 
+it('an analyzer that last had a shorter list gives every reading of the new one', async () => {
+  const { caldrix, engine, world, connect } = await bench();
+  const shortList = packet('01040000b80b0000040000003600000038000000ae1e');
+  world.instruments.find(({ id }) => id === DEVICE.id)?.onWrite?.('', shortList, () => undefined);
+  await after(1000);
+  await connect();
+  await after(2200);
+  expect(caldrix.dataReceived.measureiddictionary).toHaveLength(2);
+  await after(3300);
+  caldrix.startCombustionTest();
+  await after(6000);
+  expect(engine.data_heating).toMatchObject({ temperature_stack: 347.4, o2: 6.8, draft: -0.02 });
+});
+
 it('a lost piece costs one measure list and shifts no number of the next', async () => {
   const { caldrix, engine, world, sent, connect } = await bench();
   const { notify } = world.ble;

@@ -176,9 +176,8 @@ export class CaldrixConnect implements SearchingDriver {
   // Polling
 
   private getMeasurements(): void {
-    const isDictionaryRead = this.dataReceived.measureiddictionary.length > 0;
-    if (this.isListWritten && isDictionaryRead) return this.runCycle();
-    // Both come once, at the start. Without either no reading can be told.
+    if (this.isListWritten && this.replies.isDictionaryWhole) return this.runCycle();
+    // Both come once, at the start. Without either readings cannot be told.
     if (this.isListWritten) this.read('measureiddictionary');
     else this.writeMeasureList();
     this.getMeasurementsTimeout = this.link?.after(STEP, () => this.runCycle());
