@@ -5,7 +5,7 @@ import type { TextTable } from './text-table';
 
 const DATABASE = 'zelvora';
 
-export const STATEMENTS = {
+const STATEMENTS = {
   create:
     'CREATE TABLE IF NOT EXISTS stored_values (name TEXT NOT NULL, part INTEGER NOT NULL, content TEXT NOT NULL, PRIMARY KEY (name, part));',
   read: 'SELECT content FROM stored_values WHERE name = ? ORDER BY part',

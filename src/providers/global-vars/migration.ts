@@ -48,12 +48,8 @@ export class Migration {
   async run(): Promise<boolean> {
     const { sites, projects, equipment } = this.globals;
     if (isEmpty(sites) || isEmpty(projects) || isEmpty(equipment)) return false;
-    await Promise.all([
-      this.globals.armour(sites).then((text) => this.store.set(BACKUP_KEYS.sites, text)),
-      this.store.set(BACKUP_KEYS.projects, projects),
-      this.store.set(BACKUP_KEYS.equipment, equipment),
-    ]);
-    await this.store.set(MIGRATING_KEY, true);
+    // After an interrupted try these records are the backups; refused now, every start would go back to them.
+    if ((await this.store.get(MIGRATING_KEY)) !== true) await this.backUp();
     const { activeProject, activeSite, activeEquipment } = this.globals;
     try {
       Object.assign(this.globals, structuredClone({ sites, projects, equipment }));
@@ -65,6 +61,16 @@ export class Migration {
       throw error;
     }
     return true;
+  }
+
+  private async backUp(): Promise<void> {
+    const { sites, projects, equipment } = this.globals;
+    await Promise.all([
+      this.globals.armour(sites).then((text) => this.store.set(BACKUP_KEYS.sites, text)),
+      this.store.set(BACKUP_KEYS.projects, projects),
+      this.store.set(BACKUP_KEYS.equipment, equipment),
+    ]);
+    await this.store.set(MIGRATING_KEY, true);
   }
 
   /** Stores the moved records and, once they are safe, the mark that this is done. */

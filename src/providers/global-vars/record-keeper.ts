@@ -138,11 +138,11 @@ export class RecordKeeper {
     ] as const;
     for (const [key, writeMap, activeKey, active] of maps) {
       if (this.untouchable.has(key)) continue;
+      // The device takes a long text in one go, so each has a slice of its own.
+      if (sliced) await breathe();
+      if (turn !== this.turn) return this.newestStore;
       start(writeMap());
       start(values.set(activeKey, active));
-      if (!sliced) continue;
-      await breathe();
-      if (turn !== this.turn) return this.newestStore;
     }
     this.waitingSince = undefined;
     // Not every start reads the logo back, so an unset field says nothing about what is stored.

@@ -37,7 +37,8 @@ export function* recordTexts(maps: RecordMap<object>[], inOneGo: boolean): Gener
       yield* pause();
       parts.push(`${JSON.stringify(key)}:${yield* recordText(record, pause)}`);
     }
-    texts.push(`{${parts.join(',')}}`);
+    // Joined to the last character here: the database would do it within its own step, the longest of all.
+    texts.push(['{', parts.join(','), '}'].join(''));
   }
   return texts;
 }

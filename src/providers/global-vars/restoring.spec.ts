@@ -312,6 +312,16 @@ describe('records of the older layout', () => {
     }
   });
 
+  it('are moved from the backups of an interrupted start though there is no room for new ones', async () => {
+    const { project_list, site_list, equipment_list } = older();
+    const backups = { May2018Projects: project_list, May2018Sites: site_list, May2018Equipment: equipment_list };
+    const app = startApp(storedTexts({ ...backups, data_restructuring: true }));
+    Object.keys(backups).forEach((key) => app.store.full.add(key));
+    await app.restoring.collectDBAndSetRoot();
+    expectMoved(app);
+    await eventually(() => expect(read(app.texts, 'data_restructured')).toBe(true));
+  });
+
   it('survive a kill between any two writes', async () => {
     // Every state that the store passes through is a state in which the app may be killed.
     const states: Map<string, string>[] = [];

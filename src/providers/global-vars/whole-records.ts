@@ -23,11 +23,15 @@ export function wholeRecords<T>(text: string): RecordMap<T> {
 
 /** Behind the brace that closes the one at `start`; braces in texts do not count. */
 function endOfRecord(text: string, start: number): number | undefined {
-  const marks = /[{}]|"(?:[^"\\]|\\.)*"/g;
+  // One mark at a time: an expression for a whole text would run out of memory at a large photo.
+  const marks = /[{}"]|\\./g;
   marks.lastIndex = start;
   let depth = 0;
+  let inText = false;
   for (let mark = marks.exec(text); mark; mark = marks.exec(text)) {
-    if (mark[0] === '{') depth++;
+    if (mark[0] === '"') inText = !inText;
+    else if (inText) continue;
+    else if (mark[0] === '{') depth++;
     else if (mark[0] === '}' && --depth === 0) return marks.lastIndex;
   }
   return undefined;
