@@ -1,12 +1,13 @@
 import type { Side } from '../../../providers/engine/calculations/refrigerant-table';
 import { gaugeBounds } from '../../../providers/engine/calculations/saturation';
 import type { DialSide, GaugeMark, NeedleId } from '../../../providers/engine/display/gauge-marks';
+import { chargeQuantity, leftScaleEnd } from '../../../providers/engine/display/needles';
 import type { DisplayKind } from '../../../providers/engine/display/prettify-data';
 import type { GaugeEngine } from './gauge-engine';
 import { stageKey } from '../../../providers/engine/state/heating-keys';
 import type { Reading } from '../../../providers/engine/state/keys';
 import { given } from '../../../providers/engine/targets/amounts';
-import { activeProject, isFixedDevice, isNonInvasive } from '../../../providers/engine/targets/system-under-test';
+import { activeProject, isNonInvasive } from '../../../providers/engine/targets/system-under-test';
 import { airflowPerTon } from './airflow-per-ton';
 import { pressureScale, ticksUpTo, type PressureScale, type Ticks } from './dial-scales';
 
@@ -103,14 +104,8 @@ function pressureReadout(engine: GaugeEngine, side: Side): PressureReadout {
   };
 }
 
-/** By what the guided charge judges the refrigerant; the scale of the left dial ends at its bound. */
-function chargeMethod({ metering_device: device, showChargeAirflowApproach: byApproach }: GaugeEngine) {
-  if (isFixedDevice(device)) return 'superheat';
-  return byApproach ? 'approach' : 'subcooling';
-}
-
 function refrigerantReadout(engine: GaugeEngine): ChargeReadout {
-  const method = chargeMethod(engine);
+  const method = chargeQuantity(engine);
   return {
     display: 'charge',
     sign: { icon: 'zv-metering-device', color: 'var(--zv-ink-2)' },
@@ -171,8 +166,8 @@ function scaleOf(engine: GaugeEngine, side: DialSide): ScaleEnds {
       print(targets.temperature_leaving_dry_bulb_upper_bounds, 'temperature0'),
     ];
   const start = globalVars.units.pressurece_units === 'PSIA' ? print(data.pressure_atmospheric, '0') : '0';
-  if (charge) return [start, print(targets[`${chargeMethod(engine)}_upper_bounds`], 'temperature_differential0')];
-  return [start, print(engine.getRefrigerantPressureUpperBounds(SIDES[side].side), 'pressurece0')];
+  if (side === 'left') return [start, leftScaleEnd(engine)];
+  return [start, print(engine.getRefrigerantPressureUpperBounds('condenser'), 'pressurece0')];
 }
 
 function saturationOf(engine: GaugeEngine, dial: DialSide, { notches }: PressureScale): TopDialView['saturation'] {

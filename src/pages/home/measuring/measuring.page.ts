@@ -125,6 +125,7 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
     const { active, globalVars } = this;
     active.entryPrompt = this.needs.prompt;
     active.activeBottomView = 'info';
+    active.custom_title = '';
     globalVars.homePage = 'VOZPage';
     active.showChargeAirflow = globalVars.systemPulsaroDefault === true;
     if (active.showChargeAirflow && active.mode === 'efficiency') this.showGuidedCharge();

@@ -34,10 +34,12 @@ async function showNewestTest(needs: NoticeNeeds): Promise<void> {
   const { engine, globalVars, navigation } = needs;
   const project = globalVars.projects[globalVars.activeProject ?? ''];
   const test = engine.savedTest ?? project?.tests?.at(-1);
-  if (!test) return;
-  const { test_id, test_name, timestamp_created, type } = test;
-  const info = (test['testInfo'] ??= {}) as Record<string, unknown>;
-  Object.assign(info, { test_id, test_name, timestamp_created, type, notes: project?.notes });
+  let info: Record<string, unknown> = {};
+  if (test) {
+    const { test_id, test_name, timestamp_created, type } = test;
+    info = (test['testInfo'] ??= {}) as Record<string, unknown>;
+    Object.assign(info, { test_id, test_name, timestamp_created, type, notes: project?.notes });
+  }
 
   const chartSrc = mapOf(needs);
   await new Promise((resolve) => setTimeout(resolve, MAP_WAIT));

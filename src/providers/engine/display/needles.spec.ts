@@ -111,6 +111,11 @@ describe('the top needles', () => {
     engine.globalVars.units.pressurece_units = 'kPa';
     engine.updatePoints();
     expect(angleOf(engine, 'gauge1')).toBeCloseTo(-230 + (280 * 120) / 1654.7, 1);
+    // While the guided charge is on, another number is printed.
+    engine.showChargeAirflow = true;
+    engine.targets.subcooling_upper_bounds = 240;
+    engine.updatePoints();
+    expect(angleOf(engine, 'gauge1')).toBe(-90);
   });
 
   it.each([

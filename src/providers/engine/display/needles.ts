@@ -49,27 +49,29 @@ export function drawTargetArc(marks: GaugeMarks, low: Amount, high: Amount, side
   marks[`${side}-gauge-target-end-tick`].path = arc(128, end, end - 1);
 }
 
-/** The left dial of a furnace counts up to the number that is printed at its end, whatever unit that is meant in. */
-function carbonMonoxideAngle(engine: EngineState, coaf: Amount): Amount {
-  const end = prettifyData(
-    engine.getRefrigerantPressureUpperBounds('evaporator'),
-    'pressurece0',
-    displaySettings(engine),
-    true,
-  );
-  return evenAngle(coaf, 0, Number(end));
+/** The quantity by which the guided charge judges the refrigerant. */
+export function chargeQuantity(engine: Pick<EngineState, 'metering_device' | 'showChargeAirflowApproach'>) {
+  const { metering_device: device, showChargeAirflowApproach: byApproach } = engine;
+  if (isFixedDevice(device)) return 'superheat';
+  return byApproach ? 'approach' : 'subcooling';
 }
+
+/** The number at the end of the left dial's scale: of the guided charge's quantity, or else of the low side's gauge. */
+export function leftScaleEnd(engine: EngineState, raw = false): string {
+  const [end, kind] = engine.showChargeAirflow
+    ? ([engine.targets[`${chargeQuantity(engine)}_upper_bounds`], 'temperature_differential0'] as const)
+    : ([engine.getRefrigerantPressureUpperBounds('evaporator'), 'pressurece0'] as const);
+  return prettifyData(end, kind, displaySettings(engine), raw);
+}
+
+/** The left dial of a furnace counts up to the number that is printed at its end, whatever unit that is meant in. */
+const carbonMonoxideAngle = (engine: EngineState, coaf: Amount): Amount =>
+  evenAngle(coaf, 0, Number(leftScaleEnd(engine, true)));
 
 function turnFurnaceNeedles(engine: EngineState, marks: GaugeMarks): void {
   const { data_heating: data, active_heating_stage_or_cell: stage } = engine;
   turnNeedle(marks, 'gauge1', carbonMonoxideAngle(engine, given(data[stageKey('coaf', stage)])));
   turnNeedle(marks, 'gauge2', efficiencyAngle(data[stageKey('efficiency_gcv', stage)]));
-}
-
-/** The quantity by which the guided charge judges the refrigerant. */
-function chargeQuantity({ metering_device: device, showChargeAirflowApproach: byApproach }: EngineState): DataKey {
-  if (isFixedDevice(device)) return 'superheat';
-  return byApproach ? 'approach' : 'subcooling';
 }
 
 function turnChargeNeedles(engine: EngineState, marks: GaugeMarks): void {

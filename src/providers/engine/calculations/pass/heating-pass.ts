@@ -44,6 +44,7 @@ const isCombustion = (key: HeatingKey): key is CombustionQuantity =>
 
 const JUDGED = new Set<HeatingKey>([
   ...HEATING_DIAGNOSTIC_KEYS,
+  'pressure_fuel',
   ...FURNACE_QUANTITIES.map((quantity) => stageKey(quantity, '_low_fire')),
 ]);
 

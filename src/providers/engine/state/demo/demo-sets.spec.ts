@@ -88,5 +88,6 @@ describe('a demo system', () => {
     expect(Object.keys(engine.data_heating)).toHaveLength(164);
     expect(globals.equipmentOf()).toMatchObject({ heat_type: '90+ Furnace', gas_input_rated: '90000' });
     for (const key of ['co', 'o2'] as const) expect(engine.diagnostics_heating[key]?.target_ref, key).toBe(0);
+    expect(engine.diagnostics_heating.pressure_fuel?.target_ref).toBe(1);
   });
 });
