@@ -41,7 +41,11 @@ export class PhoneSerialLink implements SerialLink {
       // A device takes one link, and one that came up late may still stand.
       if (former !== undefined) await serial.disconnect({ address: former }).catch(() => undefined);
       await serial.connect({ address: target });
-      if (this.onDown !== onDown) return void (await serial.disconnect({ address: target }));
+      if (this.onDown !== onDown) {
+        // Given up meanwhile. A newer attempt at the same device takes the link over.
+        if (this.address !== target) await serial.disconnect({ address: target });
+        return;
+      }
       this.watch = setInterval(() => void this.look(target), LOOK_EVERY);
       this.enter(onUp);
     };
