@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs';
 import type { Enter } from '../../src/platform/capacitor/events';
 import { createEngine } from '../../src/providers/engine/create-engine';
-import { MemoryStore } from '../../src/providers/engine/state/stand-ins';
+import { MemoryStore } from '../../src/platform/storage/memory-store';
 import { BluetoothConnect } from '../../src/providers/instruments/connection/bluetooth-connect';
 import { createDrivers } from '../../src/providers/instruments/create-drivers';
 import { TestDialogs } from '../../src/providers/instruments/instruments.fixture';

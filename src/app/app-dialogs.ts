@@ -41,7 +41,8 @@ export class AppDialogs extends Dialogs {
         buttons: buttons.map((button) => ({ text: button, role: button })),
       });
       await alert.present();
-      return this.chosen(buttons, await alert.onDidDismiss());
+      const { role } = await alert.onDidDismiss();
+      return buttons.find((button) => button === role) ?? null;
     });
   }
 
@@ -82,9 +83,5 @@ export class AppDialogs extends Dialogs {
       positionAnchor: tabBar,
     });
     await toast.present();
-  }
-
-  private chosen<B extends string>(buttons: readonly B[], { role }: { role?: string }): B | null {
-    return buttons.find((button) => button === role) ?? null;
   }
 }

@@ -78,7 +78,7 @@ const CHANNEL = 'Production4';
 
 /** Older installations still hold the names of channels that have been replaced. */
 export const currentChannel = (stored: string | null): string =>
-  (stored || CHANNEL).replace(/^(Production|Development)[23]?$/, '$14');
+  (stored || CHANNEL).replace(/^(Production|Development)[23]?$/, (_, kind: string) => `${kind}4`);
 
 const isOn = (value: unknown): boolean => value === true || value === 1 || value === '1';
 

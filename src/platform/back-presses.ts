@@ -1,8 +1,9 @@
 import { Subject, type Observable } from 'rxjs';
 import type { Enter } from './capacitor/events';
 
-interface BackButtonEvent extends Event {
-  detail: { register(priority: number, handler: () => void): void };
+/** Android's back button. The handler of the highest priority answers, and may leave it to the next one. */
+export interface BackButtonEvent extends Event {
+  detail: { register(priority: number, handler: (next: () => void) => void): void };
 }
 
 /** Presses of Android's back button that no open alert, sheet or modal has answered. */

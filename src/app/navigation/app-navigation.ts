@@ -1,6 +1,7 @@
 // Brings the types of Ionic's elements.
 import type {} from '@ionic/angular';
 import { Subject } from 'rxjs';
+import type { BackButtonEvent } from '../../platform/back-presses';
 import { Navigation, type ModalOptions, type PageParams } from '../../providers/navigation/navigation';
 import type { PageName } from '../../providers/navigation/page-names';
 import type { TabHost, TabName } from '../../pages/start/tabs/tab-host';
@@ -201,10 +202,6 @@ export class AppNavigation extends Navigation {
       else next();
     });
   }
-}
-
-interface BackButtonEvent extends Event {
-  detail: { register(priority: number, handler: (next: () => void) => Promise<void>): void };
 }
 
 /** None while the modal is only just being opened, or already gone. */

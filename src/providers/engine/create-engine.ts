@@ -3,7 +3,8 @@ import type { GlobalVars } from '../global-vars/global-vars';
 import { RAVAzedavo } from './ravazedavo';
 import type { Collaborators } from './state/collaborators';
 import { takeRefrigerantTable } from './state/refrigerant-choice';
-import { MemoryStore, plainCollaborators, plainGlobals } from './state/stand-ins';
+import { MemoryStore } from '../../platform/storage/memory-store';
+import { plainCollaborators, plainGlobals } from './state/stand-ins';
 
 /**
  * An engine ready for use in a script, with its quick-tests system, the refrigerant table, and plain stand-ins for

@@ -1,7 +1,7 @@
 import type { AlertPlace, Busy } from '../../../providers/dialogs/dialogs';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { createEngine } from '../../../providers/engine/create-engine';
-import { MemoryStore } from '../../../providers/engine/state/stand-ins';
+import { MemoryStore } from '../../../platform/storage/memory-store';
 import { Navigation, type PageParams } from '../../../providers/navigation/navigation';
 import type { PageName } from '../../../providers/navigation/page-names';
 import { Subject } from 'rxjs';

@@ -1,31 +1,12 @@
 import { NEVER } from 'rxjs';
 import type { AppLifecycle } from '../../../platform/app-lifecycle';
 import type { KeyValueStore } from '../../../platform/key-value-store';
+import { MemoryStore } from '../../../platform/storage/memory-store';
 import { WebError, type WebClient } from '../../../platform/web-client';
 import { Dialogs, type Busy } from '../../dialogs/dialogs';
 import { GlobalVars } from '../../global-vars/global-vars';
 import { Navigation } from '../../navigation/navigation';
 import type { Collaborators } from './collaborators';
-
-/** Keeps values for as long as the script runs. */
-export class MemoryStore implements KeyValueStore {
-  private readonly values = new Map<string, string>();
-  async ready(): Promise<void> {}
-  async get<T>(key: string): Promise<T | null> {
-    const text = this.values.get(key);
-    return text === undefined ? null : (JSON.parse(text) as T);
-  }
-  async set(key: string, value: unknown): Promise<void> {
-    if (value === undefined) this.values.delete(key);
-    else this.values.set(key, JSON.stringify(value));
-  }
-  async append(key: string, item: unknown): Promise<void> {
-    await this.set(key, [...((await this.get<unknown[]>(key)) ?? []), item]);
-  }
-  async remove(key: string): Promise<void> {
-    this.values.delete(key);
-  }
-}
 
 const done = async (): Promise<void> => undefined;
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { MemoryStore } from '../stand-ins';
+import { MemoryStore } from '../../../../platform/storage/memory-store';
 import { engineInProject } from './records.fixture';
 import type { TestRecord } from './test-record';
 

@@ -1,7 +1,8 @@
 import type { Dialogs } from '../../../dialogs/dialogs';
 import type { ProjectRecord } from '../../../global-vars/records';
 import type { Collaborators } from '../collaborators';
-import { MemoryStore, plainCollaborators, plainGlobals, SilentDialogs } from '../stand-ins';
+import { MemoryStore } from '../../../../platform/storage/memory-store';
+import { plainCollaborators, plainGlobals, SilentDialogs } from '../stand-ins';
 import { RecordsSide } from './records-side';
 
 class RecordsEngine extends RecordsSide {

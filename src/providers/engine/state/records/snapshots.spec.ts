@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import { MemoryStore } from '../stand-ins';
+import { MemoryStore } from '../../../../platform/storage/memory-store';
 import { engineInProject } from './records.fixture';
 import type { TestRecord } from './test-record';
 
@@ -50,6 +50,9 @@ describe('a snapshot', () => {
     class FullStore extends MemoryStore {
       override set(): Promise<void> {
         return Promise.reject(new Error('full'));
+      }
+      override append(): Promise<void> {
+        return this.set();
       }
     }
     const { engine, globals, told } = engineInProject({}, { store: new FullStore() });
