@@ -1,20 +1,5 @@
-import { Directive, DoCheck, Injectable, inject, input, signal } from '@angular/core';
-
-/** Who knows which fields a project needs. Without a project's template, none is marked. */
-@Injectable({ providedIn: 'root' })
-export class FieldRules {
-  /** Whether the field at any of the paths is required. */
-  checkRequired(_paths: readonly string[]): boolean {
-    return false;
-  }
-  /** Works out anew how far the active project is. */
-  validateProject(): void {}
-
-  /** Whether a required field has been submitted without a valid value. */
-  checkMissing(_paths: readonly string[]): boolean {
-    return false;
-  }
-}
+import { Directive, DoCheck, inject, input, signal } from '@angular/core';
+import { FieldRules } from '../../providers/project-template/field-rules';
 
 /**
  * Marks a label, or the row around it: bold when required, bold red with a triangle when missing.

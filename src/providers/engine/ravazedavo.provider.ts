@@ -6,7 +6,7 @@ import { JSONConnect } from '../global-vars/json-connect';
 import { APP_SETTINGS } from '../settings/app-settings.provider';
 import { Calculations } from './calculations/calculations';
 import { RAVAzedavo } from './ravazedavo';
-import type { PhotoSource } from './state/programs/photos';
+import type { PhotoSource } from './programs/photos';
 
 /** ms */
 const POSITION_LIMIT = 10_000;

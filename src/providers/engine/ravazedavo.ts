@@ -3,7 +3,7 @@ import { getEnergyStars } from './display/energy-ratings';
 import { delimitNumbers } from './display/number-text';
 import { convertToLbsOz, prettifyData, type DisplayKind } from './display/prettify-data';
 import { displaySettings } from './display/display-settings';
-import { ChargeSide } from './state/charge/charge-side';
+import { ChargeSide } from './charge/charge-side';
 
 /**
  * The measurement engine: instruments and pages write readings into it, a calculation pass turns them into results,

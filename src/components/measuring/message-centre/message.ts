@@ -1,6 +1,6 @@
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { ProcedureButtons } from '../../../providers/engine/state/charge-procedure';
-import type { ChargeAnswer } from '../../../providers/engine/state/charge/set-up-steps';
+import type { ChargeAnswer } from '../../../providers/engine/charge/set-up-steps';
 import { statusMarkView } from '../../gauges/view-model/status-mark';
 
 /** An answer to the procedure, its end, or the editor of the step on show. */

@@ -2,7 +2,7 @@ import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
 import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { location } from 'ionicons/icons';
-import { FieldRules } from '../../../components/entries/field-marks';
+import { FieldRules } from '../../../providers/project-template/field-rules';
 import { BlockTitle } from '../../../components/frame/block-title';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SubmitFooter } from '../../../components/frame/submit-footer';

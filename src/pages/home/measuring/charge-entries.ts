@@ -3,8 +3,8 @@ import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { isEntered, type Loose } from '../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { nameplateCharge } from '../../../providers/engine/state/charge/charge-amount';
-import type { EntryPrompt } from '../../../providers/engine/state/charge/charge-side';
+import { nameplateCharge } from '../../../providers/engine/charge/charge-amount';
+import type { EntryPrompt } from '../../../providers/engine/charge/charge-side';
 
 type NumberEntry = Parameters<EntryPrompt['ask']>[1][number];
 

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AlertController } from '@ionic/angular';
 import { AskOnce } from '../../../providers/dialogs/ask-once';
-import type { EntryPrompt } from '../../../providers/engine/state/charge/charge-side';
+import type { EntryPrompt } from '../../../providers/engine/charge/charge-side';
 
 /** Asks for numbers in an alert. */
 @Injectable()

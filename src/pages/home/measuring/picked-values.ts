@@ -1,4 +1,4 @@
-import { EQUIPMENT_FIELDS, type EquipmentTexts } from '../../../providers/engine/state/records/older-records';
+import { EQUIPMENT_FIELDS, type EquipmentTexts } from '../../../providers/engine/records/older-records';
 import type { InputData } from '../../../providers/engine/state/system-inputs';
 import type { Reading } from '../../../providers/engine/state/keys';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';

@@ -8,8 +8,8 @@ import type { KeyValueStore } from '../../../platform/key-value-store';
 import { ChargeEntries } from './charge-entries';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { applyResult } from './picked-values';
-import type { EntryPrompt } from '../../../providers/engine/state/charge/charge-side';
-import { stopDemo } from '../../../providers/engine/state/demo/playback';
+import type { EntryPrompt } from '../../../providers/engine/charge/charge-side';
+import { stopDemo } from '../../../providers/engine/demo/playback';
 import type { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
 
 type Picker = 'refrigerant' | 'airflow' | 'metering_device' | 'efficiency';

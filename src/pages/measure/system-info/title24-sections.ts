@@ -5,7 +5,7 @@ import { TickRow } from '../../../components/rows/tick-row';
 import { ValueRow } from '../../../components/rows/value-row';
 import type { Loose } from '../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { loadTitle24, saveTitle24, type SystemFact } from '../../../providers/engine/state/records/title24-load-save';
+import { loadTitle24, saveTitle24, type SystemFact } from '../../../providers/engine/records/title24-load-save';
 
 const newOrExisting = (part: string) => [
   { value: 'new', text: `New ${part}` },

@@ -1,7 +1,7 @@
 import type { TestMode } from '../../global-vars/records';
-import type { DemoName } from './demo/demo-data';
-import { gasFurnaceDemoData, loadDemoSet } from './demo/demo-sets';
-import { stopDemo } from './demo/playback';
+import type { DemoName } from '../demo/demo-data';
+import { gasFurnaceDemoData, loadDemoSet } from '../demo/demo-sets';
+import { stopDemo } from '../demo/playback';
 import { recalculate, recalculateHeating } from './recalculate';
 import type { StateSide } from './state-side';
 

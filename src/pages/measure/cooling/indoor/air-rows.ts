@@ -1,7 +1,7 @@
 import { hasReading, isSet } from '../../../../providers/engine/calculations/presence';
 import type { Reading } from '../../../../providers/engine/state/keys';
-import { streamKeys, updateMoisture, type AirQuantity, type AirStream } from '../shared/air-moisture';
-import { LiveRow, ReadingRow, type PageReadings, type RowLook } from '../shared/reading-row';
+import { streamKeys, updateMoisture, type AirQuantity, type AirStream } from '../../shared/air-moisture';
+import { LiveRow, ReadingRow, type PageReadings, type RowLook } from '../../shared/reading-row';
 
 const HUMIDITY_SOURCES = ['Velnor Model 410M', 'Tarnic Model 410C', 'Testo', 'Fieldpiece', 'UEi HUB'];
 const DRY_BULB_SOURCES = [...HUMIDITY_SOURCES, 'DozidadUzede'];

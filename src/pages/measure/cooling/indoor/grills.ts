@@ -3,7 +3,7 @@ import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Grill } from '../../../../providers/engine/state/families';
 import type { Reading } from '../../../../providers/engine/state/keys';
 import { given } from '../../../../providers/engine/targets/amounts';
-import { measuresAirflow, type Manometer } from '../shared/manometer';
+import { measuresAirflow, type Manometer } from '../../shared/manometer';
 
 /** The source label of an airflow that was captured from the manometer. */
 const MANOMETER_SOURCE = 'dg-1000';

@@ -1,7 +1,7 @@
 import type { Reading } from '../../../../providers/engine/state/keys';
 import type { UnitSettings } from '../../../../providers/global-vars/unit-settings';
-import { LiveRow, ReadingRow, type PageReadings } from '../shared/reading-row';
-import { calculationStaticPressure } from '../shared/static-pressure';
+import { LiveRow, ReadingRow, type PageReadings } from '../../shared/reading-row';
+import { calculationStaticPressure } from '../../shared/static-pressure';
 
 const RETURN = 'pressure_static_return_external';
 const SUPPLY = 'pressure_static_supply_external';

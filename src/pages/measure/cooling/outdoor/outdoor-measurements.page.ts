@@ -4,11 +4,11 @@ import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { SubmitFooter } from '../../../../components/frame/submit-footer';
 import { isNonInvasive } from '../../../../providers/engine/targets/system-under-test';
-import { CaptureHead } from '../shared/capture-head';
-import { MeasurementsPage } from '../shared/measurements.page';
-import type { ReadingRow } from '../shared/reading-row';
-import { ReadingRowComponent } from '../shared/reading-row.component';
-import type { CrucialReading } from '../shared/submit-measurements';
+import { CaptureHead } from '../../shared/capture-head';
+import { MeasurementsPage } from '../../shared/measurements.page';
+import type { ReadingRow } from '../../shared/reading-row';
+import { ReadingRowComponent } from '../../shared/reading-row.component';
+import type { CrucialReading } from '../../shared/submit-measurements';
 import { outdoorRows } from './outdoor-rows';
 
 /** The refrigerant side, measured at the condensing unit. */

@@ -2,7 +2,7 @@ import { isEntered } from '../../../../providers/engine/calculations/presence';
 import { circuitKey, type CircuitQuantity, type Reading } from '../../../../providers/engine/state/keys';
 import { isHeatPump, isNonInvasive } from '../../../../providers/engine/targets/system-under-test';
 import type { UnitSettings } from '../../../../providers/global-vars/unit-settings';
-import { ReadingRow, type PageReadings } from '../shared/reading-row';
+import { ReadingRow, type PageReadings } from '../../shared/reading-row';
 
 const AIR = ['Velnor Model 410M', 'Tarnic Model 410C', 'Testo', 'Fieldpiece', 'UEi HUB'];
 const REFRIGERANT = [...AIR, 'Sporlan Pro/R', 'Sporlan Legacy'];

@@ -10,7 +10,7 @@ import { TextRow } from '../../../../components/rows/text-row';
 import { ValueRow } from '../../../../components/rows/value-row';
 import { CODE_SCANNER } from '../../../../platform/tokens';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import { copyUnderOlderNames } from '../../../../providers/engine/state/records/older-names';
+import { copyUnderOlderNames } from '../../../../providers/engine/records/older-names';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import { systemTypes } from '../../../equipment/models-serials/system-types';

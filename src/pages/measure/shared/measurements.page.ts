@@ -1,0 +1,68 @@
+import { Directive, inject, type OnInit } from '@angular/core';
+import { FieldRules } from '../../../providers/project-template/field-rules';
+import { afterRows } from '../../../components/frame/after-rows';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { submitMeasurements, type CrucialReading, type TestHalf } from './submit-measurements';
+
+/** A page with typed readings of one half of a test: how it opens, closes and submits. */
+@Directive()
+export abstract class MeasurementsPage implements OnInit {
+  /** Opened on top of another page, which it goes back to; else it is a modal. */
+  isPushed = false;
+  preTest?: boolean;
+  type?: string;
+  /** The part of a project's checklist that the readings belong to. */
+  testSection?: string;
+
+  readonly engine = inject(RAVAzedavo);
+  readonly vars = inject(GlobalVars);
+  protected readonly navigation = inject(Navigation);
+  private readonly dialogs = inject(Dialogs);
+  private readonly rules = inject(FieldRules);
+
+  private readonly afterRows = afterRows();
+  readonly activeInfo = { description: '' };
+  private submitting = false;
+
+  protected abstract readonly about: string;
+  protected abstract open(): void;
+  protected abstract crucialReadings(): CrucialReading[];
+
+  ngOnInit(): void {
+    this.open();
+    this.afterRows(() => this.changeModalView());
+  }
+
+  changeModalView(): void {
+    this.activeInfo.description = this.about;
+  }
+
+  get section(): TestHalf {
+    return this.testSection === 'ac_system_test_out' ? 'test_out' : 'test_in';
+  }
+
+  async closeModal(): Promise<void> {
+    this.engine.setProjectFromActive();
+    await this.dismiss();
+  }
+
+  async submit(): Promise<void> {
+    if (this.submitting) return;
+    this.submitting = true;
+    try {
+      const { engine, vars, dialogs, rules } = this;
+      if (await submitMeasurements({ engine, vars, dialogs, rules }, this.section, () => this.crucialReadings()))
+        await this.dismiss();
+    } finally {
+      this.submitting = false;
+    }
+  }
+
+  private async dismiss(): Promise<void> {
+    if (this.isPushed) await this.navigation.pop();
+    else await this.navigation.closeModal();
+  }
+}

@@ -1,0 +1,47 @@
+import { Component, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { calculator } from 'ionicons/icons';
+import type { SaveOn } from '../../../components/entries/unit-entry';
+import { ValueRow } from '../../../components/rows/value-row';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import type { ReadingRow } from './reading-row';
+
+/** Draws a reading. A derived one carries a calculator. */
+@Component({
+  selector: 'zv-reading-row',
+  imports: [IonIcon, ValueRow],
+  template: `
+    <zv-value-row
+      [label]="row().look.label"
+      [unit]="row().look.unit"
+      [kind]="row().note ? undefined : row().look.kind"
+      [units]="row().note ? undefined : engine"
+      [value]="row().note ?? row().value"
+      [source]="row().source"
+      [known]="row().look.known"
+      [measured]="!row().note"
+      [readOnly]="row().readOnly"
+      [placeholder]="row().look.placeholder"
+      [required]="row().paths"
+      [saveOn]="saveOn()"
+      (changed)="row().saveData($event)"
+      (left)="row().leave()"
+    >
+      @if (row().calculated) {
+        <ion-icon class="zv-row-end" name="calculator" role="img" aria-label="Calculated" />
+      }
+    </zv-value-row>
+  `,
+  styles: ':host { display: block; }',
+})
+export class ReadingRowComponent {
+  protected readonly engine = inject(RAVAzedavo);
+
+  readonly row = input.required<ReadingRow>();
+  readonly saveOn = input<SaveOn>('leave');
+
+  constructor() {
+    addIcons({ calculator });
+  }
+}

@@ -1,0 +1,110 @@
+import type { NumberKind } from '../../../components/entries/unit-text';
+import { hasReading, isEntered, isSet } from '../../../providers/engine/calculations/presence';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import type { Data } from '../../../providers/engine/state/families';
+import type { DataKey, Reading } from '../../../providers/engine/state/keys';
+
+/** The source label of a value that a page has derived from others. */
+export const CALCULATED = 'Calculated';
+
+/** What the rows of a measurement page share. The engine's families are replaced at times, so each row asks it anew. */
+export interface PageReadings {
+  engine: RAVAzedavo;
+  vars: { readonly lumetra: boolean };
+  /** The readings of a finished test, which are only shown. */
+  savedTestData?: Data;
+  /** What stands in the entries, in the engine's units. An entry that comes back finds its old value here. */
+  entries: { [K in DataKey]?: Reading };
+}
+
+export interface RowLook {
+  label: string;
+  unit?: string;
+  kind: NumberKind;
+  placeholder: string;
+  /** The instruments whose names the row shows. */
+  known: readonly string[];
+  /** The name under which a project's template knows the reading; the key, unless given. */
+  field?: string;
+}
+
+const HALVES = ['data.tests.ac_system_test_in.', 'data.tests.ac_system_test_out.'];
+/** Where a project's template says whether the reading is required. */
+export const templatePaths = (field: string): string[] => HALVES.map((half) => half + field);
+
+/** One reading: typed, or shown when an instrument, a derivation or a finished test supplies it. */
+export class ReadingRow {
+  readonly paths: readonly string[];
+
+  constructor(
+    protected readonly page: PageReadings,
+    readonly key: DataKey,
+    readonly look: RowLook,
+  ) {
+    this.paths = templatePaths(look.field ?? key);
+    const live = page.engine.data[key];
+    if (hasReading(live) && !isSet(page.engine.source[key])) page.entries[key] ??= live;
+  }
+
+  get source(): string | null | undefined {
+    return this.page.engine.source[this.key];
+  }
+
+  get supplied(): boolean {
+    return isSet(this.source);
+  }
+
+  get calculated(): boolean {
+    return this.source === CALCULATED;
+  }
+
+  get readOnly(): boolean {
+    return this.page.vars.lumetra || this.supplied || this.finished;
+  }
+
+  /** What stands in the entry, or is shown in its place. */
+  get value(): Reading {
+    if (this.finished) return this.page.savedTestData?.[this.key];
+    return this.readOnly ? this.live : this.page.entries[this.key];
+  }
+
+  /** Shown in place of a number. */
+  get note(): string | undefined {
+    return undefined;
+  }
+
+  saveData(value: Reading): void {
+    this.page.entries[this.key] = value;
+    this.live = value;
+  }
+
+  /** An entry that shows what the engine no longer holds counts once it has been visited. */
+  leave(): void {
+    const shown = this.page.entries[this.key];
+    if (!this.readOnly && !hasReading(this.live) && hasReading(shown)) this.saveData(shown);
+  }
+
+  protected get finished(): boolean {
+    return isEntered(this.page.savedTestData?.[this.key]);
+  }
+
+  protected get live(): Reading {
+    return this.page.engine.data[this.key];
+  }
+  protected set live(value: Reading) {
+    this.page.engine.data[this.key] = value;
+  }
+}
+
+/** A row without an entry of its own: it edits what the engine holds at the moment. */
+export class LiveRow extends ReadingRow {
+  override get value(): Reading {
+    return this.finished ? this.page.savedTestData?.[this.key] : this.live;
+  }
+
+  override saveData(value: Reading): void {
+    this.live = value;
+  }
+
+  override leave(): void {}
+}

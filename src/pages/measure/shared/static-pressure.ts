@@ -1,0 +1,34 @@
+import { isEntered, isSet } from '../../../providers/engine/calculations/presence';
+import type { Data, Source } from '../../../providers/engine/state/families';
+import { CALCULATED } from './reading-row';
+
+const RETURN = 'pressure_static_return_external';
+const SUPPLY = 'pressure_static_supply_external';
+const TOTAL = 'pressure_static_total_external';
+
+/** Which pressure the two others give, in the order in which they are tried. */
+const RULES = [
+  { result: TOTAL, from: [SUPPLY, RETURN], formula: (supply: number, back: number) => supply + back },
+  { result: SUPPLY, from: [TOTAL, RETURN], formula: (total: number, back: number) => total - back },
+  { result: RETURN, from: [TOTAL, SUPPLY], formula: (total: number, supply: number) => total - supply },
+] as const;
+
+/**
+ * Derives the third of the external static pressures from two typed ones, or takes back a derived one whose inputs are
+ * gone. A derived pressure has a source, so that nothing further is derived from it.
+ */
+export function calculationStaticPressure({ data, source }: { data: Data; source: Source }): void {
+  for (const { result, from, formula } of RULES) {
+    const present = from.every((key) => isEntered(data[key]));
+    if (present && !from.some((key) => isSet(source[key]))) {
+      data[result] = formula(Number(data[from[0]]), Number(data[from[1]]));
+      source[result] = CALCULATED;
+      return;
+    }
+    if (source[result] === CALCULATED && !present) {
+      data[result] = null;
+      source[result] = null;
+      return;
+    }
+  }
+}

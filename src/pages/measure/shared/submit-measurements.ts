@@ -1,0 +1,58 @@
+import type { Dialogs } from '../../../providers/dialogs/dialogs';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import type { Reading } from '../../../providers/engine/state/keys';
+import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+
+export type TestHalf = 'test_in' | 'test_out';
+
+/** A reading without which other results stay empty. */
+export interface CrucialReading {
+  name: string;
+  value: Reading;
+}
+
+interface SubmitNeeds {
+  engine: RAVAzedavo;
+  vars: GlobalVars;
+  dialogs: Dialogs;
+  rules: { validateProject(): void };
+}
+
+const WARNING =
+  'The following fields are used to calculate other values. Not entering this data will result in a failure to ' +
+  'display some data in the app and on reports. How would you like to proceed.';
+
+const missingReadings = (readings: readonly CrucialReading[]): string[] =>
+  readings.filter(({ value }) => !(Number(value) > 0)).map(({ name }) => name);
+
+/** Asks about crucial readings that are missing. True when the page may close. */
+async function checkRequiredFields(
+  { vars, dialogs }: SubmitNeeds,
+  readings: readonly CrucialReading[],
+): Promise<boolean> {
+  const missing = missingReadings(readings);
+  if (!vars.showPopup || !missing.length) return true;
+  const names = missing.map((name) => `${name}<br>`).join('');
+  const answer = await dialogs.ask('Missing Crucial Data', `${WARNING}<br><br>${names}`, [
+    'Edit Data',
+    'Save Data As Is',
+  ]);
+  return answer === 'Save Data As Is';
+}
+
+/** Saves the system, recalculates, and checks the readings after that. True when the page may close. */
+export async function submitMeasurements(
+  needs: SubmitNeeds,
+  half: TestHalf,
+  crucial: () => readonly CrucialReading[],
+): Promise<boolean> {
+  const { engine, vars, rules } = needs;
+  engine.setProjectFromActive();
+  const project = vars.projects[vars.activeProject ?? ''];
+  if (project) project['snapshot_being_taken'] = half;
+  engine.functionForDidEnter();
+  rules.validateProject();
+  // The engine has put off its calculation in the same way, so that it is done by then.
+  await new Promise((resolve) => setTimeout(resolve));
+  return checkRequiredFields(needs, crucial());
+}

@@ -1,0 +1,218 @@
+import { DisplaySide } from '../display/display-side';
+import { isFixedDevice } from '../targets/system-under-test';
+import { chargeAmount, nameplateCharge } from './charge-amount';
+import { nextInstruction } from './charge-rules';
+import { chargedEquipment, chargeReadings } from './charge-readings';
+import { finishCharge } from './finish-charge';
+import { stepAfter, stepBefore, type ChargeAnswer, type ChargeMethod } from './set-up-steps';
+
+/** How long the readings must ask for an instruction before it shows, and how long the analysis pauses, ms. */
+const HOLD = 10_000;
+const PAUSE = 10_000;
+/** How long the charge must stay in range, in ticks of the engine's `delay`. */
+const CHECK_LENGTH = 300;
+
+const LEAVE_CHECK =
+  'Going back will restart the Charge Creep Check timer, to adjust any settings and keep the timer running, please use the "System Info" button.';
+const BLOWER_SPEEDS = ['High', 'Medium High', 'Medium', 'Medium Low', 'Low'] as const;
+
+/** Asks for typed entries; gives them by name, or none when the user gave up. */
+export interface EntryPrompt {
+  ask(
+    title: string,
+    entries: readonly { name: string; placeholder: string; value: string }[],
+  ): Promise<Record<string, string> | undefined>;
+}
+
+/** The guided charge: set-up questions first, then an instruction for every change of the readings. */
+export abstract class ChargeSide extends DisplaySide {
+  /** The screen that shows the procedure puts its own here. */
+  entryPrompt: EntryPrompt = { ask: async () => undefined };
+  private checkTicks?: ReturnType<typeof setInterval>;
+  private tellingError = false;
+
+  private get chargeMethod(): ChargeMethod {
+    return { fixedDevice: isFixedDevice(this.metering_device), byApproach: this.showChargeAirflowApproach };
+  }
+
+  private refresh(): void {
+    this.runCalculations();
+    this.updatePoints();
+  }
+
+  // The questions
+
+  /** An answer to the step on show, or with `back` a step back. */
+  calculateChargeAirflowStep(answer: ChargeAnswer, back = false): void {
+    if (back) return this.stepBack();
+    const step = this.charge_airflow_current_step;
+    if (step === 9) return void this.setUpBlower(answer);
+    if (step === 3 || step === 5) this.charge_airflow_procedure[step].result = answer;
+    this.charge_airflow_current_step = stepAfter(step, answer, this.chargeMethod) ?? step;
+    if (step === 11) {
+      this.charge_airflow_precheck = true;
+      this.refresh();
+    } else if (step === 42) setTimeout(() => this.refresh());
+  }
+
+  private stepBack(): void {
+    const step = this.charge_airflow_current_step;
+    if (step === 40) return void this.leaveCheck();
+    const before = stepBefore(step, this.chargeMethod);
+    this.charge_airflow_current_step = before ?? 11;
+    if (before !== undefined) return;
+    this.charge_airflow_precheck = false;
+    this.stopTimer();
+  }
+
+  private async leaveCheck(): Promise<void> {
+    const buttons = ['Cancel', 'Continue'] as const;
+    const answer = await this.collaborators.dialogs.ask('Warning', LEAVE_CHECK, buttons, { in: 'message' });
+    if (answer !== 'Continue') return;
+    this.stopTimer();
+    this.charge_airflow_current_step = 11;
+  }
+
+  private async setUpBlower(motor: ChargeAnswer): Promise<void> {
+    if (motor !== 'ecm' && motor !== 'psc') return;
+    this.charge_airflow_procedure[9].result = motor;
+    const { dialogs } = this.collaborators;
+    if (motor === 'psc') {
+      const speed = await dialogs.choose('Choose Blower Speed', [...BLOWER_SPEEDS, 'Cancel']);
+      if (speed && speed !== 'Cancel') this.step9Controller(speed.toLowerCase());
+      return;
+    }
+    const typed = await this.entryPrompt.ask('ECM CFM setting', [{ name: 'cfm', placeholder: 'cfm', value: '' }]);
+    if (!typed) return;
+    const airflow = Number(typed['cfm'] ?? '');
+    if (Number.isNaN(airflow)) await dialogs.tell('Invalid entry', 'Please try again', 'Dismiss', { in: 'message' });
+    else this.step9Controller(airflow);
+  }
+
+  /** `speed` is that of a PSC blower in words, or the CFM setting of an ECM blower. */
+  step9Controller(speed: string | number): void {
+    const procedure = this.charge_airflow_procedure;
+    procedure[9].speed = speed;
+    if (procedure[5].result !== 'no') {
+      this.charge_airflow_current_step = 11;
+      return;
+    }
+    const known = nameplateCharge(chargedEquipment(this)) !== undefined;
+    const amount = known ? this.chargeAirflowUpdateCharge(80) : '80% nameplate charge';
+    procedure[10].description = `Add ${amount} refrigerant to liquid line`;
+    this.charge_airflow_current_step = 10;
+  }
+
+  // The instructions
+
+  override chargeAirflowAnalysis(): void {
+    if (this.charge_airflow_timer_on) {
+      setTimeout(() => {
+        this.charge_airflow_timer_on = false;
+        this.refresh();
+      }, PAUSE);
+      return;
+    }
+    try {
+      this.instruct();
+    } catch (error) {
+      void this.tellError(error);
+    }
+  }
+
+  private instruct(): void {
+    const next = nextInstruction(chargeReadings(this));
+    if (!next) return;
+    if (next.description !== undefined) this.charge_airflow_procedure[next.step].description = next.description;
+    if (next.startsCheck) {
+      this.charge_airflow_timer_in_range_on = true;
+      this.startTimer();
+    }
+    if (next.shown !== 'as it is') this.chargeAirflowHold(next.step, next.shown === 'now');
+  }
+
+  /** A lasting error comes back with every pass: one notice at a time is enough. */
+  private async tellError(error: unknown): Promise<void> {
+    if (this.tellingError) return;
+    this.tellingError = true;
+    const text = error instanceof Error ? error.message : String(error);
+    try {
+      await this.collaborators.dialogs.tell('Charge/Airflow Error', text, 'Dismiss', { in: 'message' });
+    } finally {
+      this.tellingError = false;
+    }
+  }
+
+  /**
+   * Shows a step: `forced` ones at once, others when nothing else has been asked for meanwhile. The handle of a wait
+   * that is over stays, so the first request after it only takes it away.
+   */
+  chargeAirflowHold(step: number, forced = false): void {
+    const current = this.charge_airflow_current_step;
+    if (forced || current === 12) {
+      this.dropHold();
+      this.charge_airflow_current_step = step;
+    } else if (step === current || this.charge_airflow_is_held_start !== undefined) {
+      if (step !== this.charge_airflow_is_held) this.dropHold();
+    } else {
+      this.charge_airflow_is_held = step;
+      this.charge_airflow_is_held_start = setTimeout(() => this.showHeld(), HOLD);
+    }
+  }
+
+  private dropHold(): void {
+    clearTimeout(this.charge_airflow_is_held_start);
+    this.charge_airflow_is_held_start = undefined;
+  }
+
+  private showHeld(): void {
+    this.charge_airflow_current_step = this.charge_airflow_is_held ?? this.charge_airflow_current_step;
+    this.charge_airflow_is_held = null;
+    this.stopTimer();
+  }
+
+  /** The text for a part of the nameplate charge, %. */
+  chargeAirflowUpdateCharge(percent: number): string {
+    return chargeAmount(chargedEquipment(this), percent);
+  }
+
+  // The check whether the charge stays in range
+
+  startTimer(): void {
+    clearInterval(this.checkTicks);
+    this.time = 0;
+    this.checkTicks = setInterval(() => {
+      this.time++;
+      if (this.time >= CHECK_LENGTH) this.endCheck();
+    }, this.delay);
+  }
+
+  override stopTimer(): void {
+    clearInterval(this.checkTicks);
+    super.stopTimer();
+  }
+
+  private endCheck(): void {
+    clearInterval(this.checkTicks);
+    const judged = this.diagnostics[isFixedDevice(this.metering_device) ? 'superheat' : 'subcooling'];
+    if (judged?.target_ref === 0) {
+      this.charge_airflow_timer_in_range_complete = true;
+      // Typed readings bring no further pass.
+      if (this.charge_airflow_precheck) this.chargeAirflowAnalysis();
+    } else {
+      this.stopTimer();
+      this.chargeAirflowHold(42, true);
+    }
+  }
+
+  // Beginning and end
+
+  override initChargeAirflow(): void {
+    this.stopTimer();
+    super.initChargeAirflow();
+  }
+
+  finishChargeAirflow(): void {
+    finishCharge(this);
+  }
+}

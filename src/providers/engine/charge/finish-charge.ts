@@ -1,0 +1,48 @@
+import type { GlobalVars } from '../../global-vars/global-vars';
+import type { ProjectRecord } from '../../global-vars/records';
+import { activeProject } from '../targets/system-under-test';
+import type { EngineGlobals } from '../state/collaborators';
+import type { RecordsSide } from '../records/records-side';
+
+type Finishing = RecordsSide & { initChargeAirflow(): void };
+
+/** Writes into the project that it has been measured, and what left the refrigerant tank, in pounds. */
+function noteCharge({ data }: RecordsSide, project: ProjectRecord): void {
+  project['measurements_completed'] = true;
+  const log = data.refrigerant_charge_log ?? [];
+  if (!log.length) return;
+  const onScale = log.reduce((sum, { value }) => sum + Number(value), 0);
+  project['lbsAdjustment'] = (0 - onScale).toFixed(2);
+}
+
+function submitToPartner(globals: EngineGlobals & Partial<Pick<GlobalVars, 'sarnell_charge_observable'>>): void {
+  const record = activeProject(globals)?.['sarnell'];
+  if (typeof record === 'object' && record !== null) Object.assign(record, { charge_submitted: true });
+  void globals.storeProjectStructure();
+  globals.sarnell_charge_observable?.next(true);
+}
+
+/**
+ * Keeps the result of a guided charge, then starts the procedure over, which empties the charge log. Not every kind of
+ * project takes a snapshot now, so the project itself is stored first.
+ */
+export function finishCharge(engine: Finishing): void {
+  const { globalVars } = engine;
+  const project = activeProject(globalVars);
+  if (project) {
+    noteCharge(engine, project);
+    void globalVars.storeProjectStructure();
+    engine.startSnapshot();
+    engine.initChargeAirflow();
+    if (project.specialProjectType === 'Sarnell') submitToPartner(globalVars);
+    return;
+  }
+  // The snapshot makes a project and is taken in the next turn: the log must last until then.
+  engine.startSnapshot();
+  const made = activeProject(globalVars);
+  if (made) {
+    noteCharge(engine, made);
+    void globalVars.storeProjectStructure();
+  }
+  setTimeout(() => engine.initChargeAirflow());
+}

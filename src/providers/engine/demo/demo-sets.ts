@@ -1,0 +1,36 @@
+import type { CalculationSide } from '../calculations/pass/calculation-side';
+import { activeEquipment } from '../targets/system-under-test';
+import { STAGING } from '../../global-vars/records';
+import { recalculateHeating } from '../state/recalculate';
+import { isQuickTest } from '../state/resets';
+import { reapplySystem } from '../state/system-choices';
+import { DEMO_FURNACE, DEMO_FURNACE_DATA, DEMO_SETS, DEMO_SYSTEM, type DemoName, type DemoSet } from './demo-data';
+
+/** The demo's system takes the place of the quick-tests one; a customer's system is never touched. */
+function takeDemoSystem(engine: CalculationSide, { metering_device, targets, recorded, refrigerant }: DemoSet): void {
+  Object.assign(engine, DEMO_SYSTEM, { metering_device });
+  Object.assign(engine.targets, targets);
+  const equipment = recorded && activeEquipment(engine.globalVars);
+  if (!equipment) return;
+  equipment.refrigerant = { ...refrigerant };
+  equipment.targets = { ...equipment.targets, ...recorded };
+}
+
+/** Replaces all readings by a fixed set; the pass follows once the caller has set the mode. */
+export function loadDemoSet(engine: CalculationSide, name: DemoName): void {
+  const set: DemoSet = DEMO_SETS[name];
+  engine.refrigerant = { ...set.refrigerant };
+  if (isQuickTest(engine)) takeDemoSystem(engine, set);
+  engine.source = {};
+  const { pressure_atmospheric, pressure_atmospheric_actual, elevation } = engine.data;
+  engine.data = { ...set.data, pressure_atmospheric, pressure_atmospheric_actual, elevation, calculated: {} };
+  reapplySystem(engine);
+}
+
+export function gasFurnaceDemoData(engine: CalculationSide): void {
+  const { globalVars } = engine;
+  if (globalVars.activeProject === STAGING) Object.assign(activeEquipment(globalVars) ?? {}, DEMO_FURNACE);
+  engine.targets_heating.pressure_manifold_after = 3.5;
+  engine.data_heating = { ...DEMO_FURNACE_DATA };
+  setTimeout(() => recalculateHeating(engine));
+}

@@ -1,0 +1,37 @@
+import type { CalculationSide } from '../calculations/pass/calculation-side';
+import { isQuickTest } from '../state/resets';
+import { recalculate } from '../state/recalculate';
+import { recordedSample, SAMPLES } from './recorded-start';
+
+/** The system that the start was recorded on. It never takes the place of a customer's, which would be stored so. */
+const RECORDED_SYSTEM = {
+  efficiency_seasonal: '10-12',
+  efficiency_seasonal_benchmark: null,
+  efficiency_seasonal_ctoa: null,
+  metering_device: 'Cap. Tube',
+  line_set_length: 0,
+  airflow_nominal: 400,
+  blower_motor_type: 'PSC',
+};
+
+export function stopDemo(engine: CalculationSide): void {
+  clearInterval(engine.interval);
+  engine.interval = undefined;
+  engine.demoRunning = engine.recording = false;
+}
+
+/** Plays the recorded start of a system as if its probes were connected. */
+export function kickOffDemo(engine: CalculationSide): void {
+  stopDemo(engine);
+  engine.timestampStart = engine.collaborators.clock.now();
+  engine.demoRunning = engine.recording = true;
+  let second = 0;
+  engine.interval = setInterval(() => {
+    Object.assign(engine.data, recordedSample(second), { temperature_outdoor_dry_bulb: 72 });
+    if (isQuickTest(engine)) Object.assign(engine, RECORDED_SYSTEM);
+    engine.sensible_heat_ratio = engine.calculationSensibleHeatRatioTarget();
+    second++;
+    if (second === SAMPLES) stopDemo(engine);
+    recalculate(engine);
+  }, 1000);
+}

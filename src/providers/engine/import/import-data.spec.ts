@@ -1,0 +1,136 @@
+import { describe, expect, it, vi } from 'vitest';
+import { createEngine } from '../create-engine';
+import { SilentDialogs } from '../state/stand-ins';
+
+const channel = (name: string, unit: string, value: unknown, place?: string) => ({
+  type: { name },
+  unit: { name: unit },
+  values: [{ value, ...(place && { additionalData: [{ description: place }] }) }],
+});
+const flue = (description: string, value: unknown) => ({ type: { description }, values: [{ value }] });
+
+describe('documents of instrument apps', () => {
+  it('takes a manifold with its refrigerant', () => {
+    const { engine } = createEngine();
+    engine.importData({
+      device: { name: 'testo 557' },
+      channels: [channel('LP', 'psi', 68), channel('HP', 'psi', 600), channel('T1', '°F', '51.5')],
+      properties: [{ name: 'refrigerant', description: 'R22' }],
+    });
+    const { pressure_evaporator, pressure_condenser, temperature_suction_line_condenser } = engine.data;
+    // 600 psig is an open line.
+    expect([pressure_evaporator, pressure_condenser, temperature_suction_line_condenser]).toEqual([68, null, 51.5]);
+    expect(engine.source.pressure_condenser).toBe('Testo');
+    expect(engine.refrigerant.name).toBe('R22');
+    expect(engine.testoActive557).toBe(true);
+  });
+
+  it('tells probes apart by place, unit and serial number, also in texts that were read byte by byte', () => {
+    const { engine } = createEngine();
+    engine.importData({
+      device: [
+        { name: 'testo 605i', serial: '1' },
+        { name: 'testo 905i', serial: '0042123' },
+      ],
+      channels: [
+        channel('a', 'Â°F', 75, 'Return air'),
+        channel('a', '%RH', 50, 'Return air'),
+        channel('123', '°F', 95),
+        channel('b', 'inH\u00e2\u0082\u0082O', 0.5, 'P current'),
+      ],
+      properties: [],
+    });
+    expect(engine.data).toMatchObject({
+      temperature_entering_dry_bulb: 75,
+      relative_humidity_entering: 50,
+      temperature_outdoor_dry_bulb: 95,
+      pressure_static_total_external: 0.5,
+    });
+  });
+
+  it('gives a power to the side that was measured, or asks', async () => {
+    const ask = vi.fn(async () => 'Air Handler / Fan');
+    const { engine } = createEngine({ dialogs: Object.assign(new SilentDialogs(), { ask }) as never });
+    const power = (watts: number) => ({
+      device: [{ name: 'testo 770-3', serial: '999' }],
+      channels: [channel('999', 'kW', watts)],
+      properties: [],
+    });
+    engine.activeElectricalCapture = 'condenser';
+    engine.importData(power(1.2));
+    expect(engine.data.power_condenser).toBe(1200);
+    expect([engine.electrical_capture_type, engine.activeElectricalCapture]).toEqual(['Power', undefined]);
+    engine.importData(power(0.4));
+    await vi.waitFor(() => expect(engine.data.power_ahu).toBe(400));
+  });
+
+  it.each([
+    ['one grill without an airflow', [[undefined, false]], 1],
+    [
+      'a marked grill beside an empty one',
+      [
+        [500, true],
+        [undefined, false],
+      ],
+      1,
+    ],
+    [
+      'two grills that both have theirs',
+      [
+        [300, false],
+        [200, false],
+      ],
+      2,
+    ],
+  ] as [string, [number | undefined, boolean][], number][])('adds a hood reading to %s', (_, grills, share) => {
+    const { engine } = createEngine();
+    engine.grills = grills.map(([airflow, grillToFill]) => ({ airflow, grillToFill }));
+    engine.importData({
+      device: { name: 'testo 420' },
+      channels: [channel('', 'cfm', 500), channel('', '°F', 70), channel('', '%RH', 50)],
+      properties: [],
+    });
+    // Air of 70 °F is a little lighter than standard air.
+    const standard = Number(engine.data.airflow) - (share === 2 ? 500 : 0);
+    expect(standard).toBeGreaterThan(480);
+    expect(standard).toBeLessThan(500);
+  });
+
+  it('writes flue gas under the stage on the screen, except what is captured or has a source', () => {
+    const { engine } = createEngine();
+    engine.active_heating_stage_or_cell = '_low_fire';
+    engine.captureMeasurement('temperature_stack_low_fire', true);
+    engine.source_heating.coaf_low_fire = 'Bacharach';
+    engine.importData({
+      type: { name: 'Flue Gas' },
+      channels: [flue('O₂', 6.5), flue('FT', 200), flue('CO', 30), flue('uCO', 0), flue('constructor', 1)],
+      properties: [],
+    });
+    const { o2_low_fire, temperature_stack_low_fire, coaf_low_fire, co_low_fire } = engine.data_heating;
+    expect([o2_low_fire, temperature_stack_low_fire, coaf_low_fire, co_low_fire]).toEqual([
+      6.5,
+      undefined,
+      undefined,
+      0,
+    ]);
+  });
+
+  it.each([null, 'text', {}, { channels: [] }, { channels: {}, properties: {} }])('ignores %j', (document) => {
+    const { engine } = createEngine();
+    const pass = vi.spyOn(engine, 'runCalculations');
+    engine.importData(document);
+    expect(pass).not.toHaveBeenCalled();
+  });
+
+  it('bears documents with holes', () => {
+    const { engine } = createEngine();
+    const holes = [
+      null,
+      {},
+      { type: 1, values: 2 },
+      { values: [null] },
+      { unit: { name: 5 }, values: [{ additionalData: {} }] },
+    ];
+    expect(() => engine.importData({ device: [null], channels: holes, properties: [null, {}] })).not.toThrow();
+  });
+});

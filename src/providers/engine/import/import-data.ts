@@ -1,0 +1,102 @@
+import type { CalculationSide } from '../calculations/pass/calculation-side';
+import { entered, type Amount } from '../targets/amounts';
+import type { EngineState } from '../state/engine-state';
+import type { DataKey, Reading } from '../state/keys';
+import { makeRefrigerantActive } from '../state/refrigerant-choice';
+import { recalculate } from '../state/recalculate';
+import { takeHoodChannel, takeHoodReading, type HoodReading } from './airflow-hood';
+import { takeClampMeter } from './clamp-meter';
+import { readDocument, type Channel, type Device } from './document';
+import { takeFlueGas } from './flue-gas';
+
+const THERMOMETER = 'testo 905i';
+const CLAMP_METER = 'testo 770-3';
+const HOOD = 'testo 420';
+const MANIFOLDS = ['testo 557', 'testo 550'];
+
+/** A manifold shows an open line as an impossible value. */
+const plausible = (value: Reading): Amount => {
+  const number = entered(value);
+  return number !== undefined && number < 500 ? number : undefined;
+};
+
+interface Row {
+  label?: string;
+  /** Without one any unit will do. */
+  unit?: string;
+  key: DataKey;
+  read: (value: Reading) => Amount;
+}
+const OUTDOOR_AIR: Row = { unit: '°F', key: 'temperature_outdoor_dry_bulb', read: plausible };
+const ROWS: readonly Row[] = [
+  { label: 'LP', key: 'pressure_evaporator', read: plausible },
+  { label: 'HP', key: 'pressure_condenser', read: plausible },
+  { label: 'T1', key: 'temperature_suction_line_condenser', read: plausible },
+  { label: 'T2', key: 'temperature_liquid_line', read: plausible },
+  { label: 'Return air', unit: '%RH', key: 'relative_humidity_entering', read: entered },
+  { label: 'Return air', unit: '°F', key: 'temperature_entering_dry_bulb', read: entered },
+  { label: 'Supply air', unit: '%RH', key: 'relative_humidity_leaving', read: entered },
+  { label: 'Supply air', unit: '°F', key: 'temperature_leaving_dry_bulb', read: entered },
+  { label: 'P current', unit: 'inH₂O', key: 'pressure_static_total_external', read: entered },
+];
+
+/** A probe's channel is named by the end of its serial number. */
+const channelName = (devices: Device | Device[], model: string): string | undefined =>
+  Array.isArray(devices) ? devices.findLast(({ name }) => name === model)?.serial?.slice(-3) : undefined;
+
+/** The instrument that a channel comes from, when the document tells. */
+function modelOf(channel: Channel, devices: Device | Device[]): string | undefined {
+  const clampMeter = channelName(devices, CLAMP_METER);
+  if (clampMeter !== undefined && channel.name === clampMeter) return CLAMP_METER;
+  const { name } = Array.isArray(devices) ? (devices[0] ?? {}) : devices;
+  return name === CLAMP_METER ? undefined : name;
+}
+
+/** What a channel of a manifold or probe measures: told by its name, its place, or its unit. */
+function rowOf(channel: Channel, isManifold: boolean, thermometer: string | undefined): Row | undefined {
+  const { name, place, unit } = channel;
+  const fits = (row: Row) => row.unit === undefined || row.unit === unit;
+  if (isManifold) return ROWS.find((row) => row.label === name && fits(row));
+  if (place === undefined && name !== undefined && name === thermometer)
+    return fits(OUTDOOR_AIR) ? OUTDOOR_AIR : undefined;
+  return ROWS.find((row) => row.label === (place ?? unit) && fits(row));
+}
+
+function takeProbe(engine: EngineState, channel: Channel, model: string | undefined, thermometer?: string): void {
+  const isManifold = MANIFOLDS.includes(model ?? '');
+  if (isManifold) engine.testoActive557 = true;
+  else engine.testoActive = true;
+  const row = rowOf(channel, isManifold, thermometer);
+  if (!row) return;
+  engine.data[row.key] = row.read(channel.value);
+  engine.source[row.key] = 'Testo';
+}
+
+/** Takes the readings of a document that an instrument maker's app exported; any other document is ignored. */
+export function importData(engine: CalculationSide, json: unknown): void {
+  const document = readDocument(json);
+  if (!document) return;
+  const { channels, devices, isFlueGas, refrigerants } = document;
+  const thermometer = channelName(devices, THERMOMETER);
+  const hood: HoodReading = {};
+  let model: string | undefined;
+
+  for (const channel of channels) {
+    if (isFlueGas) {
+      engine.testoActiveCombustion = true;
+      takeFlueGas(engine, channel);
+      continue;
+    }
+    model = modelOf(channel, devices) ?? model;
+    if (model === CLAMP_METER) {
+      engine.testoActive770 = true;
+      takeClampMeter(engine, channel);
+    } else if (model === HOOD) {
+      engine.testoActive420 = true;
+      takeHoodChannel(hood, channel);
+    } else takeProbe(engine, channel, model, thermometer);
+  }
+  for (const name of refrigerants) makeRefrigerantActive(engine, name);
+  takeHoodReading(engine, hood);
+  recalculate(engine);
+}

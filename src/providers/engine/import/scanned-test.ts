@@ -1,0 +1,33 @@
+import { activeEquipment } from '../targets/system-under-test';
+import type { EngineState } from '../state/engine-state';
+import { SCANNED_COMBUSTION, stageKey, type HeatingKey } from '../state/heating-keys';
+import type { Reading } from '../state/keys';
+import { isNumber, type AnalyzerTest } from './analyzer-code';
+
+/** Takes a scanned value, even over a captured one: the scan is the newer test. */
+export function setSourceAndValue(
+  { data_heating, source_heating }: EngineState,
+  key: HeatingKey,
+  value: Reading,
+): void {
+  data_heating[key] = value;
+  source_heating[key] = 'Bacharach';
+}
+
+/** Takes a scanned flue-gas test for the firing stage or cell on the screen. */
+export function decodedDataController(engine: EngineState, test: AnalyzerTest | null): void {
+  if (!test) {
+    const { dialogs } = engine.collaborators;
+    void dialogs.tell('Scan QR Code', 'This code holds no combustion readings.', 'Dismiss');
+    return;
+  }
+  for (const quantity of SCANNED_COMBUSTION)
+    if (isNumber(test[quantity]))
+      setSourceAndValue(engine, stageKey(quantity, engine.active_heating_stage_or_cell), test[quantity]);
+}
+
+const STANDARD_INPUTS = ['35000', '40000', '50000', '60000', '75000', '90000', '100000', '125000', '150000'];
+
+/** Despite its name true for the standard gas inputs, Btu/h. */
+export const isGasInputCustom = ({ globalVars }: EngineState): boolean =>
+  STANDARD_INPUTS.includes(String(activeEquipment(globalVars)?.['gas_input_rated']));

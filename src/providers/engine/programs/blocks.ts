@@ -1,0 +1,95 @@
+import { NAMEPLATES, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
+import { given } from '../targets/amounts';
+import type { Reading } from '../state/keys';
+import type { Program } from './programs';
+
+/** Flat fields that a program's administrator reads. */
+export type Block = Record<string, unknown>;
+
+/** Fields of the same name, with what stands for one that is not set. */
+const taken = (record: Block, fields: readonly string[], otherwise: '' | null): Block =>
+  Object.fromEntries(fields.map((field) => [field, record[field] || otherwise]));
+
+export function projectBlock(project: ProjectRecord, { type, tuneUp }: Program, withExtras: boolean): Block {
+  return {
+    type,
+    distributor: project['zuz_distributor'] || '',
+    perform_duct_test: project['performDuctTest'] === 'Yes',
+    ...(tuneUp !== null && { perform_hvac_tuneup: tuneUp ?? project['performTuneUp'] === 'Yes' }),
+    notes: project.notes || '',
+    ...(withExtras &&
+      project.specialProjectType === 'Dozevuz Arezozizave' && {
+        income_qualified: ['ACIQ', 'HPIQ'].includes(String(project['program_type'])),
+      }),
+  };
+}
+
+const ADDRESS = ['address', 'address2', 'city', 'state', 'zip'];
+
+/** The thermostat vendor's program is no utility's: it learns neither account nor meter. */
+export function customerBlock({ customer = {}, location = {}, zuz }: SiteRecord, { type }: Program): Block {
+  const isUtility = type !== 101;
+  const meter = (zuz as Block | null | undefined)?.['customer_meter_id'];
+  return {
+    ...taken(customer, ['first_name', 'last_name', 'phone', 'email'], ''),
+    ...taken(location, ADDRESS, ''),
+    account_number: isUtility ? customer['account_number'] || '' : null,
+    ...((!isUtility || meter !== undefined) && { meter_number: isUtility ? meter : null }),
+  };
+}
+
+export function siteBlock(site: SiteRecord, project: ProjectRecord): Block {
+  return {
+    ...taken(site.location ?? {}, ADDRESS, ''),
+    approx_sq_ft: site['house_square_feet'] || '',
+    year_built: site['house_age'] || '',
+    building_type: site['building_type'] || '',
+    gps_address: site['googleAddress'] || '',
+    geo_latitude: site.latitude || null,
+    geo_longitude: site.longitude || null,
+    new_construction: project['installationType'] === 'New Construction',
+  };
+}
+
+const SYSTEM = [
+  'name',
+  'airflow_nominal',
+  'airflow_rated',
+  'blower_motor_type',
+  'capacity_latent_rated',
+  'capacity_rated',
+  'capacity_sensible_rated',
+  'efficiency_seasonal',
+  'evaporator_high_efficiency',
+  'extended_performance_conditions',
+  'line_set_length',
+  'metering_device',
+  'phase',
+  'phase_ahu',
+  'sensible_heat_ratio_rated',
+  'system_type',
+  'tonnage_nominal',
+  'voltage_nominal',
+  'voltage_nominal_ahu',
+  'latitude',
+  'longitude',
+];
+
+export function equipmentBlock(equipment: EquipmentRecord, project: ProjectRecord, withExtras: boolean): Block {
+  const { refrigerant, targets, pri_heat_equip_type } = equipment;
+  return {
+    ...taken(equipment, SYSTEM, null),
+    ...taken(equipment, NAMEPLATES, ''),
+    heating_cooling_system: equipment['zuz_heating_system'] || '',
+    heating_cooling_fuel_type: equipment['zuz_system_type'] || '',
+    central_ac: equipment['zuz_cooling_system'] || '',
+    refrigerant: refrigerant?.name || null,
+    seer: given(project['installationSeer'] as Reading) || null,
+    targets_subcooling_fixed: targets?.['subcooling_fixed'] || null,
+    targets_subcooling_non_fixed: targets?.['subcooling_non_fixed'] || null,
+    targets_superheat_non_fixed: targets?.['superheat_non_fixed'] || null,
+    ...(withExtras &&
+      project.specialProjectType === 'Dozevuz Arezozizave' &&
+      Boolean(pri_heat_equip_type) && { pri_heat_equip_type }),
+  };
+}

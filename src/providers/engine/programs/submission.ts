@@ -1,0 +1,112 @@
+import type { DeviceKind } from '../../../platform/device-kind';
+import { readDate } from '../../global-vars/dates';
+import type { GlobalVars } from '../../global-vars/global-vars';
+import { isRecord, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
+import { isSet } from '../calculations/presence';
+import { jsonCopy } from '../records/copies';
+import { customerBlock, equipmentBlock, projectBlock, siteBlock, type Block } from './blocks';
+import { processImages, type PhotoBlock, type PhotoSource } from './photos';
+import { programOf } from './programs';
+import { testsOfProgram, type SubmittedTests } from './submitted-tests';
+
+/** All that the cloud needs to process a project; made on demand, never kept. */
+export interface ProjectSubmission {
+  Object: {
+    meta: { app_version: string; os_type: 'Android' | 'iOS' };
+    projectObj: ProjectRecord;
+    equipmentObj: EquipmentRecord;
+    siteObj: SiteRecord;
+    project: Block;
+    customer: Block;
+    site: Block;
+    equipment: Block;
+    tests: SubmittedTests;
+    images: Block;
+    /** Null when the photos could not be read. */
+    imagesObj?: PhotoBlock | null;
+  };
+  ref_id?: unknown;
+}
+
+export interface SubmissionNeeds {
+  globalVars: Pick<GlobalVars, 'projects' | 'equipmentOf' | 'siteOf' | 'projectIsBrandvik' | 'app_version'>;
+  deviceSystem: DeviceKind['system'];
+  photo: PhotoSource;
+}
+
+const twoDigits = (value: number): string => String(value).padStart(2, '0');
+
+/** Month, day and year; a text that is no date stays. Only a text with a zone has another day elsewhere. */
+function shortDate(stored: unknown): unknown {
+  const iso = /^\d{4}-\d\d-\d\d(T.*)?$/.test(String(stored)) ? new Date(String(stored)) : null;
+  if (iso && !Number.isNaN(iso.getTime()))
+    return [twoDigits(iso.getUTCMonth() + 1), twoDigits(iso.getUTCDate()), iso.getUTCFullYear()].join('/');
+  const date = readDate(stored);
+  return date ? [twoDigits(date.getMonth() + 1), twoDigits(date.getDate()), date.getFullYear()].join('/') : stored;
+}
+
+const SIGNATURES = ['signature', 'pm_signature', 'ta_signature'];
+
+const presentOf = (project: ProjectRecord, fields: readonly string[]): Block =>
+  Object.fromEntries(fields.filter((field) => isSet(project[field])).map((field) => [field, project[field]]));
+
+/** Gathers a project with its tests in their roles, or with the one given test. */
+export async function gatherProjectData(
+  { globalVars, deviceSystem, photo }: SubmissionNeeds,
+  projectKey: string,
+  testInfo?: Record<string, unknown>,
+): Promise<ProjectSubmission> {
+  const project = globalVars.projects[projectKey];
+  if (!project) throw new Error('There is no such project.');
+  const equipment = globalVars.equipmentOf(projectKey);
+  const site = globalVars.siteOf(projectKey) ?? {};
+
+  const program = programOf(project.specialProjectType);
+  // The program counts submissions, so each has its own number.
+  if (program.reference) project['ref_id'] = program.reference + Math.floor(Math.random() * 1e10);
+
+  const projectObj = jsonCopy(project);
+  if (isSet(projectObj['install_date'])) projectObj['install_date'] = shortDate(projectObj['install_date']);
+  const { tests, projectExtras, equipmentExtras, referenceId } = testInfo
+    ? { tests: { system_test: jsonCopy(testInfo) } }
+    : testsOfProgram(project, equipment);
+  Object.assign(projectObj, projectExtras);
+  if (equipment) Object.assign(equipment, equipmentExtras);
+
+  const content: ProjectSubmission['Object'] = {
+    meta: { app_version: globalVars.app_version, os_type: deviceSystem === 'android' ? 'Android' : 'iOS' },
+    projectObj,
+    equipmentObj: jsonCopy(equipment ?? {}),
+    siteObj: jsonCopy(site),
+    project: projectBlock(project, program, !testInfo),
+    customer: customerBlock(site, program),
+    site: siteBlock(site, project),
+    equipment: equipmentBlock(equipment ?? {}, project, !testInfo),
+    tests,
+    images: isSet(project['mapImg']) ? { map: project['mapImg'] } : {},
+  };
+  const submission: ProjectSubmission = { Object: content, ...(isSet(referenceId) && { ref_id: referenceId }) };
+  if (project.specialProjectType === 'RAZ' || globalVars.projectIsBrandvik()) return submission;
+
+  Object.assign(content.images, presentOf(project, SIGNATURES));
+  content.imagesObj = await processImages(photo, projectKey, equipment ?? {});
+  return submission;
+}
+
+const withNull = <T extends Block>(record: T, part: string, field: string): T => {
+  const fields = record[part];
+  return isRecord(fields) ? { ...record, [part]: { ...fields, [field]: null } } : record;
+};
+
+/** A copy for the project's own cloud record: its site and project go without the customer's account and meter. */
+export function stripZuzPii(submission: ProjectSubmission): ProjectSubmission {
+  const { siteObj, projectObj } = submission.Object;
+  return {
+    ...submission,
+    Object: {
+      ...submission.Object,
+      siteObj: withNull(withNull(siteObj, 'customer', 'account_number'), 'zuz', 'customer_meter_id'),
+      projectObj: withNull(projectObj, 'zuz', 'customer_meter_id'),
+    },
+  };
+}

@@ -1,0 +1,76 @@
+import { clearCapturedMeasurements, clearMeasurement } from '../state/capture';
+import {
+  CAPTURED_COMBUSTION,
+  FIRING_STAGES,
+  SCANNED_COMBUSTION,
+  stageKey,
+  type HeatingKey,
+} from '../state/heating-keys';
+import { captureMark, type DataKey } from '../state/keys';
+import type { RecordsSide } from './records-side';
+
+const CONDENSER = ['power_condenser', 'voltage_l1', 'amperage_l1', 'power_factor'] as const;
+const AIR_HANDLER = ['power_ahu', 'voltage_l1_ahu', 'amperage_l1_ahu', 'power_factor_ahu'] as const;
+
+function clearElectrical({ data, source }: RecordsSide, keys: readonly DataKey[]): void {
+  for (const key of keys) data[key] = source[key] = null;
+}
+
+export function clearCondenserMeasurements(engine: RecordsSide): void {
+  clearElectrical(engine, CONDENSER);
+  engine.data.power_condenser_captured = false;
+}
+
+/** The air handler is captured before the condenser: what the condenser shows by then is not its own reading yet. */
+export function clearAHUMeasurements(engine: RecordsSide): void {
+  clearElectrical(engine, AIR_HANDLER);
+  engine.data.power_ahu_captured = false;
+  if (!engine.data.power_condenser_captured) clearCondenserMeasurements(engine);
+}
+
+export function unsetSourceAndValue({ data_heating, source_heating }: RecordsSide, key: HeatingKey): void {
+  data_heating[key] = undefined;
+  source_heating[key] = undefined;
+}
+
+export function unsetSourceAndValueAndCaptured(engine: RecordsSide, key: HeatingKey): void {
+  unsetSourceAndValue(engine, key);
+  engine.data_heating[captureMark(key)] = undefined;
+}
+
+/** The combustion readings of the stage or cell on the screen. */
+export function clearAllCombustion(engine: RecordsSide): void {
+  for (const quantity of SCANNED_COMBUSTION)
+    unsetSourceAndValue(engine, stageKey(quantity, engine.active_heating_stage_or_cell));
+}
+
+/** The same with their capture marks; CO has none. */
+export function clearAllCombustionTesto(engine: RecordsSide): void {
+  for (const quantity of CAPTURED_COMBUSTION)
+    unsetSourceAndValueAndCaptured(engine, stageKey(quantity, engine.active_heating_stage_or_cell));
+}
+
+const FURNACE = [
+  'temperature_supply',
+  'temperature_return',
+  'temperature_rise',
+  'draft',
+  'draft_induced',
+  'pressure_caz',
+  'pressure_static_return_external',
+  'pressure_static_supply_external',
+  'pressure_static_total_external',
+] as const;
+
+/** After the test before the work, so that every reading of the next one is fresh. */
+export function clearAllCapturedValues(engine: RecordsSide): void {
+  for (const group of ['pressures-temperatures', 'airside', 'static-pressures'] as const)
+    clearCapturedMeasurements(engine, group);
+  clearCondenserMeasurements(engine);
+  clearAHUMeasurements(engine);
+  clearAllCombustion(engine);
+  clearAllCombustionTesto(engine);
+  clearMeasurement(engine, 'pressure_fuel', true);
+  for (const quantity of FURNACE)
+    for (const stage of FIRING_STAGES) clearMeasurement(engine, stageKey(quantity, stage), true);
+}

@@ -1,0 +1,57 @@
+import { writeDate } from '../../global-vars/dates';
+import { defaultSite } from '../../global-vars/record-defaults';
+import type { EquipmentRecord, ProjectRecord } from '../../global-vars/records';
+import type { RecordsSide } from './records-side';
+
+const newEquipment = (number: number): EquipmentRecord => ({
+  targets: {
+    superheat: 10,
+    superheat_non_fixed: 10,
+    subcooling: 10,
+    subcooling_non_fixed: 10,
+    subcooling_fixed: 20,
+    pressure_static_total_external: '',
+  },
+  calculated: {},
+  refrigerant: { hex: '#d68ca1', name: 'R410A' },
+  system_type: 'Split',
+  efficiency_seasonal: '13-16',
+  tonnage_nominal: '',
+  metering_device: 'TXV',
+  airflow_nominal: '400',
+  airflow_rated: undefined,
+  evaporator_high_efficiency: false,
+  name: `System ${number}`,
+});
+
+function newProject(now: Date, siteKey: string, equipmentKey: string): ProjectRecord {
+  const created = writeDate(now);
+  return {
+    title24: { project_information: {} },
+    specialProjectType: 'efficiency',
+    name: `System Test ${now.toLocaleDateString()} ${now.toLocaleTimeString()}`,
+    created_timestamp: created,
+    updated_timestamp: created,
+    tests: [],
+    notes: '',
+    siteKey,
+    equipmentKey,
+  };
+}
+
+/**
+ * A project with its own site and system for a test that would otherwise belong to none. The engine keeps its system:
+ * it is the one that has just been measured, and a look at the new record would replace it before the test is saved.
+ */
+export function createProjectForTest({ globalVars, collaborators }: RecordsSide): void {
+  const { projects, sites, equipment } = globalVars;
+  const [projectKey, siteKey, equipmentKey] = [globalVars.newKey(), globalVars.newKey(), globalVars.newKey()];
+  projects[projectKey] = newProject(new Date(collaborators.clock.now()), siteKey, equipmentKey);
+  const site = (sites[siteKey] = { ...defaultSite(), site_name: `Site ${Object.keys(sites).length + 1}` });
+  equipment[equipmentKey] = newEquipment(Object.keys(equipment).length + 1);
+  globalVars.activeProject = projectKey;
+  collaborators.position().then(
+    ({ latitude, longitude }) => Object.assign(site, { latitude, longitude }),
+    () => undefined,
+  );
+}

@@ -1,0 +1,177 @@
+import { LatestListener } from '../../global-vars/channels';
+import { CalculationSide } from '../calculations/pass/calculation-side';
+import type { PassFail } from '../calculations/title24-superheat';
+import type { Data } from '../state/families';
+import type { HeatingKey } from '../state/heating-keys';
+import * as benchmarks from './benchmarks';
+import * as clearing from './clearing';
+import { extend } from './copies';
+import * as equipmentCopy from './equipment-copy';
+import * as olderRecords from './older-records';
+import * as programs from './program-copies';
+import * as snapshots from './snapshots';
+import { enterTestHalf, type EnteredHalf, type MeasurementGroup } from './test-half';
+import { makeID, type TestKind, type TestRecord } from './test-record';
+import * as checks from './title24-checks';
+import { WorkQueue } from './work-queue';
+
+/** How the engine's state becomes part of a project's records, and comes back from them. */
+export abstract class RecordsSide extends CalculationSide {
+  /** Tells the newest listener that a test has been saved; which one stands in `savedTest`. */
+  readonly save = new LatestListener<boolean>();
+  savedTest?: TestRecord;
+  enteredHalf?: EnteredHalf;
+  /** The map that goes with a record; the service that draws the maps takes its place. */
+  mapGlobalVars: { readonly chartSrc: string } = { chartSrc: '' };
+  /** Whatever changes the values of the current recording run waits for its turn. */
+  readonly olderRecords = new WorkQueue();
+
+  makeID(): string {
+    return makeID();
+  }
+
+  extend<T extends object>(target: T, source: object): T {
+    return extend(target, source);
+  }
+
+  // Tests
+
+  startSnapshot(action?: string): void {
+    snapshots.startSnapshot(this, action);
+  }
+
+  saveTemporaryTest(type: string, kind?: TestKind): void {
+    snapshots.saveTemporaryTest(this, type, kind);
+  }
+
+  saveTemporaryTestHeating(type: string, kind?: TestKind): void {
+    snapshots.saveTemporaryTestHeating(this, type, kind);
+  }
+
+  takeSnapshot(type: string, kind?: TestKind): void {
+    snapshots.takeSnapshot(this, type, kind);
+  }
+
+  takeSnapshotHeating(type: string, kind?: TestKind): void {
+    snapshots.takeSnapshotHeating(this, type, kind);
+  }
+
+  takeDuctTest(type: string, kind: string): void {
+    snapshots.takeDuctTest(this, type, kind);
+  }
+
+  /** Pages of a utility program's test call this when they open; see the function. */
+  enterTestHalf(section: string | null | undefined, group: MeasurementGroup): Data | undefined {
+    return enterTestHalf(this, section, group);
+  }
+
+  // Records of the first releases
+
+  /** Name, email, address, address2, city, state, zip and phone. */
+  saveTemoraryCustomer(...texts: olderRecords.CustomerTexts): void {
+    olderRecords.saveTemporaryCustomer(this, texts);
+  }
+
+  /** Certificate, system type, then make, model and serial of condenser, air handler and evaporator. */
+  saveTemoraryEquip(...texts: olderRecords.EquipmentTexts): void {
+    olderRecords.saveTemporaryEquipment(this, texts);
+  }
+
+  saveData(): Promise<void> {
+    return olderRecords.saveData(this);
+  }
+
+  // The system under test and its project
+
+  activateProject(projectKey: string): void {
+    equipmentCopy.activateProject(this, projectKey);
+  }
+
+  setActiveDisplay(): void {
+    equipmentCopy.setActiveDisplay(this);
+  }
+
+  setProjectFromActive(): void {
+    equipmentCopy.setProjectFromActive(this);
+  }
+
+  benchmarkData(): void {
+    benchmarks.benchmarkData(this);
+  }
+
+  saveBenchmarkHistory(): void {
+    benchmarks.saveBenchmarkHistory(this);
+  }
+
+  // Program projects
+
+  copyTitle24(projectKey: string): void {
+    programs.copyTitle24(this, projectKey);
+  }
+
+  copyEnergyStar(projectKey: string): void {
+    programs.copyEnergyStar(this, projectKey);
+  }
+
+  copyDuctTest(): void {
+    programs.copyDuctTest(this);
+  }
+
+  saveDuctTest(): void {
+    programs.saveDuctTest(this);
+  }
+
+  resetDuctTest(): void {
+    programs.resetDuctTest(this);
+  }
+
+  calculateDuctTestResults(): PassFail {
+    return checks.ductTestResult(this);
+  }
+
+  t24AirflowTest(): PassFail {
+    return checks.airflowResult(this);
+  }
+
+  t24SplitTest(): PassFail {
+    return checks.splitResult(this);
+  }
+
+  t24SubcoolTest(): PassFail {
+    return checks.subcoolResult(this);
+  }
+
+  t24FanWattDrawTest(): PassFail {
+    return checks.fanWattResult(this);
+  }
+
+  // Captured values
+
+  clearAllCapturedValues(): void {
+    clearing.clearAllCapturedValues(this);
+  }
+
+  clearCondenserMeasurements(): void {
+    clearing.clearCondenserMeasurements(this);
+  }
+
+  clearAHUMeasurements(): void {
+    clearing.clearAHUMeasurements(this);
+  }
+
+  clearAllCombustion(): void {
+    clearing.clearAllCombustion(this);
+  }
+
+  clearAllCombustionTesto(): void {
+    clearing.clearAllCombustionTesto(this);
+  }
+
+  unsetSourceAndValue(key: HeatingKey): void {
+    clearing.unsetSourceAndValue(this, key);
+  }
+
+  unsetSourceAndValueAndCaptured(key: HeatingKey): void {
+    clearing.unsetSourceAndValueAndCaptured(this, key);
+  }
+}

@@ -1,0 +1,178 @@
+import { writeDate } from '../../global-vars/dates';
+import type { ProjectRecord } from '../../global-vars/records';
+import { activeEquipment, activeProject } from '../targets/system-under-test';
+import { createProjectForTest } from './new-project';
+import { appendToRun, tellNotSaved } from './older-records';
+import { appendTest, completeMeasurements, placeTestInOrOut, testsChanged } from './placement';
+import { jsonCopy } from './copies';
+import type { RecordsSide } from './records-side';
+import { coolingInfo, ductInfo, heatingInfo } from './test-info';
+import { newTestRecord, type TestKind, type TestRecord } from './test-record';
+
+const RETURN_DUCT = 'Return Duct Leakage Test';
+
+/** The tests that hold the state of the cooling side. */
+const COOLING_TYPES: readonly string[] = [
+  'A/C System Snapshot',
+  'Heat Pump: Cooling Snapshot',
+  'Heat Pump: Heating Snapshot',
+  'Non-Invasive Heat Pump: Heating Snapshot',
+  'Refrigeration',
+  RETURN_DUCT,
+];
+
+/** What "Save Snapshot" saves in an ordinary project, by the test mode. */
+const TYPES_BY_MODE: Partial<Record<string, string>> = {
+  efficiency: 'A/C System Snapshot',
+  'nist-efficiency': 'A/C System Snapshot',
+  'Heat Pump': 'Heat Pump: Heating Snapshot',
+  'nist-efficiency-hp': 'Non-Invasive Heat Pump: Heating Snapshot',
+};
+
+const createdAt = ({ timestamp_created }: TestRecord): string => writeDate(new Date(timestamp_created));
+
+function namePrefix({ globalVars }: RecordsSide, type: string, project: ProjectRecord | undefined): string {
+  if (!COOLING_TYPES.includes(type)) return `${type} `;
+  if (globalVars.projectIsT24()) return 'Test Results - ';
+  return project?.specialProjectType === 'Energy Star' ? 'Energy Star - ' : `${type} `;
+}
+
+/**
+ * Announces a test once everything is written: whoever reads of it may close the app. `kept` is the write that must
+ * succeed for the test to be safe.
+ */
+async function announce(
+  engine: RecordsSide,
+  record: TestRecord,
+  kept: Promise<unknown>,
+  ...others: Promise<unknown>[]
+): Promise<void> {
+  engine.savedTest = record;
+  const [result] = await Promise.allSettled([kept, ...others]);
+  if (result.status === 'fulfilled' && result.value !== false) engine.save.next(true);
+  else tellNotSaved(engine.collaborators.dialogs, 'Measurements');
+}
+
+/** Puts a test of the cooling side into its project; false when it finds no place there. */
+function placeCoolingTest(
+  { globalVars }: RecordsSide,
+  project: ProjectRecord,
+  record: TestRecord,
+  kind: TestKind | undefined,
+): boolean {
+  if (!globalVars.projectIsZUZ()) appendTest(project, record);
+  else if (record.type === RETURN_DUCT) {
+    project['return_duct_leakage_test'] = jsonCopy(record);
+    testsChanged(project);
+  } else return placeTestInOrOut(project, record, kind);
+  return true;
+}
+
+export function takeSnapshot(engine: RecordsSide, type: string, kind?: TestKind): void {
+  const { globalVars } = engine;
+  const project = activeProject(globalVars);
+  const record = newTestRecord(engine, type);
+  record.test_name = namePrefix(engine, type, project) + createdAt(record);
+  if (COOLING_TYPES.includes(type)) {
+    record.specialTestType = type;
+    record.testInfo = coolingInfo(engine, type, record.timestamp_created, project?.specialProjectType);
+  }
+  if (project) {
+    if (!placeCoolingTest(engine, project, record, kind)) return;
+    if (globalVars.projectIsBrandvik())
+      completeMeasurements(project, type.includes(': Heating') ? 'heating' : 'cooling');
+  }
+  const stored = globalVars.storeProjectStructure();
+  if (kind === 'Test In' && type !== RETURN_DUCT) engine.clearAllCapturedValues();
+  const appended = appendToRun(engine, record);
+  void announce(engine, record, project ? stored : appended, stored, appended);
+
+  if (globalVars.projectIsT24()) engine.resetDuctTest();
+  if (project?.specialProjectType === 'Sarnell') {
+    engine.clearCondenserMeasurements();
+    engine.clearAHUMeasurements();
+  }
+}
+
+export function takeSnapshotHeating(engine: RecordsSide, type: string, kind?: TestKind): void {
+  const { globalVars, collaborators } = engine;
+  const project = activeProject(globalVars);
+  const record = newTestRecord(engine, type);
+  record.test_name = `Gas Furnace Test Results - ${createdAt(record)}`;
+  record.specialTestType = 'Gas Furnace Test';
+  record.testInfo = heatingInfo(engine, record.timestamp_created);
+  if (project) {
+    const hasTwoTests = globalVars.projectIsZUZ() && project.specialProjectType !== 'REDozezu - Midstream';
+    if (!hasTwoTests) appendTest(project, record);
+    else if (!placeTestInOrOut(project, record, kind)) return;
+    if (globalVars.projectIsBrandvik()) completeMeasurements(project, 'heating');
+  }
+  const stored = globalVars.storeProjectStructure();
+  if (kind === 'Test In') engine.clearAllCapturedValues();
+  const cleaned = collaborators.store.remove('temporary_acrtest_references');
+  const appended = appendToRun(engine, record);
+  void announce(engine, record, project ? stored : appended, stored, cleaned, appended);
+}
+
+/** Does nothing without a project: a duct test lies nowhere else. */
+export function takeDuctTest(engine: RecordsSide, type: string, kind: string): void {
+  const { globalVars } = engine;
+  const project = activeProject(globalVars);
+  if (!project) return;
+  const record = newTestRecord(engine, type);
+  if (globalVars.projectIsT24()) record.test_name = `Duct Test - ${createdAt(record)}`;
+  record.specialTestType = kind;
+  record.testInfo = ductInfo(engine);
+  appendTest(project, record);
+  void announce(engine, record, globalVars.storeProjectStructure());
+}
+
+/** Takes the test at once, or in the next turn in a project made for it. */
+function inProject(engine: RecordsSide, take: () => void): void {
+  const { globalVars } = engine;
+  if (activeProject(globalVars)) return take();
+  createProjectForTest(engine);
+  void globalVars.storeProjectStructure();
+  globalVars.returnToTestListFunction();
+  setTimeout(take);
+}
+
+export const saveTemporaryTest = (engine: RecordsSide, type: string, kind?: TestKind): void =>
+  inProject(engine, () => engine.takeSnapshot(type, kind));
+
+export const saveTemporaryTestHeating = (engine: RecordsSide, type: string, kind?: TestKind): void =>
+  inProject(engine, () => engine.takeSnapshotHeating(type, kind));
+
+/** "Save Snapshot": the project and the test mode decide what kind of test it is. */
+export function startSnapshot(engine: RecordsSide, action?: string): void {
+  const { globalVars, collaborators } = engine;
+  const { mode } = globalVars;
+  engine.recording = false;
+  const project = activeProject(globalVars);
+  if (!project) {
+    const type = mode === 'Heat Pump: Cooling' ? 'Heat Pump: Cooling Snapshot' : TYPES_BY_MODE[mode];
+    if (type) engine.saveTemporaryTest(type);
+    return;
+  }
+
+  const type = project.specialProjectType ?? '';
+  if (globalVars.projectIsZUZ()) {
+    if (action === 'test in') engine.saveTemporaryTest('A/C System Snapshot', 'Test In');
+    if (action === 'test out') engine.saveTemporaryTest('A/C System Snapshot', 'Test Out');
+  } else if (type === 'Energy Star' || type === 'DozidadUzede') {
+    engine.saveTemporaryTest('A/C System Snapshot', 'measurement');
+  } else if (globalVars.projectIsT24()) {
+    if (action !== 'test in') return;
+    if ((project.tests?.length ?? 0) > 1)
+      void collaborators.dialogs.tell('Not allowed', 'Not allowed to take multiple snapshots in test', 'Ok');
+    else engine.saveTemporaryTest('A/C System Snapshot', 'Test In');
+  } else if (mode === 'Gas Furnace') {
+    engine.saveTemporaryTestHeating('Gas Furnace Data', 'Gas Furnace Test');
+  } else {
+    const cools = mode === 'efficiency' || mode === 'nist-efficiency';
+    const isHeatPump = activeEquipment(globalVars)?.heat_type === 'Heat Pump';
+    const test =
+      cools && isHeatPump ? 'Heat Pump: Cooling Snapshot' : mode === 'Refrigeration' ? mode : TYPES_BY_MODE[mode];
+    if (test) engine.saveTemporaryTest(test, 'Open');
+  }
+}

@@ -1,0 +1,99 @@
+import { entered, given } from '../targets/amounts';
+import { jsonCopy } from './copies';
+import type { RecordsSide } from './records-side';
+
+/** Measured capacity as a part of the one that the system should have. */
+function normalizedEfficiency({ data, targets }: RecordsSide): number | undefined {
+  const target = entered(targets.capacity_total);
+  return target === undefined ? undefined : (given(data.capacity_total) ?? 0) / target;
+}
+
+/** Judges the test by the energy code, and keeps the verdicts in the engine. */
+function judgeByTitle24(engine: RecordsSide): void {
+  engine.title24.test_results = {
+    duct_test_pass_non_compliant: engine.calculateDuctTestResults(),
+    airflow_pass_non_compliant: engine.t24AirflowTest(),
+    temp_split_pass_non_compliant: engine.t24SplitTest(),
+    subcool_pass_non_compliant: engine.t24SubcoolTest(),
+    superheat_pass_non_compliant: engine.t24SuperheatTest(),
+    fan_watt_pass_non_compliant: engine.t24FanWattDrawTest(),
+  };
+}
+
+/** What a program wants to find in its tests. */
+function programInfo(engine: RecordsSide, projectType: string | undefined): Record<string, unknown> {
+  if (engine.globalVars.projectIsT24()) {
+    judgeByTitle24(engine);
+    return { title24: engine.title24 };
+  }
+  if (projectType === 'Energy Star') return { energystar: engine.energystar };
+  return { title24: false, energystar: false };
+}
+
+/** The cooling side as it is now. */
+export const coolingInfo = (
+  engine: RecordsSide,
+  type: string,
+  created: number,
+  projectType: string | undefined,
+): Record<string, unknown> =>
+  jsonCopy({
+    timestamp_created: created,
+    refrigerant: engine.refrigerant,
+    system_type: engine.system_type,
+    efficiency_seasonal: engine.efficiency_seasonal,
+    efficiency_seasonal_benchmark: engine.efficiency_seasonal_benchmark,
+    efficiency_seasonal_ctoa: engine.efficiency_seasonal_ctoa,
+    efficiency: engine.data.efficiency,
+    system_efficiency_normalized: normalizedEfficiency(engine),
+    tonnage_nominal: engine.tonnage_nominal,
+    capacity_nominal: engine.capacity_nominal,
+    metering_device: engine.metering_device,
+    airflow_nominal: engine.airflow_nominal,
+    voltage_nominal: engine.voltage_nominal,
+    phase: engine.phase,
+    electrical_capture_type: engine.electrical_capture_type,
+    electrical_capture_type_ahu: engine.electrical_capture_type_ahu,
+    voltage_nominal_ahu: engine.voltage_nominal_ahu,
+    phase_ahu: engine.phase_ahu,
+    line_set_length: engine.line_set_length,
+    sensible_heat_ratio: engine.sensible_heat_ratio,
+    blower_motor_type: engine.blower_motor_type,
+    weather: engine.weather,
+    status: engine.status,
+    units: engine.units,
+    data: engine.data,
+    source: engine.source,
+    targets: engine.targets,
+    specialTestType: type,
+    ah_make: engine.ah_make,
+    ah_model: engine.ah_model,
+    ah_serial: engine.ah_serial,
+    condenser_make: engine.condenser_make,
+    condenser_model: engine.condenser_model,
+    condenser_serial: engine.condenser_serial,
+    evaporator_make: engine.evaporator_make,
+    evaporator_model: engine.evaporator_model,
+    evaporator_serial: engine.evaporator_serial,
+    diagnostics: engine.diagnostics,
+    notes: '',
+    ...programInfo(engine, projectType),
+  });
+
+/** The furnace or boiler as it is now. */
+export const heatingInfo = (engine: RecordsSide, created: number): Record<string, unknown> =>
+  jsonCopy({
+    weather: engine.weather,
+    data: engine.data_heating,
+    source: engine.source_heating,
+    targets: engine.targets_heating,
+    specialTestType: 'Gas Furnace Test',
+    timestamp_created: created,
+  });
+
+export function ductInfo(engine: RecordsSide): Record<string, unknown> {
+  const { diagnostics, data, globalVars } = engine;
+  if (!globalVars.projectIsT24()) return jsonCopy({ diagnostics, data });
+  judgeByTitle24(engine);
+  return jsonCopy({ diagnostics, data, title24: engine.title24 });
+}

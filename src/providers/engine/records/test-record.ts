@@ -1,0 +1,28 @@
+import { newKey } from '../../global-vars/records';
+import type { RecordsSide } from './records-side';
+
+/** One saved test of a project. */
+export interface TestRecord {
+  test_id: string;
+  type: string;
+  /** ms. */
+  timestamp_created: number;
+  test_name?: string;
+  specialTestType?: string;
+  /** The engine's state at that moment. */
+  testInfo: Record<string, unknown>;
+  [field: string]: unknown;
+}
+
+/** Which role a test plays in its project. */
+export type TestKind = 'Test In' | 'Test Out' | 'measurement' | 'Open' | 'Duct Test' | 'Gas Furnace Test';
+
+/** Tests are also stored under their identifier: the prefix keeps it apart from every settings key. */
+export const makeID = (): string => `record-${newKey()}`;
+
+/** A record made now; the first one starts the recording run. */
+export function newTestRecord(engine: RecordsSide, type: string): TestRecord {
+  const now = engine.collaborators.clock.now();
+  engine.timestampStart ??= now;
+  return { test_id: engine.makeID(), type, timestamp_created: now, specialTestType: '', testInfo: {} };
+}

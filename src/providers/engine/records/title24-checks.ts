@@ -1,0 +1,49 @@
+import { fanAirflowFactor } from '../calculations/airflow';
+import type { PassFail } from '../calculations/title24-superheat';
+import { entered, given } from '../targets/amounts';
+import { isFixedDevice } from '../targets/system-under-test';
+import type { EngineState } from '../state/engine-state';
+
+/** The least that a system must move, CFM per nominal ton, where its project asks for nothing else. */
+const LEAST_AIRFLOW = 350;
+/** How far a reading may lie from its target, °F. */
+const TOLERANCE = 4;
+/** The most that the blower may draw, W per CFM. */
+const MOST_FAN_POWER = 0.58;
+
+const verdict = (passes: boolean): PassFail => (passes ? 'Pass' : 'Fail');
+
+/** Ducts that leak too much still pass when smoke shows no accessible leak. */
+export function ductTestResult({ title24: { duct_test } }: EngineState): PassFail {
+  const tested = entered(duct_test.tested_cfm);
+  const allowed = entered(duct_test.target_airflow);
+  if (tested === undefined || allowed === undefined) return '--';
+  return verdict(tested < allowed || Boolean(duct_test.pass_by_smoke));
+}
+
+export function airflowResult({ data, tonnage_nominal, user_supplied_targets }: EngineState): PassFail {
+  const airflow = entered(data.airflow);
+  const tonnage = entered(tonnage_nominal);
+  const perTon = entered(user_supplied_targets.airflow) ?? LEAST_AIRFLOW;
+  return airflow === undefined || tonnage === undefined ? '--' : verdict(airflow >= perTon * tonnage);
+}
+
+function nearTarget({ data, targets }: EngineState, quantity: 'temperature_split' | 'subcooling'): PassFail {
+  const measured = entered(data[quantity]);
+  const target = given(targets[quantity]);
+  if (measured === undefined || target === undefined) return '--';
+  return verdict(Math.abs(measured - target) <= TOLERANCE);
+}
+
+export const splitResult = (engine: EngineState): PassFail => nearTarget(engine, 'temperature_split');
+
+/** The charge behind a fixed metering device shows in its superheat, not here. */
+export const subcoolResult = (engine: EngineState): PassFail =>
+  isFixedDevice(engine.metering_device) ? '--' : nearTarget(engine, 'subcooling');
+
+/** The blower's draw is kept per unit of airflow that the user has chosen. */
+export function fanWattResult({ data, globalVars }: EngineState): PassFail {
+  const draw = entered(data.power_fan_draw_ahu);
+  const most = MOST_FAN_POWER / fanAirflowFactor(globalVars.units.airflow_units);
+  return draw === undefined ? '--' : verdict(draw <= most);
+}
