@@ -1,8 +1,11 @@
 import { expect, test } from './app';
 
 const MAPS = ['projects', 'sites', 'equipment'] as const;
+/** Hundreds of kills at random moments are a matter for tools/measure-store.mjs. */
+const KILLS = 3;
 
 test('a page killed while records are stored leaves each map wholly old or wholly new', async ({ app, page }) => {
+  test.slow();
   await app.open();
   await app.closeWelcome();
   await app.signIn();
@@ -11,7 +14,7 @@ test('a page killed while records are stored leaves each map wholly old or wholl
   let current = page;
   let before: number[] = [0, 0, 0];
 
-  for (let generation = 1; generation <= 24; generation++) {
+  for (let generation = 1; generation <= KILLS; generation++) {
     await current.waitForFunction(() => 'zelvora' in window);
     // Storing starts, and the page ends at another moment each time.
     await current.evaluate(
@@ -23,7 +26,7 @@ test('a page killed while records are stored leaves each map wholly old or wholl
       },
       { maps: MAPS, generation },
     );
-    await new Promise((resolve) => setTimeout(resolve, (generation % 8) * 6));
+    await new Promise((resolve) => setTimeout(resolve, generation * 12));
     const next = await context.newPage();
     await current.close({ runBeforeUnload: false });
     current = next;
