@@ -16,7 +16,10 @@ const LAYERS = {
 /** Among the providers; those that are not named here serve all of them and import none of these. */
 const PROVIDERS = {
   instruments: ['instruments', 'engine', 'global-vars'],
-  cloud: ['cloud', 'engine', 'global-vars'],
+  cloud: ['cloud', 'project-template', 'engine', 'photos', 'location', 'global-vars'],
+  reports: ['reports', 'engine', 'photos', 'global-vars'],
+  'project-template': ['project-template', 'engine', 'global-vars'],
+  'map-state': ['map-state', 'location', 'global-vars'],
   engine: ['engine', 'global-vars'],
   photos: ['photos', 'global-vars'],
   location: ['location', 'global-vars'],

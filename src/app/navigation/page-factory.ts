@@ -2,7 +2,7 @@ import { inject, Injectable, Injector, ElementRef, type ComponentRef } from '@an
 import { AngularDelegate } from '@ionic/angular/common';
 import { Navigation, type PageHooks } from '../../providers/navigation/navigation';
 import type { PageName } from '../../providers/navigation/page-names';
-import { notBuiltYet, PAGES } from '../pages';
+import { notBuiltYet, PAGES } from '../pages/index';
 import { AppNavigation } from './app-navigation';
 import { OpenPages } from './open-pages';
 

@@ -1,0 +1,31 @@
+import type { PageLoaders } from './page-loader';
+
+export const measurePages: PageLoaders = {
+  VozModalSubpageIndoorMeasurementsPage: () =>
+    import('../../pages/measure/cooling/indoor/indoor-measurements.page').then(
+      (m) => m.VozModalSubpageIndoorMeasurementsPage,
+    ),
+  VozModalSubpageOutdoorMeasurementsPage: () =>
+    import('../../pages/measure/cooling/outdoor/outdoor-measurements.page').then(
+      (m) => m.VozModalSubpageOutdoorMeasurementsPage,
+    ),
+  VOZModal: () => import('../../pages/measure/overview/modal/modal.page').then((m) => m.VOZModal),
+  VozModalSubpageDiagnosticsPage: () =>
+    import('../../pages/measure/overview/diagnostics/diagnostics.page').then((m) => m.VozModalSubpageDiagnosticsPage),
+  VozModalSubpageModelAndSerialsPage: () =>
+    import('../../pages/measure/system-info/model-and-serials/model-and-serials.page').then(
+      (m) => m.VozModalSubpageModelAndSerialsPage,
+    ),
+  VozModalSubpageSystemInformationPage: () =>
+    import('../../pages/measure/system-info/system-information.page').then(
+      (m) => m.VozModalSubpageSystemInformationPage,
+    ),
+  VozModalSubpagePerformanceCalculationsPage: () =>
+    import('../../pages/measure/overview/performance/performance.page').then(
+      (m) => m.VozModalSubpagePerformanceCalculationsPage,
+    ),
+  VozModalSubpageWeatherConditionsPage: () =>
+    import('../../pages/measure/overview/weather/weather.page').then((m) => m.VozModalSubpageWeatherConditionsPage),
+  VozModalSubpageResultsPage: () =>
+    import('../../pages/measure/overview/results/results.page').then((m) => m.VozModalSubpageResultsPage),
+};

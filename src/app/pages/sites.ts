@@ -1,0 +1,3 @@
+import type { PageLoaders } from './page-loader';
+
+export const sitesPages: PageLoaders = {};
