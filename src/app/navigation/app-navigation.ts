@@ -6,7 +6,7 @@ import { Navigation, type ModalOptions, type PageParams } from '../../providers/
 import type { PageName } from '../../providers/navigation/page-names';
 import type { TabHost, TabName } from '../../pages/start/tabs/tab-host';
 import type { OpenPages } from './open-pages';
-import { StackNavigation } from './stack-navigation';
+import { StackNavigation, type Stacks } from './stack-navigation';
 
 type Stack = HTMLIonNavElement;
 
@@ -22,7 +22,7 @@ export interface StackModal {
 }
 
 /** The stacks of the whole app: the root, one in each tab, one in each open modal. */
-export class AppNavigation extends Navigation {
+export class AppNavigation extends Navigation implements Stacks {
   private readonly rootChanges = new Subject<PageName>();
   readonly appRootChanged = this.rootChanges.asObservable();
 
@@ -107,6 +107,16 @@ export class AppNavigation extends Navigation {
 
   async closeModal(result?: unknown, modal = this.modals.at(-1)): Promise<void> {
     await modal?.dismiss(result);
+  }
+
+  async leave(result?: unknown): Promise<void> {
+    await this.leaveOn(await this.front(), result);
+  }
+
+  async leaveOn(stack: Stack, result?: unknown): Promise<void> {
+    const modal = stack.closest('ion-modal');
+    if (modal && !(await stack.canGoBack())) await this.closeModal(result, modal);
+    else await this.popFrom(stack);
   }
 
   /** Whether a page lies under the one in front. */

@@ -1,14 +1,22 @@
 import { Navigation, type ModalOptions, type PageParams } from '../../providers/navigation/navigation';
 import type { PageName } from '../../providers/navigation/page-names';
 import type { TabName } from '../../pages/start/tabs/tab-host';
-import type { AppNavigation } from './app-navigation';
+
+/** What every stack of the app answers to. */
+export interface Stacks extends Pick<Navigation, 'appRootChanged' | 'setAppRoot' | 'modal' | 'selectTab'> {
+  pushOn(stack: HTMLIonNavElement, page: PageName, params?: PageParams): Promise<void>;
+  popFrom(stack: HTMLIonNavElement): Promise<boolean>;
+  replace(stack: HTMLIonNavElement, page: PageName, params?: PageParams): Promise<void>;
+  leaveOn(stack: HTMLIonNavElement, result?: unknown): Promise<void>;
+  closeModal(result?: unknown, modal?: HTMLIonModalElement): Promise<void>;
+}
 
 /** The app's navigation as a page on one stack uses it: it opens and leaves pages there, whichever tab is chosen. */
 export class StackNavigation extends Navigation {
   readonly appRootChanged;
 
   constructor(
-    private readonly app: AppNavigation,
+    private readonly app: Stacks,
     private readonly stack: HTMLIonNavElement,
   ) {
     super();
@@ -37,6 +45,10 @@ export class StackNavigation extends Navigation {
 
   closeModal(result?: unknown): Promise<void> {
     return this.app.closeModal(result, this.stack.closest('ion-modal') ?? undefined);
+  }
+
+  leave(result?: unknown): Promise<void> {
+    return this.app.leaveOn(this.stack, result);
   }
 
   selectTab(tab: TabName): Promise<void> {

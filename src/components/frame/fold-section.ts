@@ -1,69 +1,30 @@
 import { ChangeDetectionStrategy, Component, input, model } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
-import { addIcons } from 'ionicons';
-import { add, remove } from 'ionicons/icons';
+import { SectionHead } from './section-head';
 
 /**
- * A block of rows under a header that folds it. Whoever keeps the open flag binds it: `[(open)]="..."`.
- * Marks of one's own in the header: `<span mark>..</span>`.
+ * A block of rows under a head that folds it. Whoever keeps the open flag binds it: `[(open)]="..."`.
+ * Marks of one's own in the head: `<span mark>..</span>`.
  */
 @Component({
   selector: 'zv-fold-section',
-  imports: [IonIcon],
+  imports: [SectionHead],
   template: `
-    <button
-      type="button"
-      class="head"
-      [class.pale]="colour() === 'pale'"
-      [attr.aria-expanded]="open()"
-      (click)="open.set(!open())"
+    <zv-section-head
+      [title]="title()"
+      [icon]="icon()"
+      [colour]="colour()"
+      [open]="open()"
+      (openChange)="open.set(!!$event)"
     >
-      @if (icon(); as name) {
-        <ion-icon [name]="name" aria-hidden="true" />
-      }
-      <span class="title">{{ title() }}</span>
       <ng-content select="[mark]" />
-      <ion-icon class="sign" [name]="open() ? 'remove' : 'add'" aria-hidden="true" />
-    </button>
+    </zv-section-head>
     @if (open()) {
       <div class="zv-rows"><ng-content /></div>
     }
   `,
   styles: `
-    .head {
-      display: flex;
-      align-items: center;
-      gap: 12px;
-      width: 100%;
-      min-height: 50px;
-      padding: 4px 12px 4px 16px;
-      border: 0;
-      background: var(--zv-bar);
-      color: #ffffff;
-      font: inherit;
-      font-size: 18px;
-      font-weight: 600;
-      text-align: start;
-    }
-    .head.pale {
-      background: var(--ion-color-light);
-      color: var(--zv-ink);
-    }
-    .head:focus-visible {
-      outline: 3px solid var(--ion-color-warning);
-      outline-offset: -3px;
-    }
-    .head ion-icon {
-      flex: none;
-      font-size: 24px;
-    }
-    .head + .zv-rows {
+    zv-section-head + .zv-rows {
       border-top: 0;
-    }
-    .title {
-      flex: 1;
-      min-width: 0;
-      overflow-wrap: anywhere;
     }
   `,
   host: { class: 'zv-card', '[attr.title]': 'null' },
@@ -74,8 +35,4 @@ export class FoldSection {
   readonly open = model(false);
   readonly colour = input<'bar' | 'pale'>('bar');
   readonly icon = input<string>();
-
-  constructor() {
-    addIcons({ add, remove });
-  }
 }

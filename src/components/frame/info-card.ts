@@ -6,20 +6,22 @@ import { BROWSER } from '../../platform/tokens';
 
 /**
  * What a page is about, at its end. The text may be formatted (bold, paragraphs, lists); it is sanitised. Its links open
- * in the phone's browser.
+ * in the phone's browser. The card waits until the page's rows stand.
  */
 @Component({
   selector: 'zv-info-card',
   imports: [IonIcon],
   template: `
-    @if (html() || title()) {
-      <div class="zv-card zv-card-text">
-        <ion-icon name="information-circle" aria-hidden="true" />
-        @if (title(); as text) {
-          <h3>{{ text }}</h3>
-        }
-        <div [innerHTML]="html()"></div>
-      </div>
+    @defer (on timer(250ms)) {
+      @if (html() || title()) {
+        <div class="zv-card zv-card-text">
+          <ion-icon name="information-circle" aria-hidden="true" />
+          @if (title(); as text) {
+            <h3>{{ text }}</h3>
+          }
+          <div [innerHTML]="html()"></div>
+        </div>
+      }
     }
   `,
   styles: `

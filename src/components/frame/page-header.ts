@@ -1,32 +1,31 @@
-import { ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, EventEmitter, inject, input, output, Output } from '@angular/core';
 import { IonButtons, IonIcon, IonTitle, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { checkmark, chevronBack, close } from 'ionicons/icons';
 import { Navigation } from '../../providers/navigation/navigation';
 import { finishEntry } from '../entries/finish-entry';
+import { FittedTitle } from './fitted-title';
 
 /**
- * The bar of a page, inside its `ion-header`. A pushed page gets its back button by itself, and may refuse to be left.
- * Further buttons of the page: `<button start class="zv-bar-button">`, or `end`.
+ * The bar of a page, inside its `ion-header`. The way out stands at its left by itself: an arrow on a page that lies on
+ * another one, a cross on a modal's first page. Further buttons of the page: `<button start class="zv-bar-button">`, or
+ * `end`.
  */
 @Component({
   selector: 'zv-page-header',
-  imports: [IonToolbar, IonTitle, IonButtons, IonIcon],
+  imports: [IonToolbar, IonTitle, IonButtons, IonIcon, FittedTitle],
   template: `
     <ion-toolbar [color]="colour() === 'primary' ? 'blue' : undefined">
       <ion-buttons slot="start">
-        @if (asModal()) {
-          <button type="button" class="zv-bar-button zv-close" aria-label="Close" (click)="tapClose()">
-            <ion-icon name="close" aria-hidden="true" />
-          </button>
-        } @else {
-          <button type="button" class="zv-bar-button zv-back" aria-label="Back" (click)="tapBack()">
-            <ion-icon name="chevron-back" aria-hidden="true" />
-          </button>
-        }
+        <button type="button" class="zv-bar-button zv-close" aria-label="Close" (click)="tapClose()">
+          <ion-icon name="close" aria-hidden="true" />
+        </button>
+        <button type="button" class="zv-bar-button zv-back" aria-label="Back" (click)="tapBack()">
+          <ion-icon name="chevron-back" aria-hidden="true" />
+        </button>
         <ng-content select="[start]" />
       </ion-buttons>
-      <ion-title [class.long]="title().length >= LONG">{{ title() }}</ion-title>
+      <ion-title><span [fittedTitle]="title()"></span></ion-title>
       <ion-buttons slot="end">
         <ng-content select="[end]" />
         @if (canSubmit()) {
@@ -41,9 +40,12 @@ import { finishEntry } from '../entries/finish-entry';
     :host {
       display: block;
     }
-    .long {
-      font-size: clamp(15px, 4.3vw, 20px);
-      padding-inline: 50px;
+    span {
+      display: block;
+      overflow: hidden;
+      line-height: 1.15;
+      text-overflow: ellipsis;
+      text-wrap: balance;
     }
   `,
   // A `title` left on the element would show as a tooltip.
@@ -54,16 +56,13 @@ export class PageHeader {
   private readonly navigation = inject(Navigation);
 
   readonly title = input('');
-  /** So many characters do not fit between the buttons in full size. */
-  protected readonly LONG = 24;
-  /** Opened as a modal: a close cross in place of the way back. */
-  readonly asModal = input(false);
   /** The check mark at the right. */
   readonly canSubmit = input(false);
   /** The bar's colour: the theme's, or the primary colour that stays the same in both themes. */
   readonly colour = input<'theme' | 'primary'>('theme');
 
-  readonly closed = output<void>();
+  /** A tap on the cross. Whoever listens closes the modal; without a listener it closes by itself. */
+  @Output() readonly closed = new EventEmitter<void>();
   readonly submitted = output<void>();
 
   constructor() {
@@ -72,7 +71,8 @@ export class PageHeader {
 
   protected tapClose(): void {
     finishEntry();
-    this.closed.emit();
+    if (this.closed.observed) this.closed.emit();
+    else void this.navigation.leave();
   }
 
   protected async tapBack(): Promise<void> {

@@ -1,5 +1,6 @@
-import { Component, input, output } from '@angular/core';
+import { Component, EventEmitter, inject, input, output, Output } from '@angular/core';
 import { IonContent, IonHeader } from '@ionic/angular';
+import { Navigation } from '../../providers/navigation/navigation';
 import { ChoiceList, type ListedChoice } from '../rows/choice-list';
 import { PageHeader } from './page-header';
 
@@ -8,7 +9,7 @@ import { PageHeader } from './page-header';
   selector: 'zv-picker-page',
   imports: [IonHeader, IonContent, ChoiceList, PageHeader],
   template: `
-    <ion-header><zv-page-header [title]="title()" [asModal]="asModal()" (closed)="closed.emit()" /></ion-header>
+    <ion-header><zv-page-header [title]="title()" (closed)="close()" /></ion-header>
     <ion-content>
       <div class="zv-form">
         <ng-content />
@@ -29,12 +30,19 @@ import { PageHeader } from './page-header';
 })
 export class PickerPage {
   readonly title = input.required<string>();
-  readonly asModal = input(false);
   /** None on a page with lists of its own. */
   readonly options = input<readonly ListedChoice[]>([]);
   readonly value = input<string>();
 
   readonly choose = output<string>();
   readonly explain = output<string>();
-  readonly closed = output<void>();
+  /** As of a page's header. */
+  @Output() readonly closed = new EventEmitter<void>();
+
+  private readonly navigation = inject(Navigation);
+
+  protected close(): void {
+    if (this.closed.observed) this.closed.emit();
+    else void this.navigation.leave();
+  }
 }

@@ -24,16 +24,20 @@ import { camera } from 'ionicons/icons';
     }
     .thumbnail {
       display: block;
+      width: 144px;
+      aspect-ratio: 4 / 3;
       margin: 0 auto 12px;
       padding: 0;
       border: 0;
-      background: transparent;
+      border-radius: 8px;
+      background: var(--zv-chip);
+      overflow: hidden;
     }
     img {
       display: block;
-      width: 100px;
-      min-height: 44px;
-      border-radius: 8px;
+      width: 100%;
+      height: 100%;
+      object-fit: cover;
     }
     ion-button {
       margin: 0;

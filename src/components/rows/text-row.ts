@@ -2,22 +2,29 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { scanOutline } from 'ionicons/icons';
-import { dateEntry } from '../entries/date-text';
 import { FieldMarks } from '../entries/field-marks';
 import { RowLabel } from './row-label';
 
-/** "digits" is for numbers that are names, such as a postal code: "02139" stays as it is. */
-type TextKind = 'text' | 'digits' | 'email' | 'tel' | 'url' | 'date' | 'lines';
+/**
+ * "digits" is for numbers that are names, such as a postal code: "02139" stays as it is. "number" keeps what was typed
+ * too, for values that only a report prints or a formula converts.
+ */
+export type TextKind = 'text' | 'digits' | 'number' | 'email' | 'tel' | 'url' | 'lines';
+
+const TYPES: Partial<Record<TextKind, string>> = { email: 'email', tel: 'tel', url: 'url' };
+const KEYBOARDS: Partial<Record<TextKind, string>> = { digits: 'numeric', number: 'decimal' };
+/** They stand beside their label; names, addresses and the like get the whole width below it. */
+const SHORT: readonly TextKind[] = ['digits', 'number'];
 
 /** A text entry. What is typed is handed on as text, at every key. */
 @Component({
   selector: 'zv-text-row',
   imports: [IonIcon, RowLabel],
   template: `
-    <div class="zv-row" [class.tall]="kind() === 'lines'">
+    <div class="zv-row" [class.wide]="!short()">
       <zv-row-label [label]="label()" [unit]="unit()" />
       @if (readOnly()) {
-        <span class="zv-row-value text" [class.empty]="!text()">{{ text() || '--' }}</span>
+        <span class="zv-row-value" [class.empty]="!text()">{{ text() || '--' }}</span>
       } @else if (kind() === 'lines') {
         <textarea
           #field
@@ -29,24 +36,28 @@ type TextKind = 'text' | 'digits' | 'email' | 'tel' | 'url' | 'date' | 'lines';
           (blur)="leave(field)"
         ></textarea>
       } @else {
-        <input
-          #field
-          class="zv-entry"
-          autocomplete="off"
-          [type]="type()"
-          [attr.inputmode]="kind() === 'digits' ? 'numeric' : null"
-          [attr.autocapitalize]="upperCase() ? 'characters' : kind() === 'text' ? 'sentences' : 'off'"
-          [attr.aria-label]="label()"
-          [placeholder]="placeholder()"
-          [value]="text()"
-          (input)="valueChange.emit(field.value)"
-          (blur)="leave(field)"
-        />
-        @if (scan()) {
-          <button type="button" class="scan" [attr.aria-label]="'Scan ' + label()" (click)="scanTap.emit()">
-            <ion-icon name="scan-outline" aria-hidden="true" />
-          </button>
-        }
+        <span class="place">
+          <input
+            #field
+            class="zv-entry"
+            autocomplete="off"
+            enterkeyhint="next"
+            [class.scanned]="scan()"
+            [type]="type()"
+            [attr.inputmode]="keyboard()"
+            [attr.autocapitalize]="upperCase() ? 'characters' : kind() === 'text' ? 'sentences' : 'off'"
+            [attr.aria-label]="label()"
+            [placeholder]="placeholder()"
+            [value]="text()"
+            (input)="valueChange.emit(field.value)"
+            (blur)="leave(field)"
+          />
+          @if (scan()) {
+            <button type="button" [attr.aria-label]="'Scan ' + label()" (click)="scanTap.emit()">
+              <ion-icon name="scan-outline" aria-hidden="true" />
+            </button>
+          }
+        </span>
       }
     </div>
   `,
@@ -54,39 +65,48 @@ type TextKind = 'text' | 'digits' | 'email' | 'tel' | 'url' | 'date' | 'lines';
     :host {
       display: block;
     }
-    .zv-row {
-      gap: 8px;
-    }
-    .zv-row-label {
-      flex: 0 1 38%;
-    }
-    .zv-row.tall {
+    .wide {
       flex-direction: column;
       align-items: stretch;
-      padding-block: 12px;
+      gap: 6px;
+      padding: 10px 12px 12px;
     }
-    .zv-row-value.text {
-      flex: 1;
+    .wide .zv-row-label {
+      padding-inline: 4px;
+    }
+    .wide .zv-row-value {
+      max-width: none;
+      padding-inline: 4px;
       font-family: inherit;
       font-size: 18px;
+      text-align: start;
       white-space: pre-line;
     }
-    .zv-row.tall .zv-row-value {
-      max-width: none;
-      text-align: start;
+    .place {
+      position: relative;
+      display: block;
     }
-    input {
-      flex: 1 1 0;
+    .wide input {
+      height: 48px;
     }
-    .scan {
-      flex: none;
-      width: 44px;
-      height: 44px;
+    .zv-row:not(.wide) input {
+      width: 152px;
+      font-family: var(--zv-number-font);
+      font-size: 20px;
+      text-align: end;
+    }
+    .wide input.scanned {
+      padding-inline-end: 52px;
+    }
+    button {
+      position: absolute;
+      inset-block: 0;
+      inset-inline-end: 0;
+      width: 48px;
       padding: 0;
       border: 0;
-      border-radius: var(--zv-radius-entry);
-      background: var(--ion-color-primary);
-      color: #ffffff;
+      background: transparent;
+      color: var(--ion-color-primary);
       font-size: 26px;
       line-height: 0;
     }
@@ -109,13 +129,10 @@ export class TextRow {
   readonly left = output<void>();
   readonly scanTap = output<void>();
 
-  protected readonly text = computed(() =>
-    this.kind() === 'date' ? dateEntry(this.value()) : String(this.value() ?? ''),
-  );
-  protected readonly type = computed(() => {
-    const kind = this.kind();
-    return kind === 'digits' || kind === 'lines' ? 'text' : kind;
-  });
+  protected readonly text = computed(() => String(this.value() ?? ''));
+  protected readonly type = computed(() => TYPES[this.kind()] ?? 'text');
+  protected readonly keyboard = computed(() => KEYBOARDS[this.kind()] ?? null);
+  protected readonly short = computed(() => SHORT.includes(this.kind()) && !this.scan());
 
   constructor() {
     addIcons({ scanOutline });

@@ -1,3 +1,7 @@
+import type { IdentityFields, NameplateFields } from './fields/nameplate';
+
+export * from './fields/nameplate';
+
 /** Plain values only: records are stored as JSON. Fields that only one page knows are read through the index signature. */
 interface StoredRecord {
   [field: string]: unknown;
@@ -90,18 +94,6 @@ export interface PhotoSection {
   photos: Photo[];
 }
 
-export const OUTDOOR_NAMEPLATE = ['condenser_make', 'condenser_model', 'condenser_serial'] as const;
-export const INDOOR_NAMEPLATES = [
-  'ah_make',
-  'ah_model',
-  'ah_serial',
-  'evaporator_make',
-  'evaporator_model',
-  'evaporator_serial',
-] as const;
-/** The fields that say which machines a system is made of. */
-export const NAMEPLATES = [...OUTDOOR_NAMEPLATE, ...INDOOR_NAMEPLATES] as const;
-
 /** The readings of a system that ran well, taken as its targets. */
 export interface BenchmarkEntry {
   /** ms. */
@@ -120,7 +112,7 @@ export interface ReturnFilter extends StoredRecord {
 }
 
 /** A system under test. Numbers that were typed in stand as text. */
-export interface EquipmentRecord extends StoredRecord {
+export interface EquipmentRecord extends StoredRecord, NameplateFields, IdentityFields {
   name?: string;
   targets?: Record<string, number | string | null | undefined>;
   calculated?: Record<string, unknown>;

@@ -5,7 +5,7 @@ import { takeScannedCode } from './scanned-plate';
 import { tellEngine } from './tell-engine';
 import { unitGroups } from './unit-groups';
 
-it.each([
+it.each<[Parameters<typeof takeScannedCode>[1], string, string, EquipmentRecord]>([
   ['ah_serial', 'DATA_MATRIX', 'AB12:CD34', { ah_make: 'Goodman', ah_model: 'AB12', ah_serial: 'CD34' }],
   ['ah_serial', 'QR_CODE', 'AB12:CD34', { ah_serial: 'AB12:CD34' }],
   ['condenser_make', 'DATA_MATRIX', 'ab12', { condenser_make: 'ab12' }],

@@ -1,20 +1,20 @@
+type UnitPrefix = 'condenser' | 'ah' | 'evaporator';
+
 /** The identity of a unit in the equipment record: its fields begin with the prefix. */
 interface UnitGroup {
-  prefix: 'condenser' | 'ah' | 'evaporator';
+  prefix: UnitPrefix;
   photoTag: string;
-  rows: readonly { label: string; field: string; paths: readonly string[] }[];
+  rows: readonly { label: string; field: `${UnitPrefix}_${'make' | 'model' | 'serial'}` }[];
 }
 
-export const templatePath = (field: string): string => `data.equipment_information.system_information.${field}`;
-
-const unitGroup = (prefix: UnitGroup['prefix'], photoTag: string): UnitGroup => ({
+const unitGroup = (prefix: UnitPrefix, photoTag: string): UnitGroup => ({
   prefix,
   photoTag,
   rows: [
-    ['Make', 'make'],
-    ['Model Number', 'model'],
-    ['Serial Number', 'serial'],
-  ].map(([label, part]) => ({ label, field: `${prefix}_${part}`, paths: [templatePath(`${prefix}_${part}`)] })),
+    { label: 'Make', field: `${prefix}_make` },
+    { label: 'Model Number', field: `${prefix}_model` },
+    { label: 'Serial Number', field: `${prefix}_serial` },
+  ],
 });
 
 const CONDENSER = unitGroup('condenser', 'condenser_model_serial');
@@ -22,7 +22,7 @@ const AIR_HANDLER = unitGroup('ah', 'air_handler_model_serial');
 const EVAPORATOR = unitGroup('evaporator', 'evaporator_model_serial');
 
 /** The units that a system of this type has, under the names that they have in it. */
-export function unitGroups(systemType: string | undefined): { heading: string; unit: UnitGroup }[] {
+export function unitGroups(systemType: string | null | undefined): { heading: string; unit: UnitGroup }[] {
   if (systemType === 'Package') return [{ heading: 'Package Unit', unit: CONDENSER }];
   if (systemType === 'Heat Only') return [{ heading: 'Furnace', unit: AIR_HANDLER }];
   return [
@@ -31,8 +31,6 @@ export function unitGroups(systemType: string | undefined): { heading: string; u
     { heading: 'Evaporator', unit: EVAPORATOR },
   ];
 }
-
-export const SYSTEM_TYPES = ['Split', 'Heat Only', 'Package', 'Mini-split'];
 
 /** Two programs ask for the age in place of the certificate and the type. */
 export const asksForAge = (projectType: string | undefined): boolean =>

@@ -1,6 +1,5 @@
 import { Directive, inject, type OnInit } from '@angular/core';
 import { FieldRules } from '../../../providers/project-template/field-rules';
-import { afterRows } from '../../../components/frame/after-rows';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -10,8 +9,6 @@ import { submitMeasurements, type CrucialReading, type TestHalf } from './submit
 /** A page with typed readings of one half of a test: how it opens, closes and submits. */
 @Directive()
 export abstract class MeasurementsPage implements OnInit {
-  /** Opened on top of another page, which it goes back to; else it is a modal. */
-  isPushed = false;
   preTest?: boolean;
   type?: string;
   /** The part of a project's checklist that the readings belong to. */
@@ -23,8 +20,6 @@ export abstract class MeasurementsPage implements OnInit {
   private readonly dialogs = inject(Dialogs);
   private readonly rules = inject(FieldRules);
 
-  private readonly afterRows = afterRows();
-  readonly activeInfo = { description: '' };
   private submitting = false;
 
   protected abstract readonly about: string;
@@ -33,11 +28,6 @@ export abstract class MeasurementsPage implements OnInit {
 
   ngOnInit(): void {
     this.open();
-    this.afterRows(() => this.changeModalView());
-  }
-
-  changeModalView(): void {
-    this.activeInfo.description = this.about;
   }
 
   get section(): TestHalf {
@@ -46,7 +36,7 @@ export abstract class MeasurementsPage implements OnInit {
 
   async closeModal(): Promise<void> {
     this.engine.setProjectFromActive();
-    await this.dismiss();
+    await this.navigation.leave();
   }
 
   async submit(): Promise<void> {
@@ -55,14 +45,9 @@ export abstract class MeasurementsPage implements OnInit {
     try {
       const { engine, vars, dialogs, rules } = this;
       if (await submitMeasurements({ engine, vars, dialogs, rules }, this.section, () => this.crucialReadings()))
-        await this.dismiss();
+        await this.navigation.leave();
     } finally {
       this.submitting = false;
     }
-  }
-
-  private async dismiss(): Promise<void> {
-    if (this.isPushed) await this.navigation.pop();
-    else await this.navigation.closeModal();
   }
 }

@@ -38,7 +38,7 @@ import type { ReadingRow } from './reading-row';
 export class ReadingRowComponent {
   protected readonly engine = inject(RAVAzedavo);
 
-  readonly row = input.required<ReadingRow>();
+  readonly row = input.required<ReadingRow<string>>();
   readonly saveOn = input<SaveOn>('leave');
 
   constructor() {

@@ -1,20 +1,27 @@
 import type { NumberKind } from '../../../components/entries/unit-text';
 import { hasReading, isEntered, isSet } from '../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import type { Data } from '../../../providers/engine/state/families';
 import type { DataKey, Reading } from '../../../providers/engine/state/keys';
 
 /** The source label of a value that a page has derived from others. */
 export const CALCULATED = 'Calculated';
 
+/** Readings that belong together, and the instruments that they come from. */
+export interface Family<Key extends string> {
+  data: { [K in Key]?: Reading };
+  source: { [K in Key]?: string | null };
+}
+
 /** What the rows of a measurement page share. The engine's families are replaced at times, so each row asks it anew. */
-export interface PageReadings {
+export interface PageReadings<Key extends string = DataKey> {
   engine: RAVAzedavo;
+  /** Which readings of the engine the page shows; those of the cooling side, unless given. */
+  family?: (engine: RAVAzedavo) => Family<Key>;
   vars: { readonly lumetra: boolean };
   /** The readings of a finished test, which are only shown. */
-  savedTestData?: Data;
+  savedTestData?: Partial<Record<Key, Reading>>;
   /** What stands in the entries, in the engine's units. An entry that comes back finds its old value here. */
-  entries: { [K in DataKey]?: Reading };
+  entries: { [K in Key]?: Reading };
 }
 
 export interface RowLook {
@@ -33,21 +40,25 @@ const HALVES = ['data.tests.ac_system_test_in.', 'data.tests.ac_system_test_out.
 export const templatePaths = (field: string): string[] => HALVES.map((half) => half + field);
 
 /** One reading: typed, or shown when an instrument, a derivation or a finished test supplies it. */
-export class ReadingRow {
+export class ReadingRow<Key extends string = DataKey> {
   readonly paths: readonly string[];
 
   constructor(
-    protected readonly page: PageReadings,
-    readonly key: DataKey,
+    protected readonly page: PageReadings<Key>,
+    readonly key: Key,
     readonly look: RowLook,
   ) {
     this.paths = templatePaths(look.field ?? key);
-    const live = page.engine.data[key];
-    if (hasReading(live) && !isSet(page.engine.source[key])) page.entries[key] ??= live;
+    if (hasReading(this.live) && !isSet(this.source)) page.entries[key] ??= this.live;
+  }
+
+  private get family(): Family<Key> {
+    const { engine, family } = this.page;
+    return family?.(engine) ?? (engine as unknown as Family<Key>);
   }
 
   get source(): string | null | undefined {
-    return this.page.engine.source[this.key];
+    return this.family.source[this.key];
   }
 
   get supplied(): boolean {
@@ -89,15 +100,15 @@ export class ReadingRow {
   }
 
   protected get live(): Reading {
-    return this.page.engine.data[this.key];
+    return this.family.data[this.key];
   }
   protected set live(value: Reading) {
-    this.page.engine.data[this.key] = value;
+    this.family.data[this.key] = value;
   }
 }
 
 /** A row without an entry of its own: it edits what the engine holds at the moment. */
-export class LiveRow extends ReadingRow {
+export class LiveRow<Key extends string = DataKey> extends ReadingRow<Key> {
   override get value(): Reading {
     return this.finished ? this.page.savedTestData?.[this.key] : this.live;
   }

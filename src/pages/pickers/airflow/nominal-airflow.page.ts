@@ -19,7 +19,6 @@ import { applicationTargets } from './applications';
   template: `
     <zv-picker-page
       [title]="refrigeration ? 'Refrigeration Applications' : 'Design Airflow'"
-      [asModal]="!isPushed"
       [options]="options"
       [value]="currentValue"
       (choose)="choose($event)"

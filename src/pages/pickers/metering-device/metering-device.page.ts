@@ -16,7 +16,6 @@ import { SYSTEM_INFORMATION } from '../shared/system-information-text';
   template: `
     <zv-picker-page
       [title]="title"
-      [asModal]="!isPushed"
       [options]="options"
       [value]="currentValue"
       (choose)="choose($event)"

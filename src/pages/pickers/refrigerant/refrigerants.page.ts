@@ -10,7 +10,7 @@ import { RefrigerantPicker } from './refrigerant-picker';
   selector: 'page-refrigerants',
   imports: [PickerPage, RefrigerantList],
   template: `
-    <zv-picker-page title="Refrigerants" [asModal]="!isPushed" (closed)="closeModal()">
+    <zv-picker-page title="Refrigerants" (closed)="closeModal()">
       <zv-refrigerant-list [table]="table" [value]="currentValue" (choose)="choose($event)" />
     </zv-picker-page>
   `,

@@ -24,7 +24,7 @@ const KINDS = [
   selector: 'page-new-device',
   imports: [IonHeader, IonContent, IonButton, IonIcon, PageHeader],
   template: `
-    <ion-header><zv-page-header title="Add to Toolbox" [asModal]="modal" (closed)="closeModal()" /></ion-header>
+    <ion-header><zv-page-header title="Add to Toolbox" (closed)="closeModal()" /></ion-header>
     <ion-content>
       <div class="zv-form">
         <div class="zv-card">

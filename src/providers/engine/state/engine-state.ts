@@ -109,6 +109,7 @@ export class EngineState {
   line_set_lift: Reading;
   line_set_liquid_line_diameter: Reading;
   line_set_suction_line_diameter: Reading;
+  ahri_certificate?: Reading;
   condenser_make: Reading;
   condenser_model: Reading;
   condenser_serial: Reading;

@@ -1,8 +1,5 @@
 import { Component } from '@angular/core';
-import { IonContent, IonHeader } from '@ionic/angular';
-import { InfoCard } from '../../../../components/frame/info-card';
-import { PageHeader } from '../../../../components/frame/page-header';
-import { SubmitFooter } from '../../../../components/frame/submit-footer';
+import { SubmitPage } from '../../../../components/frame/submit-page';
 import { isNonInvasive } from '../../../../providers/engine/targets/system-under-test';
 import { CaptureHead } from '../../shared/capture-head';
 import { MeasurementsPage } from '../../shared/measurements.page';
@@ -14,29 +11,22 @@ import { outdoorRows } from './outdoor-rows';
 /** The refrigerant side, measured at the condensing unit. */
 @Component({
   selector: 'page-outdoor-measurements',
-  imports: [IonHeader, IonContent, PageHeader, SubmitFooter, InfoCard, CaptureHead, ReadingRowComponent],
+  imports: [CaptureHead, ReadingRowComponent, SubmitPage],
   template: `
-    <ion-header>
-      <zv-page-header
-        title="Outdoor Measurements"
-        [asModal]="!isPushed"
-        [canSubmit]="!vars.lumetra"
-        (closed)="closeModal()"
-        (submitted)="submit()"
-      />
-    </ion-header>
-    <ion-content>
-      <div class="zv-form">
-        <section class="zv-card">
-          <zv-capture-head title="Pressures & Temps" group="pressures-temperatures" />
-          @for (row of rows; track row.key) {
-            <zv-reading-row [row]="row" />
-          }
-        </section>
-        <zv-submit-footer [hidden]="vars.lumetra" (submitted)="submit()" />
-        <zv-info-card [html]="activeInfo.description" />
-      </div>
-    </ion-content>
+    <zv-submit-page
+      title="Outdoor Measurements"
+      [viewing]="vars.lumetra"
+      [about]="about"
+      (closed)="closeModal()"
+      (submitted)="submit()"
+    >
+      <section class="zv-card">
+        <zv-capture-head title="Pressures & Temps" group="pressures-temperatures" />
+        @for (row of rows; track row.key) {
+          <zv-reading-row [row]="row" />
+        }
+      </section>
+    </zv-submit-page>
   `,
 })
 export class VozModalSubpageOutdoorMeasurementsPage extends MeasurementsPage {

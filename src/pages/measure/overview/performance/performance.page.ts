@@ -14,7 +14,7 @@ import { performanceGroups, type PerformanceGroup, type Readings } from './perfo
   imports: [IonHeader, IonContent, PageHeader, BlockTitle, ValueRow],
   template: `
     <ion-header>
-      <zv-page-header title="Performance Calculations" [asModal]="!isPushed" (closed)="closeModal()" />
+      <zv-page-header title="Performance Calculations" (closed)="closeModal()" />
     </ion-header>
     <ion-content>
       <div class="zv-form">

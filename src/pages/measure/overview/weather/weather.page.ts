@@ -20,7 +20,7 @@ import { weatherRows, type WeatherRow } from './weather-rows';
   imports: [IonHeader, IonContent, IonIcon, IonButton, PageHeader, ValueRow, InfoCard],
   template: `
     <ion-header>
-      <zv-page-header title="Weather Conditions" [asModal]="!isPushed" (closed)="closeModal()" />
+      <zv-page-header title="Weather Conditions" (closed)="closeModal()" />
     </ion-header>
     <ion-content>
       <div class="zv-form">

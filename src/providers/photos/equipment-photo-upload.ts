@@ -1,6 +1,6 @@
 import { InjectionToken } from '@angular/core';
 
-interface EquipmentPhotoUpload {
+export interface EquipmentPhotoUpload {
   /** Sends a photo to the cloud's record of the system, by default the active project's, and gives the image's id. */
   createTmpForEquipmentPhotos(base64: string, tag: string, projectKey?: string): Promise<number>;
 }

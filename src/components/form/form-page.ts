@@ -1,0 +1,84 @@
+import { Component, computed, input } from '@angular/core';
+import { ProjectRecords } from '../../providers/global-vars/project-records';
+import { SubmitPage } from '../frame/submit-page';
+import { ask, type Answers, type Form, type FormBlock } from './form';
+import { FormBlockComponent } from './form-block';
+import { injectFormServices } from './form-services';
+import { submitForm } from './submit-form';
+
+/**
+ * A whole page from a form's table: head, blocks of rows, marks and "Submit". Markup inside the element stands below the
+ * blocks, with the attribute `before` above them.
+ */
+@Component({
+  selector: 'zv-form-page',
+  imports: [FormBlockComponent, SubmitPage],
+  template: `
+    <zv-submit-page
+      [title]="title()"
+      [primary]="!!form().primary"
+      [viewing]="viewing()"
+      [inFooter]="!!form().submitIn"
+      [about]="form().about ?? ''"
+      (submitted)="submit()"
+    >
+      <ng-content select="[before]" />
+      @for (block of blocks(); track key(block, $index)) {
+        <zv-form-block [block]="block" [answers]="records()" [section]="form().section" [viewing]="viewing()" />
+      }
+      <ng-content />
+    </zv-submit-page>
+  `,
+  styles: ':host { display: contents; }',
+})
+export class FormPage<A extends Answers<string> = ProjectRecords> {
+  private readonly services = injectFormServices();
+
+  readonly form = input.required<Form<A, string>>();
+  /** The project whose records the form edits; the active one, unless given. */
+  readonly project = input('');
+  /** In place of a project's records, such as the engine. */
+  readonly answers = input<A>();
+
+  protected readonly records = computed(
+    () =>
+      this.answers() ??
+      (new ProjectRecords(
+        this.services.vars,
+        this.project() || (this.services.vars.activeProject ?? ''),
+      ) as unknown as A),
+  );
+  private submitting = false;
+
+  protected title(): string {
+    return ask(this.form().title, this.records());
+  }
+
+  protected blocks(): readonly FormBlock<A, string>[] {
+    const answers = this.records();
+    return ask(this.form().blocks, answers).filter(({ shown }) => shown?.(answers, this.services) ?? true);
+  }
+
+  /** Blocks that are made anew at each refresh keep their place on the screen. */
+  protected key(block: FormBlock<A, string>, place: number): unknown {
+    return typeof this.form().blocks === 'function' ? (block.fold ?? `${place} ${this.blockTitle(block)}`) : block;
+  }
+
+  private blockTitle({ title }: FormBlock<A, string>): string {
+    return ask(title ?? '', this.records());
+  }
+
+  protected viewing(): boolean {
+    return !!this.form().viewing && this.services.vars.lumetra;
+  }
+
+  async submit(): Promise<void> {
+    if (this.submitting) return;
+    this.submitting = true;
+    try {
+      if (await submitForm(this.form(), this.records(), this.services)) await this.services.navigation.leave();
+    } finally {
+      this.submitting = false;
+    }
+  }
+}

@@ -1,0 +1,62 @@
+import type { Form, FormBlock, FormRow } from '../../../components/form/form';
+import { isEntered } from '../../../providers/engine/calculations/presence';
+import { MINI_SPLIT_AIRFLOW } from '../../../providers/engine/state/mini-split';
+import { takeScannedCode } from './scanned-plate';
+import { systemTypes } from './system-types';
+import { asksForAge, unitGroups } from './unit-groups';
+
+const SYSTEM_TYPES = ['Split', 'Heat Only', 'Package', 'Mini-split'];
+
+const IDENTITY: FormBlock = {
+  rows: [
+    {
+      label: 'Equipment Age',
+      field: 'equipment.equipment_age',
+      as: 'digits',
+      mark: false,
+      shown: ({ type }) => asksForAge(type),
+    },
+    { label: 'Barcode', field: 'equipment.system_barcode', upperCase: true, scan: true, mark: false },
+    {
+      label: 'Coordinates',
+      as: 'shown',
+      sign: () => ({ icon: 'location' }),
+      text: ({ equipment: { latitude, longitude } }, { engine }) =>
+        isEntered(latitude) ? [latitude, longitude].map((angle) => engine.prettifyData(angle, '4')).join(',') : '',
+    },
+    { label: 'AHRI Cert. Ref. #', field: 'equipment.ahri_certificate', shown: ({ type }) => !asksForAge(type) },
+    {
+      label: 'System Type',
+      field: 'equipment.system_type',
+      options: ({ type }) => systemTypes(type, SYSTEM_TYPES),
+      shown: ({ type }) => !asksForAge(type),
+      changed: ({ equipment }) => {
+        if (equipment.system_type === 'Mini-split') equipment.airflow_nominal = MINI_SPLIT_AIRFLOW;
+      },
+    },
+  ],
+};
+
+export const MODELS_SERIALS_FORM: Form = {
+  title: 'Model & Serial #s',
+  section: 'equipment_information.system_information',
+  viewing: true,
+  blocks: ({ equipment }) => [
+    IDENTITY,
+    ...unitGroups(equipment.system_type).map(({ heading, unit }): FormBlock => ({
+      title: heading,
+      rows: [
+        ...unit.rows.map(
+          ({ label, field }) =>
+            ({
+              label,
+              field: `equipment.${field}` as const,
+              upperCase: true,
+              scan: ({ equipment }, code) => takeScannedCode(equipment, field, code),
+            }) satisfies FormRow,
+        ),
+        { label: heading, photo: { tag: unit.photoTag, listed: true } },
+      ],
+    })),
+  ],
+};

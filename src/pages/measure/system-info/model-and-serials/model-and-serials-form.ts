@@ -1,0 +1,57 @@
+import type { Form } from '../../../../components/form/form';
+import { systemTypes } from '../../../equipment/models-serials/system-types';
+import { asksForAge, unitGroups } from '../../../equipment/models-serials/unit-groups';
+import { SYSTEM_INFORMATION } from '../../../pickers/shared/system-information-text';
+import type { LiveNameplates, NameplatePath } from './live-nameplates';
+import { recordNameplates } from './nameplates';
+
+const record = ({ engine, vars }: LiveNameplates): void => recordNameplates(engine, vars);
+const projectType = ({ vars }: LiveNameplates): string | undefined =>
+  vars.projects[vars.activeProject ?? '']?.specialProjectType;
+
+export const MODEL_AND_SERIALS_FORM: Form<LiveNameplates, NameplatePath> = {
+  title: 'Model & Serial #s',
+  about: SYSTEM_INFORMATION,
+  submit: [
+    // A number that was scanned last has not been recorded yet.
+    record,
+    ({ engine, vars }) => void (vars.projects[vars.activeProject ?? ''] && engine.setProjectFromActive()),
+  ],
+  blocks: ({ engine }) => [
+    {
+      rows: [
+        {
+          label: 'Equipment Age',
+          field: 'equipment_age',
+          as: 'digits',
+          shown: (plates) => asksForAge(projectType(plates)),
+        },
+        { label: 'Barcode', field: 'system_barcode', scan: true },
+        {
+          label: 'Coordinates',
+          as: 'shown',
+          text: (plates) =>
+            [plates.read('latitude'), plates.read('longitude')]
+              .map((angle) => engine.prettifyData(angle, '4'))
+              .join(', '),
+        },
+        { label: 'AHRI Cert. Ref. #', field: 'ahri_certificate' },
+        {
+          label: 'System Type',
+          field: 'system_type',
+          options: (plates) => systemTypes(projectType(plates), ['Split', 'Package']),
+        },
+      ],
+    },
+    ...unitGroups(engine.system_type === 'Package' ? 'Package' : undefined).map(({ heading, unit }) => ({
+      title: heading,
+      rows: unit.rows.map(({ label, field }) => ({
+        label,
+        field,
+        upperCase: true,
+        scan: field.endsWith('_make') ? undefined : (true as const),
+        left: record,
+      })),
+    })),
+  ],
+};

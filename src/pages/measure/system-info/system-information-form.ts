@@ -1,0 +1,169 @@
+import type { Deed, Form, FormBlock, FormRow } from '../../../components/form/form';
+import { hasReading } from '../../../providers/engine/calculations/presence';
+import type { EngineAnswers, EnginePath } from '../../../providers/engine/engine-answers';
+import { saveTitle24 } from '../../../providers/engine/records/title24-load-save';
+import { makeMiniSplit } from '../../../providers/engine/state/mini-split';
+import { isFixedDevice } from '../../../providers/engine/targets/system-under-test';
+import type { PageParams } from '../../../providers/navigation/navigation';
+import type { PageName } from '../../../providers/navigation/page-names';
+import { systemTypes } from '../../equipment/models-serials/system-types';
+import * as options from './options';
+import { title24Blocks } from './title24-blocks';
+
+type Row = FormRow<EngineAnswers, EnginePath>;
+type Block = FormBlock<EngineAnswers, EnginePath>;
+
+const store: Deed<EngineAnswers> = ({ engine }, { vars }) => {
+  engine.setProjectFromActive();
+  void vars.storeProjectStructure();
+};
+const copyToProject: Deed<EngineAnswers> = ({ engine }, { vars }) => {
+  if (vars.projects[vars.activeProject ?? '']) engine.setProjectFromActive();
+};
+
+/** Pickers apply the choice to the engine themselves. */
+const picker =
+  (page: PageName, params: (answers: EngineAnswers) => PageParams): Deed<EngineAnswers> =>
+  (answers, services) => {
+    const pushed = services.navigation.push(page, { ...params(answers), isPushed: true });
+    copyToProject(answers, services);
+    return pushed;
+  };
+
+/** Entries are in the engine's own units. */
+const amount = (field: EnginePath, label: string, unit: string | undefined, example: number | string): Row => ({
+  label,
+  field,
+  unit,
+  as: 'amount',
+  saveOn: 'key',
+  placeholder: `i.e. ${example}`,
+  left: store,
+});
+const choice = (field: EnginePath, label: string, options: Row['options'], unit?: string): Row => ({
+  label,
+  field,
+  unit,
+  options,
+  changed: store,
+});
+const hasFixedDevice = ({ engine }: EngineAnswers): boolean => isFixedDevice(engine.metering_device);
+
+const VITAL: Block = {
+  title: 'Vital Information',
+  fold: 'vital_information',
+  rows: (answers) => [
+    {
+      label: 'System Type',
+      field: 'system_type',
+      options: ({ engine: { globalVars } }) =>
+        systemTypes(globalVars.projects[globalVars.activeProject ?? '']?.specialProjectType, options.SYSTEM_TYPES),
+      changed: (answers, services) => {
+        if (answers.engine.system_type === 'Mini-split') makeMiniSplit(answers.engine);
+        store(answers, services);
+      },
+    },
+    choice('tonnage_nominal', 'Nominal Tonnage', options.TONNAGES),
+    {
+      label: 'Refrigerant',
+      sign: ({ engine }) => ({ icon: 'zv-refrigerant-tank', colour: engine.refrigerant.hex }),
+      text: ({ engine }) => engine.refrigerant.name,
+      open: ({ engine }, { navigation }) =>
+        navigation.push('VozModalSubpageRefrigerantsPage', {
+          incomingData: engine.refrigerants,
+          currentValue: engine.refrigerant.name,
+          isPushed: true,
+        }),
+    },
+    {
+      label: 'Nominal Airflow',
+      icon: 'zv-fan',
+      // It counts only while no airflow has been designed for the whole system.
+      shown: ({ engine }) => !hasReading(engine.airflow_rated),
+      formatted: true,
+      text: ({ engine }) =>
+        engine.prettifyData(engine.prettifyData(engine.airflow_nominal, 'airflow0', true), 'airflow_per_ton'),
+      open: picker('VozModalSubpageNominalAirflowPage', ({ engine }) => ({
+        incomingData: { airflow_rated: engine.airflow_rated, tonnage_nominal: engine.tonnage_nominal },
+        currentValue: engine.airflow_nominal,
+      })),
+    },
+    { ...amount('airflow_rated', 'Design Airflow', 'SCFM', 800), icon: 'zv-fan' },
+    {
+      label: ({ engine }) => engine.globalVars.units.energy_ratings_units,
+      icon: 'flash',
+      text: ({ engine }) => engine.prettifyData(engine.efficiency_seasonal, 'energy_ratings1'),
+      open: picker('VozModalSubpageEfficiencyPage', ({ engine }) => ({ currentValue: engine.efficiency_seasonal })),
+    },
+    {
+      label: 'Metering Device',
+      icon: 'zv-metering-device',
+      text: ({ engine }) => engine.metering_device ?? '',
+      open: picker('VozModalSubpageMeteringDevicePage', ({ engine }) => ({ currentValue: engine.metering_device })),
+    },
+    { label: 'High-Efficiency Evaporator', field: 'evaporator_high_efficiency', as: 'switch', changed: store },
+    {
+      label: 'Superheat Target',
+      icon: 'zv-target',
+      as: 'shown',
+      sign: () => ({ icon: 'calculator' }),
+      text: () => 'Auto-calculated',
+      shown: hasFixedDevice,
+    },
+    ...options.targetEntries(hasFixedDevice(answers)).map(({ key, label, unit, example }) => ({
+      ...amount(`targets.${key}`, label, unit, example),
+      icon: 'zv-target',
+    })),
+  ],
+};
+
+const ELECTRICAL: Block = {
+  title: 'Electrical',
+  fold: 'electrical',
+  rows: ({ engine }) =>
+    options.electricalChoices(engine).map(({ field, label, options }) => choice(field, label, options)),
+};
+
+const RATINGS: Block = {
+  title: 'Extended Performance Ratings',
+  fold: 'extended_performance_ratings',
+  rows: [
+    { ...choice('extended_performance_conditions', '', options.RATING_CONDITIONS), as: 'segment' },
+    ...options.RATINGS.flatMap(({ field, label, unit, example, ahri }): Row[] => {
+      const fixed = ({ engine }: EngineAnswers) => !!ahri && engine.extended_performance_conditions === 'AHRI';
+      return [
+        { label, unit, as: 'shown', text: () => ahri ?? '', shown: fixed },
+        { ...amount(field, label, unit, example), shown: (answers) => !fixed(answers) },
+      ];
+    }),
+  ],
+};
+
+const INSTALLATION: Block = {
+  title: 'Installation Information',
+  fold: 'installation_information',
+  shown: ({ engine }) => engine.system_type === 'Split',
+  rows: [
+    amount('line_set_length', 'Line Set Equiv Length', 'ft', 25),
+    choice('line_set_location', 'Line Set Location', options.LINE_SET_LOCATIONS),
+    amount('line_set_lift', 'Line Set Lift', 'ft', 30),
+    choice('line_set_liquid_line_diameter', 'Liquid Line Diameter', options.LIQUID_LINES, 'in'),
+    choice('line_set_suction_line_diameter', 'Suction Line Diameter', options.SUCTION_LINES, 'in'),
+  ],
+};
+
+const TITLE24: Block[] = title24Blocks<EngineAnswers, 'title24.system_information', EnginePath>(
+  'title24.system_information',
+  (fact) =>
+    ({ engine }) =>
+      saveTitle24(engine, fact),
+).map((block) => ({ ...block, shown: ({ engine }) => engine.globalVars.mode === 'title24' }));
+
+export const SYSTEM_INFORMATION_FORM: Form<EngineAnswers, EnginePath> = {
+  title: 'System Information',
+  blocks: [VITAL, ...TITLE24, ELECTRICAL, RATINGS, INSTALLATION],
+  submit: [copyToProject],
+  about: `<p><b>System Information</b> lets the app work out the system airflow, a capacity that is corrected for supply
+    voltage, design airflow and line set length, and wider diagnostics. The more of it you enter, the closer the targets
+    come to this system.</p>`,
+};

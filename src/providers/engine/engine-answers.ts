@@ -1,0 +1,24 @@
+import { readAt, writeAt } from '../global-vars/answer-paths';
+import type { Loose } from './calculations/presence';
+import type { RAVAzedavo } from './ravazedavo';
+
+type Entered<T> = { [K in keyof T]-?: [T[K]] extends [Loose] ? K : never }[keyof T] & string;
+
+/** Where the engine keeps what is entered about the system under test, such as "tonnage_nominal". */
+export type EnginePath =
+  | Entered<RAVAzedavo>
+  | `targets.${keyof RAVAzedavo['targets'] & string}`
+  | `title24.system_information.${keyof RAVAzedavo['title24']['system_information'] & string}`;
+
+/** The engine as the place where a form keeps its answers, in the engine's own units. */
+export class EngineAnswers {
+  constructor(readonly engine: RAVAzedavo) {}
+
+  read(path: EnginePath): unknown {
+    return readAt(this.engine, path);
+  }
+
+  write(path: EnginePath, value: unknown): void {
+    writeAt(this.engine, path, value);
+  }
+}
