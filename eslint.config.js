@@ -35,11 +35,11 @@ function target(from, name) {
 }
 
 const importCache = new Map();
-/** The files that a file imports at run time; types leave no import behind. */
+/** The files that a file imports, also for their types alone. */
 function importsOf(file) {
   if (!importCache.has(file)) {
     const text = file.endsWith('.ts') ? readFileSync(file, 'utf8') : '';
-    const found = [...text.matchAll(/^(?:import|export)\s+(?!type\b)(?:[^'";]*?\sfrom\s+)?'([^']+)'/gm)];
+    const found = [...text.matchAll(/^(?:import|export)\s+(?:[^'";]*?\sfrom\s+)?'([^']+)'/gm)];
     importCache.set(file, found.map((m) => target(file, m[1])).filter(Boolean));
   }
   return importCache.get(file);
@@ -77,10 +77,12 @@ const layers = {
         if (!allowed.includes(toProvider))
           context.report({ node, message: `providers/${provider} must not import from providers/${toProvider}` });
       }
-      if (node.importKind === 'type' || node.exportKind === 'type') return;
       const circle = wayBack(file, other);
       if (circle)
-        context.report({ node, message: `Imports run in a circle: ${circle.map((f) => place(f).join('/')).join(' → ')}` });
+        context.report({
+          node,
+          message: `Imports run in a circle: ${circle.map((f) => place(f).join('/')).join(' → ')}`,
+        });
     };
     return { ImportDeclaration: check, ExportNamedDeclaration: check, ExportAllDeclaration: check };
   },

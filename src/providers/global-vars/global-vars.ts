@@ -215,14 +215,19 @@ export class GlobalVars {
     this.projects[this.activeProject!].siteKey = siteKey;
   }
 
+  /** The project of that key, by default the active one. */
+  projectOf(projectKey = this.activeProject): ProjectRecord | undefined {
+    return this.projects[projectKey ?? ''];
+  }
+
   /** The system that a project names, by default the active one. */
-  equipmentOf(projectKey = this.activeProject): EquipmentRecord | undefined {
-    return this.equipment[this.projects[projectKey ?? '']?.equipmentKey ?? ''];
+  equipmentOf(projectKey?: string): EquipmentRecord | undefined {
+    return this.equipment[this.projectOf(projectKey)?.equipmentKey ?? ''];
   }
 
   /** The site that a project names, by default the active one. */
-  siteOf(projectKey = this.activeProject): SiteRecord | undefined {
-    return this.sites[this.projects[projectKey ?? '']?.siteKey ?? ''];
+  siteOf(projectKey?: string): SiteRecord | undefined {
+    return this.sites[this.projectOf(projectKey)?.siteKey ?? ''];
   }
 
   /**
@@ -271,7 +276,7 @@ export class GlobalVars {
   }
 
   setWorkflowMode(): void {
-    const workflow = this.projects[this.activeProject ?? '']?.workflow;
+    const workflow = this.projectOf()?.workflow;
     this.mode = workflow?.mode || DEFAULT_MODE;
     this.modeList = workflow?.modeList?.length ? workflow.modeList : defaultModeList();
   }
@@ -302,8 +307,8 @@ export class GlobalVars {
     return ['brandvik', 'zelvora'].some((firm) => this.username?.includes(firm));
   }
 
-  private typeOf(projectKey = this.activeProject): string | undefined {
-    return this.projects[projectKey ?? '']?.specialProjectType;
+  private typeOf(projectKey?: string): string | undefined {
+    return this.projectOf(projectKey)?.specialProjectType;
   }
 
   // Settings: kept here, and stored as they change

@@ -66,7 +66,7 @@ export class Restoring {
   async restoreSettings(): Promise<void> {
     const { globals, theme } = this.needs;
     await this.records;
-    const project = globals.projects[globals.activeProject ?? ''];
+    const project = globals.projectOf();
     if (project?.specialProjectType === 'Sarnell') {
       globals.selectedTheme = 'sarnell-theme';
       theme.setActiveTheme('sarnell-theme');
@@ -159,7 +159,7 @@ export class Restoring {
       return; // Nothing has moved; the next start tries again.
     }
     globals.recordsReady = true;
-    if (!globals.projects[globals.activeProject ?? '']) {
+    if (!globals.projectOf()) {
       globals.activeProject = undefined;
       globals.setDefaultProject();
     }

@@ -1,12 +1,12 @@
 import type { GaugeEngine } from './gauge-engine';
-import { entered } from '../../../providers/engine/targets/amounts';
+import { nonZero } from '../../../providers/engine/targets/amounts';
 
 /** The design airflow for each ton of cooling, in the user's unit, without it. */
 export function airflowPerTon(engine: GaugeEngine): string {
-  const tons = entered(engine.tonnage_nominal);
+  const tons = nonZero(engine.tonnage_nominal);
   const inUnit = (airflow: unknown): number => Number(engine.prettifyData(airflow, 'airflow1', true));
   const perTon =
-    tons !== undefined && entered(engine.airflow_rated) !== undefined
+    tons !== undefined && nonZero(engine.airflow_rated) !== undefined
       ? inUnit(engine.airflow_rated) / tons
       : inUnit(engine.airflow_nominal);
   return engine.prettifyData(perTon, '0');

@@ -2,7 +2,7 @@ import { NO_VALUE, type DisplayKind } from '../../../providers/engine/display/pr
 import type { GaugeEngine } from './gauge-engine';
 import { stageKey } from '../../../providers/engine/state/heating-keys';
 import type { Reading } from '../../../providers/engine/state/keys';
-import { activeEquipment, isBenchmarked, isHeatPump } from '../../../providers/engine/targets/system-under-test';
+import { isHeatPump } from '../../../providers/engine/targets/system-under-test';
 import { airflowPerTon } from './airflow-per-ton';
 import { richText, type TextLine } from './rich-text';
 
@@ -48,7 +48,7 @@ const textOf = (value: unknown): string => (typeof value === 'string' ? value : 
 
 /** The heating profile; it belongs to a project. */
 function heatingProfile({ globalVars }: GaugeEngine): FourFixedCells {
-  const equipment = activeEquipment(globalVars);
+  const equipment = globalVars.equipmentOf();
   const missing = globalVars.activeProject ? 'Set Profile' : 'Project Required';
   const heat = textOf(equipment?.heat_type);
   const condensing = heat.startsWith('90+');
@@ -66,7 +66,7 @@ function heatingProfile({ globalVars }: GaugeEngine): FourFixedCells {
 /** The temperature in the case and the evaporator's temperature difference, for which it was laid out. */
 function refrigerationCase(engine: GaugeEngine): FixedCellView {
   const { temperature } = engine.globalVars.units;
-  const targets = activeEquipment(engine.globalVars)?.targets;
+  const targets = engine.globalVars.equipmentOf()?.targets;
   const inCase = engine.prettifyData(targets?.['box_temperature'], 'temperature1');
   const difference = engine.prettifyData(targets?.['temperature_difference_evaporator'], 'temperature_differential1');
   const unit = temperature === 'C' ? ' K' : '&deg;F';
@@ -86,7 +86,7 @@ function designAirflow(engine: GaugeEngine): FixedCellView {
 function seasonalEfficiency(engine: GaugeEngine): string {
   const { globalVars, efficiency_seasonal: rating, efficiency_seasonal_benchmark: benchmark } = engine;
   if (globalVars.mode === 'Refrigeration') return engine.prettifyData(rating, 'energy_ratings_ctoa');
-  return engine.prettifyData((isBenchmarked(globalVars) && benchmark) || rating, 'energy_ratings');
+  return engine.prettifyData((globalVars.isBenchmarked() && benchmark) || rating, 'energy_ratings');
 }
 
 function information(engine: GaugeEngine): FourFixedCells {
@@ -117,7 +117,7 @@ const LARGE = { strong: true };
 function gasInput(engine: GaugeEngine): FourFixedCells {
   const low = engine.active_heating_stage_or_cell === '_low_fire';
   const manifold = engine.targets_heating[low ? 'pressure_manifold_low_fire' : 'pressure_manifold_after'];
-  const rated = activeEquipment(engine.globalVars)?.[low ? 'gas_input_rated_low_fire' : 'gas_input_rated'];
+  const rated = engine.globalVars.equipmentOf()?.[low ? 'gas_input_rated_low_fire' : 'gas_input_rated'];
   return [
     fixed('zv-target', INK, engine.prettifyData(manifold, 'pressurestatic2'), 'Manifold<br>Pressure', LARGE),
     undefined,

@@ -6,8 +6,8 @@ import type { DisplayKind } from '../../../providers/engine/display/prettify-dat
 import type { GaugeEngine } from './gauge-engine';
 import { stageKey } from '../../../providers/engine/state/heating-keys';
 import type { Reading } from '../../../providers/engine/state/keys';
-import { given } from '../../../providers/engine/targets/amounts';
-import { activeProject, isNonInvasive } from '../../../providers/engine/targets/system-under-test';
+import { readingOf } from '../../../providers/engine/targets/amounts';
+import { isNonInvasive } from '../../../providers/engine/targets/system-under-test';
 import { airflowPerTon } from './airflow-per-ton';
 import { pressureScale, ticksUpTo, type PressureScale, type Ticks } from './dial-scales';
 
@@ -100,7 +100,7 @@ function pressureReadout(engine: GaugeEngine, side: Side): PressureReadout {
     temperatureUnit: degrees(engine),
     pressure: engine.prettifyData(shown, 'pressurecegauges'),
     pressureUnit: Number(shown) < 0 ? vacuumUnit : unit,
-    accent: activeProject(globalVars)?.specialProjectType === 'Sarnell' ? '#89c92e' : '#2b69ca',
+    accent: globalVars.projectOf()?.specialProjectType === 'Sarnell' ? '#89c92e' : '#2b69ca',
   };
 }
 
@@ -176,7 +176,7 @@ function saturationOf(engine: GaugeEngine, dial: DialSide, { notches }: Pressure
   const bounds = { ...gaugeBounds(refrigerant), ...refrigerant };
   const print = (temperature: Reading): string => {
     const text = engine.prettifyData(temperature, 'temperature0');
-    return given(temperature) === undefined ? text : `${text.replace('-', '\u2212')}\u00B0`;
+    return readingOf(temperature) === undefined ? text : `${text.replace('-', '\u2212')}\u00B0`;
   };
   return {
     scale: [print(bounds[`${side}_saturation_lower_bounds`]), print(bounds[`${side}_saturation_upper_bounds`])],

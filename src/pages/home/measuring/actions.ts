@@ -1,6 +1,6 @@
 import type { PanelTap } from '../../../components/measuring/panels';
 import { isEntered } from '../../../providers/engine/calculations/presence';
-import { given } from '../../../providers/engine/targets/amounts';
+import { readingOf } from '../../../providers/engine/targets/amounts';
 import { STAGING, type ProjectRecord } from '../../../providers/global-vars/records';
 import { inputAt } from '../../../providers/instruments/manifold-sequence';
 import { returnToStandard } from '../../pickers/efficiency/clear-benchmark';
@@ -31,7 +31,7 @@ const SARNELL_PREFIXES: Partial<Record<string, string>> = { sarnell_baseline: 'b
 export abstract class MeasuringActions extends MeasuringRoutes {
   private get project(): ProjectRecord | undefined {
     const { globalVars } = this.needs;
-    return globalVars.projects[globalVars.activeProject ?? ''];
+    return globalVars.projectOf();
   }
 
   private get showsFurnace(): boolean {
@@ -184,7 +184,10 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     if (prefix !== undefined && typeof record === 'object' && record !== null) {
       const { data } = engine;
       const taken = Object.fromEntries(SARNELL_READINGS.map(([field, key]) => [prefix + field, data[key]]));
-      const [entering, leaving] = [given(data.temperature_entering_dry_bulb), given(data.temperature_leaving_dry_bulb)];
+      const [entering, leaving] = [
+        readingOf(data.temperature_entering_dry_bulb),
+        readingOf(data.temperature_leaving_dry_bulb),
+      ];
       const split = entering !== undefined && leaving !== undefined ? entering - leaving : null;
       Object.assign(record, taken, { [`${prefix}temperature_split`]: split });
     }

@@ -195,7 +195,7 @@ export abstract class MeasuringRoutes {
 
   private saveProject(): void {
     const { engine, globalVars } = this.needs;
-    if (globalVars.projects[globalVars.activeProject ?? '']) engine.setProjectFromActive();
+    if (globalVars.projectOf()) engine.setProjectFromActive();
   }
 
   // Pages of the header and the footer

@@ -32,7 +32,7 @@ async function answer(needs: NoticeNeeds): Promise<void> {
 
 async function showNewestTest(needs: NoticeNeeds): Promise<void> {
   const { engine, globalVars, navigation } = needs;
-  const project = globalVars.projects[globalVars.activeProject ?? ''];
+  const project = globalVars.projectOf();
   const test = engine.savedTest ?? project?.tests?.at(-1);
   let info: Record<string, unknown> = {};
   if (test) {

@@ -2,7 +2,7 @@ import { getRelativeHumidity, getWetBulb } from '../../../providers/engine/calcu
 import { isEntered } from '../../../providers/engine/calculations/presence';
 import type { Data } from '../../../providers/engine/state/families';
 import type { Reading } from '../../../providers/engine/state/keys';
-import { entered, ofEntered } from '../../../providers/engine/targets/amounts';
+import { fromNonZero, nonZero } from '../../../providers/engine/targets/amounts';
 
 /** An air stream: °F and percent. Of humidity and wet bulb, one is measured and gives the other. */
 export interface MoistAir {
@@ -30,7 +30,7 @@ function releaseDerived(air: MoistAir): MoistAir {
 function calculationWetBulb(air: MoistAir, atmosphere: Reading): MoistAir {
   const { dryBulb, humidity } = air;
   if (![atmosphere, dryBulb, humidity].every(isEntered)) return { ...air, wetBulb: null, wetBulbDerived: false };
-  const wetBulb = ofEntered([atmosphere, dryBulb, humidity], (...amounts) => getWetBulb(...amounts) ?? NaN);
+  const wetBulb = fromNonZero([atmosphere, dryBulb, humidity], (...amounts) => getWetBulb(...amounts) ?? NaN);
   const possible = wetBulb !== undefined && wetBulb <= Number(dryBulb) + ROUNDING;
   return { ...air, wetBulb: possible ? Math.min(wetBulb, Number(dryBulb)) : null, wetBulbDerived: true };
 }
@@ -38,7 +38,7 @@ function calculationWetBulb(air: MoistAir, atmosphere: Reading): MoistAir {
 function calculationRelativeHumidity(air: MoistAir, atmosphere: Reading): MoistAir {
   const { dryBulb, wetBulb } = air;
   if (!isEntered(dryBulb) || !isEntered(wetBulb)) return { ...air, humidity: null, humidityDerived: false };
-  const humidity = getRelativeHumidity(entered(atmosphere) ?? NaN, Number(dryBulb), Number(wetBulb));
+  const humidity = getRelativeHumidity(nonZero(atmosphere) ?? NaN, Number(dryBulb), Number(wetBulb));
   const possible = humidity !== undefined && humidity <= 100 + ROUNDING;
   return { ...air, humidity: possible ? Math.min(humidity, 100) : null, humidityDerived: true };
 }

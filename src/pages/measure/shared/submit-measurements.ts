@@ -48,7 +48,7 @@ export async function submitMeasurements(
 ): Promise<boolean> {
   const { engine, vars, rules } = needs;
   engine.setProjectFromActive();
-  const project = vars.projects[vars.activeProject ?? ''];
+  const project = vars.projectOf();
   if (project) project['snapshot_being_taken'] = half;
   engine.functionForDidEnter();
   rules.validateProject();

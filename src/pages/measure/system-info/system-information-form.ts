@@ -18,7 +18,7 @@ const store: Deed<EngineAnswers> = ({ engine }, { vars }) => {
   void vars.storeProjectStructure();
 };
 const copyToProject: Deed<EngineAnswers> = ({ engine }, { vars }) => {
-  if (vars.projects[vars.activeProject ?? '']) engine.setProjectFromActive();
+  if (vars.projectOf()) engine.setProjectFromActive();
 };
 
 /** Pickers apply the choice to the engine themselves. */
@@ -57,7 +57,7 @@ const VITAL: Block = {
       label: 'System Type',
       field: 'system_type',
       options: ({ engine: { globalVars } }) =>
-        systemTypes(globalVars.projects[globalVars.activeProject ?? '']?.specialProjectType, options.SYSTEM_TYPES),
+        systemTypes(globalVars.projectOf()?.specialProjectType, options.SYSTEM_TYPES),
       changed: (answers, services) => {
         if (answers.engine.system_type === 'Mini-split') makeMiniSplit(answers.engine);
         store(answers, services);

@@ -35,7 +35,7 @@ export class FinishChoice {
       engine.updatePoints();
     }
     const closed = isPushed ? navigation.pop() : navigation.closeModal(result);
-    if (vars.projects[vars.activeProject ?? '']) engine.setProjectFromActive();
+    if (vars.projectOf()) engine.setProjectFromActive();
     await closed;
   }
 }

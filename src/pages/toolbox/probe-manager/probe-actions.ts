@@ -21,7 +21,7 @@ export interface ProbeActionNeeds {
   driver: ProbeDriver;
   dialogs: Dialogs;
   navigation: Pick<Navigation, 'pop'>;
-  globalVars: Pick<GlobalVars, 'projects' | 'activeProject'>;
+  globalVars: Pick<GlobalVars, 'projectOf'>;
   engine: { mode?: string };
 }
 
@@ -107,7 +107,7 @@ export class ProbeActions {
   /** Hands the probe to the partner's workflow, two pages back. */
   private async choose(probe: ProbeStatus): Promise<void> {
     const { globalVars, navigation } = this.needs;
-    const record = globalVars.projects[globalVars.activeProject ?? '']?.['sarnell'];
+    const record = globalVars.projectOf()?.['sarnell'];
     const isWanted = this.sarnellConfig === 'temperature' || this.sarnellConfig === 'pressure';
     if (isWanted && typeof record === 'object' && record !== null)
       Object.assign(record, { [`${this.sarnellConfig}_probe`]: probe });

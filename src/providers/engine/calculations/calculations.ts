@@ -7,7 +7,7 @@ import * as conversions from './conversions';
 import * as crc from './crc';
 import * as efficiency from './efficiency';
 import * as electrical from './electrical';
-import { amountOf, ofLoose } from './loose-numbers';
+import { ofLoose, readingOrNaN } from './loose-numbers';
 import type { Loose } from './presence';
 import * as moistAir from './psychrometrics';
 import * as sensible from './sensible-capacity';
@@ -118,6 +118,6 @@ export class Calculations {
 
   /** The blower's power, W, per airflow in the user's unit. */
   calculationFanWattDraw(power: Loose, cfm: Loose): number {
-    return airflow.calculationFanWattDraw(amountOf(power), amountOf(cfm), this.globalVars.units.airflow_units);
+    return airflow.calculationFanWattDraw(readingOrNaN(power), readingOrNaN(cfm), this.globalVars.units.airflow_units);
   }
 }

@@ -1,4 +1,4 @@
-import { amountOf } from './loose-numbers';
+import { readingOrNaN } from './loose-numbers';
 import type { Loose } from './presence';
 
 /** Nominal voltages of single-phase systems: fed by one leg against neutral, or by two legs. */
@@ -19,10 +19,10 @@ export function getElectrical(
   powerFactor: Loose,
   captureType?: Loose,
 ): number | undefined {
-  const [v1, v2, v3] = [voltage1, voltage2, voltage3].map(amountOf);
-  const [a1, a2, a3] = [amperage1, amperage2, amperage3].map(amountOf);
-  const factor = amountOf(powerFactor);
-  const nominal = amountOf(nominalVoltage);
+  const [v1, v2, v3] = [voltage1, voltage2, voltage3].map(readingOrNaN);
+  const [a1, a2, a3] = [amperage1, amperage2, amperage3].map(readingOrNaN);
+  const factor = readingOrNaN(powerFactor);
+  const nominal = readingOrNaN(nominalVoltage);
   let power = NaN;
   if (phase === 'Three') power = ((v1 + v2 + v3) / 3) * ((a1 + a2 + a3) / 3) * factor * Math.sqrt(3);
   else if (phase === 'Single' && TWO_LEGS.includes(nominal) && captureType === 'Phase to Ground')

@@ -1,4 +1,4 @@
-import { amountOf } from './loose-numbers';
+import { readingOrNaN } from './loose-numbers';
 import { hasReading, isEntered, type Loose } from './presence';
 import { AIRFLOW_PER_TON, CAPACITY_PER_TON, getEstimatedAirflow, getSensibleHeatRatioTarget } from './target-tables';
 
@@ -32,7 +32,7 @@ export function estimateAirflow(
   stability: Loose,
   fromDesign = false,
 ): number | undefined {
-  const split = amountOf(measuredSplit);
+  const split = readingOrNaN(measuredSplit);
   const steady = stability === 0 && split > 10;
   const large = hasReading(expectedSplit) && split >= Number(expectedSplit);
   return !fromDesign && (steady || large)

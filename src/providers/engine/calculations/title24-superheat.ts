@@ -1,4 +1,4 @@
-import { amountOf } from './loose-numbers';
+import { readingOrNaN } from './loose-numbers';
 import { isEntered, type Loose } from './presence';
 
 /** A check of the energy code; "--" while it cannot be made. */
@@ -18,10 +18,10 @@ export function superheatCheck(
 ): PassFail {
   if (!isEntered(superheat)) return '--';
   const measured = Number(superheat);
-  const target = amountOf(targets.superheat);
+  const target = readingOrNaN(targets.superheat);
   const [lowest, highest] =
     meteringDevice === 'TXV'
-      ? [amountOf(targets.superheat_lower_bounds), amountOf(targets.superheat_upper_bounds)]
+      ? [readingOrNaN(targets.superheat_lower_bounds), readingOrNaN(targets.superheat_upper_bounds)]
       : [target - TOLERANCE, target + TOLERANCE];
   return lowest <= measured && measured <= highest ? 'Pass' : 'Fail';
 }

@@ -1,6 +1,6 @@
 import { isEntered } from '../calculations/presence';
-import { amountOf } from '../calculations/loose-numbers';
-import { activeEquipment, isFixedDevice } from '../targets/system-under-test';
+import { readingOrNaN } from '../calculations/loose-numbers';
+import { isFixedDevice } from '../targets/system-under-test';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey } from '../state/keys';
 import { chargeAmount } from './charge-amount';
@@ -15,7 +15,7 @@ const KEY_TEMPERATURES: readonly DataKey[] = [
 
 /** The equipment of the project, else what the engine itself knows of the system's size. */
 export const chargedEquipment = (engine: EngineState) =>
-  activeEquipment(engine.globalVars) ?? { tonnage_nominal: engine.tonnage_nominal ?? undefined };
+  engine.globalVars.equipmentOf() ?? { tonnage_nominal: engine.tonnage_nominal ?? undefined };
 
 export function chargeReadings(engine: EngineState): ChargeReadings {
   const { data, targets, diagnostics, stable, charge_airflow_procedure: procedure } = engine;
@@ -28,14 +28,14 @@ export function chargeReadings(engine: EngineState): ChargeReadings {
     step: engine.charge_airflow_current_step,
     fixedDevice: isFixedDevice(engine.metering_device),
     complete: KEY_TEMPERATURES.every((key) => isEntered(data[key])),
-    superheat: amountOf(data.superheat),
-    superheatTarget: amountOf(targets.superheat),
-    superheatIdealLow: amountOf(targets.superheat_ideal_low),
-    superheatIdealHigh: amountOf(targets.superheat_ideal_high),
-    subcooling: amountOf(data.subcooling),
-    subcoolingTarget: amountOf(targets.subcooling),
-    split: amountOf(data.temperature_split),
-    splitTarget: amountOf(targets.temperature_split),
+    superheat: readingOrNaN(data.superheat),
+    superheatTarget: readingOrNaN(targets.superheat),
+    superheatIdealLow: readingOrNaN(targets.superheat_ideal_low),
+    superheatIdealHigh: readingOrNaN(targets.superheat_ideal_high),
+    subcooling: readingOrNaN(data.subcooling),
+    subcoolingTarget: readingOrNaN(targets.subcooling),
+    split: readingOrNaN(data.temperature_split),
+    splitTarget: readingOrNaN(targets.temperature_split),
     verdict,
     // A measured airflow outweighs the estimate.
     airflow: (asked: Verdict) =>

@@ -1,4 +1,5 @@
 import { DisplaySide } from '../display/display-side';
+import { recalculate } from '../state/recalculate';
 import { isFixedDevice } from '../targets/system-under-test';
 import { chargeAmount, nameplateCharge } from './charge-amount';
 import { nextInstruction } from './charge-rules';
@@ -28,16 +29,10 @@ export interface EntryPrompt {
 export abstract class ChargeSide extends DisplaySide {
   /** The screen that shows the procedure puts its own here. */
   entryPrompt: EntryPrompt = { ask: async () => undefined };
-  private checkTicks?: ReturnType<typeof setInterval>;
   private tellingError = false;
 
   private get chargeMethod(): ChargeMethod {
     return { fixedDevice: isFixedDevice(this.metering_device), byApproach: this.showChargeAirflowApproach };
-  }
-
-  private refresh(): void {
-    this.runCalculations();
-    this.updatePoints();
   }
 
   // The questions
@@ -51,8 +46,8 @@ export abstract class ChargeSide extends DisplaySide {
     this.charge_airflow_current_step = stepAfter(step, answer, this.chargeMethod) ?? step;
     if (step === 11) {
       this.charge_airflow_precheck = true;
-      this.refresh();
-    } else if (step === 42) setTimeout(() => this.refresh());
+      recalculate(this);
+    } else if (step === 42) setTimeout(() => recalculate(this));
   }
 
   private stepBack(): void {
@@ -109,7 +104,7 @@ export abstract class ChargeSide extends DisplaySide {
     if (this.charge_airflow_timer_on) {
       setTimeout(() => {
         this.charge_airflow_timer_on = false;
-        this.refresh();
+        recalculate(this);
       }, PAUSE);
       return;
     }
@@ -179,21 +174,16 @@ export abstract class ChargeSide extends DisplaySide {
   // The check whether the charge stays in range
 
   startTimer(): void {
-    clearInterval(this.checkTicks);
+    clearInterval(this.charge_airflow_ticks);
     this.time = 0;
-    this.checkTicks = setInterval(() => {
+    this.charge_airflow_ticks = setInterval(() => {
       this.time++;
       if (this.time >= CHECK_LENGTH) this.endCheck();
     }, this.delay);
   }
 
-  override stopTimer(): void {
-    clearInterval(this.checkTicks);
-    super.stopTimer();
-  }
-
   private endCheck(): void {
-    clearInterval(this.checkTicks);
+    clearInterval(this.charge_airflow_ticks);
     const judged = this.diagnostics[isFixedDevice(this.metering_device) ? 'superheat' : 'subcooling'];
     if (judged?.target_ref === 0) {
       this.charge_airflow_timer_in_range_complete = true;
@@ -203,13 +193,6 @@ export abstract class ChargeSide extends DisplaySide {
       this.stopTimer();
       this.chargeAirflowHold(42, true);
     }
-  }
-
-  // Beginning and end
-
-  override initChargeAirflow(): void {
-    this.stopTimer();
-    super.initChargeAirflow();
   }
 
   finishChargeAirflow(): void {

@@ -1,13 +1,12 @@
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { ProjectRecord } from '../../global-vars/records';
-import { activeProject } from '../targets/system-under-test';
 import type { EngineGlobals } from '../state/collaborators';
-import type { RecordsSide } from '../records/records-side';
-
-type Finishing = RecordsSide & { initChargeAirflow(): void };
+import type { RecordsState } from '../records/records-state';
+import { startSnapshot } from '../records/snapshots';
+import { initChargeAirflow } from '../state/charge-reset';
 
 /** Writes into the project that it has been measured, and what left the refrigerant tank, in pounds. */
-function noteCharge({ data }: RecordsSide, project: ProjectRecord): void {
+function noteCharge({ data }: RecordsState, project: ProjectRecord): void {
   project['measurements_completed'] = true;
   const log = data.refrigerant_charge_log ?? [];
   if (!log.length) return;
@@ -16,7 +15,7 @@ function noteCharge({ data }: RecordsSide, project: ProjectRecord): void {
 }
 
 function submitToPartner(globals: EngineGlobals & Partial<Pick<GlobalVars, 'sarnell_charge_observable'>>): void {
-  const record = activeProject(globals)?.['sarnell'];
+  const record = globals.projectOf()?.['sarnell'];
   if (typeof record === 'object' && record !== null) Object.assign(record, { charge_submitted: true });
   void globals.storeProjectStructure();
   globals.sarnell_charge_observable?.next(true);
@@ -26,23 +25,23 @@ function submitToPartner(globals: EngineGlobals & Partial<Pick<GlobalVars, 'sarn
  * Keeps the result of a guided charge, then starts the procedure over, which empties the charge log. Not every kind of
  * project takes a snapshot now, so the project itself is stored first.
  */
-export function finishCharge(engine: Finishing): void {
+export function finishCharge(engine: RecordsState): void {
   const { globalVars } = engine;
-  const project = activeProject(globalVars);
+  const project = globalVars.projectOf();
   if (project) {
     noteCharge(engine, project);
     void globalVars.storeProjectStructure();
-    engine.startSnapshot();
-    engine.initChargeAirflow();
+    startSnapshot(engine);
+    initChargeAirflow(engine);
     if (project.specialProjectType === 'Sarnell') submitToPartner(globalVars);
     return;
   }
   // The snapshot makes a project and is taken in the next turn: the log must last until then.
-  engine.startSnapshot();
-  const made = activeProject(globalVars);
+  startSnapshot(engine);
+  const made = globalVars.projectOf();
   if (made) {
     noteCharge(engine, made);
     void globalVars.storeProjectStructure();
   }
-  setTimeout(() => engine.initChargeAirflow());
+  setTimeout(() => initChargeAirflow(engine));
 }

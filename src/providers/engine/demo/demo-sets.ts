@@ -1,5 +1,4 @@
 import type { CalculationSide } from '../calculations/pass/calculation-side';
-import { activeEquipment } from '../targets/system-under-test';
 import { STAGING } from '../../global-vars/records';
 import { recalculateHeating } from '../state/recalculate';
 import { isQuickTest } from '../state/resets';
@@ -10,7 +9,7 @@ import { DEMO_FURNACE, DEMO_FURNACE_DATA, DEMO_SETS, DEMO_SYSTEM, type DemoName,
 function takeDemoSystem(engine: CalculationSide, { metering_device, targets, recorded, refrigerant }: DemoSet): void {
   Object.assign(engine, DEMO_SYSTEM, { metering_device });
   Object.assign(engine.targets, targets);
-  const equipment = recorded && activeEquipment(engine.globalVars);
+  const equipment = recorded && engine.globalVars.equipmentOf();
   if (!equipment) return;
   equipment.refrigerant = { ...refrigerant };
   equipment.targets = { ...equipment.targets, ...recorded };
@@ -29,7 +28,7 @@ export function loadDemoSet(engine: CalculationSide, name: DemoName): void {
 
 export function gasFurnaceDemoData(engine: CalculationSide): void {
   const { globalVars } = engine;
-  if (globalVars.activeProject === STAGING) Object.assign(activeEquipment(globalVars) ?? {}, DEMO_FURNACE);
+  if (globalVars.activeProject === STAGING) Object.assign(globalVars.equipmentOf() ?? {}, DEMO_FURNACE);
   engine.targets_heating.pressure_manifold_after = 3.5;
   engine.data_heating = { ...DEMO_FURNACE_DATA };
   setTimeout(() => recalculateHeating(engine));

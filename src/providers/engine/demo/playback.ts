@@ -1,3 +1,4 @@
+import { sensibleHeatRatioTarget } from '../calculations/estimated-airflow';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { isQuickTest } from '../state/resets';
 import { recalculate } from '../state/recalculate';
@@ -29,7 +30,7 @@ export function kickOffDemo(engine: CalculationSide): void {
   engine.interval = setInterval(() => {
     Object.assign(engine.data, recordedSample(second), { temperature_outdoor_dry_bulb: 72 });
     if (isQuickTest(engine)) Object.assign(engine, RECORDED_SYSTEM);
-    engine.sensible_heat_ratio = engine.calculationSensibleHeatRatioTarget();
+    engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
     second++;
     if (second === SAMPLES) stopDemo(engine);
     recalculate(engine);

@@ -2,7 +2,7 @@ import { calculationVoltageImbalance } from '../calculations/electrical';
 import { isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading, SystemFault } from '../state/keys';
-import { activeProject, isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
+import { isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
 import { HOT_SUCTION_LINE, isMissing } from './compare-targets';
 
 /** The weight of the fault while it shows, 0 while it does not, and none while its readings are missing. */
@@ -93,7 +93,7 @@ const LENIENT_PROGRAM = 'Dozevuz Arezozizave';
 const sensibleCapacityLow =
   (lenient: boolean, share: number): Check =>
   ({ data, targets, globalVars }) => {
-    if ((activeProject(globalVars)?.specialProjectType === LENIENT_PROGRAM) !== lenient) return 0;
+    if ((globalVars.projectOf()?.specialProjectType === LENIENT_PROGRAM) !== lenient) return 0;
     const { capacity_sensible: capacity } = data;
     const { capacity_sensible: target } = targets;
     return isEntered(capacity) && isEntered(target) && Number(capacity) < share * Number(target) ? 5 : 0;

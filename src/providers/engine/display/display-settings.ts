@@ -1,10 +1,10 @@
 import { STANDARD_ATMOSPHERE } from '../calculations/saturation';
 import type { EngineState } from '../state/engine-state';
-import { given } from '../targets/amounts';
+import { readingOf } from '../targets/amounts';
 import type { DisplaySettings } from './unit-scales';
 
 /** The user's units, and the atmosphere as measured. */
 export const displaySettings = ({ globalVars, data }: EngineState): DisplaySettings => ({
   units: globalVars.units,
-  atmosphere: given(data.pressure_atmospheric) ?? STANDARD_ATMOSPHERE,
+  atmosphere: readingOf(data.pressure_atmospheric) ?? STANDARD_ATMOSPHERE,
 });

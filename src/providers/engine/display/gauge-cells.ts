@@ -5,8 +5,8 @@ import type { EngineState } from '../state/engine-state';
 import { checkForLowFire } from '../state/heating-stage';
 import { stageKey, type HeatingKey } from '../state/heating-keys';
 import type { DataKey } from '../state/keys';
-import { entered } from '../targets/amounts';
-import { activeEquipment, isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
+import { nonZero } from '../targets/amounts';
+import { isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
 import { escapeMarkup } from './number-text';
 import type { DisplayKind } from './prettify-data';
 
@@ -84,7 +84,7 @@ function manifoldKey(engine: EngineState): HeatingKey {
 
 /** The kind of furnace or boiler, such as "80+". */
 export const heatClass = ({ globalVars }: EngineState): string | undefined =>
-  activeEquipment(globalVars)?.heat_type?.slice(0, 3);
+  globalVars.equipmentOf()?.heat_type?.slice(0, 3);
 
 type Texts = ReturnType<typeof unitTexts>;
 type View = (engine: EngineState, texts: Texts) => FourCells;
@@ -100,7 +100,7 @@ const staticPressure = ({ S }: Texts): CellFactor =>
 
 /** The measured airflow, or else the estimated one. */
 const airflowKey = ({ data }: EngineState): DataKey | undefined =>
-  (['airflow', 'airflow_estimated'] as const).find((key) => entered(data[key]) !== undefined);
+  (['airflow', 'airflow_estimated'] as const).find((key) => nonZero(data[key]) !== undefined);
 
 const VIEWS = {
   indoor: (engine, { T }) => {

@@ -4,7 +4,7 @@ import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading } from '../state/keys';
 import type { HeatingKey } from '../state/heating-keys';
 import type { DiagnosticEntry } from '../state/families';
-import { given, type Amount } from '../targets/amounts';
+import { readingOf, type Amount } from '../targets/amounts';
 import { readBand, type TargetBand } from '../targets/band';
 import { BOTTOM_REST, TOP_REST } from './gauge-marks';
 
@@ -17,7 +17,7 @@ const within = (angle: number, start: number, end: number): number => Math.min(M
 
 /** The angle on a top dial whose scale runs evenly between two values; none for a missing value. */
 export function evenAngle(reading: Loose, from: number, to: number): Amount {
-  const value = given(reading);
+  const value = readingOf(reading);
   if (value === undefined) return undefined;
   return within(TOP_REST + ((TOP_END - TOP_REST) * (value - from)) / (to - from), TOP_REST, TOP_END);
 }
@@ -42,7 +42,7 @@ function place(
   targets: Partial<Record<string, Reading>>,
   verdict: DiagnosticEntry | undefined,
 ): Placed | undefined {
-  const value = given(reading);
+  const value = readingOf(reading);
   const band = readBand(targets, key, globalVars.units.airflow_units);
   return value === undefined || !band || !verdict ? undefined : { value, ...band, zone: verdict.target_ref };
 }

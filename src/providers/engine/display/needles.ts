@@ -2,7 +2,7 @@ import type { Side } from '../calculations/refrigerant-table';
 import type { EngineState } from '../state/engine-state';
 import { stageKey, type HeatingKey } from '../state/heating-keys';
 import type { DataKey } from '../state/keys';
-import { given, ofEntered, type Amount } from '../targets/amounts';
+import { fromNonZero, readingOf, type Amount } from '../targets/amounts';
 import { getTargetSaturationTemperature } from '../targets/pressure-targets';
 import { isFixedDevice, isNonInvasive, workingPressure } from '../targets/system-under-test';
 import { displaySettings } from './display-settings';
@@ -70,7 +70,7 @@ const carbonMonoxideAngle = (engine: EngineState, coaf: Amount): Amount =>
 
 function turnFurnaceNeedles(engine: EngineState, marks: GaugeMarks): void {
   const { data_heating: data, active_heating_stage_or_cell: stage } = engine;
-  turnNeedle(marks, 'gauge1', carbonMonoxideAngle(engine, given(data[stageKey('coaf', stage)])));
+  turnNeedle(marks, 'gauge1', carbonMonoxideAngle(engine, readingOf(data[stageKey('coaf', stage)])));
   turnNeedle(marks, 'gauge2', efficiencyAngle(data[stageKey('efficiency_gcv', stage)]));
 }
 
@@ -84,7 +84,7 @@ function turnChargeNeedles(engine: EngineState, marks: GaugeMarks): void {
 function showTargetPressure(engine: EngineState, marks: GaugeMarks, side: Side): void {
   const { targets } = engine;
   const [mark, dial] = side === 'evaporator' ? (['gauge3', 'left'] as const) : (['gauge4', 'right'] as const);
-  const target = ofEntered(
+  const target = fromNonZero(
     [targets[`temperature_saturation_${side}`], targets[`pressure_${side}`]],
     (_, pressure) => pressure,
   );

@@ -1,5 +1,5 @@
 import { initialUnitSettings, type UnitSettings } from '../../global-vars/unit-settings';
-import { amountOf } from '../calculations/loose-numbers';
+import { readingOrNaN } from '../calculations/loose-numbers';
 import type { Loose } from '../calculations/presence';
 import { Chart, type ChartAxis, type ChartOptions, type ChartPoint, type ChartSeries } from './chart';
 import { delimitNumbers, fixedDecimals } from './number-text';
@@ -273,12 +273,12 @@ export class TrendChart {
   prettifyData(value: Loose, kind?: TrendKind, raw = false): string {
     const { unitSettings: units } = this;
     // Without an atmosphere gauge pressures stay so, also where the user reads absolute ones elsewhere.
-    return prettifyData(amountOf(value), kind && textOf(kind, units), { units, atmosphere: 0 }, raw);
+    return prettifyData(readingOrNaN(value), kind && textOf(kind, units), { units, atmosphere: 0 }, raw);
   }
 
   /** A vacuum, given in microns. */
   prettifyVacuum(microns: Loose, unit?: string): string {
-    const value = amountOf(microns);
+    const value = readingOrNaN(microns);
     if (!Number.isFinite(value)) return NO_VALUE;
     const [factor, decimals] = VACUUM_UNITS[unit ?? ''] ?? [1, value > 1000 ? 0 : 1];
     return this.delimitNumbers(fixedDecimals(value * factor, decimals));

@@ -1,6 +1,6 @@
 import { getAirsideConditions } from '../calculations/air-state';
 import { calculationAirflowSCFM } from '../calculations/airflow';
-import { entered, given, ofEntered } from '../targets/amounts';
+import { fromNonZero, nonZero, readingOf } from '../targets/amounts';
 import type { EngineState } from '../state/engine-state';
 import type { Grill } from '../state/families';
 import type { Reading } from '../state/keys';
@@ -22,12 +22,12 @@ export function takeHoodChannel(hood: HoodReading, { unit, value }: Channel): vo
 /** The grills marked for this reading, or else the first one without an airflow. */
 function grillsToFill(grills: Grill[]): Grill[] {
   const marked = grills.filter(({ grillToFill }) => grillToFill);
-  return marked.length ? marked : grills.filter(({ airflow }) => !entered(airflow)).slice(0, 1);
+  return marked.length ? marked : grills.filter(({ airflow }) => !nonZero(airflow)).slice(0, 1);
 }
 
 /** Gives the hood's airflow, as standard air, to a grill, and sums up the system's. */
 export function takeHoodReading({ data, source, grills }: EngineState, hood: HoodReading): void {
-  const standard = ofEntered(
+  const standard = fromNonZero(
     [data.pressure_atmospheric, hood.airflow, hood.temperature, hood.humidity],
     (pressure, airflow, temperature, humidity) =>
       calculationAirflowSCFM(airflow, getAirsideConditions(pressure, temperature, humidity).density),
@@ -36,7 +36,7 @@ export function takeHoodReading({ data, source, grills }: EngineState, hood: Hoo
   if (standard === undefined || !Number.isFinite(standard)) return;
   const filled = grillsToFill(grills);
   for (const grill of filled) grill.airflow = standard;
-  const total = grills.reduce((sum, { airflow }) => sum + (given(airflow) ?? 0), 0);
+  const total = grills.reduce((sum, { airflow }) => sum + (readingOf(airflow) ?? 0), 0);
   data.airflow = filled.length ? total : total + standard;
   source.airflow = 'Testo';
 }

@@ -1,4 +1,4 @@
-import { entered } from '../targets/amounts';
+import { nonZero } from '../targets/amounts';
 import type { EngineState } from '../state/engine-state';
 import type { Channel } from './document';
 
@@ -31,7 +31,7 @@ async function askForLoad(engine: EngineState, watts: number | undefined): Promi
 export function takeClampMeter(engine: EngineState, { unit, value }: Channel): void {
   const factor = WATTS.get(unit ?? '');
   if (factor === undefined) return;
-  const reading = entered(value);
+  const reading = nonZero(value);
   const watts = reading === undefined ? undefined : reading * factor;
   if (engine.activeElectricalCapture === 'condenser') takePower(engine, 'power_condenser', watts);
   else if (engine.activeElectricalCapture === 'ahu') takePower(engine, 'power_ahu', watts);

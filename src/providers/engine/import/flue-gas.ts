@@ -1,4 +1,4 @@
-import { given } from '../targets/amounts';
+import { readingOf } from '../targets/amounts';
 import type { EngineState } from '../state/engine-state';
 import { stageKey, type CombustionQuantity, type FurnaceQuantity, type HeatingKey } from '../state/heating-keys';
 import { captureMark, type Reading } from '../state/keys';
@@ -28,7 +28,7 @@ const TARGETS = new Map<string, Target>([
 
 /** A flue gas reading as it is stored: a number, 0 included, or nothing. */
 export function checkCombustionValue(value: Reading): number | undefined {
-  const number = given(value);
+  const number = readingOf(value);
   return Number.isFinite(number) ? number : undefined;
 }
 

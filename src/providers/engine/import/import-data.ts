@@ -1,5 +1,5 @@
 import type { CalculationSide } from '../calculations/pass/calculation-side';
-import { entered, type Amount } from '../targets/amounts';
+import { nonZero, type Amount } from '../targets/amounts';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading } from '../state/keys';
 import { makeRefrigerantActive } from '../state/refrigerant-choice';
@@ -16,7 +16,7 @@ const MANIFOLDS = ['testo 557', 'testo 550'];
 
 /** A manifold shows an open line as an impossible value. */
 const plausible = (value: Reading): Amount => {
-  const number = entered(value);
+  const number = nonZero(value);
   return number !== undefined && number < 500 ? number : undefined;
 };
 
@@ -33,11 +33,11 @@ const ROWS: readonly Row[] = [
   { label: 'HP', key: 'pressure_condenser', read: plausible },
   { label: 'T1', key: 'temperature_suction_line_condenser', read: plausible },
   { label: 'T2', key: 'temperature_liquid_line', read: plausible },
-  { label: 'Return air', unit: '%RH', key: 'relative_humidity_entering', read: entered },
-  { label: 'Return air', unit: '°F', key: 'temperature_entering_dry_bulb', read: entered },
-  { label: 'Supply air', unit: '%RH', key: 'relative_humidity_leaving', read: entered },
-  { label: 'Supply air', unit: '°F', key: 'temperature_leaving_dry_bulb', read: entered },
-  { label: 'P current', unit: 'inH₂O', key: 'pressure_static_total_external', read: entered },
+  { label: 'Return air', unit: '%RH', key: 'relative_humidity_entering', read: nonZero },
+  { label: 'Return air', unit: '°F', key: 'temperature_entering_dry_bulb', read: nonZero },
+  { label: 'Supply air', unit: '%RH', key: 'relative_humidity_leaving', read: nonZero },
+  { label: 'Supply air', unit: '°F', key: 'temperature_leaving_dry_bulb', read: nonZero },
+  { label: 'P current', unit: 'inH₂O', key: 'pressure_static_total_external', read: nonZero },
 ];
 
 /** A probe's channel is named by the end of its serial number. */

@@ -1,4 +1,3 @@
-import { activeEquipment } from '../targets/system-under-test';
 import type { EngineState } from '../state/engine-state';
 import { SCANNED_COMBUSTION, stageKey, type HeatingKey } from '../state/heating-keys';
 import type { Reading } from '../state/keys';
@@ -30,4 +29,4 @@ const STANDARD_INPUTS = ['35000', '40000', '50000', '60000', '75000', '90000', '
 
 /** Despite its name true for the standard gas inputs, Btu/h. */
 export const isGasInputCustom = ({ globalVars }: EngineState): boolean =>
-  STANDARD_INPUTS.includes(String(activeEquipment(globalVars)?.['gas_input_rated']));
+  STANDARD_INPUTS.includes(String(globalVars.equipmentOf()?.['gas_input_rated']));

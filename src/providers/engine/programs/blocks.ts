@@ -1,5 +1,5 @@
 import { NAMEPLATES, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
-import { given } from '../targets/amounts';
+import { readingOf } from '../targets/amounts';
 import type { Reading } from '../state/keys';
 import type { Program } from './programs';
 
@@ -84,7 +84,7 @@ export function equipmentBlock(equipment: EquipmentRecord, project: ProjectRecor
     heating_cooling_fuel_type: equipment['zuz_system_type'] || '',
     central_ac: equipment['zuz_cooling_system'] || '',
     refrigerant: refrigerant?.name || null,
-    seer: given(project['installationSeer'] as Reading) || null,
+    seer: readingOf(project['installationSeer'] as Reading) || null,
     targets_subcooling_fixed: targets?.['subcooling_fixed'] || null,
     targets_subcooling_non_fixed: targets?.['subcooling_non_fixed'] || null,
     targets_superheat_non_fixed: targets?.['superheat_non_fixed'] || null,

@@ -1,6 +1,6 @@
 import { writeDate } from '../../global-vars/dates';
 import type { EquipmentRecord, ProjectRecord } from '../../global-vars/records';
-import { entered, ofEntered, type Amount } from '../targets/amounts';
+import { fromNonZero, nonZero, type Amount } from '../targets/amounts';
 import type { Reading } from '../state/keys';
 import { jsonCopy } from '../records/copies';
 import type { Block } from './blocks';
@@ -40,14 +40,14 @@ function inRoles(testIn: TestCopy, testOut: TestCopy): SubmittedTests {
 /** Administrators read the time, they do not calculate with it. */
 function writeTimes(...tests: TestCopy[]): void {
   for (const test of tests) {
-    const created = entered(test?.['timestamp_created'] as Reading);
+    const created = nonZero(test?.['timestamp_created'] as Reading);
     if (test && created !== undefined) test['timestamp_created'] = writeDate(new Date(created));
   }
 }
 
 /** Measured capacity in percent of the rated one. */
 const capacityPercent = (test: TestCopy, equipment: EquipmentRecord | undefined): Amount =>
-  ofEntered(
+  fromNonZero(
     [readingsOf(test)['capacity_total'], equipment?.['capacity_rated'] as Reading],
     (measured, rated) => (measured / rated) * 100,
   );
@@ -59,7 +59,7 @@ function efficiencyGain(project: ProjectRecord, testIn: TestCopy, testOut: TestC
     setReading(testOut, 'efficiency', 7);
     return 2;
   }
-  return ofEntered(
+  return fromNonZero(
     [readingsOf(testIn)['efficiency'], readingsOf(testOut)['efficiency']],
     (before, after) => after - before,
   );
@@ -68,10 +68,10 @@ function efficiencyGain(project: ProjectRecord, testIn: TestCopy, testOut: TestC
 function perTon(testIn: TestCopy, testOut: TestCopy, tons: Reading): void {
   const both = [testIn, testOut];
   const divide = (test: TestCopy, key: string) => {
-    const value = ofEntered([readingsOf(test)[key], tons], (airflow, tonnage) => airflow / tonnage);
+    const value = fromNonZero([readingsOf(test)[key], tons], (airflow, tonnage) => airflow / tonnage);
     if (value !== undefined) setReading(test, key, value);
   };
-  if (both.every((test) => entered(readingsOf(test)['airflow']) !== undefined))
+  if (both.every((test) => nonZero(readingsOf(test)['airflow']) !== undefined))
     for (const test of both) divide(test, 'airflow');
   for (const test of both) divide(test, 'airflow_estimated');
 }

@@ -1,20 +1,23 @@
+import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { isEntered } from '../calculations/presence';
 import { getTemperatureDifferentialTarget, USUAL_SPLIT } from '../calculations/target-tables';
-import { entered, firstEntered, ofEntered } from '../targets/amounts';
-import { activeEquipment, isFixedDevice } from '../targets/system-under-test';
+import { firstNonZero, fromNonZero, nonZero } from '../targets/amounts';
+import { isFixedDevice } from '../targets/system-under-test';
+import type { EngineState } from '../state/engine-state';
 import type { Reading } from '../state/keys';
 import { recalculate } from '../state/recalculate';
+import { setEstimatedAirflow } from '../targets/airflow-targets';
 import { jsonCopy } from './copies';
-import type { RecordsSide } from './records-side';
+import { setProjectFromActive } from './equipment-copy';
 
 const toTenths = (value: number): number => Math.round(value * 10) / 10;
 
 /** How far one temperature is above another, °F; nothing while one of them is missing. */
 const difference = (above: Reading, below: Reading): string | undefined =>
-  ofEntered([above, below], (high, low) => high - low)?.toFixed(1);
+  fromNonZero([above, below], (high, low) => high - low)?.toFixed(1);
 
 /** The readings of a system that runs well become its targets. */
-function takeTargets(engine: RecordsSide): void {
+function takeTargets(engine: EngineState): void {
   const { data, targets } = engine;
   const outdoor = data.temperature_outdoor_dry_bulb;
   const measured = {
@@ -24,16 +27,16 @@ function takeTargets(engine: RecordsSide): void {
       data.temperature_saturation_evaporator,
     ),
     approach: difference(data.temperature_liquid_line, outdoor),
-    pressure_static_total_external: entered(data.pressure_static_total_external)?.toFixed(3),
+    pressure_static_total_external: nonZero(data.pressure_static_total_external)?.toFixed(3),
   };
   for (const [key, value] of Object.entries(measured))
     if (value !== undefined) Object.assign(targets, { [key]: value });
-  if (entered(data.efficiency_seasonal) !== undefined)
+  if (nonZero(data.efficiency_seasonal) !== undefined)
     engine.efficiency_seasonal_benchmark = targets.efficiency_seasonal = data.efficiency_seasonal;
 
   const isFixed = isFixedDevice(engine.metering_device);
-  const superheat = entered(data.superheat);
-  const subcooling = entered(data.subcooling);
+  const superheat = nonZero(data.superheat);
+  const subcooling = nonZero(data.subcooling);
   if (!isFixed && superheat !== undefined) targets.superheat_non_fixed = targets.superheat = toTenths(superheat);
   if (subcooling !== undefined)
     targets[isFixed ? 'subcooling_fixed' : 'subcooling_non_fixed'] = targets.subcooling = toTenths(subcooling);
@@ -43,7 +46,7 @@ function takeTargets(engine: RecordsSide): void {
 }
 
 /** The measured airflow, or the one that the split suggests, becomes the rated one. */
-function takeAirflow(engine: RecordsSide): void {
+function takeAirflow(engine: EngineState): void {
   const { data, targets } = engine;
   const { temperature_entering_dry_bulb: dryBulb, temperature_entering_wet_bulb: wetBulb } = data;
   const split =
@@ -57,23 +60,23 @@ function takeAirflow(engine: RecordsSide): void {
           targets.subcooling,
         )
       : USUAL_SPLIT;
-  engine.getEstimatedAirflow(split);
-  engine.airflow_rated = firstEntered(data.airflow, data.airflow_estimated)?.toFixed(0) ?? engine.airflow_rated;
+  setEstimatedAirflow(engine, split);
+  engine.airflow_rated = firstNonZero(data.airflow, data.airflow_estimated)?.toFixed(0) ?? engine.airflow_rated;
 }
 
 /** Makes the present readings the targets of the active project's system. */
-export function benchmarkData(engine: RecordsSide): void {
+export function benchmarkData(engine: CalculationSide): void {
   takeTargets(engine);
   setTimeout(() => {
     takeAirflow(engine);
     recalculate(engine);
-    engine.setProjectFromActive();
-    setTimeout(() => engine.saveBenchmarkHistory());
+    setProjectFromActive(engine);
+    setTimeout(() => saveBenchmarkHistory(engine));
   });
 }
 
-export function saveBenchmarkHistory({ globalVars, collaborators, mode }: RecordsSide): void {
-  const equipment = activeEquipment(globalVars);
+export function saveBenchmarkHistory({ globalVars, collaborators, mode }: EngineState): void {
+  const equipment = globalVars.equipmentOf();
   if (!equipment) return;
   const { benchmarks = [], ...system } = equipment;
   equipment.benchmarks = benchmarks;

@@ -1,4 +1,5 @@
 import { clearCapturedMeasurements, clearMeasurement } from '../state/capture';
+import type { EngineState } from '../state/engine-state';
 import {
   CAPTURED_COMBUSTION,
   FIRING_STAGES,
@@ -7,45 +8,44 @@ import {
   type HeatingKey,
 } from '../state/heating-keys';
 import { captureMark, type DataKey } from '../state/keys';
-import type { RecordsSide } from './records-side';
 
 const CONDENSER = ['power_condenser', 'voltage_l1', 'amperage_l1', 'power_factor'] as const;
 const AIR_HANDLER = ['power_ahu', 'voltage_l1_ahu', 'amperage_l1_ahu', 'power_factor_ahu'] as const;
 
-function clearElectrical({ data, source }: RecordsSide, keys: readonly DataKey[]): void {
+function clearElectrical({ data, source }: EngineState, keys: readonly DataKey[]): void {
   for (const key of keys) data[key] = source[key] = null;
 }
 
-export function clearCondenserMeasurements(engine: RecordsSide): void {
+export function clearCondenserMeasurements(engine: EngineState): void {
   clearElectrical(engine, CONDENSER);
   engine.data.power_condenser_captured = false;
 }
 
 /** The air handler is captured before the condenser: what the condenser shows by then is not its own reading yet. */
-export function clearAHUMeasurements(engine: RecordsSide): void {
+export function clearAHUMeasurements(engine: EngineState): void {
   clearElectrical(engine, AIR_HANDLER);
   engine.data.power_ahu_captured = false;
   if (!engine.data.power_condenser_captured) clearCondenserMeasurements(engine);
 }
 
-export function unsetSourceAndValue({ data_heating, source_heating }: RecordsSide, key: HeatingKey): void {
+export function unsetSourceAndValue({ data_heating, source_heating }: EngineState, key: HeatingKey): void {
   data_heating[key] = undefined;
   source_heating[key] = undefined;
 }
 
-export function unsetSourceAndValueAndCaptured(engine: RecordsSide, key: HeatingKey): void {
+export function unsetSourceAndValueAndCaptured(engine: EngineState, key: HeatingKey): void {
   unsetSourceAndValue(engine, key);
   engine.data_heating[captureMark(key)] = undefined;
 }
 
 /** The combustion readings of the stage or cell on the screen. */
-export function clearAllCombustion(engine: RecordsSide): void {
+export function clearAllCombustion(engine: EngineState): void {
   for (const quantity of SCANNED_COMBUSTION)
     unsetSourceAndValue(engine, stageKey(quantity, engine.active_heating_stage_or_cell));
 }
 
 /** The same with their capture marks; CO has none. */
-export function clearAllCombustionTesto(engine: RecordsSide): void {
+export function clearAllCombustionTesto(engine: EngineState): void {
   for (const quantity of CAPTURED_COMBUSTION)
     unsetSourceAndValueAndCaptured(engine, stageKey(quantity, engine.active_heating_stage_or_cell));
 }
@@ -63,7 +63,7 @@ const FURNACE = [
 ] as const;
 
 /** After the test before the work, so that every reading of the next one is fresh. */
-export function clearAllCapturedValues(engine: RecordsSide): void {
+export function clearAllCapturedValues(engine: EngineState): void {
   for (const group of ['pressures-temperatures', 'airside', 'static-pressures'] as const)
     clearCapturedMeasurements(engine, group);
   clearCondenserMeasurements(engine);

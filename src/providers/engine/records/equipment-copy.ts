@@ -1,12 +1,14 @@
 import { NAMEPLATES, type EquipmentRecord } from '../../global-vars/records';
+import type { CalculationSide } from '../calculations/pass/calculation-side';
+import { checkHeatingTargets } from '../calculations/pass/heating-pass';
 import { isSet } from '../calculations/presence';
-import { activeEquipment, activeProject } from '../targets/system-under-test';
+import type { EngineState } from '../state/engine-state';
 import type { DataKey } from '../state/keys';
 import { makeHeatingActive } from '../state/heating-stage';
 import { makeRefrigerantActive } from '../state/refrigerant-choice';
 import { recalculate } from '../state/recalculate';
 import { extend } from './copies';
-import type { RecordsSide } from './records-side';
+import type { RecordsState } from './records-state';
 
 /** Readings of the heat strip, which belong to the system and not to a test. */
 const STRIP_READINGS = [
@@ -70,7 +72,7 @@ const SAVED = [
 
 type SystemField = (typeof SAVED | typeof NAMEPLATES | typeof CAPTURE_TYPES)[number];
 
-function loadSystem(engine: RecordsSide, record: EquipmentRecord): void {
+function loadSystem(engine: EngineState, record: EquipmentRecord): void {
   const load = (field: SystemField, missing: unknown) =>
     Object.assign(engine, { [field]: isSet(record[field]) ? record[field] : missing });
 
@@ -82,20 +84,19 @@ function loadSystem(engine: RecordsSide, record: EquipmentRecord): void {
   for (const field of CAPTURE_TYPES) load(field, 'Phase to Phase');
   engine.airflow_rated = isSet(record.airflow_rated) ? Number(record.airflow_rated) : null;
   engine.evaporator_high_efficiency = record.evaporator_high_efficiency ?? engine.evaporator_high_efficiency;
-  engine.multi_circuit_mode =
-    isSet(record.multi_circuit) || isSet(activeProject(engine.globalVars)?.multi_circuit_mode);
+  engine.multi_circuit_mode = isSet(record.multi_circuit) || isSet(engine.globalVars.projectOf()?.multi_circuit_mode);
   if (record.targets) extend(engine.targets, record.targets);
 }
 
 /** ms until the gauges show the loaded system. */
 const REDRAW_DELAY = 50;
 
-function showSystem(engine: RecordsSide): void {
+function showSystem(engine: CalculationSide): void {
   if (engine.globalVars.mode === 'Gas Furnace') {
     engine.activeBottomView = 'info_heating';
     engine.active_heating_stage_or_cell = '';
     makeHeatingActive(engine);
-    engine.checkHeatingTargets();
+    checkHeatingTargets(engine);
     setTimeout(() => engine.screen.updatePoints());
     return;
   }
@@ -105,16 +106,16 @@ function showSystem(engine: RecordsSide): void {
 }
 
 /** Takes the active project's system into the engine. */
-export function setActiveDisplay(engine: RecordsSide): void {
-  const record = activeEquipment(engine.globalVars);
+export function setActiveDisplay(engine: CalculationSide): void {
+  const record = engine.globalVars.equipmentOf();
   if (!record) return;
   loadSystem(engine, record);
   setTimeout(() => showSystem(engine), REDRAW_DELAY);
 }
 
 /** Writes the engine's system into the active project's record. */
-export function setProjectFromActive(engine: RecordsSide): void {
-  const record = activeEquipment(engine.globalVars);
+export function setProjectFromActive(engine: EngineState): void {
+  const record = engine.globalVars.equipmentOf();
   if (!record) return;
   for (const key of STRIP_READINGS) record[key] = engine.data[key];
   for (const field of SAVED) Object.assign(record, { [field]: engine[field] });
@@ -126,8 +127,8 @@ export function setProjectFromActive(engine: RecordsSide): void {
  * Turns to another project. Its system must be in the engine before anything is saved, or the previous system would be
  * written over it.
  */
-export function activateProject(engine: RecordsSide, projectKey: string): void {
+export function activateProject(engine: RecordsState, projectKey: string): void {
   engine.globalVars.activeProject = projectKey;
   engine.enteredHalf = undefined;
-  engine.setActiveDisplay();
+  setActiveDisplay(engine);
 }

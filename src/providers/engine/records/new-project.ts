@@ -1,7 +1,7 @@
 import { writeDate } from '../../global-vars/dates';
 import { defaultSite } from '../../global-vars/record-defaults';
 import type { EquipmentRecord, ProjectRecord } from '../../global-vars/records';
-import type { RecordsSide } from './records-side';
+import type { EngineState } from '../state/engine-state';
 
 const newEquipment = (number: number): EquipmentRecord => ({
   targets: {
@@ -43,7 +43,7 @@ function newProject(now: Date, siteKey: string, equipmentKey: string): ProjectRe
  * A project with its own site and system for a test that would otherwise belong to none. The engine keeps its system:
  * it is the one that has just been measured, and a look at the new record would replace it before the test is saved.
  */
-export function createProjectForTest({ globalVars, collaborators }: RecordsSide): void {
+export function createProjectForTest({ globalVars, collaborators }: EngineState): void {
   const { projects, sites, equipment } = globalVars;
   const [projectKey, siteKey, equipmentKey] = [globalVars.newKey(), globalVars.newKey(), globalVars.newKey()];
   projects[projectKey] = newProject(new Date(collaborators.clock.now()), siteKey, equipmentKey);

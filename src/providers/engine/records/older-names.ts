@@ -1,6 +1,6 @@
 import type { EquipmentRecord } from '../../global-vars/records';
 import { hasReading, isSet } from '../calculations/presence';
-import type { RecordsSide } from './records-side';
+import type { EngineState } from '../state/engine-state';
 
 /** A record keeps these when the engine has none. */
 const CHOICES = [
@@ -37,7 +37,7 @@ const ENTRIES = [
 ] as const;
 
 /** Copies the engine's system into a record under the names of the older layout, which begin with "active_". */
-export function copyUnderOlderNames(engine: RecordsSide, record: EquipmentRecord): void {
+export function copyUnderOlderNames(engine: EngineState, record: EquipmentRecord): void {
   for (const field of CHOICES) if (isSet(engine[field])) record[`active_${field}`] = engine[field];
   for (const key of TARGETS) if (isSet(engine.targets[key])) record[`active_targets_${key}`] = engine.targets[key];
   for (const field of ENTRIES) record[`active_${field}`] = engine[field];

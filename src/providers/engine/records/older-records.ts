@@ -3,8 +3,8 @@ import { NAMEPLATES } from '../../global-vars/records';
 import type { KeyValueStore } from '../../../platform/key-value-store';
 import type { Dialogs } from '../../dialogs/dialogs';
 import { extend } from './copies';
-import type { RecordsSide } from './records-side';
-import type { TestRecord } from './test-record';
+import type { RecordsState } from './records-state';
+import { makeID, type TestRecord } from './test-record';
 
 /** The tests, the customer and the equipment of the current recording run, until its record is written. */
 const TESTS = 'temporary_test_references';
@@ -30,11 +30,11 @@ export function tellNotSaved(dialogs: Pick<Dialogs, 'tell'>, what: 'Measurements
 
 /** Adds a test to the current run. */
 export const appendToRun = (
-  { olderRecords, collaborators: { store } }: RecordsSide,
+  { olderRecords, collaborators: { store } }: RecordsState,
   record: TestRecord,
 ): Promise<void> => olderRecords.add(() => store.append(TESTS, record));
 
-const replace = ({ olderRecords, collaborators: { store } }: RecordsSide, key: string, value: object): void =>
+const replace = ({ olderRecords, collaborators: { store } }: RecordsState, key: string, value: object): void =>
   void olderRecords.add(() => store.set(key, value)).catch(() => undefined);
 
 const CUSTOMER_FIELDS = ['name', 'email', 'address', 'address2', 'city', 'state', 'zip', 'custPhoneNum'] as const;
@@ -48,10 +48,10 @@ export type EquipmentTexts = Texts<typeof EQUIPMENT_FIELDS>;
 const named = (fields: readonly string[], texts: readonly unknown[]): object =>
   Object.fromEntries(fields.map((field, index) => [field, texts[index]]));
 
-export const saveTemporaryCustomer = (engine: RecordsSide, texts: CustomerTexts): void =>
+export const saveTemporaryCustomer = (engine: RecordsState, texts: CustomerTexts): void =>
   replace(engine, CUSTOMER, named(CUSTOMER_FIELDS, texts));
 
-export const saveTemporaryEquipment = (engine: RecordsSide, texts: EquipmentTexts): void =>
+export const saveTemporaryEquipment = (engine: RecordsState, texts: EquipmentTexts): void =>
   replace(engine, EQUIPMENT, named(EQUIPMENT_FIELDS, texts));
 
 const emptyTexts = (...names: string[]): Record<string, string> => Object.fromEntries(names.map((name) => [name, '']));
@@ -91,9 +91,9 @@ export interface LegacyRecord {
  * Ends the run and writes its record. The temporary values go last, so that whatever interrupts this loses nothing;
  * a test that is saved in the meantime waits for its turn and starts the next run.
  */
-export function saveData(engine: RecordsSide): Promise<void> {
+export function saveData(engine: RecordsState): Promise<void> {
   const { store, clock } = engine.collaborators;
-  const record_id = engine.makeID();
+  const record_id = makeID();
   const start = engine.timestampStart ?? clock.now();
   const { chartSrc } = engine.mapGlobalVars;
   engine.timestampStart = null;

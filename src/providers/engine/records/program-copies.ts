@@ -1,9 +1,8 @@
 import { isRecord } from '../../global-vars/records';
 import { isSet, type Loose } from '../calculations/presence';
-import { activeProject } from '../targets/system-under-test';
+import type { EngineState } from '../state/engine-state';
 import { initialTitle24, type Title24 } from '../state/title24';
 import { jsonCopy } from './copies';
-import type { RecordsSide } from './records-side';
 
 export type Fields = Record<string, unknown>;
 
@@ -32,7 +31,7 @@ const FROM_PROJECT = [
 const FROM_SITE = ['feet_served_by_system', 'jurisdiction', 'client_name', 'client_phone', 'owner', 'owner_phone'];
 
 /** Takes what the Title 24 forms of a project, its site and its system hold into the engine. */
-export function copyTitle24({ globalVars, title24 }: RecordsSide, projectKey: string): void {
+export function copyTitle24({ globalVars, title24 }: EngineState, projectKey: string): void {
   const project = globalVars.projects[projectKey];
   if (!project) return;
   const site = globalVars.siteOf(projectKey) ?? {};
@@ -60,8 +59,8 @@ const ENERGY_STAR_FROM_SITE = [
 ];
 
 /** The contractor stands in the active project, the house in the site of the one that is given. */
-export function copyEnergyStar({ globalVars, energystar }: RecordsSide, projectKey: string): void {
-  const project = activeProject(globalVars);
+export function copyEnergyStar({ globalVars, energystar }: EngineState, projectKey: string): void {
+  const project = globalVars.projectOf();
   if (!project) return;
   const ofProject = within(within(project, 'energystar'), 'project_information');
   const block = globalVars.siteOf(projectKey)?.['energystar'];
@@ -72,26 +71,26 @@ export function copyEnergyStar({ globalVars, energystar }: RecordsSide, projectK
 
 export const DUCT_TEST_FIELDS = Object.keys(initialTitle24().duct_test) as (keyof Title24['duct_test'])[];
 
-const storedDuctTest = ({ globalVars }: RecordsSide): Fields | undefined => {
-  const stored = activeProject(globalVars)?.['title24_duct_test'];
+const storedDuctTest = ({ globalVars }: EngineState): Fields | undefined => {
+  const stored = globalVars.projectOf()?.['title24_duct_test'];
   return isRecord(stored) ? stored : undefined;
 };
 
-export function copyDuctTest(engine: RecordsSide): void {
+export function copyDuctTest(engine: EngineState): void {
   const stored = storedDuctTest(engine);
   if (!stored) return;
   for (const field of DUCT_TEST_FIELDS)
     if (isSet(stored[field])) engine.title24.duct_test[field] = stored[field] as Loose;
 }
 
-export function saveDuctTest(engine: RecordsSide): void {
+export function saveDuctTest(engine: EngineState): void {
   const stored = storedDuctTest(engine);
   if (!stored) return;
   copyFields(stored, engine.title24.duct_test, DUCT_TEST_FIELDS);
   void engine.globalVars.storeProjectStructure();
 }
 
-export function resetDuctTest({ title24 }: RecordsSide): void {
+export function resetDuctTest({ title24 }: EngineState): void {
   Object.assign(title24.duct_test, {
     location: undefined,
     r_value: undefined,

@@ -1,6 +1,6 @@
-import { LatestListener } from '../../global-vars/channels';
-import { CalculationSide } from '../calculations/pass/calculation-side';
 import type { PassFail } from '../calculations/title24-superheat';
+import { processImages, type PhotoBlock } from '../programs/photos';
+import { gatherProjectData, type ProjectSubmission } from '../programs/submission';
 import type { Data } from '../state/families';
 import type { HeatingKey } from '../state/heating-keys';
 import * as benchmarks from './benchmarks';
@@ -9,23 +9,14 @@ import { extend } from './copies';
 import * as equipmentCopy from './equipment-copy';
 import * as olderRecords from './older-records';
 import * as programs from './program-copies';
+import { RecordsState } from './records-state';
 import * as snapshots from './snapshots';
-import { enterTestHalf, type EnteredHalf, type MeasurementGroup } from './test-half';
-import { makeID, type TestKind, type TestRecord } from './test-record';
+import { enterTestHalf, type MeasurementGroup } from './test-half';
+import { makeID, type TestKind } from './test-record';
 import * as checks from './title24-checks';
-import { WorkQueue } from './work-queue';
 
 /** How the engine's state becomes part of a project's records, and comes back from them. */
-export abstract class RecordsSide extends CalculationSide {
-  /** Tells the newest listener that a test has been saved; which one stands in `savedTest`. */
-  readonly save = new LatestListener<boolean>();
-  savedTest?: TestRecord;
-  enteredHalf?: EnteredHalf;
-  /** The map that goes with a record; the service that draws the maps takes its place. */
-  mapGlobalVars: { readonly chartSrc: string } = { chartSrc: '' };
-  /** Whatever changes the values of the current recording run waits for its turn. */
-  readonly olderRecords = new WorkQueue();
-
+export abstract class RecordsSide extends RecordsState {
   makeID(): string {
     return makeID();
   }
@@ -104,6 +95,15 @@ export abstract class RecordsSide extends CalculationSide {
   }
 
   // Program projects
+
+  /** With `testInfo` only that test goes along. The caller stores the records afterwards. */
+  gatherProjectData(projectKey: string, testInfo?: Record<string, unknown>): Promise<ProjectSubmission> {
+    return gatherProjectData(this, projectKey, testInfo);
+  }
+
+  processImages(projectKey: string): Promise<PhotoBlock | null> {
+    return processImages(this.photo, projectKey, this.globalVars.equipmentOf(projectKey) ?? {});
+  }
 
   copyTitle24(projectKey: string): void {
     programs.copyTitle24(this, projectKey);

@@ -1,11 +1,12 @@
 import { writeDate } from '../../global-vars/dates';
 import type { ProjectRecord } from '../../global-vars/records';
-import { activeEquipment, activeProject } from '../targets/system-under-test';
+import { clearAHUMeasurements, clearAllCapturedValues, clearCondenserMeasurements } from './clearing';
 import { createProjectForTest } from './new-project';
 import { appendToRun, tellNotSaved } from './older-records';
 import { appendTest, completeMeasurements, placeTestInOrOut, testsChanged } from './placement';
 import { jsonCopy } from './copies';
-import type { RecordsSide } from './records-side';
+import { resetDuctTest } from './program-copies';
+import type { RecordsState } from './records-state';
 import { coolingInfo, ductInfo, heatingInfo } from './test-info';
 import { newTestRecord, type TestKind, type TestRecord } from './test-record';
 
@@ -31,7 +32,7 @@ const TYPES_BY_MODE: Partial<Record<string, string>> = {
 
 const createdAt = ({ timestamp_created }: TestRecord): string => writeDate(new Date(timestamp_created));
 
-function namePrefix({ globalVars }: RecordsSide, type: string, project: ProjectRecord | undefined): string {
+function namePrefix({ globalVars }: RecordsState, type: string, project: ProjectRecord | undefined): string {
   if (!COOLING_TYPES.includes(type)) return `${type} `;
   if (globalVars.projectIsT24()) return 'Test Results - ';
   return project?.specialProjectType === 'Energy Star' ? 'Energy Star - ' : `${type} `;
@@ -42,7 +43,7 @@ function namePrefix({ globalVars }: RecordsSide, type: string, project: ProjectR
  * succeed for the test to be safe.
  */
 async function announce(
-  engine: RecordsSide,
+  engine: RecordsState,
   record: TestRecord,
   kept: Promise<unknown>,
   ...others: Promise<unknown>[]
@@ -55,7 +56,7 @@ async function announce(
 
 /** Puts a test of the cooling side into its project; false when it finds no place there. */
 function placeCoolingTest(
-  { globalVars }: RecordsSide,
+  { globalVars }: RecordsState,
   project: ProjectRecord,
   record: TestRecord,
   kind: TestKind | undefined,
@@ -68,9 +69,9 @@ function placeCoolingTest(
   return true;
 }
 
-export function takeSnapshot(engine: RecordsSide, type: string, kind?: TestKind): void {
+export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind): void {
   const { globalVars } = engine;
-  const project = activeProject(globalVars);
+  const project = globalVars.projectOf();
   const record = newTestRecord(engine, type);
   record.test_name = namePrefix(engine, type, project) + createdAt(record);
   if (COOLING_TYPES.includes(type)) {
@@ -83,20 +84,20 @@ export function takeSnapshot(engine: RecordsSide, type: string, kind?: TestKind)
       completeMeasurements(project, type.includes(': Heating') ? 'heating' : 'cooling');
   }
   const stored = globalVars.storeProjectStructure();
-  if (kind === 'Test In' && type !== RETURN_DUCT) engine.clearAllCapturedValues();
+  if (kind === 'Test In' && type !== RETURN_DUCT) clearAllCapturedValues(engine);
   const appended = appendToRun(engine, record);
   void announce(engine, record, project ? stored : appended, stored, appended);
 
-  if (globalVars.projectIsT24()) engine.resetDuctTest();
+  if (globalVars.projectIsT24()) resetDuctTest(engine);
   if (project?.specialProjectType === 'Sarnell') {
-    engine.clearCondenserMeasurements();
-    engine.clearAHUMeasurements();
+    clearCondenserMeasurements(engine);
+    clearAHUMeasurements(engine);
   }
 }
 
-export function takeSnapshotHeating(engine: RecordsSide, type: string, kind?: TestKind): void {
+export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: TestKind): void {
   const { globalVars, collaborators } = engine;
-  const project = activeProject(globalVars);
+  const project = globalVars.projectOf();
   const record = newTestRecord(engine, type);
   record.test_name = `Gas Furnace Test Results - ${createdAt(record)}`;
   record.specialTestType = 'Gas Furnace Test';
@@ -108,16 +109,16 @@ export function takeSnapshotHeating(engine: RecordsSide, type: string, kind?: Te
     if (globalVars.projectIsBrandvik()) completeMeasurements(project, 'heating');
   }
   const stored = globalVars.storeProjectStructure();
-  if (kind === 'Test In') engine.clearAllCapturedValues();
+  if (kind === 'Test In') clearAllCapturedValues(engine);
   const cleaned = collaborators.store.remove('temporary_acrtest_references');
   const appended = appendToRun(engine, record);
   void announce(engine, record, project ? stored : appended, stored, cleaned, appended);
 }
 
 /** Does nothing without a project: a duct test lies nowhere else. */
-export function takeDuctTest(engine: RecordsSide, type: string, kind: string): void {
+export function takeDuctTest(engine: RecordsState, type: string, kind: string): void {
   const { globalVars } = engine;
-  const project = activeProject(globalVars);
+  const project = globalVars.projectOf();
   if (!project) return;
   const record = newTestRecord(engine, type);
   if (globalVars.projectIsT24()) record.test_name = `Duct Test - ${createdAt(record)}`;
@@ -128,51 +129,51 @@ export function takeDuctTest(engine: RecordsSide, type: string, kind: string): v
 }
 
 /** Takes the test at once, or in the next turn in a project made for it. */
-function inProject(engine: RecordsSide, take: () => void): void {
+function inProject(engine: RecordsState, take: () => void): void {
   const { globalVars } = engine;
-  if (activeProject(globalVars)) return take();
+  if (globalVars.projectOf()) return take();
   createProjectForTest(engine);
   void globalVars.storeProjectStructure();
   globalVars.returnToTestListFunction();
   setTimeout(take);
 }
 
-export const saveTemporaryTest = (engine: RecordsSide, type: string, kind?: TestKind): void =>
-  inProject(engine, () => engine.takeSnapshot(type, kind));
+export const saveTemporaryTest = (engine: RecordsState, type: string, kind?: TestKind): void =>
+  inProject(engine, () => takeSnapshot(engine, type, kind));
 
-export const saveTemporaryTestHeating = (engine: RecordsSide, type: string, kind?: TestKind): void =>
-  inProject(engine, () => engine.takeSnapshotHeating(type, kind));
+export const saveTemporaryTestHeating = (engine: RecordsState, type: string, kind?: TestKind): void =>
+  inProject(engine, () => takeSnapshotHeating(engine, type, kind));
 
 /** "Save Snapshot": the project and the test mode decide what kind of test it is. */
-export function startSnapshot(engine: RecordsSide, action?: string): void {
+export function startSnapshot(engine: RecordsState, action?: string): void {
   const { globalVars, collaborators } = engine;
   const { mode } = globalVars;
   engine.recording = false;
-  const project = activeProject(globalVars);
+  const project = globalVars.projectOf();
   if (!project) {
     const type = mode === 'Heat Pump: Cooling' ? 'Heat Pump: Cooling Snapshot' : TYPES_BY_MODE[mode];
-    if (type) engine.saveTemporaryTest(type);
+    if (type) saveTemporaryTest(engine, type);
     return;
   }
 
   const type = project.specialProjectType ?? '';
   if (globalVars.projectIsZUZ()) {
-    if (action === 'test in') engine.saveTemporaryTest('A/C System Snapshot', 'Test In');
-    if (action === 'test out') engine.saveTemporaryTest('A/C System Snapshot', 'Test Out');
+    if (action === 'test in') saveTemporaryTest(engine, 'A/C System Snapshot', 'Test In');
+    if (action === 'test out') saveTemporaryTest(engine, 'A/C System Snapshot', 'Test Out');
   } else if (type === 'Energy Star' || type === 'DozidadUzede') {
-    engine.saveTemporaryTest('A/C System Snapshot', 'measurement');
+    saveTemporaryTest(engine, 'A/C System Snapshot', 'measurement');
   } else if (globalVars.projectIsT24()) {
     if (action !== 'test in') return;
     if ((project.tests?.length ?? 0) > 1)
       void collaborators.dialogs.tell('Not allowed', 'Not allowed to take multiple snapshots in test', 'Ok');
-    else engine.saveTemporaryTest('A/C System Snapshot', 'Test In');
+    else saveTemporaryTest(engine, 'A/C System Snapshot', 'Test In');
   } else if (mode === 'Gas Furnace') {
-    engine.saveTemporaryTestHeating('Gas Furnace Data', 'Gas Furnace Test');
+    saveTemporaryTestHeating(engine, 'Gas Furnace Data', 'Gas Furnace Test');
   } else {
     const cools = mode === 'efficiency' || mode === 'nist-efficiency';
-    const isHeatPump = activeEquipment(globalVars)?.heat_type === 'Heat Pump';
+    const isHeatPump = globalVars.equipmentOf()?.heat_type === 'Heat Pump';
     const test =
       cools && isHeatPump ? 'Heat Pump: Cooling Snapshot' : mode === 'Refrigeration' ? mode : TYPES_BY_MODE[mode];
-    if (test) engine.saveTemporaryTest(test, 'Open');
+    if (test) saveTemporaryTest(engine, test, 'Open');
   }
 }

@@ -1,25 +1,13 @@
 import { STAGING } from '../../global-vars/records';
 import { TESTS } from '../calculations/pass/tune-up';
-import { activeProject } from '../targets/system-under-test';
 import type { Data, Targets } from '../state/families';
 import { captureMark, CIRCUIT_QUANTITIES, circuitKey, filled, INITIAL_DATA_KEYS, type DataKey } from '../state/keys';
 import { jsonCopy } from './copies';
-import type { RecordsSide } from './records-side';
+import { clearAHUMeasurements, clearCondenserMeasurements } from './clearing';
+import type { RecordsState } from './records-state';
 
 /** The groups of a test, each with its own page. */
 export type MeasurementGroup = 'indoor' | 'outdoor' | 'electrical' | 'performance';
-
-/** What has been made ready for the half of a program's test that the technician works on. */
-export interface EnteredHalf {
-  projectKey: string;
-  index: 0 | 1;
-  /** The saved test that goes on. */
-  test: unknown;
-  /** The readings that belong to all this; others have nothing to do with it. */
-  data: Data;
-  /** What has been emptied or loaded, so that it is not done twice. */
-  done: Set<string>;
-}
 
 const INDOOR = [
   'temperature_entering_dry_bulb',
@@ -34,14 +22,14 @@ const INDOOR = [
 ] as const satisfies readonly DataKey[];
 
 /** A captured value would stay empty, and a derived one would offer no entry; an instrument fills its own again. */
-function emptyReading({ data, source }: RecordsSide, key: DataKey): void {
+function emptyReading({ data, source }: RecordsState, key: DataKey): void {
   data[key] = undefined;
   data[captureMark(key)] = null;
   if (source[key] === 'Calculated') source[key] = null;
 }
 
 /** Empties the readings of a group that has not been measured yet in this half. */
-function emptyGroup(engine: RecordsSide, group: MeasurementGroup, once: (what: string) => boolean): void {
+function emptyGroup(engine: RecordsState, group: MeasurementGroup, once: (what: string) => boolean): void {
   const { data, source, circuit_number } = engine;
   if (group === 'indoor' && once(group)) {
     for (const key of INDOOR) {
@@ -58,8 +46,8 @@ function emptyGroup(engine: RecordsSide, group: MeasurementGroup, once: (what: s
     for (const key of [...ofCircuit, 'temperature_outdoor_dry_bulb'] as const) if (once(key)) emptyReading(engine, key);
   }
   if (group === 'electrical' && once(group)) {
-    engine.clearCondenserMeasurements();
-    engine.clearAHUMeasurements();
+    clearCondenserMeasurements(engine);
+    clearAHUMeasurements(engine);
   }
 }
 
@@ -81,13 +69,13 @@ function savedReadings(test: Record<string, unknown> | undefined): SavedReadings
  * read or typed since stays. Gives the readings of a finished test, which are only to be shown.
  */
 export function enterTestHalf(
-  engine: RecordsSide,
+  engine: RecordsState,
   section: string | null | undefined,
   group: MeasurementGroup,
 ): Data | undefined {
   const { globalVars } = engine;
   const projectKey = globalVars.activeProject;
-  const project = activeProject(globalVars);
+  const project = globalVars.projectOf();
   if (!section || !project || !projectKey || projectKey === STAGING || !globalVars.projectIsZUZ()) return undefined;
 
   const index = section.endsWith('test_out') ? 1 : 0;

@@ -1,27 +1,29 @@
-import { entered, given } from '../targets/amounts';
+import { superheatCheck } from '../calculations/title24-superheat';
+import { nonZero, readingOf } from '../targets/amounts';
 import { jsonCopy } from './copies';
-import type { RecordsSide } from './records-side';
+import { airflowResult, ductTestResult, fanWattResult, splitResult, subcoolResult } from './title24-checks';
+import type { EngineState } from '../state/engine-state';
 
 /** Measured capacity as a part of the one that the system should have. */
-function normalizedEfficiency({ data, targets }: RecordsSide): number | undefined {
-  const target = entered(targets.capacity_total);
-  return target === undefined ? undefined : (given(data.capacity_total) ?? 0) / target;
+function normalizedEfficiency({ data, targets }: EngineState): number | undefined {
+  const target = nonZero(targets.capacity_total);
+  return target === undefined ? undefined : (readingOf(data.capacity_total) ?? 0) / target;
 }
 
 /** Judges the test by the energy code, and keeps the verdicts in the engine. */
-function judgeByTitle24(engine: RecordsSide): void {
+function judgeByTitle24(engine: EngineState): void {
   engine.title24.test_results = {
-    duct_test_pass_non_compliant: engine.calculateDuctTestResults(),
-    airflow_pass_non_compliant: engine.t24AirflowTest(),
-    temp_split_pass_non_compliant: engine.t24SplitTest(),
-    subcool_pass_non_compliant: engine.t24SubcoolTest(),
-    superheat_pass_non_compliant: engine.t24SuperheatTest(),
-    fan_watt_pass_non_compliant: engine.t24FanWattDrawTest(),
+    duct_test_pass_non_compliant: ductTestResult(engine),
+    airflow_pass_non_compliant: airflowResult(engine),
+    temp_split_pass_non_compliant: splitResult(engine),
+    subcool_pass_non_compliant: subcoolResult(engine),
+    superheat_pass_non_compliant: superheatCheck(engine.metering_device, engine.data.superheat, engine.targets),
+    fan_watt_pass_non_compliant: fanWattResult(engine),
   };
 }
 
 /** What a program wants to find in its tests. */
-function programInfo(engine: RecordsSide, projectType: string | undefined): Record<string, unknown> {
+function programInfo(engine: EngineState, projectType: string | undefined): Record<string, unknown> {
   if (engine.globalVars.projectIsT24()) {
     judgeByTitle24(engine);
     return { title24: engine.title24 };
@@ -32,7 +34,7 @@ function programInfo(engine: RecordsSide, projectType: string | undefined): Reco
 
 /** The cooling side as it is now. */
 export const coolingInfo = (
-  engine: RecordsSide,
+  engine: EngineState,
   type: string,
   created: number,
   projectType: string | undefined,
@@ -81,7 +83,7 @@ export const coolingInfo = (
   });
 
 /** The furnace or boiler as it is now. */
-export const heatingInfo = (engine: RecordsSide, created: number): Record<string, unknown> =>
+export const heatingInfo = (engine: EngineState, created: number): Record<string, unknown> =>
   jsonCopy({
     weather: engine.weather,
     data: engine.data_heating,
@@ -91,7 +93,7 @@ export const heatingInfo = (engine: RecordsSide, created: number): Record<string
     timestamp_created: created,
   });
 
-export function ductInfo(engine: RecordsSide): Record<string, unknown> {
+export function ductInfo(engine: EngineState): Record<string, unknown> {
   const { diagnostics, data, globalVars } = engine;
   if (!globalVars.projectIsT24()) return jsonCopy({ diagnostics, data });
   judgeByTitle24(engine);

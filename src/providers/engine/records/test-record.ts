@@ -1,5 +1,5 @@
 import { newKey } from '../../global-vars/records';
-import type { RecordsSide } from './records-side';
+import type { EngineState } from '../state/engine-state';
 
 /** One saved test of a project. */
 export interface TestRecord {
@@ -21,8 +21,8 @@ export type TestKind = 'Test In' | 'Test Out' | 'measurement' | 'Open' | 'Duct T
 export const makeID = (): string => `record-${newKey()}`;
 
 /** A record made now; the first one starts the recording run. */
-export function newTestRecord(engine: RecordsSide, type: string): TestRecord {
+export function newTestRecord(engine: EngineState, type: string): TestRecord {
   const now = engine.collaborators.clock.now();
   engine.timestampStart ??= now;
-  return { test_id: engine.makeID(), type, timestamp_created: now, specialTestType: '', testInfo: {} };
+  return { test_id: makeID(), type, timestamp_created: now, specialTestType: '', testInfo: {} };
 }

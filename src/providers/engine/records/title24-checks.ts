@@ -1,6 +1,6 @@
 import { fanAirflowFactor } from '../calculations/airflow';
 import type { PassFail } from '../calculations/title24-superheat';
-import { entered, given } from '../targets/amounts';
+import { nonZero, readingOf } from '../targets/amounts';
 import { isFixedDevice } from '../targets/system-under-test';
 import type { EngineState } from '../state/engine-state';
 
@@ -15,22 +15,22 @@ const verdict = (passes: boolean): PassFail => (passes ? 'Pass' : 'Fail');
 
 /** Ducts that leak too much still pass when smoke shows no accessible leak. */
 export function ductTestResult({ title24: { duct_test } }: EngineState): PassFail {
-  const tested = entered(duct_test.tested_cfm);
-  const allowed = entered(duct_test.target_airflow);
+  const tested = nonZero(duct_test.tested_cfm);
+  const allowed = nonZero(duct_test.target_airflow);
   if (tested === undefined || allowed === undefined) return '--';
   return verdict(tested < allowed || Boolean(duct_test.pass_by_smoke));
 }
 
 export function airflowResult({ data, tonnage_nominal, user_supplied_targets }: EngineState): PassFail {
-  const airflow = entered(data.airflow);
-  const tonnage = entered(tonnage_nominal);
-  const perTon = entered(user_supplied_targets.airflow) ?? LEAST_AIRFLOW;
+  const airflow = nonZero(data.airflow);
+  const tonnage = nonZero(tonnage_nominal);
+  const perTon = nonZero(user_supplied_targets.airflow) ?? LEAST_AIRFLOW;
   return airflow === undefined || tonnage === undefined ? '--' : verdict(airflow >= perTon * tonnage);
 }
 
 function nearTarget({ data, targets }: EngineState, quantity: 'temperature_split' | 'subcooling'): PassFail {
-  const measured = entered(data[quantity]);
-  const target = given(targets[quantity]);
+  const measured = nonZero(data[quantity]);
+  const target = readingOf(targets[quantity]);
   if (measured === undefined || target === undefined) return '--';
   return verdict(Math.abs(measured - target) <= TOLERANCE);
 }
@@ -43,7 +43,7 @@ export const subcoolResult = (engine: EngineState): PassFail =>
 
 /** The blower's draw is kept per unit of airflow that the user has chosen. */
 export function fanWattResult({ data, globalVars }: EngineState): PassFail {
-  const draw = entered(data.power_fan_draw_ahu);
+  const draw = nonZero(data.power_fan_draw_ahu);
   const most = MOST_FAN_POWER / fanAirflowFactor(globalVars.units.airflow_units);
   return draw === undefined ? '--' : verdict(draw <= most);
 }

@@ -1,9 +1,8 @@
 import { isRecord } from '../../global-vars/records';
 import { hasReading, isSet, type Loose } from '../calculations/presence';
-import { activeEquipment, activeProject } from '../targets/system-under-test';
+import type { EngineState } from '../state/engine-state';
 import { initialTitle24, type Title24 } from '../state/title24';
 import { DUCT_TEST_FIELDS, within, type Fields } from './program-copies';
-import type { RecordsSide } from './records-side';
 
 export type SystemFact = keyof Title24['system_information'];
 
@@ -13,18 +12,18 @@ const DUCT_TEST = ['source', 'tested_pressure_differential', ...DUCT_TEST_FIELDS
 const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {});
 
 /** After a restart, and after a saved test, the engine has none. */
-const holdsDuctTest = ({ title24: { duct_test } }: RecordsSide): boolean =>
+const holdsDuctTest = ({ title24: { duct_test } }: EngineState): boolean =>
   isSet(duct_test.duct_test_type) || isSet(duct_test.tested_cfm);
 
 /**
  * Pages that edit Title 24 facts call this when they open: it fills in what the project already knows and the engine
  * does not. What the system's own form says goes before. A duct test comes whole or not at all, so that two never mix.
  */
-export function loadTitle24(engine: RecordsSide): void {
-  const project = activeProject(engine.globalVars);
+export function loadTitle24(engine: EngineState): void {
+  const project = engine.globalVars.projectOf();
   if (!project) return;
   const stored = fieldsOf(project['title24_system_information']);
-  const form = fieldsOf(fieldsOf(activeEquipment(engine.globalVars)?.['title24'])['system_information']);
+  const form = fieldsOf(fieldsOf(engine.globalVars.equipmentOf()?.['title24'])['system_information']);
   const facts = engine.title24.system_information;
   for (const fact of SYSTEM_FACTS)
     if (isSet(stored[fact]) && !isSet(facts[fact]) && !hasReading(form[fact] as Loose))
@@ -40,8 +39,8 @@ export function loadTitle24(engine: RecordsSide): void {
  * Writes the Title 24 facts into the active project. Only the one just changed may empty what is stored there; a duct
  * test is written only while the engine holds one.
  */
-export function saveTitle24(engine: RecordsSide, changed?: SystemFact): void {
-  const project = activeProject(engine.globalVars);
+export function saveTitle24(engine: EngineState, changed?: SystemFact): void {
+  const project = engine.globalVars.projectOf();
   if (!project) return;
   const stored = within(project, 'title24_system_information');
   const test = within(project, 'title24_duct_test');

@@ -3,6 +3,7 @@ import type { EngineState } from './engine-state';
 
 /** Stops the watch of the check whether the charge stays in range, and forgets its outcome. */
 export function stopTimer(engine: EngineState): void {
+  clearInterval(engine.charge_airflow_ticks);
   engine.time = 0;
   engine.time_display = 0;
   engine.charge_airflow_timer_in_range_on = false;

@@ -25,6 +25,7 @@ export type EngineGlobals = Pick<
   | 'projectIsT24'
   | 'projectIsZUZ'
   | 'projectIsBrandvik'
+  | 'projectOf'
   | 'equipmentOf'
   | 'siteOf'
   | 'newKey'

@@ -178,6 +178,8 @@ export class EngineState {
   charge_airflow_is_held_start: ReturnType<typeof setTimeout> | undefined;
   charge_airflow_timer_on = false;
   charge_airflow_timer_in_range_on = false;
+  /** Counts `time` while the check whether the charge stays in range is on. */
+  charge_airflow_ticks: ReturnType<typeof setInterval> | undefined;
   charge_airflow_timer_in_range_complete = false;
   time = 0;
   delay = 1000;

@@ -1,9 +1,13 @@
 import type { TestMode } from '../../global-vars/records';
+import type { CalculationSide } from '../calculations/pass/calculation-side';
 import type { DemoName } from '../demo/demo-data';
 import { gasFurnaceDemoData, loadDemoSet } from '../demo/demo-sets';
-import { stopDemo } from '../demo/playback';
+import { kickOffDemo, stopDemo } from '../demo/playback';
+import { makeHeatingActive } from './heating-stage';
 import { recalculate, recalculateHeating } from './recalculate';
-import type { StateSide } from './state-side';
+import { makeRefrigerantActive } from './refrigerant-choice';
+import { restartTrend, startOver } from './resets';
+import { makeAirflowActive, makeSEERActive } from './system-choices';
 
 /** The demo data that the toolbox offers, each with the test that it is made for. */
 const CHOICES = new Map<string, { mode: TestMode; set: DemoName | 'furnace' }>([
@@ -19,17 +23,17 @@ const CHOICES = new Map<string, { mode: TestMode; set: DemoName | 'furnace' }>([
 ]);
 
 /** Applies what was chosen in the toolbox. A running playback ends: it would write over whatever comes next. */
-function takeToolboxChoice(engine: StateSide): void {
+function takeToolboxChoice(engine: CalculationSide): void {
   const { toolboxData } = engine.globalVars;
   stopDemo(engine);
   if (toolboxData === 'reset') {
-    engine.startOver();
+    startOver(engine);
     return;
   }
   if (toolboxData === 'playback') {
     engine.mode = engine.globalVars.mode = 'efficiency';
-    engine.restartTrend();
-    engine.kickOffDemo();
+    restartTrend(engine);
+    kickOffDemo(engine);
     return;
   }
   const choice = CHOICES.get(toolboxData);
@@ -40,18 +44,18 @@ function takeToolboxChoice(engine: StateSide): void {
 }
 
 /** Brings the engine up to date whenever the measuring screen is entered, or left for it. */
-export function functionForDidEnter(engine: StateSide): void {
+export function functionForDidEnter(engine: CalculationSide): void {
   const { globalVars } = engine;
   takeToolboxChoice(engine);
   if (typeof globalVars.testoActive === 'boolean') engine.testoActive = globalVars.testoActive;
 
   if (globalVars.mode === 'Gas Furnace') {
-    engine.makeHeatingActive(null);
+    makeHeatingActive(engine);
     setTimeout(() => recalculateHeating(engine));
   } else {
-    engine.makeRefrigerantActive(engine.refrigerant.name);
-    engine.makeAirflowActive(engine.airflow_nominal, false);
-    engine.makeSEERActive(engine.efficiency_seasonal, false);
+    makeRefrigerantActive(engine, engine.refrigerant.name);
+    makeAirflowActive(engine, engine.airflow_nominal, false);
+    makeSEERActive(engine, engine.efficiency_seasonal, false);
     setTimeout(() => recalculate(engine));
   }
   engine.activated = true;

@@ -1,5 +1,4 @@
-import { entered } from '../targets/amounts';
-import { activeEquipment } from '../targets/system-under-test';
+import { nonZero } from '../targets/amounts';
 import type { EngineState } from './engine-state';
 import { STAGE_SUFFIXES, type FiringStage, type StageSuffix } from './heating-keys';
 import type { Reading } from './keys';
@@ -10,7 +9,7 @@ const MOST_CELLS = 6;
 const cellSuffix = (cell: number): StageSuffix => STAGE_SUFFIXES.find((stage) => stage === `_cell_${cell}`) ?? '';
 
 const cellsOf = ({ globalVars }: EngineState): number =>
-  Math.min(entered(activeEquipment(globalVars)?.['num_of_cells'] as Reading) ?? MOST_CELLS, MOST_CELLS);
+  Math.min(nonZero(globalVars.equipmentOf()?.['num_of_cells'] as Reading) ?? MOST_CELLS, MOST_CELLS);
 
 /** The cell after that one; after the last comes the first. */
 export const getNextCell = (engine: EngineState, cell: number): StageSuffix =>
@@ -21,7 +20,7 @@ export const checkForLowFire = (stage: StageSuffix): FiringStage => (stage === '
 
 /** Appliances of the "70+" kind have cells, all others firing stages. */
 function hasStage(engine: EngineState, stage: StageSuffix): boolean {
-  const hasCells = activeEquipment(engine.globalVars)?.heat_type?.startsWith('70+') ?? false;
+  const hasCells = engine.globalVars.equipmentOf()?.heat_type?.startsWith('70+') ?? false;
   if (stage === '') return true;
   if (stage === '_low_fire') return !hasCells;
   return hasCells && Number(stage.slice('_cell_'.length)) <= cellsOf(engine);

@@ -1,13 +1,15 @@
 import type { CalculationSide } from '../calculations/pass/calculation-side';
+import { checkHeatingTargets } from '../calculations/pass/heating-pass';
+import type { EngineState } from './engine-state';
 
-/** Runs a pass and moves the gauges. */
+/** Runs a pass and moves the gauges. The guided charge follows each pass, so the engine itself runs it. */
 export function recalculate(engine: CalculationSide): void {
   engine.runCalculations();
   engine.screen.updatePoints();
 }
 
 /** The same for a furnace or boiler. */
-export function recalculateHeating(engine: CalculationSide): void {
-  engine.checkHeatingTargets();
+export function recalculateHeating(engine: EngineState): void {
+  checkHeatingTargets(engine);
   engine.screen.updatePoints();
 }

@@ -5,10 +5,9 @@ import {
   type Side,
 } from '../calculations/refrigerant-table';
 import { gaugeBounds } from '../calculations/saturation';
-import { given } from '../targets/amounts';
+import { readingOf } from '../targets/amounts';
 import { workingPressure } from '../targets/system-under-test';
 import type { EngineState } from './engine-state';
-import type { StateSide } from './state-side';
 
 /** Where a gauge's saturation scale starts, °F. */
 export const getRefrigerantTemperatureBounds = (
@@ -23,7 +22,7 @@ function showPressures(engine: EngineState): void {
     ['gauge1', 'evaporator'],
     ['gauge2', 'condenser'],
   ] as const) {
-    const pressure = given(workingPressure(engine, side));
+    const pressure = readingOf(workingPressure(engine, side));
     screen.updatePoint(gauge, pressure === undefined ? undefined : screen.getRefrigerantPressureRatio(pressure, side));
   }
 }
@@ -61,16 +60,21 @@ export function takeRefrigerantTable(engine: EngineState, json: unknown): boolea
 const PATIENCE = 10_000;
 
 /** Reads the table that ships with the app; the list is empty when that fails. */
-export async function loadRefrigerants(engine: StateSide): Promise<RefrigerantRecord[]> {
-  const { dialogs } = engine.collaborators;
+export async function loadRefrigerants(engine: EngineState): Promise<RefrigerantRecord[]> {
+  const { collaborators } = engine;
   const alarm = setTimeout(
     () =>
-      void dialogs.tell('Refrigerants Error', 'Error in refrigerant data, please restart app.', 'Dismiss', {
-        in: 'subtitle',
-      }),
+      void collaborators.dialogs.tell(
+        'Refrigerants Error',
+        'Error in refrigerant data, please restart app.',
+        'Dismiss',
+        {
+          in: 'subtitle',
+        },
+      ),
     PATIENCE,
   );
-  const json = await engine.refrigerantData().catch(() => undefined);
+  const json = await collaborators.refrigerantData().catch(() => undefined);
   if (takeRefrigerantTable(engine, json)) clearTimeout(alarm);
   return engine.refrigerants;
 }

@@ -1,23 +1,26 @@
+import { sensibleHeatRatioTarget } from '../calculations/estimated-airflow';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
-import { activeProject } from '../targets/system-under-test';
 import { STAGING } from '../../global-vars/records';
+import { setActiveDisplay } from '../records/equipment-copy';
 import { emptyStabilityWindows, emptyTrendLog, initialData, initialDiagnostics } from './cooling-defaults';
+import type { EngineState } from './engine-state';
 import { emptyHeatingTrendLog, initialHeatingData, initialHeatingDiagnostics } from './heating-defaults';
 import { engineUnits, INITIAL_REFRIGERANT, initialSystem } from './system-defaults';
 import { reapplySystem } from './system-choices';
 import { initialHeatingTargets, initialTargets } from './target-defaults';
 import { initialTitle24 } from './title24';
+import { getWeatherData } from './weather';
 
 /** Without a project, or in the quick-tests one, the system under test is the default one after each reset. */
-export const isQuickTest = ({ globalVars }: CalculationSide): boolean =>
-  !activeProject(globalVars) || globalVars.activeProject === STAGING;
+export const isQuickTest = ({ globalVars }: EngineState): boolean =>
+  !globalVars.projectOf() || globalVars.activeProject === STAGING;
 
 /** New records for all that a cooling test fills: what snapshots hold of the old ones stays as it was. */
-export function initializeValues(engine: CalculationSide): void {
+export function initializeValues(engine: EngineState): void {
   engine.refrigerant = { ...INITIAL_REFRIGERANT };
   if (isQuickTest(engine)) {
     Object.assign(engine, initialSystem());
-    engine.sensible_heat_ratio = engine.calculationSensibleHeatRatioTarget();
+    engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
   }
   engine.weather = { currently: {} };
   engine.status = { ghost_needle_condenser_shown: false, ghost_needle_evaporator_shown: false };
@@ -35,7 +38,7 @@ export function initializeValues(engine: CalculationSide): void {
   engine.timestampStart = null;
 }
 
-export function initializeHeatingValues(engine: CalculationSide): void {
+export function initializeHeatingValues(engine: EngineState): void {
   engine.data_heating = initialHeatingData();
   engine.targets_heating = initialHeatingTargets();
   engine.datalog_heating = emptyHeatingTrendLog();
@@ -48,25 +51,33 @@ export function resetData(engine: CalculationSide): void {
   engine.screen.resetUI();
   engine.screen.changeChart(engine.activeBottomView);
   reapplySystem(engine);
+  void getWeatherData(engine, false);
 }
 
-export function resetDataHeating(engine: CalculationSide): void {
+export function resetDataHeating(engine: EngineState): void {
   initializeHeatingValues(engine);
   engine.source_heating = {};
   engine.active_heating_stage_or_cell = '';
 }
 
-function redrawTrend({ screen, activeBottomView }: CalculationSide): void {
+/** Forgets all readings. A customer's system goes on, with its own refrigerant and targets. */
+export function startOver(engine: CalculationSide): void {
+  resetDataHeating(engine);
+  resetData(engine);
+  if (!isQuickTest(engine)) setActiveDisplay(engine);
+}
+
+function redrawTrend({ screen, activeBottomView }: EngineState): void {
   screen.clearChart();
   screen.changeChart(activeBottomView);
 }
 
-export function restartTrend(engine: CalculationSide): void {
+export function restartTrend(engine: EngineState): void {
   engine.datalog = emptyTrendLog();
   redrawTrend(engine);
 }
 
-export function restartTrendHeating(engine: CalculationSide): void {
+export function restartTrendHeating(engine: EngineState): void {
   engine.datalog_heating = emptyHeatingTrendLog();
   redrawTrend(engine);
 }
@@ -74,7 +85,7 @@ export function restartTrendHeating(engine: CalculationSide): void {
 const WEIGHT_UNITS = ['kg', 'lbs_oz', 'oz', 'lbs'] as const;
 
 /** The button on the refrigerant scale goes through the units of weight; nothing else changes here. */
-export function changeUnits({ globalVars, units }: CalculationSide, kind: string): void {
+export function changeUnits({ globalVars, units }: EngineState, kind: string): void {
   if (kind !== 'weight') return;
   const next = (WEIGHT_UNITS.indexOf(globalVars.units.weight_units) + 1) % WEIGHT_UNITS.length;
   globalVars.units.weight_units = WEIGHT_UNITS[next];

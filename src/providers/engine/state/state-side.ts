@@ -13,7 +13,7 @@ import { importData } from '../import/import-data';
 import { checkCombustionValue } from '../import/flue-gas';
 import { decodedDataController, isGasInputCustom, setSourceAndValue } from '../import/scanned-test';
 import type { DataKey, Reading } from './keys';
-import { ProgramSide } from '../programs/program-side';
+import { RecordsSide } from '../records/records-side';
 import * as refrigerantChoice from './refrigerant-choice';
 import * as resets from './resets';
 import * as choices from './system-choices';
@@ -21,7 +21,7 @@ import * as inputs from './system-inputs';
 import * as weather from './weather';
 
 /** How values come into the engine, and how it starts over. */
-export abstract class StateSide extends ProgramSide {
+export abstract class StateSide extends RecordsSide {
   private loading?: Promise<RefrigerantRecord[]>;
 
   constructor(collaborators: Collaborators) {
@@ -47,18 +47,14 @@ export abstract class StateSide extends ProgramSide {
 
   resetData(): void {
     resets.resetData(this);
-    void this.getWeatherData(false);
   }
 
   resetDataHeating(): void {
     resets.resetDataHeating(this);
   }
 
-  /** Forgets all readings. A customer's system goes on, with its own refrigerant and targets. */
   startOver(): void {
-    this.resetDataHeating();
-    this.resetData();
-    if (!resets.isQuickTest(this)) this.setActiveDisplay();
+    resets.startOver(this);
   }
 
   restartTrend(): void {
@@ -108,7 +104,7 @@ export abstract class StateSide extends ProgramSide {
     choices.makeAirflowActive(this, perTon, recalculates);
   }
 
-  makeSEERActive(band: Reading, recalculates = false, customDifference: Reading = -1): void {
+  makeSEERActive(band: Reading, recalculates = false, customDifference?: Reading): void {
     choices.makeSEERActive(this, band, recalculates, customDifference);
   }
 

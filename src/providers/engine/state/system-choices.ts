@@ -1,9 +1,9 @@
+import { sensibleHeatRatioTarget } from '../calculations/estimated-airflow';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { hasReading } from '../calculations/presence';
 import { condenserDifference } from '../display/energy-ratings';
 import type { EquipmentRecord } from '../../global-vars/records';
-import { entered, given } from '../targets/amounts';
-import { activeEquipment, activeProject, isBenchmarked } from '../targets/system-under-test';
+import { nonZero, readingOf } from '../targets/amounts';
 import type { EngineGlobals } from './collaborators';
 import type { EngineState } from './engine-state';
 import type { Reading } from './keys';
@@ -29,20 +29,20 @@ const chosenEquipment = ({ equipment, activeEquipment: key }: EngineGlobals): Eq
 /** The chosen record, unless it is another project's system. */
 export function ownEquipment(globals: EngineGlobals): EquipmentRecord | undefined {
   const { activeEquipment: key, projects } = globals;
-  if (activeProject(globals)?.equipmentKey === key) return chosenEquipment(globals);
+  if (globals.projectOf()?.equipmentKey === key) return chosenEquipment(globals);
   const othersSystem = Object.values(projects).some(({ equipmentKey }) => equipmentKey === key);
   return othersSystem ? undefined : chosenEquipment(globals);
 }
 
 /** Benchmarked and refrigeration systems have their coil differences from the record, not from a table. */
 export const takesRecordedTargets = ({ mode, globalVars }: EngineState): boolean =>
-  mode === 'Refrigeration' || isBenchmarked(globalVars);
+  mode === 'Refrigeration' || globalVars.isBenchmarked();
 
 function copyRecordedTarget(
   { targets, globalVars }: EngineState,
   key: 'temperature_difference_evaporator' | 'temperature_difference_condenser',
 ): void {
-  const recorded = activeEquipment(globalVars)?.targets?.[key];
+  const recorded = globalVars.equipmentOf()?.targets?.[key];
   if (hasReading(recorded)) targets[key] = recorded;
 }
 
@@ -53,7 +53,7 @@ export function setEvaporatorDifference(engine: EngineState, initial: number): v
 }
 
 export function allowForLargeCoil({ targets, evaporator_high_efficiency }: EngineState): void {
-  const initial = given(targets.temperature_difference_evaporator_initial);
+  const initial = readingOf(targets.temperature_difference_evaporator_initial);
   if (initial !== undefined)
     targets.temperature_difference_evaporator = initial - (evaporator_high_efficiency ? HIGH_EFFICIENCY_ALLOWANCE : 0);
 }
@@ -69,12 +69,12 @@ export function makeAirflowActive(engine: CalculationSide, perTon: Reading, reca
   const difference = EVAPORATOR_DIFFERENCES.get(String(perTon));
   if (takesRecordedTargets(engine)) copyRecordedTarget(engine, 'temperature_difference_evaporator');
   else if (difference !== undefined) setEvaporatorDifference(engine, difference);
-  engine.sensible_heat_ratio = engine.calculationSensibleHeatRatioTarget();
+  engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
   if (recalculates) recalculate(engine);
 }
 
 /** `custom` is a condenser difference of the user's own, °F; it counts where no project is active. */
-export function makeSEERActive(engine: CalculationSide, band: Reading, recalculates: boolean, custom: Reading): void {
+export function makeSEERActive(engine: CalculationSide, band: Reading, recalculates: boolean, custom?: Reading): void {
   const { globalVars, targets } = engine;
   engine.efficiency_seasonal = band;
   const equipment = ownEquipment(globalVars);
@@ -83,7 +83,7 @@ export function makeSEERActive(engine: CalculationSide, band: Reading, recalcula
     void globalVars.storeProjectStructure();
   }
 
-  if (isBenchmarked(globalVars)) copyRecordedTarget(engine, 'temperature_difference_condenser');
+  if (globalVars.isBenchmarked()) copyRecordedTarget(engine, 'temperature_difference_condenser');
   else
     targets.temperature_difference_condenser =
       differenceOf(globalVars, band, custom) ?? targets.temperature_difference_condenser;
@@ -92,9 +92,9 @@ export function makeSEERActive(engine: CalculationSide, band: Reading, recalcula
 
 function differenceOf(globals: EngineGlobals, band: Reading, custom: Reading): number | undefined {
   if (band !== 'Custom' && band !== 'Benchmark') return condenserDifference(String(band));
-  if (activeProject(globals))
-    return entered(activeEquipment(globals)?.['efficiency_seasonal_custom'] as Reading) ?? USUAL_CONDENSER_DIFFERENCE;
-  const own = given(custom);
+  if (globals.projectOf())
+    return nonZero(globals.equipmentOf()?.['efficiency_seasonal_custom'] as Reading) ?? USUAL_CONDENSER_DIFFERENCE;
+  const own = readingOf(custom);
   return own !== undefined && own >= 0 ? own : USUAL_CONDENSER_DIFFERENCE;
 }
 
@@ -108,7 +108,7 @@ export function reapplySystem(engine: CalculationSide): void {
 
 export function makeMeteringDeviceActive(engine: CalculationSide, device: string, recalculates: boolean): void {
   engine.metering_device = device;
-  const equipment = activeEquipment(engine.globalVars);
+  const equipment = engine.globalVars.equipmentOf();
   if (equipment) {
     equipment.metering_device = device;
     void engine.globalVars.storeProjectStructure();

@@ -1,6 +1,7 @@
+import { sensibleHeatRatioTarget } from '../calculations/estimated-airflow';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { isEntered } from '../calculations/presence';
-import { entered, given, ofEntered } from '../targets/amounts';
+import { fromNonZero, nonZero, readingOf } from '../targets/amounts';
 import { isFixedDevice } from '../targets/system-under-test';
 import type { EngineState } from './engine-state';
 import type { Data, Targets } from './families';
@@ -36,7 +37,7 @@ export function makeSystemInfoActive(engine: CalculationSide, info: SystemInfo):
   engine.phase = info.phase;
   engine.voltage_nominal_ahu = info.voltage_nominal_ahu;
   engine.phase_ahu = info.phase_ahu;
-  engine.sensible_heat_ratio = engine.calculationSensibleHeatRatioTarget();
+  engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
   recalculate(engine);
 }
 
@@ -93,7 +94,7 @@ function takeSystem(engine: CalculationSide, input: InputData): void {
   engine.airflow_nominal = input.airflow_nominal;
   engine.capacity_rated = input.capacity_rated;
   engine.airflow_rated = input.airflow_rated;
-  engine.sensible_heat_ratio = engine.calculationSensibleHeatRatioTarget();
+  engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
   engine.efficiency_seasonal = input.efficiency_seasonal;
   engine.metering_device = input.metering_device;
   engine.tonnage_nominal = input.tonnage_nominal;
@@ -115,8 +116,8 @@ export function makeInputDataActive(engine: CalculationSide, input: InputData): 
   takeSystem(engine, input);
   if (!takesRecordedTargets(engine)) allowForLargeCoil(engine);
 
-  for (const key of ENTERED_READINGS) engine.data[key] = entered(input.data[key]);
-  for (const key of HUMIDITIES) engine.data[key] = given(input.data[key]);
+  for (const key of ENTERED_READINGS) engine.data[key] = nonZero(input.data[key]);
+  for (const key of HUMIDITIES) engine.data[key] = readingOf(input.data[key]);
 
   const { superheat_fixed, superheat_non_fixed, subcooling } = input.targets;
   engine.targets.superheat = isFixedDevice(input.metering_device) ? superheat_fixed || superheat_non_fixed : undefined;
@@ -126,7 +127,7 @@ export function makeInputDataActive(engine: CalculationSide, input: InputData): 
   if (!isEntered(airflow_rated) || !isEntered(tonnage_nominal)) {
     makeAirflowActive(engine, engine.airflow_nominal, false);
   } else if (!takesRecordedTargets(engine)) {
-    const initial = ofEntered([airflow_rated, tonnage_nominal], (cfm, tons) => 35 + (400 - cfm / tons) / 10);
+    const initial = fromNonZero([airflow_rated, tonnage_nominal], (cfm, tons) => 35 + (400 - cfm / tons) / 10);
     if (initial !== undefined) setEvaporatorDifference(engine, initial);
   }
   recalculate(engine);

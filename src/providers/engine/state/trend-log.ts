@@ -1,5 +1,5 @@
 import { conversionInH2OToPa } from '../calculations/conversions';
-import { amountOf } from '../calculations/loose-numbers';
+import { readingOrNaN } from '../calculations/loose-numbers';
 import type { Data, HeatingData, HeatingTrendLog, Series, TrendLog } from './families';
 import { TREND_SERIES, type Reading } from './keys';
 
@@ -32,7 +32,7 @@ const IN_PASCAL: readonly string[] = ['draft', 'draft_induced'];
 
 /** A reading as a point of the trend. A missing one leaves a gap, which is not a 0. */
 export function testPoint(reading: Reading): number | null {
-  const value = amountOf(reading);
+  const value = readingOrNaN(reading);
   return Number.isFinite(value) ? value : null;
 }
 

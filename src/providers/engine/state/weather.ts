@@ -2,10 +2,11 @@ import { isRecord } from '../../global-vars/records';
 import { getAtmosphericPressure } from '../calculations/air-state';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { STANDARD_ATMOSPHERE } from '../calculations/saturation';
-import { given } from '../targets/amounts';
+import { readingOf } from '../targets/amounts';
 import type { Coordinates } from './collaborators';
 import type { EngineState } from './engine-state';
 import type { Weather } from './families';
+import { recalculate, recalculateHeating } from './recalculate';
 
 const FEET_PER_METRE = 3.28084;
 /** How long the look-up may take before the user hears of it, ms. */
@@ -50,7 +51,7 @@ async function lookUpForecast(engine: EngineState, { latitude, longitude }: Coor
 /** The furnace's outdoor air from the weather, unless it was captured or an instrument reads it. */
 export function setOutdoorAirTemp({ data_heating, source_heating, weather }: EngineState, label: string): void {
   const { temperature_outdoor_air: source } = source_heating;
-  const temperature = given(weather.currently.temperature);
+  const temperature = readingOf(weather.currently.temperature);
   if (temperature === undefined || data_heating.temperature_outdoor_air_captured) return;
   if (source && source !== 'Weather') return;
   data_heating.temperature_outdoor_air = temperature;
@@ -70,9 +71,8 @@ async function lookUp(engine: CalculationSide, place: Coordinates, withFeedback:
     lookUpForecast(engine, place),
   ]);
   void busy?.close();
-  if (engine.globalVars.mode === 'Gas Furnace') engine.checkHeatingTargets();
-  else engine.runCalculations();
-  setTimeout(() => engine.screen.updatePoints());
+  if (engine.globalVars.mode === 'Gas Furnace') recalculateHeating(engine);
+  else recalculate(engine);
 }
 
 const tellOfFailure = ({ collaborators }: EngineState): Promise<void> =>

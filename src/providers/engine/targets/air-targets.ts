@@ -5,12 +5,12 @@ import {
 } from '../calculations/refrigeration-air-targets';
 import type { EngineState } from '../state/engine-state';
 import type { TargetQuantity } from '../state/target-keys';
-import { entered, given, ofEntered } from './amounts';
+import { fromNonZero, nonZero, readingOf } from './amounts';
 import { setIdeal } from './band';
-import { activeEquipment, isHeatPump } from './system-under-test';
+import { isHeatPump } from './system-under-test';
 
 function setHeatPumpAir({ data, targets }: EngineState): void {
-  const warmed = ofEntered(
+  const warmed = fromNonZero(
     [data.temperature_entering_dry_bulb, targets.temperature_split],
     (air, split) => air + split,
   );
@@ -21,16 +21,16 @@ function setHeatPumpAir({ data, targets }: EngineState): void {
 
 /** What air the goods need that the active project's system keeps cold. */
 export const airForGoods = ({ globalVars }: EngineState): RefrigerationAirTargets | undefined =>
-  refrigerationAirTargets(activeEquipment(globalVars)?.targets?.['application']);
+  refrigerationAirTargets(globalVars.equipmentOf()?.targets?.['application']);
 
 /** The goods decide what air the box needs; what leaves the coil has no target. */
 function setRefrigerationAir(engine: EngineState): void {
   const { targets, globalVars } = engine;
-  const box = activeEquipment(globalVars)?.targets?.['box_temperature'];
+  const box = globalVars.equipmentOf()?.targets?.['box_temperature'];
   const air = airForGoods(engine);
   const set = (quantity: TargetQuantity, range?: AirTarget) =>
     setIdeal(targets, quantity, range?.target, range?.limit, range?.limit);
-  setIdeal(targets, 'temperature_entering_dry_bulb', given(box), 3, 3);
+  setIdeal(targets, 'temperature_entering_dry_bulb', readingOf(box), 3, 3);
   set('relative_humidity_entering', air?.relativeHumidity);
   set('dew_point_entering', air?.dewPoint);
   set('temperature_entering_wet_bulb', air?.wetBulb);
@@ -52,17 +52,17 @@ const COMFORT_AIR: readonly (readonly [quantity: TargetQuantity, target: number,
 
 function setCoolingAir({ data, targets }: EngineState): void {
   const cooled =
-    ofEntered([data.temperature_entering_dry_bulb, targets.temperature_split], (air, split) => air - split) ?? 55;
+    fromNonZero([data.temperature_entering_dry_bulb, targets.temperature_split], (air, split) => air - split) ?? 55;
   setIdeal(targets, 'temperature_leaving_dry_bulb', cooled, 3, 3);
   targets.temperature_leaving_dry_bulb_upper_bounds = 80;
   for (const [quantity, target, low, high] of COMFORT_AIR) setIdeal(targets, quantity, target, low, high);
 
   // The air that leaves a coil is nearly saturated: its wet bulb lies 3 °F below the dry bulb, from 13 below to 3 above.
-  const wetBulb = ofEntered([cooled], (dryBulb) => dryBulb - 3) ?? 52;
-  const low = ofEntered([wetBulb, cooled], (target, dryBulb) => target - (dryBulb - 13)) ?? 4;
-  const high = ofEntered([wetBulb, cooled], (target, dryBulb) => dryBulb - target + 3) ?? 4;
+  const wetBulb = fromNonZero([cooled], (dryBulb) => dryBulb - 3) ?? 52;
+  const low = fromNonZero([wetBulb, cooled], (target, dryBulb) => target - (dryBulb - 13)) ?? 4;
+  const high = fromNonZero([wetBulb, cooled], (target, dryBulb) => dryBulb - target + 3) ?? 4;
   setIdeal(targets, 'temperature_leaving_wet_bulb', wetBulb, low, high);
-  targets.temperature_leaving_wet_bulb_upper_bounds = entered(data.temperature_entering_wet_bulb) ?? 56;
+  targets.temperature_leaving_wet_bulb_upper_bounds = nonZero(data.temperature_entering_wet_bulb) ?? 56;
 }
 
 /** The air that enters and leaves the indoor coil, or the evaporator of a cold box. */

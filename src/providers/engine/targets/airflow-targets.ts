@@ -8,9 +8,9 @@ import {
   USUAL_SPLIT,
 } from '../calculations/target-tables';
 import type { EngineState } from '../state/engine-state';
-import { entered, firstEntered, given, ofEntered, type Amount } from './amounts';
+import { firstNonZero, fromNonZero, nonZero, readingOf, type Amount } from './amounts';
 import { setGauge, setIdeal } from './band';
-import { activeEquipment, isHeatPump } from './system-under-test';
+import { isHeatPump } from './system-under-test';
 
 /** The airflow that the system should move, CFM: a program's target goes before the rating. */
 const airflowTarget = ({
@@ -19,14 +19,14 @@ const airflowTarget = ({
   airflow_rated,
   airflow_nominal,
 }: EngineState): number =>
-  ofEntered([user_supplied_targets.airflow, tonnage_nominal], (perTon, tons) => perTon * tons) ??
-  entered(airflow_rated) ??
-  ofEntered([airflow_nominal, tonnage_nominal], (perTon, tons) => perTon * tons) ??
+  fromNonZero([user_supplied_targets.airflow, tonnage_nominal], (perTon, tons) => perTon * tons) ??
+  nonZero(airflow_rated) ??
+  fromNonZero([airflow_nominal, tonnage_nominal], (perTon, tons) => perTon * tons) ??
   AIRFLOW_PER_TON;
 
 /** The reach of an airflow band, CFM: a program gives it as a fraction of the target, 0 included. */
 const airflowReach = (target: number, fraction: Loose): number => {
-  const supplied = given(fraction);
+  const supplied = readingOf(fraction);
   return supplied === undefined ? 0.1 * target : supplied * target;
 };
 
@@ -49,14 +49,14 @@ const HEATING_RISE: readonly { from: number; below: number; slope: number; base:
 
 /** The split that a normal airflow would give, °F. */
 export function expectedSplit({ mode, data, targets }: EngineState): Amount {
-  const indoor = entered(data.temperature_entering_dry_bulb);
-  const outdoor = entered(data.temperature_outdoor_dry_bulb);
+  const indoor = nonZero(data.temperature_entering_dry_bulb);
+  const outdoor = nonZero(data.temperature_outdoor_dry_bulb);
   if (isHeatPump(mode)) {
     if (indoor === undefined || outdoor === undefined) return undefined;
     const line = HEATING_RISE.find(({ from, below }) => from <= indoor && indoor < below);
     return line && line.slope * outdoor + line.base;
   }
-  const wetBulb = entered(data.temperature_entering_wet_bulb);
+  const wetBulb = nonZero(data.temperature_entering_wet_bulb);
   if (indoor === undefined || wetBulb === undefined) return USUAL_SPLIT;
   return getTemperatureDifferentialTarget(
     indoor,
@@ -76,7 +76,7 @@ export function setEstimatedAirflow(engine: EngineState, split: Loose, fromDesig
 }
 
 export function setFilterFaceVelocities({ data, grills, globalVars }: EngineState): void {
-  const equipment = activeEquipment(globalVars);
+  const equipment = globalVars.equipmentOf();
   if (!equipment) return;
   const filters = Array.isArray(equipment.filters) ? equipment.filters : undefined;
   Object.assign(data, filterFaceVelocities(grills, filters, data.airflow, data.airflow_estimated));
@@ -95,14 +95,14 @@ export function setSplitTarget(engine: EngineState): void {
     setIdeal(targets, 'temperature_split', expected, 5, 5);
     return;
   }
-  const ratio = firstEntered(engine.sensible_heat_ratio_rated, engine.sensible_heat_ratio, USUAL_SENSIBLE_HEAT_RATIO);
+  const ratio = firstNonZero(engine.sensible_heat_ratio_rated, engine.sensible_heat_ratio, USUAL_SENSIBLE_HEAT_RATIO);
   const atUsualAirflow = getSHROffset(ratio, expected);
   const target =
-    ofEntered(
+    fromNonZero(
       [atUsualAirflow, airflow_rated, tonnage_nominal],
       (split, airflow, tons) => (split * AIRFLOW_PER_TON) / (airflow / tons),
     ) ??
-    ofEntered([atUsualAirflow, airflow_nominal], (split, perTon) => (split * AIRFLOW_PER_TON) / perTon) ??
+    fromNonZero([atUsualAirflow, airflow_nominal], (split, perTon) => (split * AIRFLOW_PER_TON) / perTon) ??
     USUAL_SPLIT;
   setIdeal(targets, 'temperature_split', target, 3, 3);
 }

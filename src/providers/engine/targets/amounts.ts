@@ -4,19 +4,19 @@ import { hasReading, isEntered, type Loose } from '../calculations/presence';
 export type Amount = number | undefined;
 
 /** The value as a number, 0 included. */
-export const given = (value: Loose): Amount => (hasReading(value) ? Number(value) : undefined);
+export const readingOf = (value: Loose): Amount => (hasReading(value) ? Number(value) : undefined);
 
 /** The value as a number; 0 counts as missing. */
-export const entered = (value: Loose): Amount => (isEntered(value) ? Number(value) : undefined);
+export const nonZero = (value: Loose): Amount => (isEntered(value) ? Number(value) : undefined);
 
 /** The first value that is entered. */
-export const firstEntered = (...values: Loose[]): Amount => entered(values.find(isEntered));
+export const firstNonZero = (...values: Loose[]): Amount => nonZero(values.find(isEntered));
 
 /** The formula's result when all of its values are entered, else undefined. */
-export function ofEntered<Values extends Loose[]>(
+export function fromNonZero<Values extends Loose[]>(
   values: [...Values],
   formula: (...amounts: { [Index in keyof Values]: number }) => number,
 ): Amount {
   if (!values.every(isEntered)) return undefined;
-  return given(formula(...(values.map(Number) as { [Index in keyof Values]: number })));
+  return readingOf(formula(...(values.map(Number) as { [Index in keyof Values]: number })));
 }

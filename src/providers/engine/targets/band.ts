@@ -2,19 +2,19 @@ import { fanAirflowFactor } from '../calculations/airflow';
 import type { Reading } from '../state/keys';
 import { BAND_PARTS, bandKey, type BandPart, type TargetQuantity } from '../state/target-keys';
 import type { Targets } from '../state/families';
-import { given, type Amount } from './amounts';
+import { readingOf, type Amount } from './amounts';
 
 /** Writes a target and how far its ideal zone reaches below and above it. */
 export function setIdeal(targets: Targets, quantity: TargetQuantity, target: Amount, low: Amount, high: Amount): void {
-  targets[quantity] = given(target);
-  targets[bandKey(quantity, '_ideal_low')] = given(low);
-  targets[bandKey(quantity, '_ideal_high')] = given(high);
+  targets[quantity] = readingOf(target);
+  targets[bandKey(quantity, '_ideal_low')] = readingOf(low);
+  targets[bandKey(quantity, '_ideal_high')] = readingOf(high);
 }
 
 /** Writes the ends of a quantity's gauge scale. */
 export function setGauge(targets: Targets, quantity: TargetQuantity, bottom: Amount, top: Amount): void {
-  targets[bandKey(quantity, '_lower_bounds')] = given(bottom);
-  targets[bandKey(quantity, '_upper_bounds')] = given(top);
+  targets[bandKey(quantity, '_lower_bounds')] = readingOf(bottom);
+  targets[bandKey(quantity, '_upper_bounds')] = readingOf(top);
 }
 
 /** A complete band, in the unit in which the engine holds the quantity. */
@@ -37,9 +37,9 @@ export function readBand(
   quantity: string,
   airflowUnit: string,
 ): TargetBand | undefined {
-  const target = given(targets[quantity]);
+  const target = readingOf(targets[quantity]);
   if (target === undefined) return undefined;
-  const [low, high, bottom, top] = BAND_PARTS.map((part: BandPart) => given(targets[bandKey(quantity, part)]));
+  const [low, high, bottom, top] = BAND_PARTS.map((part: BandPart) => readingOf(targets[bandKey(quantity, part)]));
   if (low === undefined || high === undefined || bottom === undefined || top === undefined) return undefined;
   const unit = quantity === 'power_fan_draw_ahu' ? fanAirflowFactor(airflowUnit) : 1;
   return {

@@ -5,7 +5,7 @@ import { CAPACITY_PER_TON } from '../calculations/target-tables';
 import type { EngineState } from '../state/engine-state';
 import type { Targets } from '../state/families';
 import { BAND_PARTS } from '../state/target-keys';
-import { entered, given, ofEntered, type Amount } from './amounts';
+import { fromNonZero, nonZero, readingOf, type Amount } from './amounts';
 import { setGauge, setIdeal } from './band';
 import { isHeatPump } from './system-under-test';
 
@@ -13,7 +13,7 @@ import { isHeatPump } from './system-under-test';
 const POUNDS_PER_CFM = 4.5;
 
 const airflowPerTon = ({ airflow_rated, tonnage_nominal, airflow_nominal }: EngineState): Amount =>
-  ofEntered([airflow_rated, tonnage_nominal], (airflow, tons) => airflow / tons) ?? entered(airflow_nominal);
+  fromNonZero([airflow_rated, tonnage_nominal], (airflow, tons) => airflow / tons) ?? nonZero(airflow_nominal);
 
 /** The enthalpy that a ton of cooling takes from the air, Btu/lb, at an airflow in CFM per ton. */
 export const getTargetEnthalpy = (airflow: number): number => CAPACITY_PER_TON / (POUNDS_PER_CFM * airflow);
@@ -25,10 +25,10 @@ export function setEnthalpyTarget(engine: EngineState): void {
   const perTon = airflowPerTon(engine);
   const cooling = perTon === undefined ? undefined : getTargetEnthalpy(perTon);
   const heating =
-    ofEntered([targets.capacity_total, airflow_rated], perPound) ??
-    ofEntered([targets.capacity_total, targets.airflow], perPound);
+    fromNonZero([targets.capacity_total, airflow_rated], perPound) ??
+    fromNonZero([targets.capacity_total, targets.airflow], perPound);
   const target = isHeatPump(mode) ? heating : cooling;
-  const reach = ofEntered([target], (enthalpy) => 0.1 * enthalpy);
+  const reach = fromNonZero([target], (enthalpy) => 0.1 * enthalpy);
   setIdeal(targets, 'enthalpy_delta', target, reach, reach);
 }
 
@@ -40,7 +40,7 @@ function totalCapacity(engine: EngineState, sensible: Amount): Amount {
   if (isHeatPump(mode)) return sensible === undefined ? undefined : 1.15 * sensible;
   if (engine.extended_performance_conditions === 'Custom')
     return (
-      entered(capacity_rated) ?? ofEntered([tonnage_nominal], (tons) => CAPACITY_PER_TON * tons) ?? CAPACITY_PER_TON
+      nonZero(capacity_rated) ?? fromNonZero([tonnage_nominal], (tons) => CAPACITY_PER_TON * tons) ?? CAPACITY_PER_TON
     );
   return adjustedCapacity(
     tonnage_nominal,
@@ -64,19 +64,19 @@ function setHeatingShares(targets: Targets): void {
 }
 
 function setCoolingShares(targets: Targets, total: Amount, sensible: Amount): void {
-  const share = (fraction: number) => ofEntered([sensible], (capacity) => fraction * capacity) ?? 900;
+  const share = (fraction: number) => fromNonZero([sensible], (capacity) => fraction * capacity) ?? 900;
   setIdeal(targets, 'capacity_sensible', sensible, share(0.1), share(0.1));
   setGauge(targets, 'capacity_sensible', share(0.7), share(1.3));
 
-  const latent = ofEntered([total, sensible], (whole, part) => whole - part) ?? 3000;
+  const latent = fromNonZero([total, sensible], (whole, part) => whole - part) ?? 3000;
   setIdeal(targets, 'capacity_latent', latent, latent || 500, latent ? 1.1 * latent : 500);
-  setGauge(targets, 'capacity_latent', latent ? 0 : 1000, (latent ? entered(total) : undefined) ?? 5000);
+  setGauge(targets, 'capacity_latent', latent ? 0 : 1000, (latent ? nonZero(total) : undefined) ?? 5000);
 }
 
 /** The ideal zone is what the airflow carries at a split 3 °F to either side of its target. */
 function setRatioBand(targets: Targets, total: Amount, ratio: number, density: number): void {
   const ratioAt = (offset: number) =>
-    ofEntered(
+    fromNonZero(
       [total, ratio, targets.airflow, targets.temperature_split],
       (capacity, _, airflow, split) => (0.24 * density * 60 * airflow * (split + offset)) / capacity,
     );
@@ -90,19 +90,19 @@ function setRatioBand(targets: Targets, total: Amount, ratio: number, density: n
 export function setCapacityTargets(engine: EngineState, density?: number): void {
   const { mode, targets, sensible_heat_ratio, blower_motor_type } = engine;
   const carriedAt = (offset: number) =>
-    ofEntered(
+    fromNonZero(
       [targets.airflow, targets.temperature_split],
       (airflow, split) => SENSIBLE_HEAT_FACTOR * airflow * (split + offset),
     );
   const carried = carriedAt(0);
-  const total = given(totalCapacity(engine, carried));
-  const sensible = carried ?? ofEntered([total, sensible_heat_ratio], (capacity, ratio) => capacity * ratio);
-  const ratio = ofEntered([sensible, total], (part, whole) => part / whole) ?? 0.72;
+  const total = readingOf(totalCapacity(engine, carried));
+  const sensible = carried ?? fromNonZero([total, sensible_heat_ratio], (capacity, ratio) => capacity * ratio);
+  const ratio = fromNonZero([sensible, total], (part, whole) => part / whole) ?? 0.72;
 
-  const tenth = ofEntered([total], (capacity) => Math.abs(0.1 * capacity));
-  const latent = ofEntered([total, sensible], (whole, part) => Math.abs(whole - part));
+  const tenth = fromNonZero([total], (capacity) => Math.abs(0.1 * capacity));
+  const latent = fromNonZero([total, sensible], (whole, part) => Math.abs(whole - part));
   setIdeal(targets, 'capacity_total', total, (ratio && ratio < 0.72 ? tenth : undefined) ?? latent ?? 4000, 0);
-  const top = ofEntered([total], (capacity) => 1.05 * capacity);
+  const top = fromNonZero([total], (capacity) => 1.05 * capacity);
   setGauge(targets, 'capacity_total', carriedAt(-6) ?? 4000, top ?? 18000);
 
   if (isHeatPump(mode)) {
@@ -110,5 +110,5 @@ export function setCapacityTargets(engine: EngineState, density?: number): void 
     return;
   }
   setCoolingShares(targets, total, sensible);
-  setRatioBand(targets, total, ratio, blower_motor_type === 'ECM' ? STANDARD_DENSITY : (given(density) ?? 0));
+  setRatioBand(targets, total, ratio, blower_motor_type === 'ECM' ? STANDARD_DENSITY : (readingOf(density) ?? 0));
 }

@@ -1,9 +1,9 @@
 import { BTUH_PER_WATT, calculationSEERToEER } from '../calculations/efficiency';
 import type { EngineState } from '../state/engine-state';
 import type { Reading } from '../state/keys';
-import { entered, ofEntered, type Amount } from './amounts';
+import { fromNonZero, nonZero, type Amount } from './amounts';
 import { setGauge, setIdeal } from './band';
-import { isBenchmarked, isHeatPump } from './system-under-test';
+import { isHeatPump } from './system-under-test';
 
 /** The middle of a seasonal efficiency band such as "13-16", or the start of an open one ("17+"). */
 export function getTargetSEER(band: Reading): Amount {
@@ -14,12 +14,12 @@ export function getTargetSEER(band: Reading): Amount {
 /** The seasonal rating, and the efficiency at this moment that belongs to it. */
 export function setEfficiencyTargets(engine: EngineState): void {
   const { targets, globalVars, efficiency_seasonal, efficiency_seasonal_benchmark } = engine;
-  const measured = isBenchmarked(globalVars) ? entered(efficiency_seasonal_benchmark) : undefined;
+  const measured = globalVars.isBenchmarked() ? nonZero(efficiency_seasonal_benchmark) : undefined;
   const seasonal = measured ?? getTargetSEER(efficiency_seasonal);
-  const top = ofEntered([seasonal], (rating) => rating + 8) ?? 20;
+  const top = fromNonZero([seasonal], (rating) => rating + 8) ?? 20;
   setIdeal(targets, 'efficiency_seasonal', seasonal, 2.5, 2.5);
   targets.efficiency_seasonal_upper_bounds = top;
-  const efficiency = ofEntered([seasonal], (rating) => calculationSEERToEER(rating)) ?? 13;
+  const efficiency = fromNonZero([seasonal], (rating) => calculationSEERToEER(rating)) ?? 13;
   setIdeal(targets, 'efficiency', efficiency, 0.9 * 2.5, 0.9 * 2.5);
   targets.efficiency_upper_bounds = 0.9 * top;
 }
@@ -28,7 +28,7 @@ export function setOutdoorTargets({ mode, data, targets }: EngineState): void {
   if (isHeatPump(mode)) {
     setIdeal(targets, 'temperature_outdoor_dry_bulb', 32.5, 32.5, 32.5);
     setGauge(targets, 'temperature_outdoor_dry_bulb', -30, 100);
-    targets.temperature_vapor_line = ofEntered([data.temperature_outdoor_dry_bulb], (air) => air + 110);
+    targets.temperature_vapor_line = fromNonZero([data.temperature_outdoor_dry_bulb], (air) => air + 110);
   } else {
     setIdeal(targets, 'temperature_outdoor_dry_bulb', 82.5, 12.5, 32.5);
     setGauge(targets, 'temperature_outdoor_dry_bulb', 55, 125);
@@ -39,9 +39,9 @@ export function setOutdoorTargets({ mode, data, targets }: EngineState): void {
 export function setPowerTarget({ mode, targets }: EngineState): void {
   const { capacity_total: capacity, cop, efficiency } = targets;
   const power = isHeatPump(mode)
-    ? ofEntered([capacity, cop], (heat, ratio) => heat / BTUH_PER_WATT / ratio)
-    : ofEntered([capacity, efficiency], (cooling, ratio) => cooling / ratio);
-  const reach = ofEntered([power], (watts) => 0.2 * watts);
+    ? fromNonZero([capacity, cop], (heat, ratio) => heat / BTUH_PER_WATT / ratio)
+    : fromNonZero([capacity, efficiency], (cooling, ratio) => cooling / ratio);
+  const reach = fromNonZero([power], (watts) => 0.2 * watts);
   setIdeal(targets, 'power_total', power, reach, reach);
   setGauge(targets, 'power_total', 0, 50000);
 }

@@ -1,7 +1,6 @@
 import type { EngineState } from '../state/engine-state';
-import { given, type Amount } from './amounts';
+import { readingOf, type Amount } from './amounts';
 import { isEntered } from '../calculations/presence';
-import { activeEquipment } from './system-under-test';
 
 /** The settings of a control that holds the head pressure up in cold weather: °F and psig. */
 export interface HeadPressureControl {
@@ -15,8 +14,8 @@ export interface HeadPressureControl {
 
 /** The head pressure control while it is at work: in refrigeration, and when the outdoor air alone is too cold. */
 export function headPressureControl({ mode, data, globalVars }: EngineState): HeadPressureControl | undefined {
-  const record = mode === 'Refrigeration' ? activeEquipment(globalVars)?.targets : undefined;
-  const outdoor = given(data.temperature_outdoor_dry_bulb);
+  const record = mode === 'Refrigeration' ? globalVars.equipmentOf()?.targets : undefined;
+  const outdoor = readingOf(data.temperature_outdoor_dry_bulb);
   const minimum = record?.['head_pressure_controls_min_temp'];
   const difference = record?.['temperature_difference_condenser'];
   if (!record?.['head_pressure_controls'] || record['head_pressure_controls'] === 'None') return undefined;
@@ -26,7 +25,7 @@ export function headPressureControl({ mode, data, globalVars }: EngineState): He
   const temperatures = record['head_pressure_controls_temperature_differential'];
   const pressures = record['head_pressure_controls_pressure_differential'];
   const lowest = record['head_pressure_controls_min_pressure'];
-  const [from, range] = [given(lowest), given(pressures)];
+  const [from, range] = [readingOf(lowest), readingOf(pressures)];
   return {
     saturation: isEntered(temperatures)
       ? { target: Number(minimum) + Number(temperatures) / 2, reach: Number(temperatures) / 2 }

@@ -1,6 +1,6 @@
 import type { Side } from '../calculations/refrigerant-table';
 import type { EngineState } from '../state/engine-state';
-import { ofEntered, type Amount } from './amounts';
+import { fromNonZero, type Amount } from './amounts';
 import { setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
 import { pressureAt } from './saturation-targets';
@@ -10,13 +10,13 @@ import { isHeatPump } from './system-under-test';
 function setPressureBand(engine: EngineState, side: Side, target: Amount, reach: number): void {
   const saturation = engine.targets[`temperature_saturation_${side}`];
   const at = (temperature: number) => pressureAt(engine, temperature, side) ?? NaN;
-  const low = ofEntered([target, saturation], (pressure, temperature) => pressure - at(temperature - reach));
-  const high = ofEntered([target, saturation], (pressure, temperature) => at(temperature + reach) - pressure);
+  const low = fromNonZero([target, saturation], (pressure, temperature) => pressure - at(temperature - reach));
+  const high = fromNonZero([target, saturation], (pressure, temperature) => at(temperature + reach) - pressure);
   setIdeal(engine.targets, `pressure_${side}`, target, low, high);
 }
 
 const targetPressure = (engine: EngineState, side: Side): Amount =>
-  ofEntered([engine.targets[`temperature_saturation_${side}`]], (temperature) =>
+  fromNonZero([engine.targets[`temperature_saturation_${side}`]], (temperature) =>
     Number(pressureAt(engine, temperature, side)),
   );
 
@@ -42,17 +42,17 @@ export function setEvaporatorPressureTarget(engine: EngineState): void {
 export function setCompressionRatioTarget({ data, targets }: EngineState): void {
   const atmosphere = data.pressure_atmospheric;
   const { pressure_condenser: head, pressure_evaporator: suction } = targets;
-  const ratio = ofEntered([head, suction, atmosphere], (pc, pe, atm) => (pc + atm) / (pe + atm));
-  const lowest = ofEntered(
+  const ratio = fromNonZero([head, suction, atmosphere], (pc, pe, atm) => (pc + atm) / (pe + atm));
+  const lowest = fromNonZero(
     [head, targets.pressure_condenser_ideal_low, suction, targets.pressure_evaporator_ideal_high, atmosphere],
     (pc, pcLow, pe, peHigh, atm) => (pc - pcLow + atm) / (pe + peHigh + atm),
   );
-  const highest = ofEntered(
+  const highest = fromNonZero(
     [head, targets.pressure_condenser_ideal_high, suction, targets.pressure_evaporator_ideal_low, atmosphere],
     (pc, pcHigh, pe, peLow, atm) => (pc + pcHigh + atm) / (pe - peLow + atm),
   );
-  const low = ofEntered([ratio, lowest], (target, edge) => target - edge);
-  const high = ofEntered([ratio, highest], (target, edge) => edge - target);
+  const low = fromNonZero([ratio, lowest], (target, edge) => target - edge);
+  const high = fromNonZero([ratio, highest], (target, edge) => edge - target);
   setIdeal(targets, 'compression_ratio', ratio, low, high);
 }
 
@@ -64,10 +64,10 @@ export function getTargetSaturationTemperature(
   const saturation = targets[`temperature_saturation_${side}`];
   const target = targets[`pressure_${side}`];
   const angle = (pressure: number) => screen.getRefrigerantPressureRatio(pressure, side) ?? NaN;
-  const low = ofEntered([saturation, target, targets[`pressure_${side}_ideal_low`]], (_, at, width) =>
+  const low = fromNonZero([saturation, target, targets[`pressure_${side}_ideal_low`]], (_, at, width) =>
     angle(at - width),
   );
-  const high = ofEntered([saturation, target, targets[`pressure_${side}_ideal_high`]], (_, at, width) =>
+  const high = fromNonZero([saturation, target, targets[`pressure_${side}_ideal_high`]], (_, at, width) =>
     angle(at + width),
   );
   return low && high ? { low, high } : undefined;

@@ -2,10 +2,10 @@ import { isEntered } from '../calculations/presence';
 import { getSuperheatTargetForFixedMeteringDevices } from '../calculations/target-tables';
 import { STAGING } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';
-import { entered, firstEntered, given, ofEntered, type Amount } from './amounts';
+import { firstNonZero, fromNonZero, nonZero, readingOf, type Amount } from './amounts';
 import { setGauge, setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
-import { isBenchmarked, isFixedDevice, isHeatPump } from './system-under-test';
+import { isFixedDevice, isHeatPump } from './system-under-test';
 
 /** A reach that never goes below 0 on the gauge. */
 const downToZero = (target: Amount, reach: number): Amount =>
@@ -20,9 +20,9 @@ export function setSuperheatTarget({ data, targets, metering_device, globalVars 
   targets.superheat_fixed = fixed
     ? getSuperheatTargetForFixedMeteringDevices(data.temperature_outdoor_dry_bulb, data.temperature_entering_wet_bulb)
     : undefined;
-  if (!isBenchmarked(globalVars)) targets.superheat_non_fixed = fixed ? 12 : given(targets.superheat_non_fixed);
+  if (!globalVars.isBenchmarked()) targets.superheat_non_fixed = fixed ? 12 : readingOf(targets.superheat_non_fixed);
 
-  const target = given(fixed ? targets.superheat_fixed : targets.superheat_non_fixed);
+  const target = readingOf(fixed ? targets.superheat_fixed : targets.superheat_non_fixed);
   if (fixed) {
     setIdeal(targets, 'superheat', target, downToZero(target, 5), 5);
     setGauge(targets, 'superheat', 0, 45);
@@ -36,12 +36,12 @@ export function setSuperheatTarget({ data, targets, metering_device, globalVars 
 export function setSubcoolingTarget({ targets, metering_device, mode, globalVars }: EngineState): void {
   const fixed = isFixedDevice(metering_device);
   const refrigeration = mode === 'Refrigeration';
-  if (globalVars.activeProject === STAGING || !isBenchmarked(globalVars)) {
-    const ownFixed = refrigeration ? 10 : given(targets.subcooling_fixed);
+  if (globalVars.activeProject === STAGING || !globalVars.isBenchmarked()) {
+    const ownFixed = refrigeration ? 10 : readingOf(targets.subcooling_fixed);
     targets.subcooling_fixed = fixed ? ownFixed : 20;
-    targets.subcooling_non_fixed = fixed ? 10 : given(targets.subcooling_non_fixed);
+    targets.subcooling_non_fixed = fixed ? 10 : readingOf(targets.subcooling_non_fixed);
   }
-  const target = given(fixed ? targets.subcooling_fixed : targets.subcooling_non_fixed);
+  const target = readingOf(fixed ? targets.subcooling_fixed : targets.subcooling_non_fixed);
   if (!fixed) setIdeal(targets, 'subcooling', target, downToZero(target, 3), 3);
   else if (refrigeration) setIdeal(targets, 'subcooling', target, 5, 5);
   else setIdeal(targets, 'subcooling', target, downToZero(target, 10), 25);
@@ -52,7 +52,7 @@ const WARMEST_SUCTION_LINE = 64;
 
 export function setSuctionLineTarget({ data, targets, metering_device }: EngineState): void {
   const fixed = isFixedDevice(metering_device);
-  const evaporator = fixed ? undefined : entered(data.temperature_saturation_evaporator);
+  const evaporator = fixed ? undefined : nonZero(data.temperature_saturation_evaporator);
   if (evaporator !== undefined) {
     const target = evaporator + 12;
     const low = evaporator + 6 <= WARMEST_SUCTION_LINE ? 6 : 5;
@@ -60,7 +60,7 @@ export function setSuctionLineTarget({ data, targets, metering_device }: EngineS
     setIdeal(targets, 'temperature_suction_line_condenser', target, low, high);
     return;
   }
-  const expected = ofEntered(
+  const expected = fromNonZero(
     [data.temperature_entering_dry_bulb, targets.temperature_difference_evaporator, targets.superheat],
     (air, difference, superheat) => air - difference + superheat,
   );
@@ -70,12 +70,12 @@ export function setSuctionLineTarget({ data, targets, metering_device }: EngineS
 function setLiquidLineTarget(engine: EngineState): void {
   const { data, targets, metering_device, mode } = engine;
   const { subcooling, temperature_saturation_condenser: condensing } = targets;
-  const below = ofEntered([condensing, subcooling], (temperature, difference) => temperature - difference);
+  const below = fromNonZero([condensing, subcooling], (temperature, difference) => temperature - difference);
   if (isHeatPump(mode)) {
     setIdeal(targets, 'temperature_liquid_line', below, 5, 5);
     return;
   }
-  const expected = ofEntered(
+  const expected = fromNonZero(
     [data.temperature_outdoor_dry_bulb, targets.temperature_difference_condenser, subcooling],
     (outdoor, difference, cooled) => outdoor + difference - cooled,
   );
@@ -85,14 +85,14 @@ function setLiquidLineTarget(engine: EngineState): void {
     targets,
     'temperature_liquid_line',
     (held ? below : undefined) ?? expected ?? 90,
-    firstEntered(held ? targets.temperature_saturation_condenser_ideal_low : undefined, low),
-    firstEntered(held ? targets.temperature_saturation_condenser_ideal_high : undefined, high),
+    firstNonZero(held ? targets.temperature_saturation_condenser_ideal_low : undefined, low),
+    firstNonZero(held ? targets.temperature_saturation_condenser_ideal_high : undefined, high),
   );
 }
 
 function setApproachTarget(engine: EngineState): void {
   const { targets, mode } = engine;
-  const expected = ofEntered(
+  const expected = fromNonZero(
     [targets.temperature_difference_condenser, targets.subcooling],
     (difference, cooled) => difference - cooled,
   );
@@ -102,7 +102,7 @@ function setApproachTarget(engine: EngineState): void {
     setIdeal(targets, 'approach', undefined, undefined, undefined);
   } else if (mode === 'Refrigeration') setIdeal(targets, 'approach', expected ?? 7, low, high);
   else {
-    const target = entered(targets.approach_user_defined) ?? expected ?? 7;
+    const target = nonZero(targets.approach_user_defined) ?? expected ?? 7;
     if (target < 0) setIdeal(targets, 'approach', 0, 0, high);
     else setIdeal(targets, 'approach', target, low, high);
   }
@@ -111,7 +111,7 @@ function setApproachTarget(engine: EngineState): void {
 export function setLiquidLineTargets(engine: EngineState): void {
   setLiquidLineTarget(engine);
   setApproachTarget(engine);
-  const target = given(engine.targets.temperature_liquid_line);
+  const target = readingOf(engine.targets.temperature_liquid_line);
   if (target === undefined) setGauge(engine.targets, 'temperature_liquid_line', undefined, undefined);
   else setGauge(engine.targets, 'temperature_liquid_line', target - 40, target + 40);
 }

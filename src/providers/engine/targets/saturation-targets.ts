@@ -1,16 +1,16 @@
 import type { Side } from '../calculations/refrigerant-table';
 import { saturationPressure, saturationTemperature } from '../calculations/saturation';
 import type { EngineState } from '../state/engine-state';
-import { entered, given, ofEntered, type Amount } from './amounts';
+import { fromNonZero, nonZero, readingOf, type Amount } from './amounts';
 import { setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
-import { activeEquipment, isBenchmarked, isHeatPump, workingPressure } from './system-under-test';
+import { isHeatPump, workingPressure } from './system-under-test';
 
 /** The gauge pressure, psig, at which the active refrigerant saturates at a temperature, °F. */
 export const pressureAt = (engine: EngineState, temperature: Amount, side: Side): Amount =>
   temperature === undefined
     ? undefined
-    : given(saturationPressure(engine.refrigerant, temperature, side, given(engine.data.pressure_atmospheric)));
+    : readingOf(saturationPressure(engine.refrigerant, temperature, side, readingOf(engine.data.pressure_atmospheric)));
 
 /** Reads the saturation temperatures off the pressures: the target ones where no gauges are connected. */
 export function setSaturationTemperatures(engine: EngineState): void {
@@ -18,9 +18,9 @@ export function setSaturationTemperatures(engine: EngineState): void {
   const at = (side: Side) =>
     saturationTemperature(
       refrigerant,
-      given(workingPressure(engine, side)) ?? 0,
+      readingOf(workingPressure(engine, side)) ?? 0,
       side,
-      given(data.pressure_atmospheric),
+      readingOf(data.pressure_atmospheric),
     );
   data.temperature_saturation_evaporator = at('evaporator');
   data.temperature_saturation_condenser = at('condenser');
@@ -29,20 +29,20 @@ export function setSaturationTemperatures(engine: EngineState): void {
 /** The indoor coil condenses and the outdoor coil evaporates: both follow the outdoor air. */
 function setHeatPumpTargets({ data, targets }: EngineState): void {
   const outdoor = data.temperature_outdoor_dry_bulb;
-  const evaporator = ofEntered([outdoor], (air) => 0.7479 * air - 0.6864);
-  const condenser = ofEntered([outdoor], (air) => 0.6 * air + 75.5);
+  const evaporator = fromNonZero([outdoor], (air) => 0.7479 * air - 0.6864);
+  const condenser = fromNonZero([outdoor], (air) => 0.6 * air + 75.5);
   setIdeal(targets, 'temperature_saturation_evaporator', evaporator, 4, 4);
   setIdeal(targets, 'temperature_saturation_condenser', condenser, 11, 11);
 }
 
 function setRefrigerationTargets(engine: EngineState): void {
   const { data, targets } = engine;
-  const record = activeEquipment(engine.globalVars)?.targets;
-  const evaporator = ofEntered(
+  const record = engine.globalVars.equipmentOf()?.targets;
+  const evaporator = fromNonZero(
     [record?.['box_temperature'], record?.['temperature_difference_evaporator']],
     (box, difference) => box - difference,
   );
-  const condenser = ofEntered(
+  const condenser = fromNonZero(
     [targets.temperature_difference_condenser, data.temperature_outdoor_dry_bulb],
     (difference, air) => difference + air,
   );
@@ -61,10 +61,10 @@ function humidityRise(
   { data, globalVars }: EngineState,
   evaporator: Amount,
 ): { evaporator: number; condenser: number } {
-  const humidity = given(data.relative_humidity_entering);
-  const dewPoint = given(data.dew_point_entering);
+  const humidity = readingOf(data.relative_humidity_entering);
+  const dewPoint = readingOf(data.dew_point_entering);
   const known = humidity !== undefined && dewPoint !== undefined && evaporator !== undefined;
-  const excess = known && humidity > 65 && !isBenchmarked(globalVars) ? dewPoint - evaporator - 10 : 0;
+  const excess = known && humidity > 65 && !globalVars.isBenchmarked() ? dewPoint - evaporator - 10 : 0;
   if (!(excess > 0)) return { evaporator: 0, condenser: 0 };
   return { evaporator: excess < 10 ? 0.6 * excess : 6, condenser: excess < 20 ? 0.55 * excess : 11 };
 }
@@ -73,15 +73,15 @@ function setCoolingTargets(engine: EngineState): void {
   const { data, targets } = engine;
   const { temperature_entering_dry_bulb: indoor, temperature_outdoor_dry_bulb: outdoor } = data;
   const { temperature_difference_evaporator: below, temperature_difference_condenser: above } = targets;
-  const condenser = ofEntered([above, outdoor], (difference, air) => difference + air);
-  const evaporator = ofEntered([indoor, below], (air, difference) => air - difference);
+  const condenser = fromNonZero([above, outdoor], (difference, air) => difference + air);
+  const evaporator = fromNonZero([indoor, below], (air, difference) => air - difference);
   const rise = humidityRise(engine, evaporator);
   const evaporatorTarget = evaporator === undefined ? undefined : evaporator + rise.evaporator;
   const condenserTarget = condenser === undefined ? undefined : condenser + rise.condenser;
   targets.temperature_saturation_evaporator = evaporatorTarget;
   targets.temperature_saturation_condenser = condenserTarget;
-  data.pressure_evaporator_ghost = entered(pressureAt(engine, evaporatorTarget, 'evaporator')) ?? 0;
-  data.pressure_condenser_ghost = entered(pressureAt(engine, condenserTarget, 'condenser')) ?? 0;
+  data.pressure_evaporator_ghost = nonZero(pressureAt(engine, evaporatorTarget, 'evaporator')) ?? 0;
+  data.pressure_condenser_ghost = nonZero(pressureAt(engine, condenserTarget, 'condenser')) ?? 0;
   setSaturationTemperatures(engine);
 }
 

@@ -1,6 +1,5 @@
-import type { EquipmentRecord, ProjectRecord, TestMode } from '../../global-vars/records';
+import type { TestMode } from '../../global-vars/records';
 import type { Side } from '../calculations/refrigerant-table';
-import type { EngineGlobals } from '../state/collaborators';
 import type { EngineState } from '../state/engine-state';
 import type { Reading } from '../state/keys';
 
@@ -21,16 +20,3 @@ export const workingPressure = ({ mode, data }: Pick<EngineState, 'mode' | 'data
 /** A metering device that does not adjust itself to the load. */
 export const isFixedDevice = (device: string | null | undefined): boolean =>
   device === 'Piston' || device === 'Cap. Tube';
-
-export const activeProject = ({ projects, activeProject: key }: EngineGlobals): ProjectRecord | undefined =>
-  key ? projects[key] : undefined;
-
-/** The equipment record of the active project. */
-export function activeEquipment(globals: EngineGlobals): EquipmentRecord | undefined {
-  const key = activeProject(globals)?.equipmentKey;
-  return key ? globals.equipment[key] : undefined;
-}
-
-/** Targets of the active project's system were taken from its own good run. */
-export const isBenchmarked = (globals: EngineGlobals): boolean =>
-  Boolean(globals.activeProject) && globals.isBenchmarked(globals.activeProject);

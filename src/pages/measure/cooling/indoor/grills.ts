@@ -2,7 +2,7 @@ import { hasReading, isEntered, isSet } from '../../../../providers/engine/calcu
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Grill } from '../../../../providers/engine/state/families';
 import type { Reading } from '../../../../providers/engine/state/keys';
-import { given } from '../../../../providers/engine/targets/amounts';
+import { readingOf } from '../../../../providers/engine/targets/amounts';
 import { measuresAirflow, type Manometer } from '../../shared/manometer';
 
 /** The source label of an airflow that was captured from the manometer. */
@@ -83,7 +83,7 @@ export class Grills {
   calcAirflow(): void {
     const { data, source, grills } = this.engine;
     if (source.airflow === MANOMETER_SOURCE) return;
-    data.airflow = grills.reduce((sum, { airflow }) => sum + (given(airflow) ?? 0), 0);
+    data.airflow = grills.reduce((sum, { airflow }) => sum + (readingOf(airflow) ?? 0), 0);
   }
 
   addGrill(): void {
@@ -112,7 +112,7 @@ export class Grills {
     }
     const { data, source } = this.engine;
     data.airflow = Math.round(Number(manometer.channel_b_value));
-    const pressure = given(manometer.nsop_value);
+    const pressure = readingOf(manometer.nsop_value);
     if (pressure === undefined) delete data.nsop;
     else data.nsop = Math.round(pressure * 10) / 10;
     source.airflow = MANOMETER_SOURCE;

@@ -1,4 +1,4 @@
-import { entered } from '../../../../providers/engine/targets/amounts';
+import { nonZero } from '../../../../providers/engine/targets/amounts';
 import { isHeatPump } from '../../../../providers/engine/targets/system-under-test';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import {
@@ -72,7 +72,7 @@ export const INDOOR_ROWS: ViewRows = {
 const airflow = ({ data }: RAVAzedavo): CoolingRow =>
   cooling(
     'Airflow',
-    entered(data.airflow) === undefined ? 'airflow_estimated' : 'airflow',
+    nonZero(data.airflow) === undefined ? 'airflow_estimated' : 'airflow',
     'airflow',
     air.AIRFLOW,
     DESIGN,

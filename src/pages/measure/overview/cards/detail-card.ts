@@ -3,7 +3,7 @@ import type { DisplayKind } from '../../../../providers/engine/display/prettify-
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Reading } from '../../../../providers/engine/state/keys';
 import { BAND_PARTS } from '../../../../providers/engine/state/target-keys';
-import { given } from '../../../../providers/engine/targets/amounts';
+import { readingOf } from '../../../../providers/engine/targets/amounts';
 import { weatherCredit } from '../weather/weather-credit';
 import { isCell, type CardRow, type CoolingRow } from './card-row';
 import { findRow } from './find-row';
@@ -60,9 +60,9 @@ const [BELOW, ABOVE] = BAND_PARTS;
 
 /** Targets may be kept as text; `unit` is how many of the value's units one of the target's makes. */
 function bandOf(targets: Family, key: string, unit = 1): Band {
-  const target = given(targets[key]);
+  const target = readingOf(targets[key]);
   if (target === undefined) return {};
-  const [below, above] = [given(targets[key + BELOW]), given(targets[key + ABOVE])];
+  const [below, above] = [readingOf(targets[key + BELOW]), readingOf(targets[key + ABOVE])];
   return {
     target: target / unit,
     low: below === undefined ? undefined : (target - below) / unit,
@@ -86,14 +86,14 @@ function readRow(engine: RAVAzedavo, row: CardRow): [value: number | undefined, 
   if (row.key === undefined) return [undefined, {}];
   switch (row.source) {
     case 'furnace':
-      return [given(engine.data_heating[row.key]), furnaceBand(engine.targets_heating, row.key)];
+      return [readingOf(engine.data_heating[row.key]), furnaceBand(engine.targets_heating, row.key)];
     case 'weather':
-      return [given(engine.weather.currently[row.key]), bandOf(engine.targets, row.key)];
+      return [readingOf(engine.weather.currently[row.key]), bandOf(engine.targets, row.key)];
     case 'cooling': {
       // The fan draw is held per unit of the user's airflow, its target per CFM.
       const isFan = row.key === 'power_fan_draw_ahu';
       const unit = isFan ? fanAirflowFactor(engine.globalVars.units.airflow_units) : 1;
-      return [given(engine.data[row.key]), bandOf(engine.targets, row.key, unit)];
+      return [readingOf(engine.data[row.key]), bandOf(engine.targets, row.key, unit)];
     }
   }
 }
@@ -105,7 +105,7 @@ function secondValue({ data, targets }: RAVAzedavo, key: CoolingRow['second']): 
     name2: key,
     format2: 'temperature',
     decimals2: '1',
-    value2: given(data[key]),
+    value2: readingOf(data[key]),
     target2: target,
     target_ideal_low2: low,
     target_ideal_high2: high,

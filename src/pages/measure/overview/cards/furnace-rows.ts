@@ -7,7 +7,6 @@ import {
   type FurnaceQuantity,
   type HeatingKey,
 } from '../../../../providers/engine/state/heating-keys';
-import { activeEquipment } from '../../../../providers/engine/targets/system-under-test';
 import type { FurnaceRow, ViewRows } from './card-row';
 import type { Explanation } from './texts/explanation';
 import { FURNACE_TEXTS } from './texts/furnace';
@@ -43,7 +42,7 @@ const ofFiring =
   ({ active_heating_stage_or_cell: stage }) =>
     furnace(title, stageKey(quantity, checkForLowFire(stage)), kind, text);
 
-const heatType = ({ globalVars }: RAVAzedavo): string | null | undefined => activeEquipment(globalVars)?.heat_type;
+const heatType = ({ globalVars }: RAVAzedavo): string | null | undefined => globalVars.equipmentOf()?.heat_type;
 
 const texts = FURNACE_TEXTS;
 

@@ -1,4 +1,4 @@
-import { entered } from '../../../../providers/engine/targets/amounts';
+import { nonZero } from '../../../../providers/engine/targets/amounts';
 import { isAdjustingDevice, isFixedDevice, isHeatPump } from '../../../../providers/engine/targets/system-under-test';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { CALCULATED, cooling, DESIGN, type CoolingRow, type ViewRows } from './card-row';
@@ -57,8 +57,8 @@ const APPROACH_OF_CONDENSER = cooling('Approach', 'approach', 'temperature_diffe
 
 /** With a fixed device and no gauges, the liquid line and the approach change places. */
 const hasPressuresOrValve = ({ data, metering_device }: RAVAzedavo): boolean =>
-  entered(data.pressure_evaporator) !== undefined ||
-  entered(data.pressure_condenser) !== undefined ||
+  nonZero(data.pressure_evaporator) !== undefined ||
+  nonZero(data.pressure_condenser) !== undefined ||
   !isFixedDevice(metering_device);
 
 export const OUTDOOR_ROWS: ViewRows = {

@@ -74,7 +74,7 @@ export class VOZModal implements OnInit, PageHooks {
 
   /** Also after a page of the list, which may have changed the project. */
   pageShown(): void {
-    const modeList = this.vars.projects[this.vars.activeProject ?? '']?.workflow?.modeList;
+    const modeList = this.vars.projectOf()?.workflow?.modeList;
     if (modeList) this.vars.modeList = modeList;
   }
 

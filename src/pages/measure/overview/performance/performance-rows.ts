@@ -2,7 +2,7 @@ import { hasReading, isEntered } from '../../../../providers/engine/calculations
 import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Reading } from '../../../../providers/engine/state/keys';
-import { entered, given, ofEntered } from '../../../../providers/engine/targets/amounts';
+import { fromNonZero, nonZero, readingOf } from '../../../../providers/engine/targets/amounts';
 import { isHeatPump } from '../../../../providers/engine/targets/system-under-test';
 
 interface PerformanceRow {
@@ -34,11 +34,11 @@ export function performanceGroups(engine: RAVAzedavo, finished?: Readings): Perf
   const show = (value: unknown, kind: DisplayKind): string => engine.prettifyData(value, kind);
 
   const capacity = (btuh: unknown): string => {
-    const amount = given(btuh as string | number | undefined);
+    const amount = readingOf(btuh as string | number | undefined);
     return `${show(amount === undefined ? undefined : amount / TON, 'tonnage')} / ${show(amount, 'capacity')}`;
   };
   const showPercentFromTargetOnPeformance = (key: Capacity): string => {
-    const [measured, target] = [given(data[key]), entered(targets[key])];
+    const [measured, target] = [readingOf(data[key]), nonZero(targets[key])];
     const share = measured === undefined || target === undefined ? undefined : (measured / target) * 100;
     return `<br><small>(${engine.prettifyData(share, 'percent', true)} Normalized)</small>`;
   };
@@ -62,7 +62,7 @@ export function performanceGroups(engine: RAVAzedavo, finished?: Readings): Perf
     : row(
         'Design Airflow (Nominal):',
         show(
-          ofEntered([engine.airflow_nominal, engine.tonnage_nominal], (perTon, tons) => perTon * tons),
+          fromNonZero([engine.airflow_nominal, engine.tonnage_nominal], (perTon, tons) => perTon * tons),
           'airflow',
         ),
       );

@@ -46,7 +46,7 @@ export class VozModalSubpagePerformanceCalculationsPage implements OnInit {
   }
 
   private finishedTargets(): Readings['targets'] {
-    const tests = this.vars.projects[this.vars.activeProject ?? '']?.tests;
+    const tests = this.vars.projectOf()?.tests;
     const info = tests?.[this.testSection?.endsWith('test_out') ? 1 : 0]?.['testInfo'];
     return (info as Partial<Readings> | undefined)?.targets ?? {};
   }

@@ -7,7 +7,7 @@ import { recordNameplates } from './nameplates';
 
 const record = ({ engine, vars }: LiveNameplates): void => recordNameplates(engine, vars);
 const projectType = ({ vars }: LiveNameplates): string | undefined =>
-  vars.projects[vars.activeProject ?? '']?.specialProjectType;
+  vars.projectOf()?.specialProjectType;
 
 export const MODEL_AND_SERIALS_FORM: Form<LiveNameplates, NameplatePath> = {
   title: 'Model & Serial #s',
@@ -15,7 +15,7 @@ export const MODEL_AND_SERIALS_FORM: Form<LiveNameplates, NameplatePath> = {
   submit: [
     // A number that was scanned last has not been recorded yet.
     record,
-    ({ engine, vars }) => void (vars.projects[vars.activeProject ?? ''] && engine.setProjectFromActive()),
+    ({ engine, vars }) => void (vars.projectOf() && engine.setProjectFromActive()),
   ],
   blocks: ({ engine }) => [
     {

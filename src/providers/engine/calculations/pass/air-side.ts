@@ -2,7 +2,7 @@ import type { AirState } from '../air-state';
 import { calculationAirflowACFM, SENSIBLE_HEAT_FACTOR } from '../airflow';
 import { coilPerformance, type PsychrometricsResult } from '../coil-performance';
 import type { EngineState } from '../../state/engine-state';
-import { firstEntered, given, ofEntered, type Amount } from '../../targets/amounts';
+import { firstNonZero, fromNonZero, readingOf, type Amount } from '../../targets/amounts';
 import { isHeatPump } from '../../targets/system-under-test';
 
 export interface AirStreams {
@@ -12,12 +12,12 @@ export interface AirStreams {
 
 /** The airflow to calculate with, CFM: measured, estimated, rated, or by the tonnage. */
 export const workingAirflow = ({ data, airflow_rated, airflow_nominal, tonnage_nominal }: EngineState): Amount =>
-  firstEntered(data.airflow, data.airflow_estimated, airflow_rated) ??
-  ofEntered([airflow_nominal, tonnage_nominal], (perTon, tons) => perTon * tons);
+  firstNonZero(data.airflow, data.airflow_estimated, airflow_rated) ??
+  fromNonZero([airflow_nominal, tonnage_nominal], (perTon, tons) => perTon * tons);
 
 /** How far the indoor coil cools the air, or heats it in the heat pump modes, °F. */
 export function setTemperatureSplit({ mode, data }: EngineState): void {
-  const split = ofEntered(
+  const split = fromNonZero(
     [data.temperature_entering_dry_bulb, data.temperature_leaving_dry_bulb],
     (entering, leaving) => entering - leaving,
   );
@@ -44,7 +44,8 @@ export function setAirSide(engine: EngineState, { entering, leaving }: AirStream
   data.dehumidification = coil?.dehumidificationLbPH;
   data.dehumidification_alt = coil?.dehumidificationGPH;
   data.airflow_estimated_actual =
-    coil && ofEntered([data.airflow_estimated], (estimated) => calculationAirflowACFM(estimated, coil.densityEntering));
+    coil &&
+    fromNonZero([data.airflow_estimated], (estimated) => calculationAirflowACFM(estimated, coil.densityEntering));
 }
 
 function setCapacities({ data, mode }: EngineState, coil: PsychrometricsResult | undefined, airflow: Amount): void {
@@ -56,7 +57,7 @@ function setCapacities({ data, mode }: EngineState, coil: PsychrometricsResult |
     data.capacity_latent = 0;
     data.sensible_heat_ratio = 1;
   } else {
-    const dry = isDryCoil(coil.dewPointEntering, given(data.temperature_saturation_evaporator));
+    const dry = isDryCoil(coil.dewPointEntering, readingOf(data.temperature_saturation_evaporator));
     data.capacity_total = dry ? coil.capacitySensible : coil.capacityTotal;
     data.capacity_sensible = coil.capacitySensible;
     data.capacity_latent = dry ? 0 : coil.capacityLatent;

@@ -1,6 +1,6 @@
 import { getAirsideConditions, getRelativeHumidity, wetBulbInFahrenheit, type AirState } from '../air-state';
 import type { Data } from '../../state/families';
-import { entered, given, ofEntered } from '../../targets/amounts';
+import { fromNonZero, nonZero, readingOf } from '../../targets/amounts';
 
 export type AirStream = 'entering' | 'leaving';
 
@@ -19,15 +19,15 @@ export function readAirStream(data: Data, stream: AirStream): AirState | undefin
   const pressure = data.pressure_atmospheric;
 
   if (fromWetBulb && !fromHumidity)
-    data[humidityKey] = ofEntered([pressure, data[dryBulbKey], data[wetBulbKey]], (atmosphere, dryBulb, wetBulb) =>
+    data[humidityKey] = fromNonZero([pressure, data[dryBulbKey], data[wetBulbKey]], (atmosphere, dryBulb, wetBulb) =>
       Number(getRelativeHumidity(atmosphere, dryBulb, wetBulb)),
     );
 
-  const humidity = given(data[humidityKey]);
-  const atmosphere = entered(pressure);
-  const dryBulb = entered(data[dryBulbKey]);
+  const humidity = readingOf(data[humidityKey]);
+  const atmosphere = nonZero(pressure);
+  const dryBulb = nonZero(data[dryBulbKey]);
   const known = humidity !== undefined && atmosphere !== undefined && dryBulb !== undefined;
   const air = known ? getAirsideConditions(atmosphere, dryBulb, humidity) : undefined;
-  if (!fromWetBulb) data[wetBulbKey] = air && given(wetBulbInFahrenheit(air));
+  if (!fromWetBulb) data[wetBulbKey] = air && readingOf(wetBulbInFahrenheit(air));
   return air;
 }

@@ -14,7 +14,7 @@ import { runStability } from '../../state/stability';
 import { testPoint } from '../../state/trend-log';
 import { airForGoods } from '../../targets/air-targets';
 import { setEstimatedAirflow, setFilterFaceVelocities } from '../../targets/airflow-targets';
-import { given } from '../../targets/amounts';
+import { readingOf } from '../../targets/amounts';
 import { calculateTargets } from '../../targets/calculate-targets';
 import { getTargetSaturationTemperature } from '../../targets/pressure-targets';
 import { getRelativeHumidity, getWetBulb } from '../air-state';
@@ -84,7 +84,7 @@ export abstract class CalculationSide extends EngineState {
   }
 
   private get atmosphere(): number | undefined {
-    return given(this.data.pressure_atmospheric);
+    return readingOf(this.data.pressure_atmospheric);
   }
 
   // Air

@@ -1,20 +1,23 @@
 import { BTUH_PER_WATT, getEfficiency } from '../efficiency';
 import type { EngineState } from '../../state/engine-state';
-import { ofEntered, type Amount } from '../../targets/amounts';
+import { fromNonZero, type Amount } from '../../targets/amounts';
 import { isHeatPump } from '../../targets/system-under-test';
 
 /** Btu/h per W as the seasonal figure takes it. */
 const HSPF_PER_COP = 3.412;
 
 const performance = ({ data }: EngineState): Amount =>
-  ofEntered([data.capacity_total, data.power_total], (capacity, power) => Math.abs(capacity) / (BTUH_PER_WATT * power));
+  fromNonZero(
+    [data.capacity_total, data.power_total],
+    (capacity, power) => Math.abs(capacity) / (BTUH_PER_WATT * power),
+  );
 
 /** Heat moved per power drawn: EER and SEER when cooling, COP and HSPF when heating. */
 export function setEfficiency(engine: EngineState): void {
   const { data, targets, mode } = engine;
   if (isHeatPump(mode)) {
     data.cop = performance(engine);
-    data.hspf = ofEntered([data.cop], (cop) => HSPF_PER_COP * cop);
+    data.hspf = fromNonZero([data.cop], (cop) => HSPF_PER_COP * cop);
     data.efficiency = undefined;
     return;
   }

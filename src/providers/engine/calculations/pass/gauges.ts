@@ -2,7 +2,7 @@ import type { EngineState } from '../../state/engine-state';
 import type { Reading } from '../../state/keys';
 import { hasReading, isEntered } from '../presence';
 import type { Side } from '../refrigerant-table';
-import { entered, given, ofEntered } from '../../targets/amounts';
+import { fromNonZero, nonZero, readingOf } from '../../targets/amounts';
 import { pressureAt } from '../../targets/saturation-targets';
 import { isNonInvasive } from '../../targets/system-under-test';
 import { GAUGE_CONNECTED } from './test-mode';
@@ -15,7 +15,7 @@ export function setGhostPressures(engine: EngineState): void {
   const { data, targets } = engine;
   const expected = (side: Side, air: Reading): number => {
     const known = isEntered(air) && isEntered(targets[`temperature_difference_${side}`]);
-    const pressure = pressureAt(engine, given(targets[`temperature_saturation_${side}`]), side);
+    const pressure = pressureAt(engine, readingOf(targets[`temperature_saturation_${side}`]), side);
     return (known ? pressure : undefined) ?? 0;
   };
   data.pressure_evaporator_ghost = expected('evaporator', data.temperature_entering_dry_bulb);
@@ -32,7 +32,7 @@ export function readGauges({ mode, data, screen }: EngineState): void {
   if (!isNonInvasive(mode) || connected) screen.hideGhostNeedles();
   else screen.showGhostNeedles();
 
-  data.compression_ratio = ofEntered(
+  data.compression_ratio = fromNonZero(
     [condenser, evaporator, data.pressure_atmospheric],
     (high, low, atmosphere) => (high + atmosphere) / (low + atmosphere),
   );
@@ -40,7 +40,7 @@ export function readGauges({ mode, data, screen }: EngineState): void {
 
 /** No gauge can read less than a vacuum. */
 export function limitVacuum({ data }: EngineState): void {
-  const atmosphere = entered(data.pressure_atmospheric);
+  const atmosphere = nonZero(data.pressure_atmospheric);
   if (atmosphere === undefined) return;
   for (const key of ['pressure_condenser', 'pressure_evaporator'] as const)
     if (Number(data[key]) < -atmosphere) data[key] = -atmosphere;

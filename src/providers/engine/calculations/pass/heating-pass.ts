@@ -11,7 +11,7 @@ import {
   type HeatingKey,
 } from '../../state/heating-keys';
 import { captureMark } from '../../state/keys';
-import { given, ofEntered } from '../../targets/amounts';
+import { fromNonZero, readingOf } from '../../targets/amounts';
 import { SENSIBLE_HEAT_FACTOR } from '../airflow';
 import { logDataHeating } from './log-point';
 import type { LogTag } from './run-calculations';
@@ -21,19 +21,19 @@ function setTemperatureRise({ data_heating: data, source_heating: source }: Engi
   const [supplyKey, returnKey] = [stageKey('temperature_supply', stage), stageKey('temperature_return', stage)];
   const riseKey = stageKey('temperature_rise', stage);
   if (!source[supplyKey] || !source[returnKey] || data[captureMark(riseKey)]) return;
-  const [supplyAir, returnAir] = [given(data[supplyKey]), given(data[returnKey])];
+  const [supplyAir, returnAir] = [readingOf(data[supplyKey]), readingOf(data[returnKey])];
   data[riseKey] = supplyAir === undefined || returnAir === undefined ? undefined : supplyAir - returnAir;
 }
 
 /** The airflow that carries the furnace's output at its temperature rise, CFM. */
 function setHeatingAirflow({ data_heating: data }: EngineState, stage: FiringStage): void {
   const output =
-    given(data[stageKey('gas_output', stage)]) ??
-    ofEntered(
+    readingOf(data[stageKey('gas_output', stage)]) ??
+    fromNonZero(
       [data[stageKey('gas_input', stage)], data[stageKey('efficiency_gcv', stage)]],
       (input, efficiency) => (input * efficiency) / 100,
     );
-  data[stageKey('airflow', stage)] = ofEntered(
+  data[stageKey('airflow', stage)] = fromNonZero(
     [output, data[stageKey('temperature_rise', stage)]],
     (heat, rise) => heat / (SENSIBLE_HEAT_FACTOR * rise),
   );

@@ -2,12 +2,12 @@ import { calculationFanWattDraw } from '../airflow';
 import { getElectrical } from '../electrical';
 import { isEntered } from '../presence';
 import type { EngineState } from '../../state/engine-state';
-import { entered, ofEntered } from '../../targets/amounts';
+import { fromNonZero, nonZero } from '../../targets/amounts';
 import { workingAirflow } from './air-side';
 
 /** Whole W, or empty. */
 const wholeWatts = (power: number | undefined): number | null => {
-  const watts = entered(power);
+  const watts = nonZero(power);
   return watts === undefined ? null : Math.round(watts);
 };
 
@@ -41,12 +41,12 @@ export function setPower(engine: EngineState): void {
 
   data.power_total =
     engine.system_type === 'Split'
-      ? ofEntered([data.power_condenser, data.power_ahu], (condenser, airHandler) => condenser + airHandler)
+      ? fromNonZero([data.power_condenser, data.power_ahu], (condenser, airHandler) => condenser + airHandler)
       : Number(data.power_condenser);
 
   const airflowKnown = isEntered(data.airflow) || isEntered(data.airflow_estimated);
   data.power_fan_draw_ahu = airflowKnown
-    ? ofEntered([data.power_ahu, workingAirflow(engine)], (power, airflow) =>
+    ? fromNonZero([data.power_ahu, workingAirflow(engine)], (power, airflow) =>
         calculationFanWattDraw(power, airflow, engine.globalVars.units.airflow_units),
       )
     : undefined;

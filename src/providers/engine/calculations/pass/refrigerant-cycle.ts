@@ -1,11 +1,10 @@
 import type { Side } from '../refrigerant-table';
 import { saturationForSHSC } from '../saturation';
+import { approach, subcooling, superheat } from '../superheat';
 import type { EngineState } from '../../state/engine-state';
 import type { Reading } from '../../state/keys';
-import { given, ofEntered, type Amount } from '../../targets/amounts';
+import { fromNonZero, readingOf, type Amount } from '../../targets/amounts';
 import { isHeatPump, workingPressure } from '../../targets/system-under-test';
-
-const difference = (from: Reading, to: Reading): Amount => ofEntered([from, to], (a, b) => a - b);
 
 /** Superheat, subcooling and approach are never negative; without any difference there is none to speak of. */
 const atLeastZero = (raw: Amount): Amount => (raw === undefined || raw === 0 ? undefined : Math.max(raw, 0));
@@ -14,20 +13,26 @@ const atLeastZero = (raw: Amount): Amount => (raw === undefined || raw === 0 ? u
 export function setRefrigerantDifferences(engine: EngineState): void {
   const { mode, data, refrigerant } = engine;
   const saturationAt = (side: Side) =>
-    saturationForSHSC(refrigerant, given(workingPressure(engine, side)) ?? 0, side, given(data.pressure_atmospheric));
+    saturationForSHSC(
+      refrigerant,
+      readingOf(workingPressure(engine, side)) ?? 0,
+      side,
+      readingOf(data.pressure_atmospheric),
+    );
   // A heat pump that heats condenses indoors.
   const condenserAir = isHeatPump(mode) ? data.temperature_entering_dry_bulb : data.temperature_outdoor_dry_bulb;
 
-  data.superheat = atLeastZero(difference(data.temperature_suction_line_condenser, saturationAt('evaporator')));
-  data.subcooling = atLeastZero(difference(saturationAt('condenser'), data.temperature_liquid_line));
-  data.approach = atLeastZero(difference(data.temperature_liquid_line, condenserAir));
+  const { temperature_suction_line_condenser: suctionLine, temperature_liquid_line: liquidLine } = data;
+  data.superheat = atLeastZero(fromNonZero([suctionLine, saturationAt('evaporator')], superheat));
+  data.subcooling = atLeastZero(fromNonZero([liquidLine, saturationAt('condenser')], subcooling));
+  data.approach = atLeastZero(fromNonZero([liquidLine, condenserAir], approach));
 }
 
 /** In refrigeration, how far the coils are from the air around them, °F. */
 export function setCoilDifferences({ mode, data }: EngineState): void {
   if (mode !== 'Refrigeration') return;
   const between = (warm: Reading, cold: Reading): Amount => {
-    const [from, to] = [given(warm), given(cold)];
+    const [from, to] = [readingOf(warm), readingOf(cold)];
     return from === undefined || to === undefined ? undefined : from - to;
   };
   data.temperature_difference_evaporator = between(

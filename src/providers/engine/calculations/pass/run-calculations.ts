@@ -1,7 +1,7 @@
 import { runDiagnostics } from '../../diagnostics/run-diagnostics';
 import type { EngineState } from '../../state/engine-state';
 import { calculateTargets } from '../../targets/calculate-targets';
-import { given, ofEntered } from '../../targets/amounts';
+import { fromNonZero, readingOf } from '../../targets/amounts';
 import { setSaturationTemperatures } from '../../targets/saturation-targets';
 import { CAPACITY_PER_TON } from '../target-tables';
 import { setAirSide, setTemperatureSplit } from './air-side';
@@ -26,7 +26,7 @@ export type PassEngine = EngineState & { chargeAirflowAnalysis(): void };
  * first ones read the targets of the previous pass: after a change the results settle on the second pass.
  */
 export function runCalculations(engine: PassEngine, tag?: LogTag): void {
-  engine.capacity_nominal = ofEntered([engine.tonnage_nominal], (tons) => CAPACITY_PER_TON * tons);
+  engine.capacity_nominal = fromNonZero([engine.tonnage_nominal], (tons) => CAPACITY_PER_TON * tons);
   leaveNonInvasiveMode(engine, GAUGE_SEEN);
 
   setGhostPressures(engine);
@@ -43,7 +43,7 @@ export function runCalculations(engine: PassEngine, tag?: LogTag): void {
   leaveNonInvasiveMode(engine, GAUGE_CONNECTED);
   readGauges(engine);
 
-  const density = given(entering?.density);
+  const density = readingOf(entering?.density);
   calculateTargets(engine, density);
   setPower(engine);
   setEfficiency(engine);

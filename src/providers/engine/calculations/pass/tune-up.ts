@@ -1,6 +1,6 @@
 import { isRecord, type ProjectRecord } from '../../../global-vars/records';
 import type { EngineState } from '../../state/engine-state';
-import { activeProject, isHeatPump, isNonInvasive } from '../../targets/system-under-test';
+import { isHeatPump, isNonInvasive } from '../../targets/system-under-test';
 
 /** A program project is tested before and after the work. */
 export const TESTS = ['test_in', 'test_out'] as const;
@@ -21,7 +21,7 @@ interface SavedTest {
 /** A saved test counts in utility programs only, and only when it holds its readings. */
 function savedTest({ globalVars }: EngineState, index: TestIndex): SavedTest | undefined {
   if (!globalVars.projectIsZUZ()) return undefined;
-  const info = activeProject(globalVars)?.tests?.[index]?.['testInfo'];
+  const info = globalVars.projectOf()?.tests?.[index]?.['testInfo'];
   if (!isRecord(info)) return undefined;
   const { data, targets } = info;
   return isRecord(data) && isRecord(targets) ? { data, targets } : undefined;
@@ -50,7 +50,7 @@ export function validateElectricalMeasurements(engine: EngineState, test: TestIn
 
 export function validatePerformanceCalculations(engine: EngineState, test: TestIndex): boolean {
   const { data, targets, globalVars, mode } = engine;
-  if (!activeProject(globalVars)?.[`${TESTS[test]}_electrical_measurements_completed`]) return false;
+  if (!globalVars.projectOf()?.[`${TESTS[test]}_electrical_measurements_completed`]) return false;
   const live = above0(targets, 'capacity_total') && above0(data, 'capacity_total');
   if (live && (above0(data, 'efficiency') || above0(data, 'cop'))) return true;
 
@@ -89,7 +89,7 @@ function setMeasurementsCompleted({ globalVars }: EngineState, project: ProjectR
 
 /** Keeps the active project's completion marks up to date with the readings. */
 export function validateTuneUpData(engine: EngineState): void {
-  const project = activeProject(engine.globalVars);
+  const project = engine.globalVars.projectOf();
   if (!project) return;
   const snapshot = project['snapshot_being_taken'];
   if (snapshot === 'test_out') {
