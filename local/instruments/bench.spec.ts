@@ -31,24 +31,82 @@ describe.each(['android', 'ios'] as const)('on %s', (system) => {
   });
 });
 
-describe('a family that falls silent', () => {
-  it('leaves no reading on the gauges', async () => {
+describe.each([
+  ['Fieldpiece probes', 'fp'],
+  ['UEi HUB probes', 'uei'],
+  ['Sporlan Pro/R probes', 'sporlan_pro'],
+] as const)('%s that are switched off', (kit, family) => {
+  // At any moment between two restarts of the scan, which comes every 15 s.
+  it.each([3, 8, 14, 16, 29])('after %d s are marked, then told and cleared, once', async (seconds) => {
     const bench = createBench();
+    const { engine, simulation, told } = bench;
     await bench.bluetooth.loaded;
-    bench.simulation.power('Fieldpiece probes');
-    bench.stream('fp');
+    simulation.power(kit);
+    bench.stream(family);
+    await after(seconds * 1000);
+    expect(bench[family].silentReadings).toEqual([]);
+    simulation.power(kit, false);
+    await after(10_100);
+    expect(bench[family].silentReadings).toContain('pressure_condenser');
+    expect(Number(engine.data.pressure_condenser)).toBeGreaterThan(100);
     await after(5000);
-    bench.simulation.power('Fieldpiece probes', false);
-    await after(40_000);
-    expect(Number(bench.engine.data.pressure_condenser)).toBeGreaterThan(100);
-    await after(40_000);
-    expect(bench.engine.data.pressure_condenser).toBeNull();
-    expect(bench.engine.data.subcooling ?? null).toBeNull();
+    expect(engine.data.pressure_condenser).toBeNull();
+    expect(engine.data.subcooling ?? null).toBeNull();
+    expect(bench[family].silentReadings).toEqual([]);
+    await after(120_000);
+    expect(told).toEqual(['Check Probes']);
 
-    bench.simulation.power('Fieldpiece probes');
+    simulation.power(kit);
     await after(3000);
-    expect(Number(bench.engine.data.pressure_condenser)).toBeGreaterThan(100);
+    expect(Number(engine.data.pressure_condenser)).toBeGreaterThan(100);
   });
+});
+
+it('probes lost while a tool connects are told afterwards', async () => {
+  const bench = createBench();
+  await bench.bluetooth.loaded;
+  bench.simulation.power('Fieldpiece probes');
+  bench.stream('fp');
+  await after(3000);
+  const connecting = bench.bluetooth.connect({ id: 'DG-1000', type: 'DG-1000' }).catch(() => undefined);
+  bench.simulation.power('Fieldpiece probes', false);
+  await after(7000);
+  await connecting;
+  expect(bench.told).toEqual([]);
+  await after(15_000);
+  expect(bench.told).toEqual(['Check Probes']);
+});
+
+it('a search for probes and one for a meter leave each other alone', async () => {
+  const { bluetooth, simulation, testo, dezorad, stream } = createBench();
+  await bluetooth.loaded;
+  await bluetooth.saveDevice({ id: 'away', type: 'Testo Smart Probes', model: '549i', serial: 'SN:1' });
+  stream('testo');
+  const searching = testo.scan(testo.probes_active['1']).catch(() => undefined);
+  await after(3000);
+  const connecting = bluetooth.connect({ id: 'IDVM510', type: 'Dezorad iDVM510' });
+  await after(4100);
+  await searching;
+  simulation.power('iDVM510 clamp meter');
+  await after(2000);
+  await connecting;
+  expect(dezorad.status).toBe('streaming');
+});
+
+it('a probe that nobody mapped is forgotten after an hour, another is kept', async () => {
+  const { bluetooth, simulation, stream, fp, globals } = createBench();
+  await bluetooth.loaded;
+  stream('fp');
+  simulation.power('Fieldpiece probes');
+  await after(3000);
+  const mapped = fp.probes_active.length;
+  globals.disableAutoMap = true;
+  simulation.power('Fieldpiece manifold');
+  await after(3000);
+  expect(fp.probes_active.length).toBeGreaterThan(mapped);
+  simulation.power('Fieldpiece manifold', false);
+  await after(3600_000);
+  expect(fp.probes_active).toHaveLength(mapped);
 });
 
 it('no probe counts as lost after a long scan for other instruments', async () => {

@@ -36,6 +36,12 @@ export interface SerialInstrument extends SerialDevice {
 
 type Timer = ReturnType<typeof setTimeout>;
 
+interface Scan {
+  options: ScanOptions;
+  reported: Set<string>;
+  onResult: (advertisement: Advertisement) => void;
+}
+
 interface Running {
   instrument: Instrument;
   on: boolean;
@@ -75,6 +81,12 @@ function record({ uuids, name, advert, flags = true }: Instrument): Uint8Array {
   ]);
 }
 
+function hears({ options, reported }: Scan, { id, uuids }: Instrument): boolean {
+  const wanted = options.services.map(longUuid);
+  const isWanted = wanted.length === 0 || uuids.some((uuid) => wanted.includes(longUuid(uuid)));
+  return isWanted && (options.duplicates || !reported.has(id));
+}
+
 /** Everything within range of the phone, behind the interfaces through which the app knows Bluetooth. */
 export class BluetoothWorld {
   enabled = true;
@@ -83,11 +95,7 @@ export class BluetoothWorld {
   readonly serial: SerialWorld = new SerialWorld();
 
   private readonly running = new Map<string, Running>();
-  private scan?: {
-    options: ScanOptions;
-    reported: Set<string>;
-    onResult: (advertisement: Advertisement) => void;
-  };
+  private readonly scans = new Set<Scan>();
 
   /** Puts instruments within reach, switched off. */
   add(...instruments: Instrument[]): void {
@@ -168,14 +176,10 @@ export class BluetoothWorld {
     onResult: (advertisement: Advertisement) => void,
     onError?: (error: Error) => void,
   ): ScanHandle {
-    const scan = { options, reported: new Set<string>(), onResult };
-    this.scan = scan;
+    const scan: Scan = { options, reported: new Set(), onResult };
+    this.scans.add(scan);
     if (!this.enabled) setTimeout(() => onError?.(new Error('Bluetooth is off')), 0);
-    return {
-      stop: async () => {
-        if (this.scan === scan) this.scan = undefined;
-      },
-    };
+    return { stop: async () => void this.scans.delete(scan) };
   }
 
   private at(id: string): Running {
@@ -218,23 +222,22 @@ export class BluetoothWorld {
   }
 
   private advertise(device: Running): void {
-    const { scan, enabled } = this;
     const { instrument } = device;
-    if (!scan || !enabled) return;
-    const wanted = scan.options.services.map(longUuid);
-    if (wanted.length > 0 && !instrument.uuids.some((uuid) => wanted.includes(longUuid(uuid)))) return;
-    if (!scan.options.duplicates && scan.reported.has(instrument.id)) return;
+    const listening = this.enabled ? [...this.scans].filter((scan) => hears(scan, instrument)) : [];
+    if (listening.length === 0) return;
     const android = this.shape === 'android';
     const bytes = this.onTheWay(device, android ? record(instrument) : (instrument.advert?.() ?? new Uint8Array()));
     if (!bytes) return;
-    scan.reported.add(instrument.id);
-    scan.onResult({
-      id: instrument.id,
-      name: instrument.name,
-      rssi: -55,
-      serviceUuids: instrument.uuids,
-      ...(android ? { raw: bytes } : bytes.length > 0 && { manufacturerData: bytes }),
-    });
+    for (const scan of listening) {
+      scan.reported.add(instrument.id);
+      scan.onResult({
+        id: instrument.id,
+        name: instrument.name,
+        rssi: -55,
+        serviceUuids: instrument.uuids,
+        ...(android ? { raw: bytes } : bytes.length > 0 && { manufacturerData: bytes }),
+      });
+    }
   }
 }
 

@@ -41,7 +41,7 @@ export interface BleCentral {
   isEnabled(): Promise<boolean>;
   /** Android only; rejects when the user refuses. */
   requestEnable(): Promise<void>;
-  /** Takes the place of a running scan. `onError` reports that the scan could not start. */
+  /** Runs beside other scans, until it is stopped. `onError` reports that the scan could not start. */
   startScan(
     options: ScanOptions,
     onResult: (advertisement: Advertisement) => void,

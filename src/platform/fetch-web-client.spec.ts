@@ -12,7 +12,8 @@ beforeAll(async () => {
   server = createServer(async (request, response) => {
     const pieces: Buffer[] = [];
     for await (const piece of request) pieces.push(piece as Buffer);
-    response.writeHead(Number(request.url!.slice(1)));
+    const status = Number(request.url!.slice(1));
+    response.writeHead(status, status === 307 ? { location: `${address}200` } : {});
     response.end(`${request.headers['content-type']}\n${Buffer.concat(pieces).toString()}`);
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
@@ -63,6 +64,11 @@ it('rejects a failing status with the reply text, and nothing of the request', a
   );
   expect(error).toMatchObject({ name: 'WebError', status: 401 });
   expect(JSON.stringify(error)).not.toContain('t0ken');
+});
+
+it('hands a password to no other address', async () => {
+  await expect(send({ json: 'secret' }, 307)).resolves.toMatchObject({ status: 200 });
+  await expect(send({ json: 'secret', refusesRedirects: true }, 307)).rejects.toMatchObject({ name: 'WebError' });
 });
 
 it('rejects with status 0 without a connection', async () => {

@@ -13,7 +13,13 @@ export class FetchWebClient implements WebClient {
     let text = '';
     let bytes: Blob | undefined;
     try {
-      reply = await fetch(request.address, { method: request.method, headers, body, credentials: 'omit' });
+      reply = await fetch(request.address, {
+        method: request.method,
+        headers,
+        body,
+        credentials: 'omit',
+        redirect: request.refusesRedirects ? 'error' : 'follow',
+      });
       if (reply.ok && request.want === 'bytes') bytes = await reply.blob();
       else text = await reply.text();
     } catch {

@@ -15,6 +15,7 @@ import { DevicePower } from './capacitor/power';
 import { DeviceScreen } from './capacitor/screen-frame';
 import { CameraCodeScanner } from './code-scanner/camera-code-scanner';
 import type { DeviceKind } from './device-kind';
+import { DeviceWebClient } from './capacitor/device-web-client';
 import { FetchWebClient } from './fetch-web-client';
 import { BrowserFileOpener } from './file-opener/browser-file-opener';
 import { DeviceFileOpener } from './file-opener/device-file-opener';
@@ -77,7 +78,7 @@ export function providePlatform(): Provider[] {
     { provide: DEVICE_KIND, useValue: device },
     { provide: KEY_VALUE_STORE, useFactory: () => createKeyValueStore(device) },
     { provide: TEXT_CIPHER, useFactory: () => new OpensslCipher() },
-    { provide: WEB_CLIENT, useFactory: () => new FetchWebClient() },
+    { provide: WEB_CLIENT, useFactory: () => (device.onDevice ? new DeviceWebClient() : new FetchWebClient()) },
     { provide: CODE_SCANNER, useFactory: () => new CameraCodeScanner() },
     { provide: TOUCH_INDICATORS, useFactory: () => new TouchDots() },
     either(

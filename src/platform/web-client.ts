@@ -9,6 +9,8 @@ export interface WebRequest {
   /** Multipart; the order is kept. */
   parts?: [string, string | Blob][];
   want?: 'text' | 'bytes';
+  /** What it carries is for this address alone: a redirect fails. For JSON bodies. */
+  refusesRedirects?: boolean;
 }
 
 export interface WebReply {

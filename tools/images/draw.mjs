@@ -2,6 +2,7 @@
 import { readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { openBrowser } from '../browser.mjs';
+import { INSTRUMENTS } from './instruments.mjs';
 import { PRODUCTS, SIGNS } from './page-pictures.mjs';
 import { PICTURES } from './pictures.mjs';
 
@@ -47,6 +48,7 @@ async function drawAll(pictures, width, height) {
 await drawAll(PICTURES, 340, 240);
 await drawAll(PRODUCTS, 340, 240);
 await drawAll(SIGNS, 96, 96);
+await drawAll(INSTRUMENTS, 96, 96);
 await draw(
   'zelvora.png',
   readFileSync(join(target, 'icon.svg'), 'utf8').replace('<svg', '<svg width="128" height="128"'),

@@ -2,11 +2,13 @@ import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { addOwnIcons } from '../../components/icons/own-icons';
 import type { SavedDevice } from '../../providers/instruments/connection/saved-device';
+import { toolKind } from '../../providers/instruments/connection/tool-kinds';
 
 /** The pictogram of a tool, by its type. */
-export function toolPictogram({ type = '' }: SavedDevice): string {
+export function toolPictogram(tool: SavedDevice): string {
+  const { type = '' } = tool;
   if (type.startsWith('Dezorad')) return 'zv-clamp-meter';
-  if (/^(Velnor|Tarnic)/.test(type)) return 'zv-manifold';
+  if (toolKind(tool)?.active === 'active_velnor_device') return 'zv-manifold';
   if (/^(Fieldpiece|UEi|SMART|Testo)|Sensor$/.test(type)) return 'zv-probe';
   return 'zv-instrument';
 }

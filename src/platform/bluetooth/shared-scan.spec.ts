@@ -54,15 +54,18 @@ describe('SharedScan', () => {
     expect(native.start).toHaveBeenCalledTimes(2);
   });
 
-  it('lets an outdated handle stop nothing', async () => {
+  it('lets scans run beside each other, each until its own end', async () => {
     const shared = new SharedScan(native);
-    const heard = vi.fn();
-    const old = shared.start({ services: [], duplicates: true }, () => undefined);
-    shared.start({ services: [], duplicates: true }, heard);
-    await old.stop();
+    const [first, second] = [vi.fn(), vi.fn()];
+    const scan = shared.start({ services: [], duplicates: true }, first);
+    shared.start({ services: [], duplicates: true }, second);
+    await vi.advanceTimersByTimeAsync(1000);
+    send({ id: 'probe' });
+    await scan.stop();
+    await scan.stop();
     await vi.advanceTimersByTimeAsync(60_000);
     send({ id: 'probe' });
-    expect(heard).toHaveBeenCalledTimes(1);
+    expect([first.mock.calls.length, second.mock.calls.length]).toEqual([1, 2]);
   });
 });
 

@@ -25,11 +25,11 @@ interface Scan {
 }
 
 /**
- * Serves all scans of the app, one after another, from one native scan: Android withholds results from an app that
- * starts more than five scans in 30 s.
+ * Serves all scans of the app from one native scan: Android withholds results from an app that starts more than five
+ * scans in 30 s.
  */
 export class SharedScan {
-  private current?: Scan;
+  private readonly scans = new Set<Scan>();
   /** When the native scan was started; undefined while there is none. */
   private since?: number;
   private lastHeard = 0;
@@ -44,22 +44,20 @@ export class SharedScan {
     onError?: (error: Error) => void,
   ): ScanHandle {
     const scan: Scan = { options, services: options.services.map(longUuid), reported: new Map(), onResult, onError };
-    this.current = scan;
+    this.scans.add(scan);
     clearTimeout(this.lingering);
-    this.work = this.work.then(() => this.ensureRunning());
+    this.work = this.work.then(() => this.ensureRunning(scan));
     return { stop: async () => this.end(scan) };
   }
 
   private end(scan: Scan): void {
-    if (this.current !== scan) return;
-    this.current = undefined;
-    clearTimeout(this.lingering);
+    if (!this.scans.delete(scan) || this.scans.size > 0) return;
     this.lingering = setTimeout(() => {
       this.work = this.work.then(() => this.stopIfIdle());
     }, LINGER);
   }
 
-  private async ensureRunning(): Promise<void> {
+  private async ensureRunning(scan: Scan): Promise<void> {
     // A clock that was set back must not keep an old scan alive.
     const within = (time: number, limit: number) => Math.abs(Date.now() - time) < limit;
     const isHearing = within(Math.max(this.since ?? 0, this.lastHeard), DEAF_AFTER);
@@ -70,12 +68,12 @@ export class SharedScan {
       this.since = Date.now();
     } catch (error) {
       this.since = undefined;
-      this.current?.onError?.(asError(error));
+      scan.onError?.(asError(error));
     }
   }
 
   private async stopIfIdle(): Promise<void> {
-    if (this.current || this.since === undefined) return;
+    if (this.scans.size > 0 || this.since === undefined) return;
     this.since = undefined;
     await this.stopNative();
   }
@@ -86,8 +84,10 @@ export class SharedScan {
 
   private take(advertisement: Advertisement): void {
     this.lastHeard = Date.now();
-    const scan = this.current;
-    if (!scan) return;
+    for (const scan of this.scans) this.report(scan, advertisement);
+  }
+
+  private report(scan: Scan, advertisement: Advertisement): void {
     if (scan.services.length > 0) {
       const offered = (advertisement.serviceUuids ?? []).map(longUuid);
       if (!scan.services.some((service) => offered.includes(service))) return;

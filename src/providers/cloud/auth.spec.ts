@@ -150,17 +150,41 @@ describe('login', () => {
     expect(events).toContain('root TabsPage');
   });
 
-  it('drops a late answer once somebody else has signed in', async () => {
-    const { auth, answers, vars } = phone();
-    const { promise, answer } = later<WebReply>();
-    answers['/oauth/token'] = promise;
-    const first = auth.login(ANN);
+  // Ann has given up, and Bob signs in on her phone.
+  it.each(['first', 'last'])('the newer attempt holds when the older answer comes %s', async (order) => {
+    const { auth, answers, vars, events, values } = phone();
+    const ann = later<WebReply>();
+    answers['/oauth/token'] = ann.promise;
+    const older = auth.login(ANN);
     await vi.advanceTimersByTimeAsync(10_000);
-    answers['/oauth/token'] = TOKEN;
+    const bob = later<WebReply>();
+    answers['/oauth/token'] = bob.promise;
+    const newer = auth.login(BOB);
+    const arrive = [ann, bob];
+    if (order === 'last') arrive.reverse();
+    for (const one of arrive) {
+      one.answer(one === bob ? { status: 200, text: '{"access_token":"bob"}' } : TOKEN);
+      await settle();
+    }
+    expect(await Promise.all([older, newer])).toEqual([false, true]);
+    expect([vars.username, values.get('username'), values.get('auth_tokens')]).toEqual([
+      BOB.email,
+      BOB.email,
+      { access_token: 'bob' },
+    ]);
+    expect(events.filter((event) => event === 'root TabsPage')).toHaveLength(1);
+  });
+
+  it('leaves nobody signed in when the newer attempt is refused', async () => {
+    const { auth, answers, values, events } = phone();
+    const ann = later<WebReply>();
+    answers['/oauth/token'] = ann.promise;
+    const older = auth.login(ANN);
+    answers['/oauth/token'] = new WebError(401, '');
     await auth.login(BOB);
-    answer(TOKEN);
-    expect(await first).toBe(false);
-    expect(vars.username).toBe(BOB.email);
+    ann.answer(TOKEN);
+    expect(await older).toBe(false);
+    expect([values.size, events]).toEqual([0, ['say Please Try Again']]);
   });
 
   it("does not inherit the last user's rights when the check fails, nor the company's logo", async () => {

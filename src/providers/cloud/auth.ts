@@ -66,8 +66,9 @@ class Refusal extends Error {}
 
 /** Signing in and out, registering, and the user's program rights. Logs name a failure, never what was sent or came. */
 export class AuthProvider {
-  /** Counts who came and went, so that a late answer to an older attempt changes nothing. */
-  private changes = 0;
+  /** Counts who tried to come or left: a newer attempt replaces the older one, whatever arrives for it. */
+  private attempts = 0;
+  private keeping: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly services: AuthServices) {}
 
@@ -83,7 +84,7 @@ export class AuthProvider {
   /** Creates the account, then signs in with it; its profile is loaded at the next start. */
   async register(request: RegistrationRequest): Promise<boolean> {
     const { dialogs, device } = this.services;
-    const before = this.changes;
+    const attempt = ++this.attempts;
     const busy = dialogs.busy('Registering...');
     try {
       const reply = await this.watch(this.post('/api/dt/register', request), busy, this.notices.registerSilent);
@@ -93,30 +94,29 @@ export class AuthProvider {
       console.warn('Registration:', String(error));
       const [title, text] = this.notices.registerFailed;
       const reason = error instanceof Refusal ? error.message : '';
-      if (before === this.changes) void dialogs.tell(title, text || reason, device.onDevice ? 'Dismiss' : 'OK');
+      if (attempt === this.attempts) void dialogs.tell(title, text || reason, device.onDevice ? 'Dismiss' : 'OK');
       return false;
     } finally {
       await busy.close();
     }
-    if (before !== this.changes) return false;
+    if (attempt !== this.attempts) return false;
     const { email, password } = request;
     return this.signIn({ email, password }, LOGIN_AFTER_REGISTER_FAILED, () => void this.checkPermissions(email));
   }
 
   private async signIn(credentials: Credentials, failed: Notice, afterwards: () => void): Promise<boolean> {
     const { dialogs, navigation, restoring } = this.services;
-    const before = this.changes;
+    const attempt = ++this.attempts;
     const busy = dialogs.busy('Logging in...');
     try {
       const tokens = await this.watch(this.askForToken(credentials), busy, LOGIN_SILENT);
-      if (before !== this.changes) return false;
-      await this.keep(credentials.email, tokens);
+      if (!(await this.keep(attempt, credentials.email, tokens))) return false;
       afterwards();
       // The disclaimer may stay open over the tabs; the overlay goes as soon as they show.
       await Promise.race([firstValueFrom(navigation.appRootChanged), restoring.displayMainPage()]);
     } catch (error) {
       console.warn('Sign-in:', String(error));
-      if (before === this.changes) void dialogs.tell(...failed, 'Dismiss');
+      if (attempt === this.attempts) void dialogs.tell(...failed, 'Dismiss');
       return false;
     } finally {
       await busy.close();
@@ -140,21 +140,22 @@ export class AuthProvider {
     return device.onDevice ? (tokens as AuthTokens) : { _body: reply.text };
   }
 
-  /** Without a bearer token; any status but 200 is a failure. */
+  /** Without a bearer token but with a password; any status but 200 is a failure. */
   private async post(path: string, json: unknown): Promise<WebReply> {
     const { web, vars } = this.services;
     const headers = { 'Content-Type': 'application/json' };
-    const reply = await web.send({ method: 'POST', address: vars.cloudURL + path, headers, json });
+    const address = vars.cloudURL + path;
+    const reply = await web.send({ method: 'POST', address, headers, json, refusesRedirects: true });
     if (reply.status !== 200) throw new WebError(reply.status, reply.text);
     return reply;
   }
 
   /** Frees the screen and speaks when an answer is late. The request goes on, and its answer still counts. */
   private async watch<T>(answer: Promise<T>, busy: Busy, silent: Notice): Promise<T> {
-    const before = this.changes;
+    const attempt = this.attempts;
     const timer = setTimeout(() => {
       void busy.close();
-      if (before === this.changes) void this.services.dialogs.tell(...silent, 'Dismiss');
+      if (attempt === this.attempts) void this.services.dialogs.tell(...silent, 'Dismiss');
     }, SIGN_IN_LIMIT);
     try {
       return await answer;
@@ -163,8 +164,21 @@ export class AuthProvider {
     }
   }
 
+  /** One after another: false for an attempt that a newer one has replaced, of which nothing stays stored. */
+  private keep(attempt: number, email: string, tokens: AuthTokens): Promise<boolean> {
+    const kept = this.keeping.then(async () => {
+      if (attempt !== this.attempts) return false;
+      await this.store(email, tokens);
+      if (attempt === this.attempts) return true;
+      await this.services.store.remove('auth_tokens');
+      return false;
+    });
+    this.keeping = kept.catch(() => undefined);
+    return kept;
+  }
+
   /** The name is written first, so that a stored token never stands beside another user's name. */
-  private async keep(email: string, tokens: AuthTokens): Promise<void> {
+  private async store(email: string, tokens: AuthTokens): Promise<void> {
     const { store, vars, restoring } = this.services;
     if ((await store.get<string>('username')) !== email) {
       vars.profile = {};
@@ -176,7 +190,6 @@ export class AuthProvider {
     await store.set('username', email);
     vars.username = email;
     await store.set('auth_tokens', tokens);
-    this.changes++;
     await restoring.restoreSettings().catch((error) => console.warn('Settings:', String(error)));
   }
 
@@ -245,7 +258,7 @@ export class AuthProvider {
   /** The user's name, rights and records stay on the phone. */
   async logout(): Promise<void> {
     const { store, vars, navigation } = this.services;
-    this.changes++;
+    this.attempts++;
     await store.remove('auth_tokens');
     vars.profile = {};
     await navigation.setAppRoot('LoginPage');

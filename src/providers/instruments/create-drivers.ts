@@ -4,7 +4,7 @@ import { loadXmlReader } from '../../platform/xml-reader/load-xml-reader';
 import { VelnorConnect } from './hub/velnor-connect';
 import { CaldrixConnect } from './meters/analyzer/caldrix-connect';
 import { DezoradConnect, type DezoradNeeds } from './meters/clamp-meter/dezorad-connect';
-import { TECConnect } from './meters/manometer/tec-connect';
+import { TECConnect } from './meters/manometer/dg1000-connect';
 import type { ConnectingNeeds } from './probes/connected-probe-driver';
 import { noticedLinks } from './noticed-links';
 import { FPConnect } from './probes/fieldpiece/fp-connect';

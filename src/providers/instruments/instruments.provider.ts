@@ -11,7 +11,7 @@ import { createDrivers, type InstrumentDrivers } from './create-drivers';
 import { VelnorConnect } from './hub/velnor-connect';
 import { CaldrixConnect } from './meters/analyzer/caldrix-connect';
 import { DezoradConnect } from './meters/clamp-meter/dezorad-connect';
-import { TECConnect } from './meters/manometer/tec-connect';
+import { TECConnect } from './meters/manometer/dg1000-connect';
 import { FPConnect } from './probes/fieldpiece/fp-connect';
 import { GlobalFuncs } from './probes/mapping-options';
 import { SporlanLegacyConnect } from './probes/sporlan-legacy/sporlan-legacy-connect';

@@ -6,7 +6,7 @@ import type { HeatingKey } from '../../../providers/engine/state/heating-keys';
 import type { DataKey } from '../../../providers/engine/state/keys';
 import { fixedCellsOf, type FixedCellView } from './fixed-cells';
 import { plainText, richText, type TextLine } from './rich-text';
-import type { NeedleView, SilentProbes } from './top-dials';
+import type { NeedleView, SilentReadings } from './top-dials';
 
 const CELL_POSITIONS = ['bottom1', 'bottom2', 'bottom3', 'bottom4'] as const;
 type CellPosition = (typeof CELL_POSITIONS)[number];
@@ -47,11 +47,12 @@ function bandsOf({ activeBottomView: view, mode }: GaugeEngine, index: number): 
   return index === 2 && mode === 'Refrigeration' ? RISING : PERFORMANCE2[index];
 }
 
-/** The instruments whose silence a cell tells, by view. */
-const PROBES: Partial<Record<string, readonly (string | undefined)[]>> = {
-  outdoor: ['clamp_blue', undefined, undefined, 'clamp_red'],
-  outdoor2: ['hygrometer_outdoor', undefined, undefined, 'clamp_discharge'],
-  indoor: ['hygrometer_red', 'hygrometer_red', 'hygrometer_blue', 'hygrometer_blue'],
+const [RETURN_AIR, SUPPLY_AIR] = ['temperature_entering_dry_bulb', 'temperature_leaving_dry_bulb'] as const;
+/** The readings whose silent probe a cell tells, by view. */
+const PROBED: Partial<Record<string, readonly (DataKey | undefined)[]>> = {
+  outdoor: ['temperature_suction_line_condenser', undefined, undefined, 'temperature_liquid_line'],
+  outdoor2: ['temperature_outdoor_dry_bulb', undefined, undefined, 'temperature_discharge_line'],
+  indoor: [RETURN_AIR, RETURN_AIR, SUPPLY_AIR, SUPPLY_AIR],
 };
 
 /** Empty in a view without cells of its own. */
@@ -69,14 +70,14 @@ export function hasTarget(engine: GaugeEngine, position: CellPosition): boolean 
 
 const NEEDLES = ['gauge5', 'gauge6', 'gauge7', 'gauge8'] as const;
 
-function dialOf(engine: GaugeEngine, index: number, silent: SilentProbes): GaugeCellView {
+function dialOf(engine: GaugeEngine, index: number, silent: SilentReadings): GaugeCellView {
   const position = CELL_POSITIONS[index];
   const { value: key, format = '', unit = '', type } = factorOf(engine, position);
   const { data, data_heating: heating } = engine;
   const reading = engine.globalVars.mode === 'Gas Furnace' ? heating[key as HeatingKey] : data[key as DataKey];
   const id = NEEDLES[index];
   const { angle, visible, fill: color } = engine.marks[id];
-  const probe = PROBES[engine.activeBottomView]?.[index];
+  const probed = PROBED[engine.activeBottomView]?.[index];
   return {
     kind: 'dial',
     needle: { id, angle, visible, color },
@@ -85,7 +86,7 @@ function dialOf(engine: GaugeEngine, index: number, silent: SilentProbes): Gauge
     leaf: unit.includes('leaf'),
     value: engine.prettifyData(reading, isDisplayKind(format) ? format : undefined),
     label: richText(type),
-    silent: probe !== undefined && Boolean(silent[probe]),
+    silent: probed !== undefined && silent.includes(probed),
   };
 }
 
@@ -116,7 +117,7 @@ function sayFixed({ lines, caption, name, target }: FixedCellView): string {
 }
 
 /** The four cells under the dials, from left to right: each a small dial, or the fixed cell that takes its place. */
-export function bottomCellsView(engine: GaugeEngine, silent: SilentProbes = {}): BottomCellsView {
+export function bottomCellsView(engine: GaugeEngine, silent: SilentReadings = []): BottomCellsView {
   const fixed = fixedCellsOf(engine);
   return CELL_POSITIONS.map((position, index) => {
     const cell = fixed[index];

@@ -5,14 +5,14 @@ import { chargeQuantity, leftScaleEnd } from '../../../providers/engine/display/
 import type { DisplayKind } from '../../../providers/engine/display/prettify-data';
 import type { GaugeEngine } from './gauge-engine';
 import { stageKey } from '../../../providers/engine/state/heating-keys';
-import type { Reading } from '../../../providers/engine/state/keys';
+import type { DataKey, Reading } from '../../../providers/engine/state/keys';
 import { readingOf } from '../../../providers/engine/targets/amounts';
 import { isNonInvasive } from '../../../providers/engine/targets/system-under-test';
 import { airflowPerTon } from './airflow-per-ton';
 import { pressureScale, ticksUpTo, type PressureScale, type Ticks } from './dial-scales';
 
-/** Instruments that have gone silent, by the slot that they fill. */
-export type SilentProbes = Partial<Record<string, boolean | undefined>>;
+/** The readings whose probe has gone silent. */
+export type SilentReadings = readonly DataKey[];
 
 export interface NeedleView {
   id: NeedleId;
@@ -71,8 +71,8 @@ export interface TopDialsView {
 }
 
 const SIDES = {
-  left: { side: 'evaporator', needle: 'gauge1', marker: 'gauge3', probe: 'pressure_blue' },
-  right: { side: 'condenser', needle: 'gauge2', marker: 'gauge4', probe: 'pressure_red' },
+  left: { side: 'evaporator', needle: 'gauge1', marker: 'gauge3' },
+  right: { side: 'condenser', needle: 'gauge2', marker: 'gauge4' },
 } as const;
 
 /** Scales without round numbers between their ends are divided evenly. */
@@ -185,9 +185,9 @@ function saturationOf(engine: GaugeEngine, dial: DialSide, { notches }: Pressure
   };
 }
 
-function dialOf(engine: GaugeEngine, dial: DialSide, silent: SilentProbes): TopDialView {
+function dialOf(engine: GaugeEngine, dial: DialSide, silent: SilentReadings): TopDialView {
   const { marks } = engine;
-  const { side, needle, marker, probe } = SIDES[dial];
+  const { side, needle, marker } = SIDES[dial];
   const readout = readoutOf(engine, dial);
   const hub = `${needle}-circle` as const;
   const { display } = readout;
@@ -198,7 +198,7 @@ function dialOf(engine: GaugeEngine, dial: DialSide, silent: SilentProbes): TopD
   return {
     side: dial,
     needle: needleOf(needle, marks[needle]),
-    hub: { id: hub, color: marks[hub].fill, silent: Boolean(silent[probe]) },
+    hub: { id: hub, color: marks[hub].fill, silent: silent.includes(`pressure_${side}`) },
     scale: scaleOf(engine, dial),
     ticks: scale.ticks,
     readout,
@@ -215,7 +215,7 @@ function dialOf(engine: GaugeEngine, dial: DialSide, silent: SilentProbes): TopD
 }
 
 /** The two large dials of the measuring screen. */
-export const topDialsView = (engine: GaugeEngine, silent: SilentProbes = {}): TopDialsView => ({
+export const topDialsView = (engine: GaugeEngine, silent: SilentReadings = []): TopDialsView => ({
   left: dialOf(engine, 'left', silent),
   right: dialOf(engine, 'right', silent),
 });

@@ -132,7 +132,7 @@ describe('bottom cells', () => {
 
   it('marks a silent probe only in the view that reads it', () => {
     const silent = (view: string) =>
-      bottomCellsView(engineIn('efficiency', view), { hygrometer_red: true }).map(
+      bottomCellsView(engineIn('efficiency', view), ['temperature_entering_dry_bulb']).map(
         (cell) => cell.kind === 'dial' && cell.silent,
       );
     expect(silent('indoor')).toEqual([true, true, false, false]);

@@ -18,7 +18,7 @@ import {
   type StatusMarkName,
 } from '../../../components/gauges/view-model';
 import { addOwnIcons } from '../../../components/icons/own-icons';
-import type { TopDialsView } from '../../../components/gauges/view-model/top-dials';
+import type { SilentReadings, TopDialsView } from '../../../components/gauges/view-model/top-dials';
 import { ActionPanel } from '../../../components/measuring/action-panel';
 import { HeaderLineComponent } from '../../../components/measuring/header-line';
 import { headerLineOf, modeIconOf, type HeaderLine, type ModeIcon } from '../../../components/measuring/header-view';
@@ -40,6 +40,8 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
+import { SporlanProConnect } from '../../../providers/instruments/probes/sporlan-pro/sporlan-pro-connect';
+import { UEIConnect } from '../../../providers/instruments/probes/uei/uei-connect';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { MeasuringActions } from './actions';
 import {
@@ -90,6 +92,11 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
   readonly active = this.needs.engine;
   readonly globalVars = this.needs.globalVars;
   readonly fp = this.needs.fp;
+  private readonly probes = [
+    this.fp,
+    inject(UEIConnect, { optional: true }),
+    inject(SporlanProConnect, { optional: true }),
+  ];
   readonly neighbours = inject(MEASURING_NEIGHBOURS);
   private readonly lifecycle = inject(APP_LIFECYCLE);
 
@@ -203,12 +210,16 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
     return mode === 'efficiency' ? 'guided charge' : 'dials';
   }
 
+  private get silentReadings(): SilentReadings {
+    return this.probes.flatMap((driver) => driver?.silentReadings ?? []);
+  }
+
   get dials(): TopDialsView {
-    return topDialsView(this.active, this.fp?.probes_lost_connection);
+    return topDialsView(this.active, this.silentReadings);
   }
 
   get cells(): BottomCellsView {
-    return bottomCellsView(this.active, this.fp?.probes_lost_connection);
+    return bottomCellsView(this.active, this.silentReadings);
   }
 
   /** Whether the quantity of a bottom cell has a target. */

@@ -12,7 +12,7 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { applyUnits, switchSeaLevel } from './apply-settings';
-import { CLAMP_METER } from './clamp-meter';
+import { CLAMP_METER } from './meter-mode';
 import { DEMO_ROWS } from './demo-rows';
 import { AIR_MOISTURE, UNIT_ROWS, type UnitRow } from './unit-rows';
 import { askForChannel } from './update-channel';

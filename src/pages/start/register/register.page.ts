@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonButton, IonCheckbox, IonContent, IonHeader, IonSegment, IonSegmentButton } from '@ionic/angular';
 import { finishEntry } from '../../../components/entries/finish-entry';
+import { nextEntry } from '../../../components/entries/next-entry';
 import { PageHeader } from '../../../components/frame/page-header';
 import { AuthProvider, type RegistrationRequest } from '../../../providers/cloud/auth';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
@@ -62,6 +63,15 @@ export class RegisterPage {
 
   validate(): void {
     this.invalidEmail = !validateEmail(this.regEmailAddress);
+  }
+
+  /** Enter leads to the next entry; the questions that follow the last one are answered by tapping. */
+  goOn(event: Event): void {
+    event.preventDefault();
+    const entry = event.target as HTMLElement;
+    const next = nextEntry(entry);
+    if (next) next.focus();
+    else entry.blur();
   }
 
   async register(): Promise<void> {

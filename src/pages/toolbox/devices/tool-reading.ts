@@ -2,7 +2,7 @@ import type { SavedDevice } from '../../../providers/instruments/connection/save
 import { toolKind } from '../../../providers/instruments/connection/tool-kinds';
 import type { ClampMeter } from '../../../providers/instruments/meters/clamp-meter/clamp-meter';
 import type { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
-import type { TECConnect } from '../../../providers/instruments/meters/manometer/tec-connect';
+import type { TECConnect } from '../../../providers/instruments/meters/manometer/dg1000-connect';
 import { prettifyData } from '../../../providers/instruments/prettify-data';
 
 interface ShownReading {

@@ -6,7 +6,7 @@ import { BluetoothConnect } from '../../../providers/instruments/connection/blue
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import { toolFamily } from '../../../providers/instruments/connection/tool-families';
 import { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
-import { TECConnect } from '../../../providers/instruments/meters/manometer/tec-connect';
+import { TECConnect } from '../../../providers/instruments/meters/manometer/dg1000-connect';
 import { ToolPictogram, toolPictogram } from '../tool-pictogram';
 import { toolReadings } from './tool-reading';
 

@@ -5,7 +5,7 @@ import type { DataKey, Reading } from '../state/keys';
 import { makeRefrigerantActive } from '../state/refrigerant-choice';
 import { recalculate } from '../state/recalculate';
 import { takeHoodChannel, takeHoodReading, type HoodReading } from './airflow-hood';
-import { takeClampMeter } from './clamp-meter';
+import { takeClampMeter } from './clamp-meter-power';
 import { readDocument, type Channel, type Device } from './document';
 import { takeFlueGas } from './flue-gas';
 

@@ -190,19 +190,18 @@ describe('the continuous scan', () => {
     expect(passes).toHaveLength(1);
   });
 
-  it('looks at a family that has fallen silent at every restart, and ends when no family streams', async () => {
+  it('ends when no family streams', async () => {
     const bench = connectionForTests();
     const { fp } = bench.drivers;
     fp.status = 'streaming';
     bench.bluetooth.universalScan();
     await after(45_000);
-    expect(fp.calls).toEqual(['checkActivity', 'checkActivity', 'checkActivity']);
     fp.status = null;
     place(bench, fieldpieceManifoldOn(system));
     await after(15_000);
     fp.status = 'streaming';
     await after(5000);
-    expect(fp.calls).toHaveLength(3);
+    expect(fp.calls).toEqual([]);
   });
 
   it('raises no alert for the time that the app was in the background', async () => {
@@ -268,6 +267,29 @@ describe('connecting a tool', () => {
     await after(2000);
     expect(drivers.fp.calls.length).toBeGreaterThan(heard);
     expect(drivers.fp.calls).not.toContain('Check Probes');
+  });
+
+  it('bears two calls for one tool', async () => {
+    const { drivers, tec } = meterDriver();
+    const { bluetooth } = connectionForTests({ drivers });
+    const device = { id: 'm', type: 'DG-1000' };
+    expect(await Promise.all([bluetooth.connect(device), bluetooth.connect(device)])).toEqual([device, device]);
+    expect(tec.scan).toHaveBeenCalledTimes(1);
+  });
+
+  it('lets go of a hub whatever model it reports', async () => {
+    const { bluetooth, drivers } = connectionForTests();
+    const hub = { id: 'h', address: 'h', type: 'Velnor' };
+    await bluetooth.saveDevice(hub);
+    await bluetooth.connect(hub);
+    Object.assign(drivers.velnor.deviceInfo, { model: 'Velnor Model 420M' });
+    drivers.velnor.device_info_observable.next(undefined as never);
+    const [saved] = bluetooth.devices_saved_to_storage;
+    expect(saved.type).toBe('Velnor Model 420M');
+    await bluetooth.disconnect(saved);
+    expect(bluetooth.active_velnor_device.id).toBe('');
+    await bluetooth.connect(saved);
+    expect(bluetooth.active_velnor_device.id).toBe('h');
   });
 
   it('no longer counts a lost manometer as connected', async () => {

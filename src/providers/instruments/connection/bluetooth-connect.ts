@@ -13,6 +13,9 @@ export class BluetoothConnect extends Scans {
   onPauseSubscription = Subscription.EMPTY;
   onResumeSubscription = Subscription.EMPTY;
 
+  /** Attempts to connect that are under way, by the tool. */
+  private readonly attempts = new Map<string, Promise<SavedDevice | undefined>>();
+
   constructor(needs: ConnectionNeeds) {
     super(needs);
     this.pauseResumeHandling();
@@ -20,31 +23,11 @@ export class BluetoothConnect extends Scans {
   }
 
   /** Resolves with the device, or with nothing when Bluetooth is off; rejects with the text to show. */
-  async connect(device: SavedDevice): Promise<SavedDevice | undefined> {
-    const kind = toolKind(device);
-    if (!kind) return undefined;
-    if (!kind.keepsScanning) this.giveUpScan();
-    this.interruptContinuousScan();
-    if (!(await this.isBluetoothOn())) {
-      void this.showBluetoothAlert();
-      this.resumeContinuousScan();
-      return undefined;
-    }
-    this.status = 'connecting';
-    if (!kind.keepsScanning) await this.stopScanning();
-    try {
-      await kind.connect?.(this.needs.drivers, device);
-      if (kind.active) this[kind.active] = device;
-      if (kind.active === 'active_dezorad550_device') this.observable.next(device);
-      this.status = 'connected';
-      return device;
-    } catch (error) {
-      if (kind.active) this[kind.active] = { id: '' };
-      this.status = 'error_connecting';
-      throw error;
-    } finally {
-      this.resumeContinuousScan();
-    }
+  connect(device: SavedDevice): Promise<SavedDevice | undefined> {
+    const tool = `${device.type} ${device.id}`;
+    const attempt = this.attempts.get(tool) ?? this.open(device).finally(() => this.attempts.delete(tool));
+    this.attempts.set(tool, attempt);
+    return attempt;
   }
 
   async disconnect(device: SavedDevice): Promise<unknown> {
@@ -69,14 +52,9 @@ export class BluetoothConnect extends Scans {
   }
 
   /** For what looks for its instrument itself, such as the receipt printer. */
-  async inPlaceOfScans<T>(work: () => Promise<T>): Promise<T> {
+  inPlaceOfScans<T>(work: () => Promise<T>): Promise<T> {
     this.giveUpScan();
-    this.interruptContinuousScan();
-    try {
-      return await work();
-    } finally {
-      this.resumeContinuousScan();
-    }
+    return this.inPlaceOfContinuousScan(work);
   }
 
   /** A clamp meter serves one app at a time: it is given free before another app opens. */
@@ -92,14 +70,11 @@ export class BluetoothConnect extends Scans {
     this.onPauseSubscription = lifecycle.paused.subscribe(() => {
       globalVars.isInBackground = true;
       clearTimeout(this.universalScanTimeout);
-      this.stopSilenceTimers();
+      this.pauseSilence();
     });
     this.onResumeSubscription = lifecycle.resumed.subscribe(() => {
       globalVars.isInBackground = false;
-      // A scan or a connection under way brings the continuous scan back itself.
-      if (!this.isStreaming || this.isInterrupted) return;
-      this.universalScan();
-      this.watchSilence();
+      this.listenAgain();
     });
   }
 
@@ -117,16 +92,15 @@ export class BluetoothConnect extends Scans {
         'OK',
       );
     };
-    for (const family of this.families)
-      family.scan_wanted.subscribe(() => {
-        if (!this.isInterrupted) this.universalScan();
-      });
-    for (const family of [this.testo, this.sporlan_legacy])
+    for (const family of this.families) family.scan_wanted.subscribe(() => this.wantContinuousScan());
+    for (const family of [this.testo, this.sporlan_legacy]) {
+      let resume = (): void => undefined;
       family.scanning_observable.subscribe((begins) => {
-        if (!begins) return this.resumeContinuousScan();
+        if (!begins) return resume();
         this.giveUpScan();
-        this.interruptContinuousScan();
+        resume = this.interruptContinuousScan();
       });
+    }
     this.tec.disconnect_observable.subscribe(() => dropped('active_dg1000_device'));
     const meter = (model: number): void =>
       dropped(model === 550 ? 'active_dezorad550_device' : 'active_dezorad_device');
@@ -150,8 +124,27 @@ export class BluetoothConnect extends Scans {
     }
   }
 
-  /** A scan that hears nothing takes the place of the running one, and ends. */
-  private async stopScanning(): Promise<void> {
-    await this.needs.ble.startScan({ services: [], duplicates: false }, () => undefined).stop();
+  private async open(device: SavedDevice): Promise<SavedDevice | undefined> {
+    const kind = toolKind(device);
+    if (!kind) return undefined;
+    if (!kind.keepsScanning) this.giveUpScan();
+    return this.inPlaceOfContinuousScan(async () => {
+      if (!(await this.isBluetoothOn())) {
+        void this.showBluetoothAlert();
+        return undefined;
+      }
+      this.status = 'connecting';
+      try {
+        await kind.connect?.(this.needs.drivers, device);
+        if (kind.active) this[kind.active] = device;
+        if (kind.active === 'active_dezorad550_device') this.observable.next(device);
+        this.status = 'connected';
+        return device;
+      } catch (error) {
+        if (kind.active) this[kind.active] = { id: '' };
+        this.status = 'error_connecting';
+        throw error;
+      }
+    });
   }
 }

@@ -9,11 +9,13 @@ const RESTART = 15_000;
 
 /** The scan that runs for as long as a probe family is switched on, and gives way to every other scan. */
 export class ContinuousScan extends Toolbox {
-  /** The continuous scan was interrupted, and starts again when the interruption ends. */
+  /** The continuous scan was interrupted, and starts again when the last interruption ends. */
   restartUniversalScan = false;
   universalScanTimeout?: Timer;
 
   private continuous?: ScanHandle;
+  /** The scans and connections that hold the continuous scan back; they may overlap. */
+  private readonly interruptions = new Set<object>();
   private interruptedAt?: number;
   private readonly dispatch: AdvertDispatch;
 
@@ -24,13 +26,18 @@ export class ContinuousScan extends Toolbox {
 
   universalScan(): void {
     this.forgiveInterruption();
+    void this.continuous?.stop();
     this.continuous = this.needs.ble.startScan(
       { services: [], duplicates: true },
       (advertisement) => this.dispatch.take(advertisement),
       (error) => console.warn('The probes cannot be heard', error),
     );
     clearTimeout(this.universalScanTimeout);
-    this.universalScanTimeout = setTimeout(() => void this.renew(), RESTART);
+    // Its own restart is no interruption: the silence timers run on.
+    this.universalScanTimeout = setTimeout(() => {
+      if (this.isStreaming) this.universalScan();
+      else this.stopContinuousScan();
+    }, RESTART);
   }
 
   protected get advertisingFamilies(): AdvertisingFamily[] {
@@ -45,35 +52,65 @@ export class ContinuousScan extends Toolbox {
     return this.families.some((family) => family.status === 'streaming');
   }
 
-  protected get isInterrupted(): boolean {
-    return this.restartUniversalScan && !this.continuous;
+  /** Starts the continuous scan, or has it start when the last interruption ends. */
+  protected wantContinuousScan(): void {
+    if (this.interruptions.size > 0) this.restartUniversalScan = true;
+    else this.universalScan();
   }
 
-  /** Before another scan or a connection. Nobody is told that the probes are silent meanwhile. */
-  protected interruptContinuousScan(): void {
+  /**
+   * Before another scan or a connection; what it gives is to be called afterwards. Nobody is told meanwhile that the
+   * probes are silent.
+   */
+  protected interruptContinuousScan(): () => void {
+    const interruption = {};
+    this.interruptions.add(interruption);
+    this.holdContinuousScan();
+    return () => {
+      if (!this.interruptions.delete(interruption) || this.interruptions.size > 0) return;
+      if (!this.restartUniversalScan) return;
+      this.restartUniversalScan = false;
+      if (!this.isStreaming) return;
+      this.dispatch.resumeSilence();
+      this.universalScan();
+    };
+  }
+
+  protected async inPlaceOfContinuousScan<T>(work: () => Promise<T>): Promise<T> {
+    const resume = this.interruptContinuousScan();
+    try {
+      return await work();
+    } finally {
+      resume();
+    }
+  }
+
+  /** Also for a scan that was started while the interruption lasts. */
+  protected holdContinuousScan(): void {
+    this.stopContinuousScan();
     if (!this.isStreaming) return;
     this.restartUniversalScan = true;
     this.interruptedAt ??= Date.now();
-    this.continuous = undefined;
-    clearTimeout(this.universalScanTimeout);
-    this.stopSilenceTimers();
+    this.pauseSilence();
   }
 
-  /** After another scan or a connection. */
-  protected resumeContinuousScan(): void {
-    if (!this.restartUniversalScan) return;
-    this.restartUniversalScan = false;
+  protected pauseSilence(): void {
+    this.dispatch.pauseSilence(this.advertisingFamilies);
+  }
+
+  /** After the app was in the background. */
+  protected listenAgain(): void {
     if (!this.isStreaming) return;
-    this.stopSilenceTimers();
-    this.universalScan();
-  }
-
-  protected stopSilenceTimers(): void {
-    for (const family of this.advertisingFamilies) clearTimeout(family.connectionTimeout);
-  }
-
-  protected watchSilence(): void {
+    this.wantContinuousScan();
+    // The end of an interruption brings the silence timers back as well.
+    if (this.interruptions.size > 0) return;
     for (const family of this.advertisingFamilies) if (family.status === 'streaming') this.dispatch.watch(family);
+  }
+
+  private stopContinuousScan(): void {
+    clearTimeout(this.universalScanTimeout);
+    void this.continuous?.stop();
+    this.continuous = undefined;
   }
 
   /** While nobody listened no probe was silent: none shows as lost for the moment until its next packet. */
@@ -84,26 +121,5 @@ export class ContinuousScan extends Toolbox {
       for (const entry of probes_active)
         entry.last_measured = Math.min(now, entry.last_measured + now - this.interruptedAt);
     this.interruptedAt = undefined;
-  }
-
-  private async renew(): Promise<void> {
-    const scan = this.continuous;
-    await scan?.stop();
-    // Another scan or a connection has begun in the meantime, and will start this one again.
-    if (this.continuous !== scan) return;
-    if (!this.isStreaming) return;
-    this.stopSilenceTimers();
-    for (const family of this.advertisingFamilies) if (family.status === 'streaming') this.clearSilent(family);
-    this.universalScan();
-  }
-
-  /** A family whose probes are all silent gets no packet that would clear their readings. */
-  private clearSilent(family: AdvertisingFamily): void {
-    const readings = (): number => family.probes_active.filter(({ value }) => value !== null).length;
-    this.needs.enter(() => {
-      const before = readings();
-      family.checkActivity();
-      if (readings() < before) family.runCalcs('logit');
-    });
   }
 }

@@ -5,8 +5,9 @@ import type { ConnectionNeeds } from './needs';
 import { hasPair, MARKER, packetOf } from './packets';
 import { SPORLAN_LEGACY_NAMES } from './recognition';
 
-/** How long an advertising family may be silent before the user is told, ms. */
-const SILENCE = 15_000;
+/** How long an advertising family may be silent before its probes are marked, and then before the user is told, ms. */
+const MARKED = 10_000;
+const TOLD = 5_000;
 /** How long one automatic connection holds back the next, ms. */
 const CONNECT_GUARD = 5_000;
 
@@ -33,6 +34,8 @@ function sporlanKind({ raw, serviceUuids }: Advertisement, bytes: Uint8Array): s
 export class AdvertDispatch {
   /** Entries whose automatic connection has not been settled. */
   private readonly pending = new Set<ProbeStatus>();
+  /** Families whose silence timer was stopped by an interruption. */
+  private readonly paused = new Set<AdvertisingFamily>();
 
   constructor(private readonly needs: ConnectionNeeds) {}
 
@@ -85,8 +88,31 @@ export class AdvertDispatch {
 
   /** Starts a family's silence timer afresh. */
   watch(family: AdvertisingFamily): void {
+    const { enter } = this.needs;
     clearTimeout(family.connectionTimeout);
-    family.connectionTimeout = setTimeout(() => void this.needs.enter(() => family.disconnect()), SILENCE);
+    this.paused.delete(family);
+    family.connectionTimeout = setTimeout(() => {
+      enter(() => family.checkActivity());
+      family.connectionTimeout = setTimeout(() => {
+        family.connectionTimeout = undefined;
+        void enter(() => family.disconnect());
+      }, TOLD);
+    }, MARKED);
+  }
+
+  pauseSilence(families: readonly AdvertisingFamily[]): void {
+    for (const family of families) {
+      if (family.connectionTimeout === undefined) continue;
+      clearTimeout(family.connectionTimeout);
+      family.connectionTimeout = undefined;
+      this.paused.add(family);
+    }
+  }
+
+  /** What was being watched has its full time again. */
+  resumeSilence(): void {
+    for (const family of this.paused) if (family.status === 'streaming') this.watch(family);
+    this.paused.clear();
   }
 
   private autoConnect({ id, name }: Advertisement): void {

@@ -54,12 +54,12 @@ export interface ProbeFamily {
  */
 export interface AdvertisingFamily extends ProbeFamily {
   probes_active: ProbeStatus[];
-  /** The 15 s silence timer; set and cleared by the connection manager. `disconnect` clears it as well. */
+  /** The 15 s silence timer while it runs; set by the connection manager. `disconnect` clears it as well. */
   connectionTimeout?: Timer;
   /** Emits true after each throttled calculation pass. */
   readonly data_observer: { next(value: boolean): void };
   readonly data_observable: Observable<boolean>;
-  /** Recomputes activity levels and clears what long-silent probes fed. Also called at every scan restart. */
+  /** Recomputes activity levels and clears what long-silent probes fed. */
   checkActivity(): void;
   runCalcs(tag?: string): void;
   /** Not silent: says "Check Probes". */

@@ -162,7 +162,6 @@ export class Scans extends ContinuousScan {
     this.devices_found_in_scan.length = 0;
     const text = `${whoIs} already in your toolbox, you're good to go!`;
     void this.needs.dialogs.tell(title, text, 'Dismiss', { in: 'message' });
-    this.resumeContinuousScan();
     return this.devices_found_in_scan;
   }
 
@@ -172,39 +171,26 @@ export class Scans extends ContinuousScan {
 
   /** Runs the steps one after the other while the scan page is up; the first one does not ask unless told to. */
   private async run(steps: Step[], firstAsks = false): Promise<SavedDevice[]> {
-    const signal = this.takeOver();
-    const found = this.devices_found_in_scan;
-    found.length = 0;
-    this.interruptContinuousScan();
-    if (!(await this.isBluetoothOn())) {
-      if (!signal.aborted) {
-        void this.showBluetoothAlert();
-        this.resumeContinuousScan();
+    this.devices_found_in_scan.length = 0;
+    await this.runAlone(async (signal) => {
+      const isOn = await this.isBluetoothOn();
+      // A newer scan or a connection has taken over.
+      if (signal.aborted) return;
+      if (!isOn) return void this.showBluetoothAlert();
+      this.status = 'scanning';
+      for (const [at, step] of steps.entries()) {
+        if ((at > 0 || firstAsks) && !this.onScanPage) return;
+        if (step.isNeeded && !step.isNeeded()) continue;
+        await step.run(signal);
+        if (signal.aborted) return;
       }
-      return found;
-    }
-    if (signal.aborted) return found;
-    this.status = 'scanning';
-    for (const [at, step] of steps.entries()) {
-      if ((at > 0 || firstAsks) && !this.onScanPage) break;
-      if (step.isNeeded && !step.isNeeded()) continue;
-      await step.run(signal);
-      // A newer scan or a connection has taken over, and brings the continuous scan back.
-      if (signal.aborted) return found;
-    }
-    this.endScan();
-    return found;
+    });
+    return this.devices_found_in_scan;
   }
 
-  private async runAlone(step: Step['run']): Promise<void> {
+  private runAlone(step: Step['run']): Promise<void> {
     const signal = this.takeOver();
-    await step(signal);
-    if (!signal.aborted) this.endScan();
-  }
-
-  private endScan(): void {
-    this.running = undefined;
-    this.resumeContinuousScan();
+    return this.inPlaceOfContinuousScan(() => step(signal));
   }
 
   private async lookFor(kind: string, duration: number, signal: AbortSignal): Promise<void> {
@@ -262,7 +248,7 @@ export class Scans extends ContinuousScan {
     onResult: (advertisement: Advertisement) => void,
   ): Promise<void> {
     // A family may have been switched on since the last step, and with it the continuous scan.
-    this.interruptContinuousScan();
+    this.holdContinuousScan();
     const scan = this.needs.ble.startScan({ services, duplicates }, onResult, (error) => {
       console.info('The scan failed', error);
       this.status = 'error_scanning';

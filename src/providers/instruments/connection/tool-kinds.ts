@@ -20,7 +20,16 @@ export interface ToolKind {
   disconnect?(drivers: Drivers, device: SavedDevice): Promise<unknown>;
 }
 
+const HUB: ToolKind = {
+  types: ['Velnor', 'Tarnic', 'Velnor Model 410M', 'Tarnic Model 410C'],
+  active: 'active_velnor_device',
+  keepsScanning: true,
+  connect: ({ velnor }, device) => velnor.connect(device),
+  disconnect: ({ velnor }, device) => velnor.disconnect(device),
+};
+
 const TOOL_KINDS: readonly ToolKind[] = [
+  HUB,
   {
     types: ['Dezorad iDVM510', 'Dezorad iDVM-510'],
     active: 'active_dezorad_device',
@@ -41,13 +50,6 @@ const TOOL_KINDS: readonly ToolKind[] = [
     disconnect: ({ caldrix }, device) => caldrix.disconnect(device),
   },
   {
-    types: ['Velnor', 'Tarnic', 'Velnor Model 410M', 'Tarnic Model 410C'],
-    active: 'active_velnor_device',
-    keepsScanning: true,
-    connect: ({ velnor }, device) => velnor.connect(device),
-    disconnect: ({ velnor }, device) => velnor.disconnect(device),
-  },
-  {
     types: ['DG-1000'],
     active: 'active_dg1000_device',
     connect: ({ tec }, device) => tec.scan(device),
@@ -57,5 +59,6 @@ const TOOL_KINDS: readonly ToolKind[] = [
   { types: ['Zephlon+ Professional', 'Zephlon+ Pro', 'Zephlon+ LTE', 'Zephlon+ Micro'] },
 ];
 
-export const toolKind = ({ type }: SavedDevice): ToolKind | undefined =>
-  TOOL_KINDS.find(({ types }) => types.includes(type ?? ''));
+/** A hub's type becomes the model that it reports, whatever that is; only hubs report such information. */
+export const toolKind = ({ type, device_info }: SavedDevice): ToolKind | undefined =>
+  device_info ? HUB : TOOL_KINDS.find(({ types }) => types.includes(type ?? ''));

@@ -9,6 +9,7 @@ import {
   forEachKey,
   HUB_KEYS,
   isReading,
+  likeModel,
   type Channel,
   type HubProbeMap,
   type HubValueKey,
@@ -62,6 +63,7 @@ export class HubReadings extends SourceClaims {
       this.device_info_observable.next(true);
     } else if (answer['ZL'])
       for (const device of readWirelessDevices(answer['ZL'][0])) {
+        if (this.deviceList.some(({ device_number }) => device_number === device.device_number)) continue;
         this.deviceList.push(device);
         for (const keys of slotsOf(device.device_id)) {
           const free = keys.find((key) => this.map[key] === null);
@@ -73,6 +75,7 @@ export class HubReadings extends SourceClaims {
   /** Brings one frame of measurements into the engine. */
   mapData(message: HubMessage): void {
     for (const key of HUB_KEYS) this.monitorDisconnects[key]++;
+    if (this.label && !CHANNELS.has(this.label)) this.label = likeModel(firstText(message['Vn'], 'LoP') !== undefined);
     for (const channel of CHANNELS.get(this.label) ?? []) {
       const { key, isWireless, element } = channel;
       const device = this.map[key];

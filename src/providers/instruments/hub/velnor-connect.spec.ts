@@ -236,6 +236,14 @@ describe('what the hub tells of itself', () => {
     });
   });
 
+  it('lists its devices once, however often it is asked', async () => {
+    const { hub, receive, probes } = hubBench();
+    await receive(probes('Corvane-WP1-RH'));
+    await receive(probes('Corvane-WP1-RH', 'Corvane-WP1-MAN'));
+    expect(hub.deviceList).toHaveLength(2);
+    expect(hub.map.relative_humidity_leaving).toBeNull();
+  });
+
   it('ends at the first device that is not whole', async () => {
     const { hub, receive } = hubBench();
     const whole = '<ZDev Name="a" Dev="3" DevID="Corvane-WP1-MAN" Addr="b"/>';
@@ -270,10 +278,18 @@ describe('a frame of measurements', () => {
     expect(engine.data[key]).toBeCloseTo(value, 9);
   });
 
+  it('of a newer model is read by its elements', async () => {
+    const { engine, receive, information } = hubBench();
+    await receive(information('Velnor Model 420M'));
+    await receive('<Vn><LoP>118</LoP><T1>11</T1></Vn>');
+    expect([engine.data.pressure_evaporator, engine.source.pressure_evaporator]).toEqual([118, 'Velnor Model 410M']);
+  });
+
   it('without a number for a gauge leaves its last value', async () => {
     const { engine, receive, information } = hubBench();
     await receive(information('Velnor Model 410M'));
-    await receive('<Vn><LoP>118</LoP><HiP>341</HiP></Vn>');
+    await receive(`<Vn><LoP>118</LoP><HiP>341</HiP></Vn>`);
+    await receive(`<Vn><LoP>${'9'.repeat(309)}</LoP></Vn>`);
     for (let frame = 0; frame < 40; frame++) await receive('<Vn><LoP>DISC</LoP><HiP>-.-</HiP></Vn>');
     expect([engine.data.pressure_evaporator, engine.data.pressure_condenser]).toEqual([118, 341]);
   });

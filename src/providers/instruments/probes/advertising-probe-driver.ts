@@ -46,6 +46,9 @@ export interface AdvertisingKind extends Family {
 /** Ages in ms up to which a probe is lively, slow and nearly lost; then when its values are cleared. */
 const AGES = { usual: [2_000, 6_000, 10_000, 60_000], hygrometer: [20_000, 40_000, 60_000, 600_000] } as const;
 
+/** ms after which a probe without a slot is forgotten: a neighbour's, most likely. */
+const FORGOTTEN = 60 * 60_000;
+
 /** A family whose probes broadcast their readings. */
 export abstract class AdvertisingProbeDriver extends ProbeDriver implements AdvertisingFamily {
   probes_active: ProbeStatus[] = [];
@@ -65,6 +68,14 @@ export abstract class AdvertisingProbeDriver extends ProbeDriver implements Adve
 
   protected get entries(): ProbeStatus[] {
     return this.probes_active;
+  }
+
+  /** The values that still show what a probe sent last before it fell silent. */
+  get silentReadings(): DataKey[] {
+    return Object.keys(this.probes_lost_connection)
+      .filter((slot) => this.probes_lost_connection[slot])
+      .flatMap((slot) => this.routeOf(slot)?.data ?? [])
+      .filter((key) => this.readings.source[key] === this.label);
   }
 
   protected forgetEntries(): void {
@@ -126,6 +137,9 @@ export abstract class AdvertisingProbeDriver extends ProbeDriver implements Adve
         entry.value = entry.value2 = null;
       }
     }
+    const isKept = ({ serial, last_measured }: ProbeStatus): boolean =>
+      Math.abs(now - last_measured) < FORGOTTEN || this.getMapping(serial) !== null;
+    if (!this.probes_active.every(isKept)) this.probes_active = this.probes_active.filter(isKept);
   }
 
   runCalcs(tag?: string): void {
@@ -137,6 +151,7 @@ export abstract class AdvertisingProbeDriver extends ProbeDriver implements Adve
 
   async disconnect(silent = false): Promise<void> {
     clearTimeout(this.connectionTimeout);
+    this.connectionTimeout = undefined;
     this.handlerDisconnect(silent);
   }
 

@@ -51,7 +51,7 @@ export class ProbeSearches {
       const timer = setTimeout(search.giveUp, SEARCH_LIMIT);
       if (this.searches.size === 0) this.underWay.next(true);
       this.searches.add(search);
-      // One scan serves all searches: a second one would take its place.
+      void this.scan?.stop();
       this.scan = this.ble.startScan(
         { services, duplicates: true },
         ({ id }) => void this.heard(id),

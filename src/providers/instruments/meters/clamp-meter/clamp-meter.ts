@@ -89,7 +89,7 @@ export abstract class ClampMeter extends MeterStatistics {
   max_range = 0;
   trend_min_range = 10;
 
-  /** The meter's number: it was lost while it streamed. */
+  /** The meter's number: its standing link was lost. */
   readonly disconnect_observable = new Subject<number>();
   readonly data_device_observable = new Subject<MeterReading>();
   readonly data_observable = new LatestListener<MeterReading>();
@@ -131,8 +131,7 @@ export abstract class ClampMeter extends MeterStatistics {
   async connect(device: SavedDevice): Promise<SavedDevice> {
     const { service, listenFor, limit } = this.model;
     // An attempt that was given up may have connected all the same. A meter with a link does not show itself.
-    const hasLink = this.status === 'connected' || this.status === 'streaming' || this.status === 'recording';
-    if (hasLink && this.device_id) await this.shared.ble.disconnect(this.device_id);
+    if (this.hasLink && this.device_id) await this.shared.ble.disconnect(this.device_id);
     this.status = 'connecting';
     try {
       await findAndConnect(
@@ -210,8 +209,12 @@ export abstract class ClampMeter extends MeterStatistics {
     this.stream(id);
   }
 
+  private get hasLink(): boolean {
+    return this.status === 'connected' || this.status === 'streaming' || this.status === 'recording';
+  }
+
   private leave(): void {
-    if (this.status === 'streaming' || this.status === 'recording') this.disconnect_observable.next(this.model.number);
+    if (this.hasLink) this.disconnect_observable.next(this.model.number);
     this.status = 'error';
     this.end();
   }

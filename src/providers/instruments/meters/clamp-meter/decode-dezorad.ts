@@ -66,7 +66,7 @@ function getRangeUnitsAndTrueValue(decoded: Decoded, exponent: number): MeterRea
   };
 }
 
-// iDVM510
+// iDVM510: mode, flags, power of ten, sign, and four digits. 239.8 V AC: 00 01 02 81 00 23 98
 
 const getExponent = (bytes: Uint8Array): number => (bit(bytes[3], 7) ? 0 - (bytes[3] & 0x7f) : bytes[3] & 0x7f);
 
@@ -98,7 +98,8 @@ export function decode(bytes: Uint8Array): MeterReading | null {
   return getRangeUnitsAndTrueValue({ ...decoded, value: raised(decoded.value, exponent) }, exponent);
 }
 
-// iDVM550: it sends the segments of its display
+// iDVM550: it sends the segments of its display, in two parts. 239.8 V AC:
+// AA 00 00 00 00 00 00 00 00 98 23 10 00 60 00 00 00 00 00 00 | 00 00
 
 const POWER = 9;
 /** Where the main reading and the two beside a power have the byte with their sign and decimal point. */

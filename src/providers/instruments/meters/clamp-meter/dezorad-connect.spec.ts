@@ -38,6 +38,18 @@ describe.each(MODELS)('%s', (model, _name, active) => {
     expect(meter.status).toBe('streaming');
   });
 
+  it('is told as lost before its first reading, too', async () => {
+    const { bluetooth, simulation, told } = createBench();
+    await bluetooth.loaded;
+    const device = { id: model.toUpperCase(), type: `Dezorad ${model}` };
+    simulation.power(`${model} clamp meter`);
+    const connecting = bluetooth.connect(device);
+    await after(700);
+    await connecting;
+    simulation.world.dropLink(device.id);
+    expect([bluetooth[active].id, told]).toEqual(['', ['Device Disconnected']]);
+  });
+
   it('a refused connection leaves no timer that would spoil the next one', async () => {
     const bench = createBench();
     await bench.bluetooth.loaded;

@@ -7,7 +7,12 @@ export interface Channels {
   b: number | null;
 }
 
-/** Null for a packet that was cut: the channels belong together. */
+/**
+ * A status byte and a little-endian float for each channel. 25 Pa and 412 CFM:
+ * 00 00 00 C8 41 00 00 00 CE 43
+ *
+ * Null for a packet that was cut: the channels belong together.
+ */
 export const decodeMeasurement = (bytes: Uint8Array): Channels | null =>
   bytes.length < 10 ? null : { a: lowFloat(bytes, 1), b: lowFloat(bytes, 6) };
 
@@ -16,7 +21,7 @@ export interface Nsop {
   nsop_value: number | null;
 }
 
-/** The pressure of the running system; null for a packet that was cut. */
+/** The pressure of the running system, here 1 Pa in state 1: 01 00 00 80 3F. Null for a packet that was cut. */
 export const decodeNsop = (bytes: Uint8Array): Nsop | null =>
   bytes.length < 5 ? null : { nsop_state: decodeCode(bytes), nsop_value: lowFloat(bytes, 1) };
 
