@@ -3,6 +3,7 @@ import { readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { openBrowser } from '../browser.mjs';
 import { INSTRUMENTS } from './instruments.mjs';
+import { FIGURES, STAGES, UNITS } from './article-pictures.mjs';
 import { PRODUCTS, SIGNS } from './page-pictures.mjs';
 import { PICTURES } from './pictures.mjs';
 
@@ -49,6 +50,9 @@ await drawAll(PICTURES, 340, 240);
 await drawAll(PRODUCTS, 340, 240);
 await drawAll(SIGNS, 96, 96);
 await drawAll(INSTRUMENTS, 96, 96);
+await drawAll(FIGURES, 340, 212);
+await drawAll(STAGES, 60, 60);
+await drawAll(UNITS, 340, 212);
 await draw(
   'zelvora.png',
   readFileSync(join(target, 'icon.svg'), 'utf8').replace('<svg', '<svg width="128" height="128"'),

@@ -1,3 +1,5 @@
+import type { EducationPages } from './education-pages';
+
 /** The thermostat vendor's sign-in. */
 export interface ZevarLiveSettings {
   /** The app's own link, percent-encoded. */
@@ -49,4 +51,5 @@ export interface AppSettings {
   marketingEmail: string;
   /** Where the partner's refrigerant is explained; only https is opened. */
   partnerURL?: string;
+  educationPages: EducationPages;
 }
