@@ -16,7 +16,7 @@ export interface PhotoSource {
 export type PhotoBlock = Record<string, ReducedPhoto & { description: string }>;
 
 /** Captions by tag; with a unit, its make, model and serial number follow. */
-const PHOTOS: readonly { tag: string; caption: string; unit?: 'condenser' | 'ah' | 'evaporator' }[] = [
+export const PHOTOS: readonly { tag: string; caption: string; unit?: 'condenser' | 'ah' | 'evaporator' }[] = [
   { tag: 'meter', caption: 'Meter' },
   { tag: 'thermostat', caption: 'Thermostat' },
   { tag: 'invoice', caption: 'Invoice' },
@@ -31,7 +31,7 @@ const PHOTOS: readonly { tag: string; caption: string; unit?: 'condenser' | 'ah'
   { tag: 'evaporator_model_serial', caption: 'Evaporator', unit: 'evaporator' },
 ];
 
-function captionOf({ caption, unit }: (typeof PHOTOS)[number], equipment: EquipmentRecord): string {
+export function captionOf({ caption, unit }: (typeof PHOTOS)[number], equipment: EquipmentRecord): string {
   if (!unit) return caption;
   const [make, model, serial] = ['make', 'model', 'serial'].map((part) => equipment[`${unit}_${part}`]);
   const details = [make && `${make} `, model && `${model} `, serial && `S/N: ${serial}`].filter(Boolean).join('');

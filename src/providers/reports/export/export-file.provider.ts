@@ -1,0 +1,17 @@
+import { inject, InjectionToken } from '@angular/core';
+import { APP_LIFECYCLE, DEVICE_KIND, FILE_OPENER, FILE_STORE } from '../../../platform/tokens';
+import { download } from './download';
+import { ExportFile } from './export-file';
+
+/** One for the whole app: all reports go through the same file. */
+export const EXPORT_FILE = new InjectionToken<ExportFile>('ExportFile', {
+  providedIn: 'root',
+  factory: () =>
+    new ExportFile({
+      device: inject(DEVICE_KIND),
+      lifecycle: inject(APP_LIFECYCLE),
+      files: inject(FILE_STORE),
+      opener: inject(FILE_OPENER),
+      download,
+    }),
+});

@@ -1,0 +1,63 @@
+import { captionOf, PHOTOS } from '../../engine/programs/photos';
+import type { EquipmentRecord, PhotoSection } from '../../global-vars/records';
+import { COMPANY_LOGO, type PhotoManager } from '../../photos/photo-manager';
+import type { ReportImage } from '../report-image';
+
+/** More pictures at a time than these fill a phone's memory. */
+const AT_ONCE = 3;
+
+/**
+ * Reads the photos of all sections into their entries. One that cannot be read gets an empty picture, so that no older
+ * copy is printed in its place.
+ */
+export async function getImageBase64s(
+  manager: Pick<PhotoManager, 'getBase64'>,
+  sections: Record<string, PhotoSection>,
+  progress: (done: number, all: number) => void = () => undefined,
+): Promise<Record<string, PhotoSection>> {
+  const photos = Object.entries(sections).flatMap(([key, section]) => section.photos.map((photo) => ({ key, photo })));
+  let next = 0;
+  let done = 0;
+  const work = async (): Promise<void> => {
+    while (next < photos.length) {
+      const { key, photo } = photos[next++];
+      const { aspect_ratio, base64 } = await manager.getBase64(photo.file_name ?? '', key);
+      Object.assign(photo, { aspect_ratio, base64 });
+      progress(++done, photos.length);
+    }
+  };
+  await Promise.all(Array.from({ length: AT_ONCE }, work));
+  return sections;
+}
+
+export async function companyLogo(
+  manager: Pick<PhotoManager, 'reduceSizeAndGetBase64'>,
+): Promise<ReportImage | undefined> {
+  const logo = await manager.reduceSizeAndGetBase64(COMPANY_LOGO);
+  return logo && { ...logo, description: 'Company Logo' };
+}
+
+/** The photos that stand in the Title 24 documents. */
+const TAGGED = [
+  'dozidaduzede_id',
+  'condenser',
+  'air_handler',
+  'evaporator',
+  'condenser_model_serial',
+  'air_handler_model_serial',
+  'evaporator_model_serial',
+];
+
+/** The photos that a system's record names by their tags, one after another; those that are not there are left out. */
+export async function taggedPhotos(
+  manager: Pick<PhotoManager, 'reduceSizeAndGetBase64'>,
+  projectKey: string,
+  equipment: EquipmentRecord,
+): Promise<ReportImage[]> {
+  const images: ReportImage[] = [];
+  for (const photo of PHOTOS.filter(({ tag }) => TAGGED.includes(tag))) {
+    const image = await manager.reduceSizeAndGetBase64(photo.tag, projectKey).catch(() => undefined);
+    if (image) images.push({ ...image, description: captionOf(photo, equipment) });
+  }
+  return images;
+}

@@ -1,0 +1,127 @@
+import type { Loose } from '../engine/calculations/presence';
+import type {
+  Data,
+  HeatingData,
+  HeatingSource,
+  HeatingTargets,
+  Source,
+  Targets,
+  Weather,
+} from '../engine/state/families';
+import type { HeatingKey } from '../engine/state/heating-keys';
+import type { DataKey, Reading } from '../engine/state/keys';
+import type { Title24 } from '../engine/state/title24';
+import type { PhotoSection } from '../global-vars/records';
+import type { ReportTemplate } from './report-template';
+
+/** What the reports read of the records. Fields may be missing in every one of them. */
+
+/** A value of a saved test, of either side of the engine. */
+export type TestKey = DataKey | HeatingKey;
+
+/** Answers of the checklists, beside the readings. */
+interface Answers {
+  gas_leak_test_completed?: Loose;
+  visual_inspection_completed?: Loose;
+  oem_test_procedure_used?: Loose;
+  higher_design_airflow_mode?: Loose;
+  room_by_room_airflows_verified?: Loose;
+  pressure_static_supply_external_location?: Loose;
+  pressure_static_supply_external_location_other?: Loose;
+}
+
+/** The state that a snapshot keeps; a furnace's has the same families. */
+export interface SavedTest {
+  test_id?: string;
+  test_name?: string;
+  specialTestType?: string;
+  /** ms. */
+  timestamp_created?: number;
+  notes?: string | null;
+  system_type?: string | null;
+  tonnage_nominal?: Reading;
+  capacity_nominal?: Reading;
+  refrigerant?: { name?: string };
+  airflow_nominal?: Reading;
+  airflow_rated?: Reading;
+  metering_device?: string | null;
+  efficiency?: Reading;
+  efficiency_seasonal?: Reading;
+  voltage_nominal?: Reading;
+  phase?: string | null;
+  electrical_capture_type?: string | null;
+  voltage_nominal_ahu?: Reading;
+  phase_ahu?: string | null;
+  electrical_capture_type_ahu?: string | null;
+  weather?: Partial<Weather>;
+  data?: Data & HeatingData & Answers;
+  source?: Source & HeatingSource;
+  targets?: Targets & HeatingTargets;
+  diagnostics?: { system_wide?: { stability?: Loose } };
+  title24?: Partial<Title24> | false;
+  /** The choices of the last report. */
+  template?: ReportTemplate;
+}
+
+/** Typed texts, numbers and ticks, any of which may be missing. */
+type Fields<Name extends string> = { [Field in Name]?: Loose };
+
+/** The leak test and the duct leakage test stand in the project itself. */
+type QuickTestFields = Fields<
+  | 'elapsed_time'
+  | `${'temperature' | 'pressure'}_${'start' | 'end'}`
+  | 'pressure_test'
+  | 'leak_test_result'
+  | `temperature_${'entering' | 'mixed' | 'mixed2' | 'attic'}_dry_bulb`
+  | 'pressure_static_return_external'
+  | `duct_attic_${'run_length' | 'rectangular' | 'r_value'}`
+  | `duct_attic_outside_${'width' | 'height' | 'diameter'}`
+  | 'capacity_loss'
+  | 'airflow_loss'
+>;
+
+export interface ReportedProject extends QuickTestFields {
+  name?: string;
+  notes?: string;
+  specialProjectType?: string;
+  /** The site map as a JPEG data URL. */
+  mapImg?: string | null;
+  show_photo_documentation?: boolean;
+}
+
+export interface ReportedSite extends Fields<'latitude' | 'longitude'> {
+  location?: Fields<'address' | 'address2' | 'city' | 'state' | 'zip'>;
+  customer?: Fields<'name' | 'first_name' | 'last_name' | 'email' | 'phone'>;
+}
+
+/** The machines that have a nameplate. */
+export type Unit = 'condenser' | 'ah' | 'evaporator';
+
+export interface ReportedEquipment extends Fields<
+  | 'name'
+  | 'system_type'
+  | 'system_barcode'
+  | 'latitude'
+  | 'longitude'
+  | 'tonnage_nominal'
+  | `${Unit}_${'make' | 'model' | 'serial'}`
+  | 'heat_type'
+  | 'fuel_type'
+  | 'num_of_cells'
+  | 'multi_stage_heat_system'
+  | `gas_supply_pressure_${'min' | 'max'}`
+  | 'gas_manifold_pressure'
+  | 'gas_efficiency_rated'
+  | `gas_input_rated${'' | '_low_fire'}`
+> {
+  targets?: Record<string, number | string | null | undefined>;
+  photos?: Record<string, PhotoSection>;
+}
+
+/** The records that belong to a saved test. */
+export interface TestRecords {
+  test: SavedTest;
+  project: ReportedProject;
+  site?: ReportedSite;
+  equipment?: ReportedEquipment;
+}

@@ -1,0 +1,92 @@
+import { isSet, type Loose } from '../../engine/calculations/presence';
+import { fixedDecimals } from '../../engine/display/number-text';
+import { lines, text, type Mark, type TextType } from '../paper/drawing';
+import { fitText, wrap, type Typeface } from '../paper/typeface';
+import type { ReportedEquipment, ReportedSite, Unit } from '../report-records';
+
+const TOP = 8.025;
+const HEADING: TextType = { size: 12, style: 'bold' };
+const CUSTOMER_AT = 0.25;
+const EQUIPMENT_AT = 3;
+
+/** City, state and zip in one line, which needs all three. */
+export const cityLine = ({ city, state, zip }: NonNullable<ReportedSite['location']>): string =>
+  city && state && zip ? `${String(city)}, ${String(state)} ${String(zip)}` : '';
+
+export function customerBlock(face: Typeface, site: ReportedSite | undefined): Mark[] {
+  const { customer = {}, location = {} } = site ?? {};
+  const { first_name: first, last_name: last } = customer;
+  const name = first && last ? `${String(first)} ${String(last)}` : customer.name;
+  const others = [location.address, location.address2, cityLine(location), customer.email, customer.phone];
+  const marks: Mark[] = [text(CUSTOMER_AT, TOP, 'Customer', HEADING)];
+  let y = TOP;
+  const add = (words: Loose, below: number): void => {
+    if (!words) return;
+    y += below;
+    marks.push(fitText(face, CUSTOMER_AT, y, String(words), { size: 10 }, 2.4));
+  };
+  add(name, 0.25);
+  for (const line of others) add(line, 0.2);
+  return marks;
+}
+
+const nameplate = (equipment: ReportedEquipment, unit: Unit): [string, string][] =>
+  [
+    ['Make:', equipment[`${unit}_make`]],
+    ['Model:', equipment[`${unit}_model`]],
+    ['Serial:', equipment[`${unit}_serial`]],
+  ].flatMap(([label, value]) => (value ? [[String(label), String(value)]] : []));
+
+const SMALL: TextType = { size: 8 };
+const SMALL_HEADING: TextType = { size: 8, style: 'bold' };
+const LARGE: TextType = { size: 10 };
+
+export function equipmentBlock(face: Typeface, equipment: ReportedEquipment = {}): Mark[] {
+  const x = EQUIPMENT_AT;
+  const marks: Mark[] = [fitText(face, x, TOP, String(equipment.name || 'Equipment'), HEADING, 2.85)];
+  let y = TOP + 0.2;
+  /** A heading with labelled lines below it. */
+  const group = (heading: string, entries: readonly [string, string][], valueAt: number, limit: number): void => {
+    marks.push(text(x, y, heading, SMALL_HEADING));
+    for (const [label, value] of entries) {
+      y += 0.15;
+      marks.push(text(x, y, label, SMALL), fitText(face, valueAt, y, value, SMALL, limit));
+    }
+    y += 0.2;
+  };
+
+  const { system_barcode: barcode, latitude, longitude, system_type: type } = equipment;
+  const identity: [string, string][] = [];
+  if (barcode) identity.push(['Barcode:', String(barcode)]);
+  if (isSet(latitude) && isSet(longitude))
+    identity.push(['Coords:', [latitude, longitude].map((degrees) => fixedDecimals(Number(degrees), 4)).join(', ')]);
+  if (identity.length) group('ID', identity, 3.52, 1.81);
+
+  if (type === 'Split') {
+    for (const [name, unit] of [
+      ['Condenser', 'condenser'],
+      ['Air Handler', 'ah'],
+      ['Evaporator', 'evaporator'],
+    ] as const) {
+      const entries = nameplate(equipment, unit);
+      if (entries.length) group(name, entries, 3.38, 1.95);
+    }
+    return marks;
+  }
+  y += 0.05;
+  for (const [label, value] of nameplate(equipment, type === 'Heat Only' ? 'ah' : 'condenser')) {
+    marks.push(text(x, y, label, LARGE));
+    if (label === 'Make:') marks.push(fitText(face, 3.45, y, value, LARGE, 1.95));
+    else marks.push(fitText(face, x, (y += 0.2), value, LARGE, 2.4));
+    y += 0.25;
+  }
+  return marks;
+}
+
+const DISCLAIMER =
+  'Disclaimer: This report was prepared by your service technician who is solely responsible for its content.  This report is provided “as-is” excluding all warranties expressed or implied including without limitation the warranty of merchantability.'.toUpperCase();
+const FINE_PRINT: TextType = { size: 6.5, style: 'bolditalic' };
+
+/** High enough for printers that leave the last quarter inch white. */
+export const disclaimer = (face: Typeface): Mark[] =>
+  lines(CUSTOMER_AT, 10.6, wrap(face, DISCLAIMER, FINE_PRINT, 8), FINE_PRINT);

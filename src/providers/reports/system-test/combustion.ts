@@ -1,0 +1,104 @@
+import type { CombustionQuantity, StageSuffix } from '../../engine/state/heating-keys';
+import type { Mark } from '../paper/drawing';
+import { rightAligned } from '../paper/typeface';
+import type { TestKey } from '../report-records';
+import { valueText, type ValueFormat } from '../values';
+import { ANALYZER, type Instrument } from './badges';
+import { cellsOf, hasStages } from './firing';
+import { ruledRow, type RowRule } from './row-rule';
+import {
+  firstColumn,
+  heading,
+  panel,
+  placed,
+  ROW_TYPE,
+  rowMarks,
+  sectionPicture,
+  sourceBadge,
+  TOP_HEADING,
+  type Report,
+  type Row,
+  type Slot,
+} from './section';
+
+/** A flue reading, which every cell and both firing stages have. */
+interface FlueRule {
+  label: string;
+  /** Shorter, beside the values of several cells. */
+  inCells?: string;
+  key: CombustionQuantity;
+  as: ValueFormat;
+  zero?: 'kept';
+  /** The low fire's, where it is written in another way. */
+  lowFire?: ValueFormat;
+}
+
+const FLUE_RULES: FlueRule[] = [
+  { label: 'CO (ppm):', key: 'co', as: 0, zero: 'kept' },
+  { label: 'O2 (%):', key: 'o2', as: 1, lowFire: 0 },
+  { label: 'Air Temperature ({°T}):', inCells: 'Air ({°T}):', key: 'temperature_air', as: 'temperature1' },
+  { label: 'Stack Temperature ({°T}):', inCells: 'Stack ({°T}):', key: 'temperature_stack', as: 'temperature1' },
+  { label: 'COaf (ppm):', key: 'coaf', as: 0 },
+  { label: 'Excess Air (%):', inCells: 'Ex. Air (%):', key: 'excess_air', as: 1, lowFire: 0 },
+  { label: 'Efficiency, Gross (%):', inCells: 'Eff. GCV (%):', key: 'efficiency_gcv', as: 1, lowFire: 0 },
+  { label: 'Efficiency, Net (%):', inCells: 'Eff. NCV (%):', key: 'efficiency_ncv', as: 1, lowFire: 0 },
+  {
+    label: 'Dew Point ({°T}):',
+    inCells: 'Dew Pt ({°T}):',
+    key: 'dew_point',
+    as: 'temperature1',
+    lowFire: 'temperature0',
+  },
+];
+
+const AMBIENT: RowRule = { label: 'Ambient CO (ppm):', key: 'co_ambient', as: 0, zero: 'kept', from: ANALYZER };
+const WITH_THERMOSTAT: readonly Instrument[] = [...ANALYZER, 'DozidadUzede'];
+const OUTDOOR: RowRule = {
+  label: 'Outdoor Air ({°T}):',
+  key: 'temperature_outdoor_air',
+  as: 'temperature1',
+  zero: 'kept',
+  from: WITH_THERMOSTAT,
+};
+
+/** The first stage or cell is the one without an ending; only the others keep a zero everywhere. */
+function flueRow(report: Report, { label, inCells, key, as, zero, lowFire = as }: FlueRule): Row {
+  const { test, equipment, settings } = report;
+  const read = (suffix: StageSuffix): string =>
+    valueText(
+      test.data?.[`${key}${suffix}` as TestKey],
+      suffix === '_low_fire' ? lowFire : as,
+      settings,
+      suffix ? 'kept' : zero,
+    );
+  const cells = cellsOf(equipment);
+  const points: StageSuffix[] = cells.length ? cells : hasStages(equipment) ? ['_low_fire', ''] : [''];
+  return {
+    label: (cells.length && inCells) || label,
+    value: points.map(read).join(' / '),
+    range: key,
+    badge: sourceBadge(report, key, ANALYZER),
+  };
+}
+
+const answer = (label: string, value: unknown): Row => ({ label, value: value ? 'Yes' : 'No' });
+
+export function combustionSection(report: Report, slot: Slot): Mark[] {
+  const { data = {} } = report.test;
+  const rows = [
+    ruledRow(report, AMBIENT),
+    answer('Gas Leak Test Completed:', data.gas_leak_test_completed),
+    answer('Visual Inspection Completed:', data.visual_inspection_completed),
+    ...FLUE_RULES.map((rule) => flueRow(report, rule)),
+    ruledRow(report, OUTDOOR),
+  ];
+  const marks = [
+    panel(slot),
+    sectionPicture(slot, 'dial.jpg'),
+    heading(slot, TOP_HEADING, 'Combustion'),
+    ...placed(rows, slot.top, slot.spacing).flatMap((row) => rowMarks(report, firstColumn(slot), row)),
+  ];
+  if (hasStages(report.equipment))
+    marks.push(rightAligned(report.face, slot.right, TOP_HEADING, '1st / 2nd Stage', ROW_TYPE));
+  return marks;
+}

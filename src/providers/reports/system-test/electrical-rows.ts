@@ -1,0 +1,37 @@
+import { isEntered } from '../../engine/calculations/presence';
+import { electricalTexts, type ElectricalSide } from '../electrical-texts';
+import { valueText } from '../values';
+import { CALCULATED, METER } from './badges';
+import { sourceBadge, type Report, type Row } from './section';
+
+const SIDES = {
+  '': { factor: 'power_factor', power: 'power_condenser', split: 'Condenser ', package: '' },
+  _ahu: { factor: 'power_factor_ahu', power: 'power_ahu', split: 'AHU ', package: 'Indoor Fan ' },
+} as const;
+
+/** What the outdoor unit or the air handler draws. */
+export function electricalRows(report: Report, side: ElectricalSide): (Row | null)[] {
+  const { test, settings } = report;
+  const { factor, power, ...words } = SIDES[side];
+  const prefix = test.system_type === 'Split' ? words.split : words.package;
+  const { voltage, voltageKey, amperage, amperageKey } = electricalTexts(test, side, true);
+  const watts = test.data?.[power];
+  const captureType = side ? test.electrical_capture_type_ahu : test.electrical_capture_type;
+  const computed = captureType !== 'Power' && isEntered(watts) ? CALCULATED : null;
+  return [
+    voltage ? { label: `${prefix}Voltage:`, value: voltage, badge: sourceBadge(report, voltageKey, METER) } : null,
+    amperage ? { label: `${prefix}Amperage:`, value: amperage, badge: sourceBadge(report, amperageKey, METER) } : null,
+    {
+      label: `${prefix}Power Factor:`,
+      value: valueText(test.data?.[factor], 2, settings),
+      range: factor,
+      badge: sourceBadge(report, factor, ['DozidadUzede', 'iDVM550']),
+    },
+    {
+      label: `${prefix}Power (W):`,
+      value: valueText(watts, '0', settings),
+      range: power,
+      badge: sourceBadge(report, power, ['Testo', 'iDVM550']) ?? computed,
+    },
+  ];
+}

@@ -1,0 +1,157 @@
+import { hasReading, isEntered, type Loose } from '../../engine/calculations/presence';
+import { NO_VALUE, type DisplayKind } from '../../engine/display/prettify-data';
+import type { HeatingKey } from '../../engine/state/heating-keys';
+import { picture, text, type Mark } from '../paper/drawing';
+import { onScreen } from '../values';
+import { hasStages } from './firing';
+import {
+  BOTTOM_HEADING,
+  firstColumn,
+  HEAD_TYPE,
+  heading,
+  NOTE_SIZE,
+  pair,
+  panel,
+  rowMarks,
+  secondColumn,
+  type Report,
+  type Row,
+  type Slot,
+} from './section';
+
+/** A value of the high fire with the low fire's before it. */
+interface StagedRule {
+  label: string;
+  key: HeatingKey;
+  lowFire?: HeatingKey;
+  as: DisplayKind;
+  /** The low fire's, where it is written without the unit that follows both. */
+  lowFireAs?: DisplayKind;
+  range?: HeatingKey;
+  y: number;
+}
+
+const PRESSURES: StagedRule[] = [
+  { label: 'Inlet Pressure:', key: 'pressure_fuel', as: '3', range: 'pressure_fuel', y: 4.865 },
+  {
+    label: 'Manifold Press.:',
+    key: 'pressure_manifold_after',
+    lowFire: 'pressure_manifold_low_fire',
+    as: '2',
+    range: 'pressure_manifold',
+    y: 5.2,
+  },
+  {
+    label: 'TESP:',
+    key: 'pressure_static_total_external',
+    lowFire: 'pressure_static_total_external_low_fire',
+    as: '3',
+    range: 'pressure_static_total_external',
+    y: 5.5,
+  },
+];
+const CAZ: StagedRule = {
+  label: 'CAZ Pressure:',
+  key: 'pressure_caz',
+  lowFire: 'pressure_caz_low_fire',
+  as: '3',
+  range: 'pressure_caz',
+  y: 5.8,
+};
+const DRAFT: StagedRule = {
+  label: 'Draft:',
+  key: 'draft',
+  lowFire: 'draft_low_fire',
+  as: '3',
+  range: 'draft',
+  y: 5.8,
+};
+const BELOW_CAZ = 6.1;
+
+const AIR: StagedRule[] = [
+  {
+    label: 'Temp Rise:',
+    key: 'temperature_rise',
+    lowFire: 'temperature_rise_low_fire',
+    as: 'temperature_differential_report',
+    lowFireAs: 'temperature_differential1',
+    range: 'temperature_rise',
+    y: 5.065,
+  },
+  {
+    label: 'Return Air ({°T}):',
+    key: 'temperature_return',
+    lowFire: 'temperature_return_low_fire',
+    as: 'temperature1',
+    y: 5.265,
+  },
+  {
+    label: 'Supply Air ({°T}):',
+    key: 'temperature_supply',
+    lowFire: 'temperature_supply_low_fire',
+    as: 'temperature1',
+    y: 5.465,
+  },
+  { label: 'Airflow:', key: 'airflow', lowFire: 'airflow_low_fire', as: 'airflow', y: 5.665 },
+  { label: 'Meter Input:', key: 'gas_input', lowFire: 'gas_input_low_fire', as: '0', y: 6.37 },
+  { label: 'Heat Output:', key: 'gas_output', lowFire: 'gas_output_low_fire', as: '0', y: 6.57 },
+];
+
+function staged({ equipment }: Report, highFire: string, lowFire: () => string): string {
+  return hasStages(equipment) ? pair(lowFire(), highFire) : highFire;
+}
+
+function stagedRow(report: Report, { label, key, lowFire, as, lowFireAs = as, range, y }: StagedRule): Row {
+  const { test, settings } = report;
+  const data = test.data ?? {};
+  // A combustion air zone at exactly 0 was not measured.
+  const isMissing = key === 'pressure_caz' && !isEntered(data[key]);
+  const highFire = isMissing ? NO_VALUE : onScreen(data[key], as, settings);
+  const value = lowFire ? staged(report, highFire, () => onScreen(data[lowFire], lowFireAs, settings)) : highFire;
+  return { label, value, range, y };
+}
+
+function pressureRows(report: Report): Row[] {
+  const { data = {} } = report.test;
+  const rows = PRESSURES.map((rule) => stagedRow(report, rule));
+  const hasCaz = hasReading(data.pressure_caz);
+  if (hasCaz) rows.push(stagedRow(report, CAZ));
+  if (hasReading(data.draft)) rows.push(stagedRow(report, { ...DRAFT, y: hasCaz ? BELOW_CAZ : DRAFT.y }));
+  return rows;
+}
+
+function airRows(report: Report): Row[] {
+  const { test, equipment = {}, settings } = report;
+  const rated = (btu: Loose): string => onScreen(btu, '0', settings);
+  return [
+    {
+      label: 'Temp Rise Target:',
+      value: onScreen(test.targets?.temperature_rise, 'temperature_differential_report', settings),
+      range: 'temperature_rise',
+      y: 4.865,
+    },
+    {
+      label: 'Rated Input:',
+      value: staged(report, rated(equipment.gas_input_rated), () => rated(equipment.gas_input_rated_low_fire)),
+      y: 6.17,
+    },
+    ...AIR.map((rule) => stagedRow(report, rule)),
+  ];
+}
+
+export function performanceMetrics(report: Report, slot: Slot): Mark[] {
+  const [left, right] = [firstColumn(slot), secondColumn(slot)];
+  return [
+    panel(slot),
+    picture('leaf.jpg', slot.xOrigin, slot.yOrigin, 2, 2),
+    heading(slot, BOTTOM_HEADING, 'Performance Metrics'),
+    text(left.left, 4.66, 'Pressures:', HEAD_TYPE),
+    ...pressureRows(report).flatMap((row) => rowMarks(report, left, row)),
+    text(left.left, 5.32, '(1st Stage / 2nd Stage)', { size: NOTE_SIZE }),
+    text(right.left, 4.66, 'Air-side Performance:', HEAD_TYPE),
+    text(right.left, 5.965, 'Energy:', HEAD_TYPE),
+    ...airRows(report).flatMap((row) => rowMarks(report, right, row)),
+  ];
+}
+
+export const NOTES_BELOW_METRICS = 6.92;

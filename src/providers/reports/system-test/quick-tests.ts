@@ -1,0 +1,75 @@
+import { isEntered, isSet, type Loose } from '../../engine/calculations/presence';
+import type { DisplayKind } from '../../engine/display/prettify-data';
+import { picture, text, type Mark } from '../paper/drawing';
+import type { ReportedProject } from '../report-records';
+import { onScreen } from '../values';
+import { HEAD_TYPE, heading, panel, placed, rowMarks, type Column, type Report, type Row, type Slot } from './section';
+
+/** The site map over the whole slot. */
+export function geolocation({ project: { mapImg } }: Report, slot: Slot): Mark[] {
+  const { xOrigin, yOrigin, width, height } = slot;
+  return mapImg?.startsWith('data:') ? [panel(slot), picture(mapImg, xOrigin, yOrigin, width, height)] : [panel(slot)];
+}
+
+/** A line that is there only with its value. */
+const given = (label: string, value: Loose, show: (value: Loose) => string = String): Row | null =>
+  isSet(value) ? { label, value: show(value) } : null;
+
+/** Stored as they were shown during the test. */
+const leakRows = (project: ReportedProject): (Row | null)[] => [
+  given('Elapsed Time', project.elapsed_time),
+  given('Start Temperature', project.temperature_start),
+  given('Start Pressure', project.pressure_start),
+  given('End Temperature', project.temperature_end),
+  given('End Pressure', project.pressure_end),
+  given('Test Pressure', project.pressure_test),
+  given('Result', project.leak_test_result),
+];
+
+function ductSize(project: ReportedProject): string {
+  const { duct_attic_outside_width: width, duct_attic_outside_height: height } = project;
+  if (!project.duct_attic_rectangular) return String(project.duct_attic_outside_diameter || '');
+  return isEntered(width) && isEntered(height) ? `${String(width)} x ${String(height)}` : '';
+}
+
+function ductRows({ project, equipment, settings }: Report): (Row | null)[] {
+  const { temperature, static_pressure_units: staticUnit } = settings.units;
+  const shown =
+    (kind: DisplayKind, unit: string) =>
+    (value: Loose): string =>
+      onScreen(value, kind, settings) + unit;
+  const degrees = shown('temperature1', ` °${temperature}`);
+  const plain =
+    (unit: string) =>
+    (value: Loose): string =>
+      `${String(value)}${unit}`;
+  return [
+    given('Return Dry Bulb', project.temperature_entering_dry_bulb, degrees),
+    given('Mixed Air', project.temperature_mixed_dry_bulb, degrees),
+    given('Mixed Air 2', project.temperature_mixed2_dry_bulb, degrees),
+    given('Attic Air', project.temperature_attic_dry_bulb, degrees),
+    given('Return Air Static', project.pressure_static_return_external, shown('pressurestatic1', ` ${staticUnit}`)),
+    given('Nominal Tonnage', equipment?.tonnage_nominal, plain(' tons')),
+    given('Length of Run', project.duct_attic_run_length, plain(' ft.')),
+    given('Duct Size', ductSize(project), plain(' in.')),
+    given('R-value', project.duct_attic_r_value),
+    given('Capacity Loss', project.capacity_loss, shown('ratio', '%')),
+    given('Est. Duct Leakage', project.airflow_loss, shown('ratio', '%')),
+  ];
+}
+
+/** The pressure leak test and the return duct leakage test, which a project keeps beside its snapshots. */
+export function quickTests(report: Report, slot: Slot): Mark[] {
+  const { left, top, spacing, width } = slot;
+  const right = left + 0.45 * width;
+  const group = (name: string, column: Column, rows: (Row | null)[]): Mark[] => [
+    text(column.left, top + spacing, name, HEAD_TYPE),
+    ...placed(rows, top + 2 * spacing, spacing).flatMap((row) => rowMarks(report, column, row)),
+  ];
+  return [
+    panel(slot),
+    heading(slot, top, 'Quick Tests'),
+    ...group('Pressure Leak Test', { left, right: left + 0.35 * width }, leakRows(report.project)),
+    ...group('Duct Leakage Test', { left: right, right: right + 0.4 * width }, ductRows(report)),
+  ];
+}

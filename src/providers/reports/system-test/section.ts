@@ -1,0 +1,122 @@
+import { hasReading } from '../../engine/calculations/presence';
+import { NO_VALUE, type DisplayKind } from '../../engine/display/prettify-data';
+import type { DisplaySettings } from '../../engine/display/unit-scales';
+import { readingOrNaN } from '../../engine/calculations/loose-numbers';
+import type { Loose } from '../../engine/calculations/presence';
+import { bandKey } from '../../engine/state/target-keys';
+import { box, picture, text, type Mark, type TextType } from '../paper/drawing';
+import { fitType, rightAligned, textWidth, type Typeface } from '../paper/typeface';
+import type { SavedTest, TestKey, TestRecords } from '../report-records';
+import type { ReportTemplate, SectionSlot } from '../report-template';
+import { onScreen, withUnits } from '../values';
+import { badgeOf, type Instrument } from './badges';
+
+/** All that the drawing of a report needs to know. */
+export interface Report extends TestRecords {
+  template: ReportTemplate;
+  /** The user's units, also where the test was taken in others. */
+  settings: DisplaySettings;
+  face: Typeface;
+}
+
+/** A slot's geometry in inches. */
+export type Slot = Record<Exclude<keyof SectionSlot, 'size' | 'columns'>, number>;
+
+export const readSlot = (slot: SectionSlot): Slot =>
+  Object.fromEntries(Object.entries(slot).map(([field, value]) => [field, parseFloat(value)])) as Slot;
+
+/** One printed line. */
+export interface Row {
+  label: string;
+  value: string;
+  /** The value whose target band marks the line. */
+  range?: TestKey;
+  /** The icon that says where the value comes from. */
+  badge?: string | null;
+  /** Its baseline; without one it stands below the line before it. */
+  y?: number;
+}
+
+export interface Column {
+  left: number;
+  right: number;
+}
+export const firstColumn = ({ left, right }: Slot): Column => ({ left, right });
+export const secondColumn = ({ left2, right2 }: Slot): Column => ({ left: left2, right: right2 });
+
+const PANEL = '#f2f2f2';
+const PICTURE = 2;
+export const ROW_TYPE: TextType = { size: 8 };
+export const HEAD_TYPE: TextType = { size: 8, style: 'bold' };
+const HEADING: TextType = { size: 9, style: 'bold' };
+export const NOTE_SIZE = 6;
+const ICON = 0.16;
+const ICON_ABOVE = 0.115;
+const RANGE_AT = 0.05;
+const BADGE_AT = 0.25;
+/** Stays free between a label and its value. */
+const GAP = 0.06;
+
+/** The baseline of the headings in the upper and the lower row of slots. */
+export const TOP_HEADING = 1.33;
+export const BOTTOM_HEADING = 4.455;
+
+export const panel = ({ xOrigin, yOrigin, width, height }: Slot): Mark => box(xOrigin, yOrigin, width, height, PANEL);
+export const sectionPicture = ({ xImg, yImg }: Slot, name: string): Mark => picture(name, xImg, yImg, PICTURE, PICTURE);
+export const heading = ({ left }: Slot, y: number, words: string): Mark => text(left, y, words, HEADING);
+
+/** Places lines below each other, from `top` on, and leaves out those that are not there. */
+export function placed(rows: readonly (Row | null)[], top: number, step: number): Row[] {
+  let next = top;
+  return rows.flatMap((row) => {
+    if (!row) return [];
+    const y = row.y ?? next;
+    next = y + step;
+    return [{ ...row, y }];
+  });
+}
+
+/** A label with its value, which shrinks where it would run into the label, and the line's icons. */
+export function rowMarks(report: Report, column: Column, row: Row): Mark[] {
+  const { face, template, settings } = report;
+  const { range, badge, y = 0, value } = row;
+  const label = withUnits(row.label, settings.units);
+  const room = column.right - column.left - (label ? textWidth(face, label, ROW_TYPE) + GAP : 0);
+  const marks: Mark[] = [rightAligned(face, column.right, y, value, fitType(face, value, ROW_TYPE, room))];
+  if (label) marks.unshift(text(column.left, y, label, ROW_TYPE));
+  const icon = (name: string, after: number): Mark => picture(name, column.right + after, y - ICON_ABOVE, ICON, ICON);
+  const verdict = range && template.show_range_indicators ? rangeIcon(report.test, range) : null;
+  if (verdict) marks.push(icon(verdict, RANGE_AT));
+  if (badge) marks.push(icon(badge, BADGE_AT));
+  return marks;
+}
+
+/** Where a value stands in the band of its target; nothing without a complete band. */
+function rangeIcon({ data = {}, targets = {} }: SavedTest, key: TestKey): string | null {
+  const value = readingOrNaN(data[key]);
+  const target = readingOrNaN(targets[key]);
+  const low = target - readingOrNaN(targets[bandKey(key, '_ideal_low')]);
+  const high = target + readingOrNaN(targets[bandKey(key, '_ideal_high')]);
+  if ([value, low, high].some(Number.isNaN)) return null;
+  return value < low ? 'low.png' : value > high ? 'high.png' : 'normal.png';
+}
+
+/** The icon of the instrument that gave a value. */
+export const sourceBadge = ({ test }: Report, key: TestKey, known: readonly Instrument[]): string | null =>
+  badgeOf(test.source?.[key], key, known);
+
+/** A value as a share of its target. */
+export function normalizedText({ test, settings }: Report, key: TestKey): string {
+  const share = (readingOrNaN(test.data?.[key]) / readingOrNaN(test.targets?.[key])) * 100;
+  return `(${onScreen(Number.isFinite(share) ? share : null, 'percent', settings)} Normalized)`;
+}
+
+/** Two values in one line, each "--" on its own. */
+export const pair = (first: string, second: string): string => `${first} / ${second}`;
+
+export const isHeating = ({ specialTestType }: SavedTest): boolean =>
+  specialTestType === 'Heat Pump: Heating Snapshot' || specialTestType === 'Non-Invasive Heat Pump: Heating Snapshot';
+export const isRefrigeration = ({ specialTestType }: SavedTest): boolean => specialTestType === 'Refrigeration';
+
+export const plainPair = (report: Report, value: Loose, kinds: readonly [DisplayKind, DisplayKind]): string =>
+  hasReading(value) ? kinds.map((kind) => onScreen(value, kind, report.settings)).join(' / ') : NO_VALUE;

@@ -1,0 +1,219 @@
+import { beforeAll, describe, expect, it } from 'vitest';
+import { UNIT_CHOICES, type UnitSettings } from '../../global-vars/unit-settings';
+import type { Page, TextMark } from '../paper/drawing';
+import { textWidth, type Typeface } from '../paper/typeface';
+import { writerForTests } from '../paper/writer.fixture';
+import type { TestRecords } from '../report-records';
+import type { ReportTemplate } from '../report-template';
+import { SAVED_TESTS, templateFor, usersUnits } from '../saved-tests.fixture';
+import { systemReport } from './system-report';
+
+let face: Typeface;
+beforeAll(async () => void ({ face } = await writerForTests()));
+
+interface Wanted {
+  units?: Partial<UnitSettings>;
+  choices?: Partial<ReportTemplate>;
+}
+
+const report = (records: TestRecords, { units, choices }: Wanted = {}) => {
+  const template = templateFor(records.test.specialTestType, choices);
+  return systemReport({ ...records, template, settings: usersUnits(units), face });
+};
+
+const textsOf = (page: Page): TextMark[] => page.marks.filter((mark) => mark.what === 'text');
+
+/** Each label with the value that stands in its line. */
+function linesOf(page: Page): Record<string, string> {
+  const texts = textsOf(page);
+  return Object.fromEntries(
+    texts.flatMap(({ text, y }, at) => (texts[at + 1]?.y === y ? [[text, texts[at + 1].text]] : [])),
+  );
+}
+
+/** A test of one kind with some of its values set anew. */
+const changed = (kind: keyof typeof SAVED_TESTS, change: (records: TestRecords) => void): TestRecords => {
+  const records = SAVED_TESTS[kind]();
+  change(records);
+  return records;
+};
+const withData = (kind: keyof typeof SAVED_TESTS, data: TestRecords['test']['data']): TestRecords =>
+  changed(kind, ({ test }) => Object.assign(test.data!, data));
+
+const NO_GAUGES = {
+  pressure_evaporator: null,
+  pressure_condenser: null,
+  pressure_evaporator_ghost: null,
+  pressure_condenser_ghost: null,
+};
+
+describe('the lines of a report', () => {
+  it.each<{ of: string; records: () => TestRecords; wanted?: Wanted; lines: Record<string, string | undefined> }>([
+    {
+      of: 'a gauge that reads 0',
+      records: () => withData('cooling', { pressure_evaporator: 0 }),
+      lines: { 'Low Pressure (PSIG/°F):': '-- / 39.6', 'Compression Ratio:': undefined },
+    },
+    {
+      of: 'estimated pressures',
+      records: () =>
+        withData('cooling', { ...NO_GAUGES, pressure_evaporator_ghost: 118, pressure_condenser_ghost: 350 }),
+      lines: {
+        'High Pressure (PSIG/°F):': '350.0 / 106.7',
+        'Superheat (°F):': '10.3',
+        'Compression Ratio:': undefined,
+      },
+    },
+    {
+      of: 'no pressure at all',
+      records: () => withData('cooling', NO_GAUGES),
+      lines: { 'Low Pressure (Non-Invasive):': '--', 'Superheat (°F):': undefined, 'Subcooling Target (°F):': '10.0' },
+    },
+    {
+      of: 'a unit measured from phase to ground',
+      records: () =>
+        withData('cooling', {
+          voltage_l1: null,
+          voltage_l1_ph_to_gnd: 119,
+          voltage_l2_ph_to_gnd: 121,
+          amperage_l1_ph_to_gnd: 7,
+          amperage_l2_ph_to_gnd: 7.2,
+        }),
+      lines: { 'Condenser Voltage:': '119.0 / 121.0', 'Condenser Amperage:': '7.0 / 7.2' },
+    },
+    {
+      of: 'three phases of which one is missing, in a package unit',
+      records: () =>
+        changed('cooling', ({ test }) => {
+          Object.assign(test, { phase: 'Three', system_type: 'Package' });
+          test.data!.voltage_l3 = null;
+        }),
+      lines: { 'Voltage:': undefined, 'Power Factor:': '0.95', 'Indoor Fan Voltage:': '110.0' },
+    },
+    {
+      of: 'metric units',
+      records: SAVED_TESTS.cooling,
+      wanted: { units: { temperature: 'C', airflow_units: 'm3/h', pressurece_units: 'Bar' } },
+      lines: {
+        'Suction Line Temp (°C):': '10.0',
+        'Superheat (K):': '5.7',
+        'Airflow, Estimated (m3/h):': '1,288',
+        'Nom. Airflow (m³/h/Ton):': '680',
+        'Atmospheric Pressure (Bar):': '0.990 Bar',
+      },
+    },
+    {
+      of: 'a heat pump in winter',
+      records: SAVED_TESTS.heatPump,
+      lines: { 'Vapor Line Temp (°F):': '155.0', 'COP:': '4.82', 'EER:': undefined, 'Dehumidification:': undefined },
+    },
+    {
+      of: 'a freezer at 0 °F',
+      records: () =>
+        changed('refrigeration', ({ equipment }) =>
+          Object.assign(equipment!.targets!, { box_temperature: 0, head_pressure_controls: 'None' }),
+        ),
+      lines: {
+        'Case Temp (°F) / DTD (°F):': '0.0 / 9.0',
+        'Head Pres Ctrls:': 'None',
+        'Min Cond Temp (°F):': undefined,
+        'Humidity (%):': undefined,
+        'Airflow, Estimated (SCFM):': undefined,
+      },
+    },
+    {
+      of: 'air that takes up water',
+      records: () => withData('cooling', { dehumidification: -1.26, dehumidification_alt: -0.15 }),
+      lines: { 'Humidification:': '1.3 lb/hr' },
+    },
+    {
+      of: 'a furnace with two stages',
+      records: () => withData('furnace', { o2: 0, pressure_caz: null }),
+      lines: {
+        'Ambient CO (ppm):': '0',
+        'CO (ppm):': '12 / 23',
+        'O2 (%):': '9 / --',
+        'CAZ Pressure:': undefined,
+        'Temp Rise:': '38.2 / 48.6°F',
+      },
+    },
+    {
+      of: 'a boiler with three cells',
+      records: () =>
+        changed('furnace', ({ test, equipment }) => {
+          Object.assign(equipment!, { heat_type: '70+ Boiler', num_of_cells: '3' });
+          test.data!.temperature_stack_cell_3 = 388.4;
+        }),
+      lines: { 'Stack (°F):': '102.0 / -- / 388.4' },
+    },
+    {
+      of: 'a test without any reading',
+      records: SAVED_TESTS.empty,
+      lines: { 'Normalized:': '-- / --', 'Suction Line Temp (°F):': '--', 'System Stability:': 'Undetermined' },
+    },
+  ])('of $of', ({ records, wanted, lines }) => {
+    const found = linesOf(report(records(), wanted).page);
+    for (const [label, value] of Object.entries(lines)) expect([label, found[label]]).toEqual([label, value]);
+  });
+
+  it('name the instruments whose letters stand on the page, and no others', () => {
+    const { page } = report(SAVED_TESTS.cooling());
+    const legend = textsOf(page).filter(({ y }) => y === 7.71);
+    expect(legend.map(({ text }) => text).join(' ')).toBe('Te Testo Fi Fieldpiece V iDVM510, volts A iDVM510, amperes');
+  });
+});
+
+describe('whatever a test holds', () => {
+  const LONG = 'Wolfeschlegelsteinhausenbergerdorff of the Northern Valleys';
+  const longest = (records: TestRecords): TestRecords => {
+    const { test, site, equipment } = records;
+    test.test_name = test.notes = LONG.repeat(12);
+    for (const key of Object.keys(test.data ?? {}) as (keyof NonNullable<typeof test.data>)[])
+      if (typeof test.data![key] === 'number') Object.assign(test.data!, { [key]: -12345.678 });
+    for (const leg of [1, 2, 3])
+      Object.assign(test.data ?? {}, { [`voltage_l${leg}`]: 238.64, [`amperage_l${leg}`]: 138.64 });
+    Object.assign(test, { phase: 'Three', metering_device: 'Capillary Tube', refrigerant: { name: 'R1234ze(E)' } });
+    Object.assign(site?.customer ?? {}, { last_name: LONG, email: `${LONG}@example.com` });
+    for (const field of Object.keys(equipment ?? {}))
+      if (/make|model|serial|name|barcode/.test(field)) Object.assign(equipment!, { [field]: LONG });
+    return records;
+  };
+  const units = Object.entries(UNIT_CHOICES).flatMap(([field, choices]) =>
+    choices.map((choice) => ({ [field]: choice }) as Partial<UnitSettings>),
+  );
+
+  it.each(['cooling', 'heatPump', 'refrigeration', 'furnace', 'empty'] as const)(
+    'no text of a report runs into another one or off the page: %s',
+    (kind) => {
+      for (const records of [SAVED_TESTS[kind](), longest(SAVED_TESTS[kind]())])
+        for (const choice of units) {
+          const { page } = report(records, { units: choice, choices: { logo_position: 'Header' } });
+          expect(collisions(page), JSON.stringify(choice)).toEqual([]);
+        }
+    },
+  );
+
+  /** Texts that touch, and those that leave the printed part of the page. */
+  function collisions(page: Page): string[] {
+    const boxes = textsOf(page)
+      .filter(({ text }) => text)
+      .map((mark) => ({
+        text: mark.text,
+        left: mark.x,
+        right: mark.x + textWidth(face, mark.text, mark),
+        top: mark.y - (mark.size * 0.7) / 72,
+        bottom: mark.y,
+      }));
+    const outside = boxes.filter(({ left, right, bottom }) => left < 0.2 || right > 8.3 || bottom > 10.75);
+    const touching = boxes.flatMap((one, at) =>
+      boxes
+        .slice(at + 1)
+        .filter(
+          (other) =>
+            one.left < other.right && other.left < one.right && one.top < other.bottom && other.top < one.bottom,
+        )
+        .map((other) => `${one.text} | ${other.text}`),
+    );
+    return [...outside.map(({ text }) => text), ...touching];
+  }
+});

@@ -1,0 +1,53 @@
+import { hasReading, isEntered, type Loose } from '../engine/calculations/presence';
+import { fixedDecimals } from '../engine/display/number-text';
+import { NO_VALUE, prettifyData, type DisplayKind } from '../engine/display/prettify-data';
+import type { DisplaySettings } from '../engine/display/unit-scales';
+import type { UnitSettings } from '../global-vars/unit-settings';
+
+/** How a value is written: as on the screen, in the user's units, or as the plain number with that many decimals. */
+export type ValueFormat = DisplayKind | number;
+
+const SIGNS: Record<string, string> = { '&amp;': '&', '&lt;': '<', '&gt;': '>', '&quot;': '"', '&#39;': "'" };
+
+/** The screen's text of a value; 0 is one. */
+export const onScreen = (value: Loose, kind: DisplayKind, settings: DisplaySettings): string =>
+  prettifyData(value, kind, settings).replace(/&(amp|lt|gt|quot|#39);/g, (sign) => SIGNS[sign]);
+
+/** In most rows 0 stands for a value that was never taken. */
+export function valueText(
+  value: Loose,
+  format: ValueFormat,
+  settings: DisplaySettings,
+  zero: 'missing' | 'kept' = 'missing',
+): string {
+  if (!(zero === 'kept' ? hasReading : isEntered)(value)) return NO_VALUE;
+  return typeof format === 'number' ? fixedDecimals(Number(value), format) : onScreen(value, format, settings);
+}
+
+/** A text of a record, as it stands. */
+export const storedText = (value: Loose): string => (value ? String(value) : NO_VALUE);
+
+/** What the placeholders in labels stand for, such as "Superheat ({°TD}):". */
+export function unitWords(units: UnitSettings): Record<string, string> {
+  const celsius = units.temperature === 'C';
+  return {
+    T: units.temperature,
+    '°T': `°${units.temperature}`,
+    // A difference.
+    TD: celsius ? 'K' : units.temperature,
+    '°TD': celsius ? 'K' : '°F',
+    P: units.pressurece_units,
+    ATM: units.pressurece_units === 'PSIG' ? 'PSIA' : units.pressurece_units,
+    SP: units.static_pressure_units,
+    AF: units.airflow_units,
+    'AF³': units.airflow_units === 'm3/h' ? 'm³/h' : units.airflow_units,
+    ER: units.energy_ratings_units,
+    EFF: units.efficiency_units,
+    ELEV: celsius ? 'm' : 'ft',
+  };
+}
+
+export const withUnits = (label: string, units: UnitSettings): string => {
+  const words = unitWords(units);
+  return label.replace(/\{(.+?)\}/g, (placeholder, name: string) => words[name] ?? placeholder);
+};
