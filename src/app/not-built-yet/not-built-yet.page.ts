@@ -1,28 +1,16 @@
-import { Component, inject, type OnInit } from '@angular/core';
-import { IonContent, IonHeader, IonIcon, IonTitle, IonToolbar } from '@ionic/angular';
+import { Component, type OnInit } from '@angular/core';
+import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import { chevronBack, close, constructOutline } from 'ionicons/icons';
-import { Navigation } from '../../providers/navigation/navigation';
+import { constructOutline } from 'ionicons/icons';
+import { PageHeader } from '../../components/frame/page-header';
 import type { PageName } from '../../providers/navigation/page-names';
 import { pageTitle } from './page-title';
 
 @Component({
   selector: 'page-not-built-yet',
-  imports: [IonContent, IonHeader, IonIcon, IonTitle, IonToolbar],
+  imports: [IonContent, IonHeader, IonIcon, PageHeader],
   template: `
-    <ion-header>
-      <ion-toolbar>
-        <button slot="start" class="zv-bar-button zv-back" type="button" aria-label="Back" (click)="navigation.pop()">
-          <ion-icon name="chevron-back" aria-hidden="true" />
-        </button>
-        <ion-title>{{ title }}</ion-title>
-        @if (asModal) {
-          <button slot="end" class="zv-bar-button" type="button" aria-label="Close" (click)="navigation.closeModal()">
-            <ion-icon name="close" aria-hidden="true" />
-          </button>
-        }
-      </ion-toolbar>
-    </ion-header>
+    <ion-header><zv-page-header [title]="title" /></ion-header>
     <ion-content>
       <div class="notice">
         <ion-icon name="construct-outline" aria-hidden="true" />
@@ -51,13 +39,11 @@ import { pageTitle } from './page-title';
   `,
 })
 export class NotBuiltYetPage implements OnInit {
-  readonly navigation = inject(Navigation);
   pageName: PageName = 'ZVPage';
-  asModal = false;
   title = '';
 
   constructor() {
-    addIcons({ chevronBack, close, constructOutline });
+    addIcons({ constructOutline });
   }
 
   ngOnInit(): void {

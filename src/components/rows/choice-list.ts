@@ -2,6 +2,7 @@ import { Component, input, output, signal } from '@angular/core';
 import { IonIcon, IonReorder, IonReorderGroup } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { arrowForward, create, informationCircleOutline, star, starOutline } from 'ionicons/icons';
+import { SectionHead } from '../frame/section-head';
 import { addOwnIcons } from '../icons/own-icons';
 
 export interface ListedChoice {
@@ -29,12 +30,11 @@ export interface Move {
  */
 @Component({
   selector: 'zv-choice-list',
-  imports: [IonIcon, IonReorder, IonReorderGroup],
+  imports: [IonIcon, IonReorder, IonReorderGroup, SectionHead],
   template: `
     <section class="zv-card">
       @if (heading(); as text) {
-        <div class="zv-card-head">
-          <span role="heading" aria-level="2">{{ text }}</span>
+        <zv-section-head colour="pale" [title]="text">
           @if (sortable()) {
             <button
               type="button"
@@ -46,7 +46,7 @@ export interface Move {
               <ion-icon name="create" aria-hidden="true" />
             </button>
           }
-        </div>
+        </zv-section-head>
       }
       <ng-content />
       <ion-reorder-group class="zv-rows" [disabled]="!reorderToggle()" (ionReorderEnd)="drop($event.detail)">

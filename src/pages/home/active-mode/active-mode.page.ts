@@ -3,6 +3,7 @@ import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { flame, leaf, snow } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
+import { SectionHead } from '../../../components/frame/section-head';
 import { addOwnIcons } from '../../../components/icons/own-icons';
 import { BROWSER, DEVICE_KIND, KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
@@ -21,7 +22,7 @@ const BEFORE_OPENING = 100;
 /** Chooses what the measuring screen tests, and opens partner apps for what it does not. */
 @Component({
   selector: 'page-active-mode',
-  imports: [IonHeader, IonContent, IonIcon, PageHeader],
+  imports: [IonHeader, IonContent, IonIcon, PageHeader, SectionHead],
   templateUrl: './active-mode.page.html',
   styleUrl: './active-mode.page.css',
 })
@@ -35,7 +36,6 @@ export class ActiveModePage {
   private readonly device = inject(DEVICE_KIND);
   private readonly bluetooth = inject(BluetoothConnect);
 
-  isModal = false;
   readonly heatPumpOnly = isHeatPumpOnly(this.vars);
   protected readonly partnerApps = PARTNER_APPS;
   private readonly settings = inject(APP_SETTINGS);
@@ -64,8 +64,7 @@ export class ActiveModePage {
 
   async changeActiveTest(mode: TestMode): Promise<void> {
     changeMode(this.engine, this.vars, mode, (key, value) => this.store.set(key, value));
-    if (this.isModal) await this.closeModal();
-    else await this.navigation.pop();
+    await this.navigation.leave();
   }
 
   async openApp(word: string): Promise<void> {
@@ -81,9 +80,5 @@ export class ActiveModePage {
       const store = this.settings.partnerApps[app.word];
       await this.browser.outside(this.device.system === 'android' ? store.android : store.ios);
     }
-  }
-
-  async closeModal(): Promise<void> {
-    await this.navigation.closeModal();
   }
 }

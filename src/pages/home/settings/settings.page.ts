@@ -3,6 +3,7 @@ import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { analytics, closeCircleOutline, flame, refresh, snow } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
+import { SectionHead } from '../../../components/frame/section-head';
 import { addOwnIcons } from '../../../components/icons/own-icons';
 import { ChoiceRow } from '../../../components/rows/choice-row';
 import { SwitchRow } from '../../../components/rows/switch-row';
@@ -23,7 +24,7 @@ const HIDDEN_TAPS = 7;
 /** Units count once they are saved; everything else at once. */
 @Component({
   selector: 'page-settings',
-  imports: [IonHeader, IonContent, IonIcon, IonButton, PageHeader, ChoiceRow, SwitchRow],
+  imports: [IonHeader, IonContent, IonIcon, IonButton, PageHeader, SectionHead, ChoiceRow, SwitchRow],
   templateUrl: './settings.page.html',
   styleUrl: './settings.page.css',
   host: { '(click)': 'countTaps($event)' },
@@ -102,7 +103,7 @@ export class VOZSettingsPage implements OnInit {
   }
 
   protected async countTaps({ target }: Event): Promise<void> {
-    this.taps = (target as Element).matches('.options') ? this.taps + 1 : 0;
+    this.taps = (target as Element).closest('.options') ? this.taps + 1 : 0;
     if (this.taps < HIDDEN_TAPS) return;
     this.taps = 0;
     await askForChannel(this.store, this.dialogs);

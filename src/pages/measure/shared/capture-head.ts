@@ -1,4 +1,5 @@
 import { Component, inject, input } from '@angular/core';
+import { SectionHead } from '../../../components/frame/section-head';
 import { CaptureButtons } from '../../../components/rows/capture-buttons';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { groupCaptured, showCaptureButton, type CaptureGroup } from '../../../providers/engine/state/capture';
@@ -7,17 +8,19 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 /** The head of a group of readings, which can be held together once an instrument supplies one of them. */
 @Component({
   selector: 'zv-capture-head',
-  imports: [CaptureButtons],
+  imports: [CaptureButtons, SectionHead],
   template: `
-    {{ title() }}
-    <zv-capture-buttons
-      [visible]="!vars.lumetra && showCaptureButton(engine, group())"
-      [captured]="groupCaptured(engine, group())"
-      (captureTap)="engine.captureMeasurements(group())"
-      (clearTap)="engine.clearCapturedMeasurements(group())"
-    />
+    <zv-section-head colour="plain" [title]="title()">
+      <zv-capture-buttons
+        [visible]="!vars.lumetra && showCaptureButton(engine, group())"
+        [captured]="groupCaptured(engine, group())"
+        (captureTap)="engine.captureMeasurements(group())"
+        (clearTap)="engine.clearCapturedMeasurements(group())"
+      />
+    </zv-section-head>
   `,
-  host: { class: 'zv-card-head', '[attr.title]': 'null' },
+  styles: ':host { display: block; }',
+  host: { '[attr.title]': 'null' },
 })
 export class CaptureHead {
   protected readonly engine = inject(RAVAzedavo);

@@ -1,5 +1,4 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { afterRows } from '../../../components/frame/after-rows';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PickerPage } from '../../../components/frame/picker-page';
 import type { ListedChoice } from '../../../components/rows/choice-list';
@@ -11,6 +10,9 @@ import { explainAirflow } from './airflow-explanations';
 import { airflowRows, type RatedSystem } from './airflow-rows';
 import { ApplicationList } from './application-list';
 import { applicationTargets } from './applications';
+
+const ABOUT =
+  '<p>The <b>design airflow</b> is what the indoor fan should move for each ton of cooling. The targets for the evaporator, the temperature split and the airflow follow from it.</p>';
 
 /** The airflow that the system under test is designed for; in refrigeration, what it cools. */
 @Component({
@@ -28,7 +30,7 @@ import { applicationTargets } from './applications';
       @if (refrigeration) {
         <zv-application-list [value]="currentApplication" (choose)="applicationChange($event)" />
       }
-      <zv-info-card after [html]="activeInfo.description" />
+      <zv-info-card after [html]="about" />
     </zv-picker-page>
   `,
 })
@@ -43,8 +45,7 @@ export class VozModalSubpageNominalAirflowPage implements OnInit {
   isPushed = false;
 
   readonly data: { airflow?: string } = {};
-  private readonly afterRows = afterRows();
-  readonly activeInfo = { description: '' };
+  protected about = '';
   protected readonly refrigeration = this.vars.mode === 'Refrigeration';
   protected readonly currentApplication = String(this.vars.equipmentOf()?.targets?.['application'] ?? '');
   protected options: ListedChoice[] = [];
@@ -52,7 +53,7 @@ export class VozModalSubpageNominalAirflowPage implements OnInit {
   ngOnInit(): void {
     if (this.refrigeration) return;
     this.options = airflowRows(this.engine, this.vars.units, this.incomingData ?? {});
-    this.afterRows(() => this.changeModalView());
+    this.about = ABOUT;
   }
 
   async choose(code: string): Promise<void> {
@@ -73,15 +74,10 @@ export class VozModalSubpageNominalAirflowPage implements OnInit {
     const apply = () => {
       if (data.airflow) engine.makeAirflowActive(data.airflow, false);
     };
-    await this.ending.finish({ isPushed, result: data, apply: kind === 'save' ? apply : undefined });
+    await this.ending.finish({ result: data, apply: kind === 'save' ? apply : undefined });
   }
 
   showAlert(code: string): void {
     void explainAirflow(this.dialogs, code);
-  }
-
-  changeModalView(): void {
-    this.activeInfo.description =
-      '<p>The <b>design airflow</b> is what the indoor fan should move for each ton of cooling. The targets for the evaporator, the temperature split and the airflow follow from it.</p>';
   }
 }

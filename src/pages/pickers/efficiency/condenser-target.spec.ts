@@ -14,11 +14,11 @@ it.each([
   const before = globals.equipmentOf()!['efficiency_seasonal_custom'];
   expect(keepCustomDifference(engine, globals, entry)).toBe(ctoa);
 
-  const navigation = { pop: vi.fn(), closeModal: vi.fn() };
+  const navigation = { leave: vi.fn() };
   const ending = new FinishChoice(engine, globals, navigation, { hide: vi.fn() });
-  await ending.finish({ isPushed: false, result: {} });
-  await ending.finish({ isPushed: false, result: {} });
-  expect(navigation.closeModal).toHaveBeenCalledTimes(1);
+  await ending.finish({ result: {} });
+  await ending.finish({ result: {} });
+  expect(navigation.leave).toHaveBeenCalledTimes(1);
   // The engine has been copied into the record by now, before the opener applies the choice.
   expect(globals.equipmentOf()!['efficiency_seasonal_custom'] ?? undefined).toBe(ctoa ?? before ?? undefined);
   if (ctoa === undefined) return;

@@ -11,6 +11,7 @@ import { hasReading, type Loose } from '../../../providers/engine/calculations/p
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
+import { SYSTEM_INFORMATION } from '../shared/system-information-text';
 import { bandOptions, SEER_TYPES } from './bands';
 
 /** What the template of these pages is built from. */
@@ -32,7 +33,7 @@ export abstract class EfficiencyPicker implements OnInit {
   /** The user's own difference as it stands in the field, in his unit. */
   customValue = '';
   benchmarkValue?: EquipmentRecord['efficiency_seasonal_ctoa'];
-  readonly activeInfo = { description: '' };
+  protected readonly about: string = SYSTEM_INFORMATION;
 
   protected readonly seerTypes = SEER_TYPES;
   protected options: ListedChoice[] = [];

@@ -1,8 +1,6 @@
 import { Component, type OnInit } from '@angular/core';
-import { afterRows } from '../../../components/frame/after-rows';
 import { condenserDifference } from '../../../providers/engine/display/energy-ratings';
 import { finishChoice } from '../shared/finish-choice';
-import { SYSTEM_INFORMATION } from '../shared/system-information-text';
 import { returnToStandard } from './clear-benchmark';
 import { keepCustomDifference, replaceBenchmarkDifference } from './condenser-target';
 import { EFFICIENCY_PARTS, EfficiencyPicker } from './efficiency-picker';
@@ -22,13 +20,11 @@ interface Chosen {
 })
 export class VozModalSubpageEfficiencyPage extends EfficiencyPicker implements OnInit {
   private readonly ending = finishChoice();
-  private readonly afterRows = afterRows();
 
   override ngOnInit(): void {
     this.seerType = this.engine.seerType || this.seerType;
     this.showTarget(this.engine.targets.temperature_difference_condenser);
     super.ngOnInit();
-    this.afterRows(() => this.changeModalView());
   }
 
   protected get projectSelected(): string | undefined {
@@ -64,15 +60,11 @@ export class VozModalSubpageEfficiencyPage extends EfficiencyPicker implements O
       if (ctoa > 0) engine.makeSEERActive('Custom', false, ctoa);
       else if (band) engine.makeSEERActive(band, false);
     };
-    await this.ending.finish({ isPushed, result: chosen, apply: isPushed && action === 'save' ? apply : undefined });
+    await this.ending.finish({ result: chosen, apply: isPushed && action === 'save' ? apply : undefined });
   }
 
   clearBenchmark(): void {
     returnToStandard(this.engine, this.vars);
     this.showCleared('Standard');
-  }
-
-  changeModalView(): void {
-    this.activeInfo.description = SYSTEM_INFORMATION;
   }
 }

@@ -1,5 +1,4 @@
-import { Component, inject, type OnInit } from '@angular/core';
-import { afterRows } from '../../../components/frame/after-rows';
+import { Component, inject } from '@angular/core';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PickerPage } from '../../../components/frame/picker-page';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -21,11 +20,11 @@ import { SYSTEM_INFORMATION } from '../shared/system-information-text';
       (choose)="choose($event)"
       (closed)="closeModal('cancel')"
     >
-      <zv-info-card after [html]="activeInfo.description" />
+      <zv-info-card after [html]="about" />
     </zv-picker-page>
   `,
 })
-export class VozModalSubpageMeteringDevicePage implements OnInit {
+export class VozModalSubpageMeteringDevicePage {
   private readonly engine = inject(RAVAzedavo);
   private readonly ending = finishChoice();
 
@@ -33,14 +32,9 @@ export class VozModalSubpageMeteringDevicePage implements OnInit {
   isPushed = false;
 
   readonly data: { metering_device?: string } = {};
-  private readonly afterRows = afterRows();
-  readonly activeInfo = { description: '' };
+  protected readonly about = `<p>The correct metering device must be selected to assure precise troubleshooting, correct charging, and correct superheat and subcooling targets.</p><p>${SYSTEM_INFORMATION}</p>`;
   protected readonly title = isHeatPump(this.engine.mode) ? 'Outdoor M/D' : 'Indoor M/D';
   protected readonly options = meteringDevices(inject(GlobalVars).projectIsArkansas());
-
-  ngOnInit(): void {
-    this.afterRows(() => this.changeModalView());
-  }
 
   async choose(device: string): Promise<void> {
     this.data.metering_device = device;
@@ -53,10 +47,6 @@ export class VozModalSubpageMeteringDevicePage implements OnInit {
     const { metering_device: device } = data;
     const apply =
       isPushed && action === 'save' && device ? () => engine.makeMeteringDeviceActive(device, false) : undefined;
-    await this.ending.finish({ isPushed, result: data, apply });
-  }
-
-  changeModalView(): void {
-    this.activeInfo.description = `<p>The correct metering device must be selected to assure precise troubleshooting, correct charging, and correct superheat and subcooling targets.</p><p>${SYSTEM_INFORMATION}</p>`;
+    await this.ending.finish({ result: data, apply });
   }
 }

@@ -18,8 +18,6 @@ import { RefrigerantPicker } from './refrigerant-picker';
 export class VozModalSubpageRefrigerantsPage extends RefrigerantPicker {
   private readonly keyboard = inject(KEYBOARD);
 
-  isPushed = false;
-
   override async choose(name: string): Promise<void> {
     this.engine.setMeteringDeviceType(name, this.engine.tonnage_nominal);
     await super.choose(name);
@@ -33,7 +31,6 @@ export class VozModalSubpageRefrigerantsPage extends RefrigerantPicker {
   async closeModal(): Promise<void> {
     this.busy = true;
     void this.keyboard.hide();
-    if (this.isPushed) await this.navigation.pop();
-    else await this.navigation.closeModal(this.engine.refrigerant);
+    await this.navigation.leave(this.engine.refrigerant);
   }
 }

@@ -6,7 +6,6 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
 
 interface Ending {
-  isPushed: boolean;
   /** What the opener of a modal gets; it applies this itself, after the copy into the record. */
   result: object;
   /** Takes the choice into the engine. */
@@ -20,11 +19,11 @@ export class FinishChoice {
   constructor(
     private readonly engine: RAVAzedavo,
     private readonly vars: GlobalVars,
-    private readonly navigation: Pick<Navigation, 'pop' | 'closeModal'>,
+    private readonly navigation: Pick<Navigation, 'leave'>,
     private readonly keyboard: Pick<Keyboard, 'hide'>,
   ) {}
 
-  async finish({ isPushed, result, apply }: Ending): Promise<void> {
+  async finish({ result, apply }: Ending): Promise<void> {
     if (this.finished) return;
     this.finished = true;
     const { engine, vars, navigation } = this;
@@ -34,7 +33,7 @@ export class FinishChoice {
       engine.runCalculations();
       engine.updatePoints();
     }
-    const closed = isPushed ? navigation.pop() : navigation.closeModal(result);
+    const closed = navigation.leave(result);
     if (vars.projectOf()) engine.setProjectFromActive();
     await closed;
   }

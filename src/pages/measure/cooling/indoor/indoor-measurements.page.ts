@@ -3,7 +3,7 @@ import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { add, calculator, remove } from 'ionicons/icons';
 import { FieldMarks } from '../../../../components/entries/field-marks';
-import { BlockTitle } from '../../../../components/frame/block-title';
+import { SectionHead } from '../../../../components/frame/section-head';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { SubmitFooter } from '../../../../components/frame/submit-footer';
@@ -30,7 +30,7 @@ import { pressureRows, type PressureRows } from './pressure-rows';
 @Component({
   selector: 'page-indoor-measurements',
   imports: [
-    BlockTitle,
+    SectionHead,
     CaptureHead,
     ChoiceRow,
     FieldMarks,

@@ -2,7 +2,7 @@ import { Component, inject, type OnInit, viewChild } from '@angular/core';
 import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { chevronForward } from 'ionicons/icons';
-import { BlockTitle } from '../../../../components/frame/block-title';
+import { SectionHead } from '../../../../components/frame/section-head';
 import { FoldSection } from '../../../../components/frame/fold-section';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
@@ -22,7 +22,7 @@ type View = 'diagnostics' | 'diagnostics_details';
 @Component({
   selector: 'page-diagnostics',
   imports: [
-    BlockTitle,
+    SectionHead,
     FlagSign,
     FoldSection,
     InfoCard,

@@ -1,26 +1,25 @@
 import { Component, inject, type OnInit } from '@angular/core';
 import { IonContent, IonHeader } from '@ionic/angular';
-import { BlockTitle } from '../../../../components/frame/block-title';
 import { PageHeader } from '../../../../components/frame/page-header';
+import { SectionHead } from '../../../../components/frame/section-head';
 import { ValueRow } from '../../../../components/rows/value-row';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
-import { Navigation } from '../../../../providers/navigation/navigation';
 import { performanceGroups, type PerformanceGroup, type Readings } from './performance-rows';
 
 /** Everything that follows from the readings, as a list that moves with them. */
 @Component({
   selector: 'page-performance-calculations',
-  imports: [IonHeader, IonContent, PageHeader, BlockTitle, ValueRow],
+  imports: [IonHeader, IonContent, PageHeader, SectionHead, ValueRow],
   template: `
     <ion-header>
-      <zv-page-header title="Performance Calculations" (closed)="closeModal()" />
+      <zv-page-header title="Performance Calculations" />
     </ion-header>
     <ion-content>
       <div class="zv-form">
         @for (group of groups; track group.title) {
           <section class="zv-card">
-            <zv-block-title>{{ group.title }}</zv-block-title>
+            <zv-section-head [title]="group.title" />
             @for (row of group.rows; track row.label) {
               <zv-value-row [label]="row.label" [icon]="row.icon" [value]="row.value" [readOnly]="true" />
             }
@@ -33,9 +32,7 @@ import { performanceGroups, type PerformanceGroup, type Readings } from './perfo
 export class VozModalSubpagePerformanceCalculationsPage implements OnInit {
   private readonly incoming = inject(RAVAzedavo);
   private readonly vars = inject(GlobalVars);
-  private readonly navigation = inject(Navigation);
 
-  isPushed = false;
   /** The half of a utility program's test that the page belongs to. */
   testSection?: string;
   private finished?: Readings;
@@ -53,9 +50,5 @@ export class VozModalSubpagePerformanceCalculationsPage implements OnInit {
 
   protected get groups(): PerformanceGroup[] {
     return performanceGroups(this.incoming, this.finished);
-  }
-
-  async closeModal(): Promise<void> {
-    await this.navigation.closeModal();
   }
 }

@@ -1,15 +1,13 @@
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { location } from 'ionicons/icons';
-import { afterRows } from '../../../../components/frame/after-rows';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { ValueRow } from '../../../../components/rows/value-row';
 import { isEntered } from '../../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
-import { Navigation } from '../../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../../providers/settings/app-settings.provider';
 import { weatherCredit } from './weather-credit';
 import { weatherRows, type WeatherRow } from './weather-rows';
@@ -20,7 +18,7 @@ import { weatherRows, type WeatherRow } from './weather-rows';
   imports: [IonHeader, IonContent, IonIcon, IonButton, PageHeader, ValueRow, InfoCard],
   template: `
     <ion-header>
-      <zv-page-header title="Weather Conditions" (closed)="closeModal()" />
+      <zv-page-header title="Weather Conditions" />
     </ion-header>
     <ion-content>
       <div class="zv-form">
@@ -34,7 +32,7 @@ import { weatherRows, type WeatherRow } from './weather-rows';
         @if (!temperatureKnown) {
           <ion-button expand="block" fill="outline" (click)="getWeather()">Get Weather</ion-button>
         }
-        <zv-info-card [html]="activeInfo.description" />
+        <zv-info-card [html]="about" />
       </div>
     </ion-content>
   `,
@@ -46,22 +44,15 @@ import { weatherRows, type WeatherRow } from './weather-rows';
     }
   `,
 })
-export class VozModalSubpageWeatherConditionsPage implements OnInit {
+export class VozModalSubpageWeatherConditionsPage {
   protected readonly active = inject(RAVAzedavo);
   private readonly vars = inject(GlobalVars);
-  private readonly navigation = inject(Navigation);
-  private readonly credit = inject(APP_SETTINGS).weatherCreditURL;
-
-  isPushed = false;
-  private readonly afterRows = afterRows();
-  readonly activeInfo = { description: '' };
+  protected readonly about = `<p><b>Environmental / Weather</b> conditions correct the density of the air in
+    every airflow and capacity, and help to suggest the best set-up for the equipment.</p>
+    <p align="center">${weatherCredit(inject(APP_SETTINGS).weatherCreditURL)}</p>`;
 
   constructor() {
     addIcons({ location });
-  }
-
-  ngOnInit(): void {
-    this.afterRows(() => this.changeModalView());
   }
 
   protected get rows(): WeatherRow[] {
@@ -74,15 +65,5 @@ export class VozModalSubpageWeatherConditionsPage implements OnInit {
 
   protected getWeather(): void {
     void this.active.getWeatherData(true);
-  }
-
-  changeModalView(): void {
-    this.activeInfo.description = `<p><b>Environmental / Weather</b> conditions correct the density of the air in
-      every airflow and capacity, and help to suggest the best set-up for the equipment.</p>
-      <p align="center">${weatherCredit(this.credit)}</p>`;
-  }
-
-  async closeModal(): Promise<void> {
-    await this.navigation.closeModal();
   }
 }

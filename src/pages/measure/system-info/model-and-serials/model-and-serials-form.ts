@@ -6,8 +6,7 @@ import type { LiveNameplates, NameplatePath } from './live-nameplates';
 import { recordNameplates } from './nameplates';
 
 const record = ({ engine, vars }: LiveNameplates): void => recordNameplates(engine, vars);
-const projectType = ({ vars }: LiveNameplates): string | undefined =>
-  vars.projectOf()?.specialProjectType;
+const projectType = ({ vars }: LiveNameplates): string | undefined => vars.projectOf()?.specialProjectType;
 
 export const MODEL_AND_SERIALS_FORM: Form<LiveNameplates, NameplatePath> = {
   title: 'Model & Serial #s',
