@@ -42,7 +42,6 @@ export class VozModalSubpageNominalAirflowPage implements OnInit {
 
   incomingData?: RatedSystem;
   currentValue?: string;
-  isPushed = false;
 
   readonly data: { airflow?: string } = {};
   protected about = '';
@@ -70,7 +69,7 @@ export class VozModalSubpageNominalAirflowPage implements OnInit {
   }
 
   async closeModal(kind: 'cancel' | 'save'): Promise<void> {
-    const { data, engine, isPushed } = this;
+    const { data, engine } = this;
     const apply = () => {
       if (data.airflow) engine.makeAirflowActive(data.airflow, false);
     };
