@@ -151,7 +151,7 @@ export class Migration {
     project.specialProjectType = title24Type(from?.['project_type']);
     if (!from) return;
     const to = ((project.title24 ??= {}).project_information ??= {});
-    for (const field of TITLE_24_FIELDS) to[field] = from[field];
+    Object.assign(to, Object.fromEntries(Object.entries(from).filter(([field]) => TITLE_24_FIELDS.includes(field))));
   }
 
   /** Projects that the older layout had lost their system or their site for. */

@@ -1,4 +1,13 @@
 import type { IdentityFields, NameplateFields } from './fields/nameplate';
+import type {
+  ProgramCustomer,
+  ProgramJob,
+  ProgramLocation,
+  ProgramSite,
+  Title24Client,
+  Title24Job,
+  Title24System,
+} from './fields/program-forms';
 
 export * from './fields/nameplate';
 
@@ -23,12 +32,8 @@ export interface Workflow {
   modeList?: TestMode[];
 }
 
-export interface Title24Record extends StoredRecord {
-  project_information?: StoredRecord;
-}
-
 /** One job. It names its site and its system; those do not point back. */
-export interface ProjectRecord extends StoredRecord {
+export interface ProjectRecord extends StoredRecord, ProgramJob {
   name?: string;
   siteKey?: string;
   equipmentKey?: string;
@@ -40,13 +45,13 @@ export interface ProjectRecord extends StoredRecord {
   updated_timestamp?: string;
   notes?: string;
   tests?: StoredRecord[];
-  title24?: Title24Record;
+  title24?: { project_information?: Title24Job };
   multi_circuit_mode?: boolean;
   longitude?: number;
   latitude?: number;
 }
 
-export interface SiteLocation extends StoredRecord {
+export interface SiteLocation extends StoredRecord, ProgramLocation {
   address?: string;
   address2?: string;
   city?: string;
@@ -55,7 +60,7 @@ export interface SiteLocation extends StoredRecord {
   country?: string;
 }
 
-export interface CustomerRecord extends StoredRecord {
+export interface CustomerRecord extends StoredRecord, ProgramCustomer {
   name?: string;
   first_name?: string;
   last_name?: string;
@@ -64,13 +69,13 @@ export interface CustomerRecord extends StoredRecord {
 }
 
 /** A job site with its customer. */
-export interface SiteRecord extends StoredRecord {
+export interface SiteRecord extends StoredRecord, ProgramSite {
   site_name?: string;
   location?: SiteLocation;
   customer?: CustomerRecord;
   latitude?: number;
   longitude?: number;
-  title24?: Title24Record;
+  title24?: { project_information?: Title24Client };
   title24_project_information?: StoredRecord;
 }
 
@@ -129,6 +134,7 @@ export interface EquipmentRecord extends StoredRecord, NameplateFields, Identity
   evaporator_high_efficiency?: boolean | null;
   multi_circuit?: boolean;
   heat_type?: string;
+  title24?: { system_information?: Title24System };
   multi_stage_heat_system?: boolean;
   photos?: Record<string, PhotoSection>;
   /** The oldest first. */

@@ -37,8 +37,8 @@ export interface SubmissionNeeds {
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 /** Month, day and year; a text that is no date stays. Only a text with a zone has another day elsewhere. */
-function shortDate(stored: unknown): unknown {
-  const iso = /^\d{4}-\d\d-\d\d(T.*)?$/.test(String(stored)) ? new Date(String(stored)) : null;
+function shortDate(stored: string): string {
+  const iso = /^\d{4}-\d\d-\d\d(T.*)?$/.test(stored) ? new Date(stored) : null;
   if (iso && !Number.isNaN(iso.getTime()))
     return [twoDigits(iso.getUTCMonth() + 1), twoDigits(iso.getUTCDate()), iso.getUTCFullYear()].join('/');
   const date = readDate(stored);
@@ -66,7 +66,7 @@ export async function gatherProjectData(
   if (program.reference) project['ref_id'] = program.reference + Math.floor(Math.random() * 1e10);
 
   const projectObj = jsonCopy(project);
-  if (isSet(projectObj['install_date'])) projectObj['install_date'] = shortDate(projectObj['install_date']);
+  if (projectObj.install_date) projectObj.install_date = shortDate(String(projectObj.install_date));
   const { tests, projectExtras, equipmentExtras, referenceId } = testInfo
     ? { tests: { system_test: jsonCopy(testInfo) } }
     : testsOfProgram(project, equipment);

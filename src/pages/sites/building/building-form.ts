@@ -1,0 +1,148 @@
+import type { Deed, Form, FormRow } from '../../../components/form/form';
+import type { ProjectRecords } from '../../../providers/global-vars/project-records';
+import { isArkansasType, isTitle24Type } from '../../../providers/global-vars/project-types';
+import { ARKANSAS_ROWS } from './arkansas-rows';
+
+type Is = (records: ProjectRecords) => boolean;
+const among =
+  (...types: string[]): Is =>
+  ({ type }) =>
+    types.includes(type);
+const isArkansas: Is = ({ type }) => isArkansasType(type);
+const isTitle24: Is = ({ type }) => isTitle24Type(type);
+const isLowIncome = among('REDozezu - Low Income');
+const isEfficiency = among('efficiency', 'nist-efficiency', 'nist-efficiency-hp');
+const isFamilyProgram = among('VUZO IEMF');
+const isVuzo = among('VUZO IEMF', 'VUZO Whole House');
+const isMississippi = among('Dozevuz Arezozizave');
+
+const YES_NO = ['Yes', 'No'];
+const HOUSES = ['Single Family', 'Townhouse', 'Master Meter', 'Mobile Home'];
+const BUILDINGS = ['Single Family', 'Apartment', 'Small Business', 'Industrial'];
+const DWELLINGS = ['Condo', 'Townhouse', 'Mobile Home', 'Multifamily'];
+const SYSTEMS = [
+  'AC w/ Propane',
+  'AC w/ Natural Gas',
+  'AC w/ Electric Resistance Heating',
+  'Dual-Fuel Heat Pump',
+  'All-Electric Heat Pump',
+  'Geothermal Heat Pump',
+];
+
+/** The submission sends the age; it follows the year when one of the two entries is left. */
+const getAgeOfHouse = ({ site }: ProjectRecords): void => {
+  if (site.house_year_built) site.house_age = new Date().getFullYear() - Number(site.house_year_built);
+};
+
+const checkYear: Deed = async ({ type, site: { house_year_built: year } }, { dialogs }) => {
+  if (type !== 'REDozezu - Low Income' || !year || String(year).length === 4) return true;
+  await dialogs.tell('Invalid Year', 'Please enter a valid year.', 'Ok');
+  return false;
+};
+
+const GENERAL: FormRow[] = [
+  {
+    label: 'Building Type',
+    field: 'site.building_type',
+    options: (records) => (isEfficiency(records) ? BUILDINGS : HOUSES),
+    shown: (records) => !isVuzo(records),
+  },
+  { label: 'Square Footage', field: 'site.house_square_feet', as: 'number', shown: (records) => !isTitle24(records) },
+  {
+    label: 'Year House Built',
+    field: 'site.house_year_built',
+    as: 'digits',
+    shown: (records) => !isTitle24(records),
+    left: getAgeOfHouse,
+  },
+];
+
+const UTILITY: FormRow[] = [
+  {
+    label: 'Building Type',
+    field: 'site.building_type',
+    options: (records) => (isFamilyProgram(records) ? DWELLINGS : ['Single Family', ...DWELLINGS]),
+    shown: (records) => !isLowIncome(records),
+  },
+  {
+    label: 'New Construction',
+    field: 'site.new_construction',
+    options: YES_NO,
+    shown: (records) => !isLowIncome(records),
+  },
+  { label: 'Has a Basement', field: 'site.basement', options: YES_NO },
+  {
+    label: 'Basement Square Footage',
+    field: 'site.basement_sqft',
+    as: 'number',
+    shown: ({ site }) => site.basement === 'Yes',
+    left: getAgeOfHouse,
+  },
+  { label: 'System Type', field: 'site.system_type', options: SYSTEMS, shown: isVuzo },
+];
+
+const TITLE24: FormRow[] = [
+  {
+    label: 'Ft² served by system',
+    field: 'site.title24.project_information.feet_served_by_system',
+    as: 'number',
+  },
+  { label: 'Jurisdiction', field: 'site.title24.project_information.jurisdiction' },
+];
+
+const ENERGY_STAR: FormRow[] = [
+  {
+    label:
+      'Contractor Verified HVAC Design Report corresponding to this system has been collected from designer or builder.',
+    field: 'site.energystar.project_information.hvac_design_report_verified',
+    as: 'tick',
+  },
+  {
+    label: 'Area that system serves, per Item 1.4 of HVAC Design Report:',
+    field: 'site.energystar.project_information.area_served',
+    options: [
+      { value: 'whole-house', text: 'Whole-house' },
+      { value: 'upper-level', text: 'Upper-level' },
+      { value: 'lower-level', text: 'Lower-level' },
+      { value: 'other', text: 'Other' },
+    ],
+  },
+  {
+    label: 'Area Served (Other)',
+    field: 'site.energystar.project_information.area_served_other',
+    shown: ({ site }) => site.energystar?.project_information?.area_served === 'other',
+  },
+  {
+    label: 'House Plan, per Item 1.6 of HVAC Design Report',
+    field: 'site.energystar.project_information.house_plan',
+  },
+  {
+    label: 'House Plan Design Type',
+    field: 'site.energystar.project_information.house_plan_design_type',
+    options: [
+      { value: 'site-specific', text: 'Site-specific design' },
+      { value: 'group-design', text: 'Group design #' },
+    ],
+  },
+  {
+    label: 'Group design #',
+    field: 'site.energystar.project_information.house_plan_group_design_number',
+    shown: ({ site }) => site.energystar?.project_information?.house_plan_design_type === 'group-design',
+  },
+];
+
+/** What kind of building the system serves. */
+export const BUILDING_FORM: Form = {
+  title: 'Building Information',
+  section: 'job_site.building_information',
+  primary: true,
+  submitIn: 'footer',
+  submit: [checkYear, 'flag', 'validate', 'store'],
+  blocks: [
+    { rows: GENERAL, shown: (records) => !isArkansas(records) && !isMississippi(records) },
+    { rows: UTILITY, shown: (records) => isMississippi(records) || isVuzo(records) || isLowIncome(records) },
+    { rows: ARKANSAS_ROWS, shown: isArkansas },
+    { rows: TITLE24, shown: isTitle24 },
+    { rows: ENERGY_STAR, shown: among('Energy Star') },
+  ],
+};

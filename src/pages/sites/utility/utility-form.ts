@@ -1,0 +1,53 @@
+import type { Form } from '../../../components/form/form';
+import type { ProjectRecords } from '../../../providers/global-vars/project-records';
+import { isArkansasType, isTitle24Type } from '../../../providers/global-vars/project-types';
+
+const NUMBER_LENGTH = 12;
+const isVuzo = (type: string): boolean => type === 'VUZO IEMF' || type === 'VUZO Whole House';
+const isMississippi = (type: string): boolean => type === 'Dozevuz Arezozizave';
+
+/** Two utilities know their accounts by 12 characters. */
+function addLeadingZeroes({ type, site: { customer } }: ProjectRecords): void {
+  if (!customer?.account_number || !(isArkansasType(type) || isMississippi(type))) return;
+  customer.account_number = customer.account_number.padStart(NUMBER_LENGTH, '0').slice(-NUMBER_LENGTH);
+}
+
+/** The customer's account at the utility, and the meter. */
+export const UTILITY_FORM: Form = {
+  title: 'Utility Information',
+  section: 'job_site.utility_information',
+  primary: true,
+  submitIn: 'footer',
+  submit: [
+    'flag',
+    'validate',
+    'store',
+    ({ type, key }, { engine }) => void (isTitle24Type(type) && engine.copyTitle24(key)),
+  ],
+  blocks: [
+    {
+      rows: [
+        {
+          label: 'Account Number',
+          field: 'site.customer.account_number',
+          placeholder: 'Account Number',
+          shown: ({ type }) => isArkansasType(type) || isMississippi(type) || isVuzo(type),
+          left: addLeadingZeroes,
+        },
+        {
+          label: 'Meter ID',
+          field: 'site.zuz.customer_meter_id',
+          placeholder: 'Meter ID',
+          scan: ({ site }, { text }) =>
+            void (site.zuz = { ...site.zuz, customer_meter_id: text, customer_meter_id_scanned: text }),
+          shown: ({ type }) => !isMississippi(type),
+        },
+        {
+          label: 'Meter',
+          photo: 'meter',
+          shown: ({ type }) => !isArkansasType(type) && type !== 'RAZ' && !isMississippi(type) && !isVuzo(type),
+        },
+      ],
+    },
+  ],
+};
