@@ -8,6 +8,8 @@ import type {
   Title24Job,
   Title24System,
 } from './fields/program-forms';
+import type { PartnerFields } from './fields/partner';
+import type { ProjectProgress } from './fields/project';
 
 export * from './fields/nameplate';
 
@@ -33,7 +35,7 @@ export interface Workflow {
 }
 
 /** One job. It names its site and its system; those do not point back. */
-export interface ProjectRecord extends StoredRecord, ProgramJob {
+export interface ProjectRecord extends StoredRecord, ProgramJob, ProjectProgress, PartnerFields {
   name?: string;
   siteKey?: string;
   equipmentKey?: string;

@@ -1,18 +1,13 @@
-import { Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
+import { PROJECT_TEMPLATE } from './project-template.provider';
 
-/** Who knows which fields a project needs. Without a project's template, none is marked. */
-@Injectable({ providedIn: 'root' })
-export class FieldRules {
+/** What a form asks about its fields. The template of the active project answers. */
+@Injectable({ providedIn: 'root', useFactory: () => inject(PROJECT_TEMPLATE) })
+export abstract class FieldRules {
   /** Whether the field at any of the paths is required. */
-  checkRequired(_paths: readonly string[]): boolean {
-    return false;
-  }
-
+  abstract checkRequired(paths: readonly string[]): boolean;
   /** Whether a required field has been submitted without a valid value. */
-  checkMissing(_paths: readonly string[]): boolean {
-    return false;
-  }
-
+  abstract checkMissing(paths: readonly string[]): boolean;
   /** Works out anew how far the active project is. */
-  validateProject(): void {}
+  abstract validateProject(): void;
 }

@@ -1,0 +1,64 @@
+/** The groups of a program's test before and after the work. */
+type TestGroup =
+  | 'outdoor_measurements'
+  | 'indoor_measurements'
+  | 'electrical_measurements'
+  | 'performance_calculations'
+  | 'ambient_measurements'
+  | 'pressure_measurements'
+  | 'gas_measurements'
+  | 'combustion_measurements'
+  | 'temperature_measurements'
+  | 'electrical_gas_measurements';
+type TestMarks = { [Mark in `${'test_in' | 'test_out'}_${TestGroup}_completed`]?: boolean };
+
+/** Each form notes here that it has been submitted. */
+type FormName =
+  | 'project'
+  | 'customer_information'
+  | 'building_information'
+  | 'utility_information'
+  | 'system_information'
+  | 'system_profile'
+  | 'electrical_information'
+  | 'current_condition'
+  | 'installation_information'
+  | 'equipment_information'
+  | 'corrective_actions'
+  | 'photo_documentation'
+  | 'review';
+type FormMarks = { [Mark in `${FormName}_submitted`]?: boolean };
+
+/** How far a guided project is, and what its kind asks. */
+export interface ProjectProgress extends TestMarks, FormMarks {
+  test_in_snapshot_taken?: boolean;
+  test_out_snapshot_taken?: boolean;
+  ac_system_test_in_completed?: boolean;
+  ac_system_test_out_completed?: boolean;
+  measurements_completed?: boolean;
+  cooling_measurements_completed?: boolean;
+  heating_measurements_completed?: boolean;
+  skip_cooling?: boolean;
+  skip_heating?: boolean;
+  duct_test_return_leakage_completed?: boolean;
+  /** Of a utility program, which keeps this test apart from the others. */
+  return_duct_leakage_test?: unknown;
+  quick_tests_completed?: boolean;
+
+  /** The partner firm's steps. */
+  sarnell_leak_test_completed?: boolean;
+  sarnell_evacuation_completed?: boolean;
+  sarnell_charge_completed?: boolean;
+  sarnell_verification_completed?: boolean;
+  sarnell_report_completed?: boolean;
+
+  /** Sections with a photo, or with readings in its place. */
+  photo_count?: number;
+  /** Percent of the sections that the unit asks for. */
+  photo_score?: number;
+
+  /** The system under test of an income-eligible project; "Gas Furnace" needs no cooling test. */
+  test_type?: string;
+  /** "ACIQ" and "HPIQ" are income-qualified. */
+  program_type?: string;
+}
