@@ -98,7 +98,8 @@ export class FormRowComponent<A extends Answers<string>> {
   }
 
   protected options(): readonly ChoiceOption<string>[] {
-    return ask(this.row().options ?? [], this.answers());
+    const { options = [] } = this.row();
+    return typeof options === 'function' ? options(this.answers(), this.services) : options;
   }
 
   protected value(): Loose {

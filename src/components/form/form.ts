@@ -57,7 +57,7 @@ export interface FormRow<A = ProjectRecords, Path extends string = FieldPath> {
   icon?: string;
   placeholder?: Ask<string, A>;
   upperCase?: boolean;
-  options?: Ask<readonly ChoiceOption<string>[], A>;
+  options?: readonly ChoiceOption<string>[] | ((answers: A, services: FormServices) => readonly ChoiceOption<string>[]);
   /** Offers the scanner, whose code goes into the field, or to this function. */
   scan?: true | ((answers: A, code: ScannedCode) => void);
   /** The photo of this name, kept with the system's record; the row has no field. */

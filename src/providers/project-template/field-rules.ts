@@ -10,4 +10,6 @@ export abstract class FieldRules {
   abstract checkMissing(paths: readonly string[]): boolean;
   /** Works out anew how far the active project is. */
   abstract validateProject(): void;
+  /** One program asks for a proof of income by the type that is chosen. Gives whether it does now. */
+  abstract checkIncomeQualified(): boolean | undefined;
 }

@@ -1,0 +1,179 @@
+import type { Deed, Form, FormBlock, FormRow } from '../../../components/form/form';
+import { recalculate } from '../../../providers/engine/state/recalculate';
+import type { ProjectRecords } from '../../../providers/global-vars/project-records';
+import { isArkansasType, isTitle24Type } from '../../../providers/global-vars/project-types';
+import { airflowTargets } from './airflow-targets';
+
+type Is = (records: ProjectRecords) => boolean;
+const among =
+  (...types: string[]): Is =>
+  ({ type }) =>
+    types.includes(type);
+const isArkansas: Is = ({ type }) => isArkansasType(type);
+const isLowIncome = among('REDozezu - Low Income');
+const isMidstream = among('REDozezu - Midstream');
+const isMississippi = among('Dozevuz Arezozizave');
+const isFamilyProgram = among('VUZO IEMF');
+const isVuzo = among('VUZO IEMF', 'VUZO Whole House');
+
+const YES_NO = ['Yes', 'No'];
+const PROGRAM_TYPES = [
+  { value: 'AC', text: 'A/C Tune-up' },
+  { value: 'HP', text: 'HP Tune-up' },
+];
+const INCOME_QUALIFIED_TYPES = [
+  { value: 'ACIQ', text: 'A/C Tune-up Income Qualified' },
+  { value: 'HPIQ', text: 'HP Tune-up Income Qualified' },
+  ...PROGRAM_TYPES,
+];
+const SYSTEMS = [
+  'AC w/ Propane',
+  'AC w/ Natural Gas',
+  'AC w/ Electric Resistance Heating',
+  'Dual-Fuel HP',
+  'All-Electric HP',
+  'Geothermal HP',
+];
+const VISITS = [
+  'Installation Successful',
+  'No Entry - Dogs',
+  'No Entry - Indisposed',
+  // The word that the program's office knows.
+  { value: 'Reschenduled', text: 'Rescheduled' },
+];
+
+const updateAirflowTargets: Deed = ({ project }, { engine }) => {
+  Object.assign(engine.user_supplied_targets, airflowTargets(project.title24?.project_information?.airflow === true));
+  recalculate(engine);
+};
+
+const INSTALL_DATE: FormRow = { label: 'Service/Install Date', field: 'project.install_date', as: 'date' };
+
+const TITLE24: FormRow[] = [
+  { label: 'Job #', field: 'project.title24.project_information.job_number' },
+  { label: 'Date', field: 'project.title24.project_information.job_date', as: 'date' },
+  { label: 'Rater', field: 'project.title24.project_information.rater' },
+  { label: 'Permit #', field: 'project.title24.project_information.permit_number' },
+  { label: 'Permit Date', field: 'project.title24.project_information.permit_date', as: 'date' },
+  { label: 'Incentive Program', field: 'project.title24.project_information.incentive_program' },
+  { label: 'Tests to Complete', as: 'heading' },
+  { label: 'Refrigerant Charge', field: 'project.title24.project_information.refrigerant_charge', as: 'tick' },
+  {
+    label: 'Airflow',
+    field: 'project.title24.project_information.airflow',
+    as: 'tick',
+    changed: updateAirflowTargets,
+  },
+  { label: 'Fan Efficacy', field: 'project.title24.project_information.fan_watt', as: 'tick' },
+  { label: 'Duct Test', field: 'project.title24.project_information.duct_test', as: 'tick' },
+];
+
+const unit = ({ vars }: ProjectRecords): string => vars.units.energy_ratings_units;
+/** Stored in SEER, whatever unit is shown. */
+const EFFICIENCY: FormBlock = {
+  rows: [
+    {
+      label: (records) => `Installation ${unit(records)}`,
+      field: 'project.installationSeer',
+      as: 'segment',
+      options: (records, { engine }) =>
+        ['15', '16'].map((value) => ({
+          value,
+          text: `${engine.prettifyData(Number(value), 'energy_ratings1')} ${unit(records)}`,
+        })),
+    },
+  ],
+  shown: isMidstream,
+};
+
+const job = (field: 'contractor_name' | 'contractor_company' | 'job_date') =>
+  ({
+    field: `project.energystar.project_information.${field}`,
+    missing: `data.project.energystar.project_information.${field}`,
+  }) as const;
+
+const ENERGY_STAR: FormRow[] = [
+  { label: 'Contractor Name', ...job('contractor_name') },
+  { label: 'Contractor Company', ...job('contractor_company') },
+  { label: 'Date', ...job('job_date'), as: 'date' },
+  { label: 'Organization(s) Credentialed With:', as: 'heading' },
+  { label: 'ACCA', field: 'project.energystar.project_information.credentialed_acca', as: 'tick', mark: false },
+  {
+    label: 'Advanced Energy',
+    field: 'project.energystar.project_information.credentialed_advanced_energy',
+    as: 'tick',
+    mark: false,
+  },
+  { label: 'NYSERDA', field: 'project.energystar.project_information.credentialed_nyserda', as: 'tick', mark: false },
+];
+
+/** What a program asks about the job itself. */
+export const INFORMATION_FORM: Form = {
+  title: 'Project Info',
+  section: 'project',
+  primary: true,
+  submitIn: 'footer',
+  blocks: [
+    { rows: TITLE24, shown: ({ type }) => isTitle24Type(type) },
+    {
+      rows: [{ label: 'Perform Tune-Up', field: 'project.performTuneUp', options: YES_NO }],
+      shown: isLowIncome,
+    },
+    {
+      rows: [
+        {
+          label: 'Installation Type',
+          field: 'project.installationType',
+          as: 'segment',
+          options: ['New Construction', 'Existing Building'],
+        },
+      ],
+      shown: isMidstream,
+    },
+    EFFICIENCY,
+    { rows: ENERGY_STAR, shown: among('Energy Star') },
+    { rows: [{ label: 'Distributor', field: 'project.zuz_distributor' }], shown: isMidstream },
+    {
+      rows: [
+        {
+          label: 'Program Type',
+          field: 'project.program_type',
+          options: (records) => (isMississippi(records) ? INCOME_QUALIFIED_TYPES : PROGRAM_TYPES),
+          shown: (records) => !isVuzo(records),
+          changed: (_, { rules }) => {
+            const needed = rules.checkIncomeQualified();
+            if (needed !== undefined) console.log(`PROOF OF LOW INCOME REQUIRED = ${needed}`);
+          },
+        },
+        INSTALL_DATE,
+      ],
+      shown: (records) => isArkansas(records) || isMississippi(records) || isVuzo(records),
+    },
+    {
+      rows: [
+        { label: 'Service Type', field: 'project.service_type', options: ['Electric', 'Gas', 'Combo'] },
+        INSTALL_DATE,
+      ],
+      shown: isLowIncome,
+    },
+    {
+      rows: [
+        {
+          label: 'System Type',
+          field: 'project.test_type',
+          options: (records) => (isFamilyProgram(records) ? [...SYSTEMS, 'Gas Furnace'] : SYSTEMS),
+        },
+      ],
+      shown: isVuzo,
+    },
+    {
+      rows: [{ label: 'System maintained annually?', field: 'project.description_of_use', options: YES_NO }],
+      shown: (records) => isArkansas(records) || among('VUZO Whole House')(records),
+    },
+    {
+      rows: [{ label: 'Installation Detail', field: 'project.installation_detail', options: VISITS }],
+      shown: isArkansas,
+    },
+    { rows: [{ label: 'Project Notes', field: 'project.notes', as: 'lines', placeholder: 'Type here' }] },
+  ],
+};

@@ -1,0 +1,146 @@
+import { readFileSync } from 'node:fs';
+import { describe, expect, it } from 'vitest';
+import type { Form } from '../../../components/form/form';
+import { submitForm } from '../../../components/form/submit-form';
+import { openProject, shownLabels, shownRows } from '../../../components/form/shown-rows.fixture';
+import { PROJECT_KINDS, type ProjectType } from '../../../providers/global-vars/project-types';
+import type { SiteRecord } from '../../../providers/global-vars/records';
+import { BUILDING_FORM } from '../../sites/building/building-form';
+import { CUSTOMER_FORM } from '../../sites/customer/customer-form';
+import { UTILITY_FORM } from '../../sites/utility/utility-form';
+import { INFORMATION_FORM } from './information-form';
+
+const SECTIONS: [string, Form][] = [
+  ['project', INFORMATION_FORM],
+  ['job_site.customer_information', CUSTOMER_FORM],
+  ['job_site.building_information', BUILDING_FORM],
+  ['job_site.utility_information', UTILITY_FORM],
+];
+const TYPES = Object.keys(PROJECT_KINDS) as ProjectType[];
+
+interface Entry {
+  required?: boolean;
+  dependency?: unknown;
+  [part: string]: unknown;
+}
+
+/** What the template of a type cannot do without, in one of its sections. */
+function required(type: ProjectType, section: string): string[] {
+  const file = `src/assets/project_templates/${PROJECT_KINDS[type].template}`;
+  const tree = JSON.parse(readFileSync(file, 'utf8')) as Entry;
+  const part = section.split('.').reduce<Entry>((at, key) => (at[key] ?? {}) as Entry, tree);
+  return Object.entries(part)
+    .filter(([key, entry]) => (entry as Entry)?.required && !(entry as Entry).dependency && !key.endsWith('_submitted'))
+    .map(([key]) => key);
+}
+
+describe.each(SECTIONS)('the form of "%s"', (section, form) => {
+  it.each(TYPES)('asks %s for everything that its template requires', (type) => {
+    const rows = shownRows(form, openProject({ project: { specialProjectType: type } }));
+    const asked = rows.map(({ field }) => field?.split('.').at(-1));
+    expect(asked).toEqual(expect.arrayContaining(required(type, section)));
+  });
+});
+
+const SERVICE = ['Address', 'Address Line 2', 'City', 'State', 'Zip Code'];
+const BILLING = ['Address', 'Address Line 2', 'City', 'State', 'Zip Code', 'Country'].map(
+  (label) => `Billing ${label}`,
+);
+const CONTACT = ['First Name', 'Last Name', 'Email Address', 'Phone Number'];
+const SAME = 'Billing Address Same as Service Address';
+const OWNER = CONTACT.map((label) => `Property Owner ${label}`);
+
+it.each<[string, SiteRecord, string[]]>([
+  ['efficiency', {}, ['Company Name', ...CONTACT, SAME, ...BILLING, ...SERVICE]],
+  ['efficiency', { customer: { billing_address_same: true } }, ['Company Name', ...CONTACT, SAME, ...SERVICE]],
+  ['VUZO IEMF', {}, [SAME, ...OWNER, ...BILLING, ...SERVICE, 'Country']],
+  ['VUZO Whole House', {}, [...CONTACT, ...SERVICE, 'Country']],
+  ['Gas Furnace Test', { customer: { billing_address_same: true } }, [...CONTACT, SAME, ...SERVICE]],
+  ['efficiency-hp', {}, ['Company Name', ...CONTACT, ...SERVICE]],
+  [
+    'Vuvaziz Azuvozuv - HES',
+    {},
+    [...CONTACT, 'Property Name', 'Address', 'Unit Number', 'City', 'State', 'Zip Code', 'County'],
+  ],
+  [
+    'Dozevuz Arezozizave',
+    { customer: { primary_contact_same: true } },
+    [...CONTACT, ...SERVICE, 'Primary Contact Same as Customer'],
+  ],
+  [
+    'Title 24 - RNC',
+    {},
+    ['Client Name', 'Client Phone', 'Client Email', 'Address', 'City', 'Zip', 'Owner', 'Owner Phone'],
+  ],
+])('asks a customer of "%s" with %j', (specialProjectType, site, labels) => {
+  expect(shownLabels(CUSTOMER_FORM, openProject({ project: { specialProjectType }, site }))).toEqual(labels);
+});
+
+it.each<[string, SiteRecord, string[]]>([
+  ['efficiency', {}, ['Building Type', 'Square Footage', 'Year House Built']],
+  [
+    'VUZO IEMF',
+    { basement: 'Yes' },
+    [
+      ...['Square Footage', 'Year House Built', 'Building Type', 'New Construction', 'Has a Basement'],
+      ...['Basement Square Footage', 'System Type'],
+    ],
+  ],
+  ['REDozezu - Low Income', {}, ['Building Type', 'Square Footage', 'Year House Built', 'Has a Basement']],
+  ['Title 24 - AOR', {}, ['Building Type', 'Ft² served by system', 'Jurisdiction']],
+  [
+    'Vuvaziz Azuvozuv - Mfg',
+    { own_or_rent: 'Rent' },
+    [
+      ...['Vintage of Home From VIN or Name Plate', 'Do you own or rent?', 'Received owner approval?'],
+      'Approximate Sq. Footage',
+    ],
+  ],
+])('asks about a building of "%s" with %j', (specialProjectType, site, labels) => {
+  expect(shownLabels(BUILDING_FORM, openProject({ project: { specialProjectType }, site }))).toEqual(labels);
+});
+
+it.each([
+  ['RAZ', ['Meter ID']],
+  ['Dozevuz Arezozizave', ['Account Number']],
+  ['VUZO IEMF', ['Account Number', 'Meter ID']],
+  ['Title 24 - AOR', ['Meter ID', 'Meter']],
+])('asks for the utility of "%s"', (specialProjectType, labels) => {
+  expect(shownLabels(UTILITY_FORM, openProject({ project: { specialProjectType } }))).toEqual(labels);
+});
+
+it.each([
+  ['Dozevuz Arezozizave', '12345', '000000012345'],
+  ['Vuvaziz Azuvozuv - Mfg', '123456789012345', '456789012345'],
+  ['VUZO IEMF', '12345', '12345'],
+])('keeps the account of "%s" in the length that the utility knows', (specialProjectType, typed, kept) => {
+  const open = openProject({ project: { specialProjectType }, site: { customer: { account_number: typed } } });
+  const [row] = shownRows(UTILITY_FORM, open);
+  row.left?.(open.records, open.services);
+  expect(open.records.site.customer?.account_number).toBe(kept);
+});
+
+it.each([
+  ['REDozezu - Low Income', '85', false],
+  ['REDozezu - Low Income', '1985', true],
+  ['REDozezu - Low Income', '', true],
+  ['RAZ', '85', true],
+])('a building of "%s" from "%s" is submitted: %s', async (specialProjectType, house_year_built, passes) => {
+  const open = openProject({ project: { specialProjectType }, site: { house_year_built } });
+  expect(await submitForm(BUILDING_FORM, open.records, open.services)).toBe(passes);
+  expect(open.records.project.building_information_submitted ?? false).toBe(passes);
+  expect(open.told).toEqual(passes ? [] : ['Invalid Year']);
+});
+
+it('moves the airflow target when the energy code asks for another test', () => {
+  const open = openProject({ project: { specialProjectType: 'Title 24 - AOR' } });
+  const row = shownRows(INFORMATION_FORM, open).find(({ label }) => label === 'Airflow')!;
+  for (const [ticked, airflow] of [
+    [true, 350],
+    [false, 300],
+  ] as const) {
+    open.records.write('project.title24.project_information.airflow', ticked);
+    row.changed?.(open.records, open.services);
+    expect(open.engine.user_supplied_targets).toMatchObject({ airflow, airflow_minus: 0 });
+  }
+});

@@ -1,0 +1,27 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { FormPage } from '../../../components/form/form-page';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { INFORMATION_FORM } from './information-form';
+
+/** Works on the active project. */
+@Component({
+  selector: 'page-project-information',
+  imports: [FormPage],
+  template: `<zv-form-page [form]="form" />`,
+})
+export class SpecialTestsProjectInfoPage implements OnInit {
+  private readonly vars = inject(GlobalVars);
+  protected readonly form = INFORMATION_FORM;
+
+  /** What a job begins with. */
+  ngOnInit(): void {
+    const project = this.vars.projectOf();
+    if (!project) return;
+    const now = new Date().toISOString();
+    project.install_date ||= now;
+    if (project.specialProjectType === 'REDozezu - Midstream') project.performTuneUp = 'Yes';
+    const job = ((project.energystar ??= {}).project_information ??= {});
+    job.credentialed ??= {};
+    job.job_date ||= now;
+  }
+}
