@@ -39,6 +39,11 @@ export class ArticleCard {
 
   protected readonly blocks = computed(() => this.article().blocks.map(show));
 
+  protected tap(event: Event, link: string): void {
+    event.preventDefault();
+    this.follow.emit(link);
+  }
+
   /** An address as it is read: without its scheme and the last slash. */
   protected address(link: string): string {
     return (this.links()[link] ?? '').replace(/^https?:\/\//, '').replace(/\/$/, '');

@@ -20,7 +20,7 @@ const ARTICLES: Article[] = [
   VIDEOS,
 ];
 /** What stands behind a link that is no page of the settings. */
-const OWN_LINKS = ['manual', 'training'];
+const OWN_LINKS = ['manual', 'formulas', 'training', ...HELP];
 
 it.each(ARTICLES)('"$title" names pictures and links that exist', ({ blocks }) => {
   const all = JSON.stringify(blocks);

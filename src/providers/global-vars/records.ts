@@ -1,4 +1,5 @@
 import type { IdentityFields, NameplateFields } from './fields/nameplate';
+import type { FactoryChargeFields, PartnerFields } from './fields/partner';
 import type {
   ProgramCustomer,
   ProgramJob,
@@ -8,7 +9,6 @@ import type {
   Title24Job,
   Title24System,
 } from './fields/program-forms';
-import type { PartnerFields } from './fields/partner';
 import type { ProjectProgress } from './fields/project';
 
 export * from './fields/nameplate';
@@ -119,7 +119,7 @@ export interface ReturnFilter extends StoredRecord {
 }
 
 /** A system under test. Numbers that were typed in stand as text. */
-export interface EquipmentRecord extends StoredRecord, NameplateFields, IdentityFields {
+export interface EquipmentRecord extends StoredRecord, NameplateFields, IdentityFields, FactoryChargeFields {
   name?: string;
   targets?: Record<string, number | string | null | undefined>;
   calculated?: Record<string, unknown>;

@@ -9,8 +9,8 @@ export class Timer {
   readonly delay = 100;
   /** 0 reset, 1 running, 2 stopped. */
   setting: typeof RESET | typeof RUNNING | typeof STOPPED = RESET;
-  /** Seconds, such as "12.3". */
-  display = '0';
+  /** Seconds, such as "12.3"; the number 0 before it ever ran. */
+  display: string | 0 = 0;
   /** The time of the last tick, ms since 1970. */
   offset = 0;
   private tick?: ReturnType<typeof setInterval>;

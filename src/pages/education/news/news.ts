@@ -9,7 +9,7 @@ export const NEWS: Readonly<Record<Site, Article>> = {
     title: 'Dezorad News',
     blocks: [
       { section: 'iDVM550 Wireless Power Clamp Meter' },
-      'It measures watts and power factor, and Zelvora takes them over. So the efficiency is calculated from the true power of the system.',
+      'It measures true power and the power factor. Zelvora calculates the efficiency of the system from them.',
       { section: 'iDVM510 Clamp Meter' },
       'Its readings reach the app over Bluetooth. Connect it on the Toolbox tab.',
     ],

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { airflowClass } from './airflow-class';
-import { startingCharge } from './charges';
+import { startingCharge } from './recovery';
+import { savedTest } from './saved-test';
 import { stepFrom, type Section } from './steps';
 
 it.each([
@@ -39,4 +40,14 @@ it('the steps lead forth and back the same way, past the retrofit where none is 
   expect(walk('label', 'last', false)).toEqual(short.toReversed());
   expect(walk('baseline_airflow', 'next', true)).toEqual(whole);
   expect(walk('label', 'last', true)).toEqual(whole.toReversed());
+});
+
+it('a duct screening is taken for neither the baseline nor the tuned test', () => {
+  const tests = ['A/C System Snapshot', 'Return Duct Leakage Test', 'A/C System Snapshot'].map((type, at) => ({
+    type,
+    at,
+  }));
+  expect([savedTest({ tests }, 'baseline')?.['at'], savedTest({ tests }, 'tuned')?.['at']]).toEqual([0, 2]);
+  expect(savedTest({ tests: tests.slice(0, 2) }, 'tuned')).toBeUndefined();
+  expect(savedTest({}, 'baseline')).toBeUndefined();
 });

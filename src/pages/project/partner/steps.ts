@@ -38,3 +38,28 @@ export function stepFrom(from: Section, way: 'next' | 'last', needsRetrofit: boo
   while (to && STEPS[to].ofRetrofit && !STEPS[from].ofRetrofit && !needsRetrofit) to = STEPS[to][way];
   return to;
 }
+
+interface MenuRow {
+  key: Section | 'profile' | 'baseline_charge' | 'duct_leakage';
+  label: string;
+}
+
+/** What each list leads to: steps, and pages that are used elsewhere too. */
+export const MENUS: Record<Menu, readonly MenuRow[]> = {
+  baseline: [
+    { key: 'profile', label: 'System Profile' },
+    { key: 'baseline_charge', label: 'Baseline Refrigerant Charge' },
+    { key: 'baseline_airflow', label: 'Baseline Airflow' },
+  ],
+  retrofit: [
+    { key: 'controls', label: 'Controls' },
+    { key: 'driers_seals', label: 'Driers & Seals' },
+  ],
+  tests: [
+    { key: 'leak_check', label: 'Leak Check' },
+    { key: 'evacuate', label: 'Evacuate' },
+    { key: 'duct_leakage', label: 'Duct Leakage Screening' },
+  ],
+};
+
+export const isMenu = (key: Menu | Section): key is Menu => Object.hasOwn(MENUS, key);

@@ -20,6 +20,9 @@ export type DataExtras = {
   balancing_report_attached?: boolean | null;
   /** The normal system operating pressure, Pa, that goes with an airflow from the manometer. */
   nsop?: Reading;
+  /** Whether the charges of a retrofit were taken from the scale. */
+  nameplate_weight_refrigerant_captured?: boolean;
+  recovered_weight_refrigerant_captured?: boolean;
 };
 /** Cooling values in °F, psig (the atmosphere in psia), inH2O, CFM, Btu/h, W and percent. */
 export type Data = { [K in DataKey]?: Reading } & { [K in CaptureMark]?: CaptureTime } & DataExtras;

@@ -48,7 +48,7 @@ const HEATING_RISE: readonly { from: number; below: number; slope: number; base:
 ];
 
 /** The split that a normal airflow would give, °F. */
-export function expectedSplit({ mode, data, targets }: EngineState): Amount {
+export function expectedSplit({ mode, data, targets }: Pick<EngineState, 'mode' | 'data' | 'targets'>): Amount {
   const indoor = nonZero(data.temperature_entering_dry_bulb);
   const outdoor = nonZero(data.temperature_outdoor_dry_bulb);
   if (isHeatPump(mode)) {

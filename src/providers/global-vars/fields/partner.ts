@@ -5,7 +5,7 @@ type Typed = number | string;
  * The partner firm's retrofit of a project. Fields are absent until written; temperatures in °F, pressures in psig,
  * weights in lb. A `.._submitted` flag says that its step was finished.
  */
-export interface SarnellRecord {
+export type SarnellRecord = {
   // Profile, copied when the system's profile is submitted
   system_type?: string;
   nominal_tonnage?: Typed;
@@ -79,10 +79,10 @@ export interface SarnellRecord {
   charge_submitted?: boolean;
   label_photo?: string;
   label_submitted?: boolean;
-}
+};
 
 /** A pressure test. Readings are texts with one decimal; the number 0 stands for none. */
-export interface PressureTestFields {
+export type PressureTestFields = {
   /** The device's own date text. */
   time_start?: string;
   temperature_start?: Typed;
@@ -92,22 +92,22 @@ export interface PressureTestFields {
   pressure_end?: Typed;
   /** What the start pressure becomes at the end temperature. */
   pressure_test?: string;
-}
+};
 
 /** An evacuation, typed in or handed over by the vacuum gauge's own app. */
-export interface EvacuationFields {
+export type EvacuationFields = {
   /** "HH:mm:ss" */
   evacuation_time?: string;
   decay_time?: string;
   /** Microns. */
-  ultimate_vacuum?: Typed;
-  final_decay_vacuum?: Typed;
+  ultimate_vacuum?: string;
+  final_decay_vacuum?: string;
   /** Base64. */
   evacuation_pdf?: string;
   zephlon_evacuation_completed?: boolean;
-}
+};
 
-export interface PartnerRecord extends SarnellRecord, PressureTestFields, EvacuationFields {}
+export type PartnerRecord = SarnellRecord & PressureTestFields & EvacuationFields;
 
 /** What a project keeps of the partner's work and of the two quick tests of the circuit. */
 export interface PartnerFields extends PressureTestFields, EvacuationFields {
@@ -118,4 +118,9 @@ export interface PartnerFields extends PressureTestFields, EvacuationFields {
   leak_test_result?: 'Pass' | 'Fail' | null;
   leak_test_completed?: boolean;
   leak_test_skipped?: boolean;
+}
+
+/** The charge on a system's nameplate; its ounces stand apart. */
+export interface FactoryChargeFields {
+  lbsFactoryCharge?: Typed;
 }

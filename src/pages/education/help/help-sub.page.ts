@@ -1,0 +1,68 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { informationCircleOutline } from 'ionicons/icons';
+import { ArticleCard } from '../../../components/article/article';
+import type { Article } from '../../../components/article/article-text';
+import { PageHeader } from '../../../components/frame/page-header';
+import { openShippedPdf } from '../../../platform/file-opener/open-shipped-pdf';
+import { APP_LIFECYCLE, BROWSER, DEVICE_KIND, FILE_OPENER, FILE_STORE } from '../../../platform/tokens';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { helpAlert } from './help-alert';
+import { helpArticle } from './help-articles';
+
+/** One help article, on the Education tab or over the measuring screen. */
+@Component({
+  selector: 'page-sub',
+  imports: [IonHeader, IonContent, IonIcon, ArticleCard, PageHeader],
+  template: `
+    <ion-header>
+      <zv-page-header title="Resources & Help">
+        <button end type="button" class="zv-bar-button" aria-label="Help" (click)="getInfo()">
+          <ion-icon name="information-circle-outline" aria-hidden="true" />
+        </button>
+      </zv-page-header>
+    </ion-header>
+    <ion-content>
+      <div class="zv-form">
+        @if (article; as text) {
+          <zv-article [article]="text" [showTitle]="true" (follow)="openLink($event)" />
+        }
+      </div>
+    </ion-content>
+  `,
+})
+export class HelpSubPage implements OnInit {
+  private readonly navigation = inject(Navigation);
+  private readonly lifecycle = inject(APP_LIFECYCLE);
+  private readonly pdf = {
+    device: inject(DEVICE_KIND),
+    files: inject(FILE_STORE),
+    opener: inject(FILE_OPENER),
+    browser: inject(BROWSER),
+  };
+
+  type = '';
+  protected article?: Article;
+  readonly getInfo = helpAlert();
+
+  constructor() {
+    addIcons({ informationCircleOutline });
+  }
+
+  ngOnInit(): void {
+    this.article = helpArticle(this.type);
+  }
+
+  /** Links lead to the manual, to the formulas, or to another article by its type. */
+  protected async openLink(name: string): Promise<void> {
+    if (name === 'manual') await this.viewManual();
+    else if (name === 'formulas') await this.navigation.push('ResourcesPage', { item: 'Formulas' });
+    else await this.navigation.push('HelpSubPage', { type: name });
+  }
+
+  async viewManual(): Promise<void> {
+    await this.lifecycle.ready();
+    await openShippedPdf(this.pdf, 'user-manual.pdf').catch((error) => console.warn('Manual:', String(error)));
+  }
+}

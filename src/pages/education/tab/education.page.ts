@@ -1,0 +1,117 @@
+import { Component, inject } from '@angular/core';
+import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  bonfire,
+  build,
+  checkmark,
+  chevronForward,
+  documentOutline,
+  helpBuoy,
+  helpCircle,
+  helpCircleOutline,
+  link,
+  newspaper,
+  personCircleOutline,
+} from 'ionicons/icons';
+import { FoldSection } from '../../../components/frame/fold-section';
+import { PageHeader } from '../../../components/frame/page-header';
+import { openShippedPdf } from '../../../platform/file-opener/open-shipped-pdf';
+import { APP_LIFECYCLE, BROWSER, DEVICE_KIND, FILE_OPENER, FILE_STORE } from '../../../platform/tokens';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { Navigation } from '../../../providers/navigation/navigation';
+import type { PageName } from '../../../providers/navigation/page-names';
+import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
+import type { HelpType } from '../help/help-articles';
+import { EDUCATION_GROUPS, type EducationActions } from './groups';
+
+const SITES = { rf: 'dezorad', zv: 'zelvora' } as const;
+
+/** The first tab: what there is to read, in groups that fold. */
+@Component({
+  selector: 'page-education',
+  imports: [IonHeader, IonContent, IonIcon, FoldSection, PageHeader],
+  templateUrl: './education.page.html',
+})
+export class EducationPage implements EducationActions {
+  protected readonly vars = inject(GlobalVars);
+  private readonly navigation = inject(Navigation);
+  private readonly settings = inject(APP_SETTINGS);
+  private readonly lifecycle = inject(APP_LIFECYCLE);
+  private readonly pdf = {
+    device: inject(DEVICE_KIND),
+    files: inject(FILE_STORE),
+    opener: inject(FILE_OPENER),
+    browser: inject(BROWSER),
+  };
+
+  protected readonly groups = EDUCATION_GROUPS;
+  collapsibles: Record<string, boolean> = Object.fromEntries(EDUCATION_GROUPS.map(({ id }) => [id, false]));
+  readonly filename = 'RF_Manual_iDVM510_1117.pdf';
+
+  constructor() {
+    addIcons({
+      bonfire,
+      build,
+      checkmark,
+      chevronForward,
+      documentOutline,
+      helpBuoy,
+      helpCircle,
+      helpCircleOutline,
+      link,
+      newspaper,
+      personCircleOutline,
+    });
+  }
+
+  collapseExpand(key: string): void {
+    this.collapsibles[key] = !this.collapsibles[key];
+  }
+
+  address(page: Parameters<EducationActions['address']>[0]): string {
+    const { educationPages, trainingURL, productURL, toolShopURL } = this.settings;
+    return { ...educationPages, training: trainingURL, product: productURL, toolShop: toolShopURL }[page];
+  }
+
+  async viewWebsite(address: string): Promise<void> {
+    await this.vars.viewWebsite(address);
+  }
+
+  async loadPDF(fileName: string): Promise<void> {
+    await this.lifecycle.ready();
+    await openShippedPdf(this.pdf, fileName).catch((error) => console.warn('File open error', String(error)));
+  }
+
+  async loadManual(): Promise<void> {
+    await this.loadPDF(this.filename);
+  }
+
+  async goToVideos(): Promise<void> {
+    await this.navigation.push('VideoPage');
+  }
+
+  async goToPosts(site: string): Promise<void> {
+    if (site === 'rf' || site === 'zv') await this.navigation.push('PostsPage', { site: SITES[site] });
+  }
+
+  async goToTerms(): Promise<void> {
+    await this.navigation.push('ResourcesPage', { item: 'Terms and Definitions' });
+  }
+
+  async openPage(name: PageName): Promise<void> {
+    await this.navigation.push(name);
+  }
+
+  async openPageOld(type: HelpType): Promise<void> {
+    await this.navigation.push('HelpSubPage', { type });
+  }
+
+  async openModal(): Promise<void> {
+    await this.navigation.modal('AboutPage', { modal: true });
+  }
+
+  async openQuickStartOnHome(): Promise<void> {
+    await this.vars.showWelcome(false, 'fieldpiece');
+  }
+}

@@ -1,0 +1,61 @@
+import { Component, inject, input } from '@angular/core';
+import { IonButton, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { close, refresh, timerOutline } from 'ionicons/icons';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { STOPWATCH } from '../../../providers/location/location.provider';
+import { FAMILIES } from './instrument-families';
+import { LiveRow } from './live-row';
+import type { PressureTestRun } from './pressure-test-run';
+
+/** The readings and the result of a pressure test, and the stopwatch that runs it. */
+@Component({
+  selector: 'zv-pressure-test',
+  imports: [IonButton, IonIcon, LiveRow],
+  templateUrl: './pressure-test-card.html',
+  styleUrl: './pressure-test-card.css',
+})
+export class PressureTestCard {
+  protected readonly engine = inject(RAVAzedavo);
+  protected readonly timer = inject(STOPWATCH);
+  private readonly vars = inject(GlobalVars);
+  protected readonly families = FAMILIES;
+
+  readonly test = input.required<PressureTestRun>();
+  /** Such as "High Pressure (Live)". */
+  readonly pressureLabel = input.required<string>();
+
+  constructor() {
+    addIcons({ close, refresh, timerOutline });
+  }
+
+  /** °F as recorded or measured, in the user's unit. */
+  protected temperature(value: unknown): string {
+    return `${this.engine.prettifyData(value, 'temperature1')}\u00A0°${this.vars.units.temperature}`;
+  }
+
+  /** psig, in the user's unit. */
+  protected pressure(value: unknown): string {
+    return `${this.engine.prettifyData(value, 'pressurece1')}\u00A0${this.vars.units.pressurece_units}`;
+  }
+
+  protected rows(): [label: string, text: string][] {
+    const { record, leakCheck } = this.test();
+    const { time_start, temperature_start, pressure_start, time_end, temperature_end, pressure_end, pressure_test } =
+      record();
+    const atEnd = (value: unknown, show: (value: unknown) => string): string =>
+      leakCheck ? (value ? show(value) : '--') : '';
+    const temperature = (value: unknown): string => this.temperature(value);
+    const pressure = (value: unknown): string => this.pressure(value);
+    return [
+      ['Start Time', time_start ?? ''],
+      ['Start Temperature', temperature_start ? temperature(temperature_start) : ''],
+      ['Start Pressure', pressure_start ? pressure(pressure_start) : ''],
+      ['End Time', time_end ?? ''],
+      ['End Temperature', atEnd(temperature_end, temperature)],
+      ['End Pressure', atEnd(pressure_end, pressure)],
+      ['Test Pressure', atEnd(pressure_test, pressure)],
+    ];
+  }
+}

@@ -1,0 +1,67 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { createEngine } from '../../../providers/engine/create-engine';
+import type { PressureTestFields } from '../../../providers/global-vars/fields/partner';
+import { Timer } from '../../../providers/location/stopwatch';
+import { PressureTestRun } from './pressure-test-run';
+
+function testWith(answer: string | null = 'Reset') {
+  const { engine } = createEngine();
+  const stored = vi.fn(async () => true);
+  const record: PressureTestFields = {};
+  const run = new PressureTestRun(
+    {
+      engine,
+      timer: new Timer(),
+      dialogs: { ask: async <B>() => answer as B },
+      vars: { storeProjectStructure: stored },
+    },
+    () => record,
+    'pressure_condenser',
+  );
+  const read = (temperature?: number, pressure?: number) =>
+    Object.assign(engine.data, { temperature_suction_line_condenser: temperature, pressure_condenser: pressure });
+  engine.data.pressure_atmospheric = 12.2;
+  return { run, record, read, stored };
+}
+
+beforeEach(() => {
+  vi.spyOn(console, 'log').mockReturnValue();
+});
+
+it('judges the pressure with the atmosphere at the site, and stores each step', () => {
+  const { run, record, read, stored } = testWith();
+  read(60.04, 150);
+  run.startTimer(true);
+  expect(record).toMatchObject({ temperature_start: '60.0', pressure_start: '150.0' });
+  read(90, 159.4);
+  run.stopTimer(true);
+  expect(record).toMatchObject({ temperature_end: '90.0', pressure_end: '159.4', pressure_test: '159.4' });
+  expect(run.leakCheck).toBe(1);
+  expect(stored).toHaveBeenCalledTimes(2);
+});
+
+it('takes 0 as no reading at the start, and as a reading at the end', () => {
+  const { run, record, read } = testWith();
+  read(0, 0);
+  run.startTimer(true);
+  expect(record).toMatchObject({ temperature_start: 0, pressure_start: 0 });
+  run.stopTimer(true);
+  expect(record).toMatchObject({ temperature_end: '0.0', pressure_end: '0.0', pressure_test: '' });
+  read();
+  run.stopTimer(true);
+  expect(record).toMatchObject({ temperature_end: 0, pressure_end: 0 });
+  expect(run.leakCheck).toBe(2);
+});
+
+it('a reset is asked for, and clears the captures only', async () => {
+  for (const answer of [null, 'Cancel', 'Reset']) {
+    const { run, record, read } = testWith(answer);
+    Object.assign(record, { elapsed_time: '12.3' });
+    read(70, 150);
+    run.startTimer(true);
+    run.stopTimer(true);
+    await run.resetTimer();
+    if (answer === 'Reset') expect([record, run.leakCheck]).toEqual([{ elapsed_time: '12.3' }, 0]);
+    else expect([record.pressure_test, run.leakCheck]).toEqual(['150.0', 1]);
+  }
+});

@@ -1,0 +1,70 @@
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
+import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+
+type Weight = number | string | null | undefined;
+
+/** A typed 0 is a charge; a scale that shows nothing is none. */
+function chargeOf(weight: Weight): number | undefined {
+  const pounds = weight === 0 ? NaN : parseFloat(String(weight ?? ''));
+  return Number.isFinite(pounds) ? pounds : undefined;
+}
+
+/** How much of the new refrigerant to begin with, lb: four fifths of the smaller charge. */
+export function startingCharge(nameplate: Weight, recovered: Weight): string {
+  const charges = [chargeOf(nameplate), chargeOf(recovered)].filter((charge) => charge !== undefined);
+  return charges.length ? (0.8 * Math.min(...charges)).toFixed(1) : '--';
+}
+
+/** What is on the nameplate, and what came out of the system. */
+export type ChargeKind = 'nameplate' | 'recovered';
+
+/** The two charges of a retrofit, typed or taken from the scale. */
+export class Recovery {
+  constructor(
+    private readonly engine: Pick<RAVAzedavo, 'data'>,
+    private readonly vars: Pick<GlobalVars, 'equipmentOf' | 'storeProjectStructure'>,
+    private readonly record: () => PartnerRecord,
+  ) {}
+
+  isCaptured(kind: ChargeKind): boolean {
+    return this.engine.data[`${kind}_weight_refrigerant_captured`] === true;
+  }
+
+  /** What the row shows: the scale is followed until its weight is captured. Numbers as they are, not rounded. */
+  shown(kind: ChargeKind): string {
+    const { use_scale, [`${kind}_charge` as const]: charge } = this.record();
+    return String((use_scale && !this.isCaptured(kind) ? this.engine.data.weight_refrigerant : charge) ?? '');
+  }
+
+  captureWeight(kind: ChargeKind): void {
+    const { data } = this.engine;
+    data[`${kind}_weight_refrigerant_captured`] = true;
+    this.write(kind, (data.weight_refrigerant ?? undefined) as number | undefined);
+    void this.vars.storeProjectStructure();
+  }
+
+  clearWeight(kind: ChargeKind): void {
+    this.engine.data[`${kind}_weight_refrigerant_captured`] = false;
+    this.write(kind, undefined);
+    void this.vars.storeProjectStructure();
+  }
+
+  write(kind: ChargeKind, charge: string | number | undefined): void {
+    const record = this.record();
+    if (charge === undefined) delete record[`${kind}_charge`];
+    else record[`${kind}_charge`] = charge;
+    this.setStartingCharge(kind === 'nameplate');
+  }
+
+  /**
+   * Also gives the nameplate's charge to the system, where the guided charge reads it. A charge that the system has
+   * already stays until another one is entered or emptied here.
+   */
+  setStartingCharge(entered = false): void {
+    const { nameplate_charge, recovered_charge } = this.record();
+    const equipment = this.vars.equipmentOf();
+    if (equipment && (entered || nameplate_charge)) equipment.lbsFactoryCharge = nameplate_charge;
+    this.record().starting_charge = startingCharge(nameplate_charge, recovered_charge);
+  }
+}
