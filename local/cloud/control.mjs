@@ -2,6 +2,7 @@
 //   POST /control/reset     the starting records again
 //   POST /control/records   {kind, record}: adds a record, for example a user
 //   POST /control/next      an order for the next call to a path, see takeOrder
+//   GET  /control/records   what the service holds; ?kind=sites, and &company=4 for one company's alone
 //   GET  /control/requests  what came in; ?user=EMAIL for one user's alone
 import { add, startingData } from './data.mjs';
 
@@ -13,8 +14,9 @@ const sender = ({ user, body }) => user?.email ?? body?.username ?? body?.email 
 
 /**
  * Notes a request, and gives the first order that waits for it:
- * `{path, method?, user?}` choose the request; `wait` (ms) delays the answer, `drop` breaks the connection,
- * `refuse` (text) is a refusal in the service's form, `reply` ({status?, json?, text?, type?}) any other answer.
+ * `{path, method?, user?}` choose the request; `wait` (ms) delays the answer, `drop` breaks the connection before the
+ * service has done anything, `lose` when it has done all but answer, `refuse` (text) is a refusal in the service's
+ * form, `reply` ({status?, json?, text?, type?}) any other answer.
  */
 export function takeOrder(call, headers) {
   if (isControl(call.path)) return undefined;
@@ -45,6 +47,13 @@ function addRecord({ body, data }) {
   return { json: add(data, body.kind, body.record) };
 }
 
+function records({ data, query }) {
+  const company = query.get('company');
+  const held = data[query.get('kind')];
+  if (!Array.isArray(held)) return { status: 400, json: { message: 'Unknown kind of record.' } };
+  return { json: held.filter(({ company_id }) => company === null || String(company_id) === company) };
+}
+
 function requests({ data, query }) {
   const user = query.get('user');
   return { json: data.requests.filter((request) => user === null || request.user === user) };
@@ -53,6 +62,7 @@ function requests({ data, query }) {
 export const controlRoutes = [
   ['POST', '/control/reset', ({ data }) => (Object.assign(data, startingData()), ok), 'open'],
   ['POST', '/control/records', addRecord, 'open'],
+  ['GET', '/control/records', records, 'open'],
   ['POST', '/control/next', ({ body, data }) => (data.orders.push(body), ok), 'open'],
   ['GET', '/control/requests', requests, 'open'],
 ];

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { readFileSync } from 'node:fs';
+import { startingJobs, startingSites } from './starting-sites.mjs';
 
 /** Everyone's password. */
 export const PASSWORD = 'zelvora';
@@ -78,12 +79,17 @@ export function startingData() {
     })),
     /** Token to user id. */
     tokens: new Map(),
-    customers: [],
-    sites: [],
-    equipment: [],
+    ...startingSites(1, 20_000),
     projects: openProjects(3),
     tests: [],
     files: startingFiles(4),
+    jobs: startingJobs(4, 30_000),
+    /** Finished projects and reports, by whom they were sent to. */
+    submissions: [],
+    /** Records of the older calls. */
+    older: [],
+    /** Live streams. */
+    streams: [],
     /** Every request since the last reset, for tests to look at. */
     requests: [],
     /** What the next calls to a path are to do. */

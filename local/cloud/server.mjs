@@ -5,8 +5,13 @@ import { accountRoutes, userOf } from './accounts.mjs';
 import { controlRoutes, takeOrder } from './control.mjs';
 import { startingData } from './data.mjs';
 import { fileRoutes } from './files.mjs';
+import { jobRoutes } from './jobs.mjs';
+import { lookUpRoutes } from './look-ups.mjs';
+import { mapRoutes } from './maps.mjs';
+import { olderRoutes } from './older-calls.mjs';
 import { recordRoutes } from './records.mjs';
-import { surroundingsRoutes } from './surroundings.mjs';
+import { submissionRoutes } from './submissions.mjs';
+import { weatherRoutes } from './weather.mjs';
 
 /**
  * @typedef {object} Call
@@ -15,6 +20,7 @@ import { surroundingsRoutes } from './surroundings.mjs';
  * @property {string[]} ids the parts of the path that stand for `{}` in the route
  * @property {URLSearchParams} query
  * @property {any} body
+ * @property {string} [authorization] the header as it came
  * @property {any} user whose token came with the request
  * @property {any} data
  * @property {string} origin of the cloud's own addresses
@@ -32,7 +38,18 @@ const CORS = {
 };
 
 /** @type {Route[]} */
-const routes = [...accountRoutes, ...recordRoutes, ...fileRoutes, ...surroundingsRoutes, ...controlRoutes];
+const routes = [
+  ...accountRoutes,
+  ...recordRoutes,
+  ...lookUpRoutes,
+  ...fileRoutes,
+  ...submissionRoutes,
+  ...jobRoutes,
+  ...olderRoutes,
+  ...mapRoutes,
+  ...weatherRoutes,
+  ...controlRoutes,
+];
 const table = routes.map(([method, path, answer, access]) => ({
   method,
   pattern: new RegExp(`^${path.replaceAll('{}', '([^/]+)')}$`),
@@ -86,6 +103,7 @@ export async function startCloud({ port = 4380, clientId = 2, clientSecret = 'lo
       ids: [],
       query: url.searchParams,
       body,
+      authorization: request.headers.authorization,
       user,
       data,
       client,
@@ -94,8 +112,9 @@ export async function startCloud({ port = 4380, clientId = 2, clientSecret = 'lo
     const order = takeOrder(call, request.headers);
     const finish = async () => {
       try {
-        if (order?.drop) request.destroy();
-        else send(order?.reply ?? (await answer(call)));
+        const reply = order?.drop ? undefined : (order?.reply ?? (await answer(call)));
+        if (!reply || order?.lose) request.socket.destroy();
+        else send(reply);
       } catch (error) {
         console.error(error);
         send({ status: 500, json: { message: 'Server Error' } });

@@ -156,6 +156,55 @@ it('gives weather and elevation of a place', async () => {
   expect((await call('GET', '/forecast/key/undefined,undefined')).status).toBe(400);
 });
 
+describe('look-ups', () => {
+  type Rows = { id: number; d_km_dist?: number; s_site_name?: string }[];
+  const rows = async (path: string) => (await call('GET', path)).body.data as unknown as Rows;
+
+  it('lists sites page by page, or the nearest ones first', async () => {
+    const { body } = await call('GET', '/api/dt/sites?page=3');
+    expect(body.data).toMatchObject({ current_page: 3, last_page: 3, data: { length: 4 } });
+    const near = await rows('/api/dt/sites/search?lat=41.41&&lng=-81.69');
+    expect(near[0].d_km_dist).toBe(0);
+    expect(near.map((row) => row.d_km_dist)).toEqual(
+      near.map((row) => row.d_km_dist).toSorted((a = 0, b = 0) => a - b),
+    );
+    const [site] = near;
+    expect((await call('GET', `/api/dt/sites/${site.id}/equipment`)).body.data).toMatchObject({ current_page: 1 });
+    expect((await call('GET', '/api/dt/sites/5/equipment')).body.status).toBe('error');
+  });
+
+  it('turns a job into a project once', async () => {
+    token = (await signIn('everything@example.com')).body.access_token ?? '';
+    const jobs = await call('GET', '/api/dt/third_party/projects?lat=41.4&lng=-81.7');
+    const { id } = (jobs.body.data as unknown as { projects: Rows }).projects[0];
+    const first = await post('/api/dt/projects/from_third_party', { id });
+    expect(first.body.data).toMatchObject({ service_titan_job_id: id, zv_site: { zv_customer: expect.anything() } });
+    const again = await post('/api/dt/projects/from_third_party', { id });
+    expect(again.body).toMatchObject({ message: 'Project Already Exists', data: { id: first.body.data?.id } });
+  });
+
+  it('knows addresses and places, and where there are none', async () => {
+    const address = async (query: string) =>
+      (await call('GET', `/maps/api/geocode/json?key=key&${query}`)).body as unknown as {
+        status: string;
+        results: { formatted_address: string; geometry: { location: { lat: number; lng: number } } }[];
+      };
+    const { results } = await address('latlng=41.41,-81.69');
+    expect(results[0].formatted_address).toMatch(/^\d+ .+, Cleveland, OH 44114, USA$/);
+    expect((await address('address=Main%20Street%20Denver')).results[0].geometry.location.lat).toBeCloseTo(39.74, 1);
+    expect((await address('latlng=0,0')).status).toBe('ZERO_RESULTS');
+  });
+
+  it.each([
+    '/maps/tiles/hybrid/3/2/3.png',
+    '/maps/api/staticmap?maptype=hybrid&center=41.4,-81.7&zoom=19&markers=x&size=406x337&format=jpg&key=key',
+  ])('draws %s', async (path) => {
+    const reply = await fetch(cloud.address + path);
+    expect(reply.headers.get('content-type')).toBe('image/png');
+    expect(new Uint8Array(await reply.arrayBuffer()).slice(1, 4)).toEqual(new TextEncoder().encode('PNG'));
+  });
+});
+
 it("follows an order for one user's next call, once, and lists what came in", async () => {
   const path = '/api/dt/permissions';
   await post('/control/next', { path, user: 'technician@example.com', reply: { status: 503, json: {} } });

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { Dialogs } from '../../providers/dialogs/dialogs';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
-import { EQUIPMENT_PHOTO_UPLOAD } from '../../providers/photos/equipment-photo-upload';
+import { PHOTO_UPLOAD } from '../../providers/photos/photo-upload';
 import { PHOTO_MANAGER } from '../../providers/photos/photo-manager.provider';
 import { takeEquipmentPhoto } from '../../providers/photos/take-equipment-photo';
 import { PhotoBlock } from '../rows/photo-block';
@@ -18,7 +18,7 @@ export class FormPhotoRow {
   private readonly vars = inject(GlobalVars);
   private readonly dialogs = inject(Dialogs);
   private readonly photos = inject(PHOTO_MANAGER);
-  private readonly upload = inject(EQUIPMENT_PHOTO_UPLOAD);
+  private readonly upload = inject(PHOTO_UPLOAD);
 
   readonly photo = input.required<string | FormPhoto>();
   readonly project = input.required<string>();

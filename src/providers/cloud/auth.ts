@@ -7,8 +7,10 @@ import { noPermissions, type GlobalVars } from '../global-vars/global-vars';
 import type { Restoring } from '../global-vars/restoring';
 import type { Navigation } from '../navigation/navigation';
 import { accessToken, parseJson, storedToken, type AuthTokens } from './auth-tokens';
-import { NotSignedIn, type CloudDataCallsProvider, type CloudReply } from './cloud-data-calls';
+import type { CloudDataCallsProvider } from './cloud-data-calls';
+import { NotSignedIn, type CloudReply } from './transport';
 import { readRights, storedPermissions } from './permissions';
+import { printTest } from './print-test';
 import {
   IN_BROWSER,
   LOGIN_AFTER_REGISTER_FAILED,
@@ -253,6 +255,11 @@ export class AuthProvider {
       ? `You have the following permissions:<br>${labels.map((label) => `${label}<br>`).join('')}`
       : 'You have standard user permissions';
     void dialogs.tell('Permissions Checked', text, 'Dismiss');
+  }
+
+  /** Has the cloud print a test; the user hears how it went. */
+  sendPDF(test: object): Promise<void> {
+    return printTest(this.services, test);
   }
 
   /** The user's name, rights and records stay on the phone. */

@@ -1,20 +1,25 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import type { WebReply, WebRequest } from '../../platform/web-client';
-import { CloudDataCallsProvider, type CloudServices } from './cloud-data-calls';
+import { CloudDataCallsProvider } from './cloud-data-calls';
+import type { CloudServices } from './transport';
 
 function client(reply: object, { tokens = { access_token: 'abc' } as unknown, network = 'wifi' } = {}) {
   const send = vi.fn(async (_request: WebRequest): Promise<WebReply> => ({ status: 200, text: JSON.stringify(reply) }));
   const tell = vi.fn(async () => undefined);
   const write = vi.fn(async () => undefined);
   const vars: Partial<CloudServices['vars']> = { cloudURL: 'http://cloud' };
-  const cloud = new CloudDataCallsProvider({
+  const services = {
     web: { send },
     store: { get: async () => tokens },
     network: { type: () => network },
     dialogs: { tell },
     files: { write },
     vars,
-  } as unknown as CloudServices);
+  } as unknown as CloudServices;
+  const absent = () => {
+    throw new Error('Not needed here');
+  };
+  const cloud = new CloudDataCallsProvider(services, { photos: absent, engine: absent });
   return { cloud, send, tell, write, vars };
 }
 

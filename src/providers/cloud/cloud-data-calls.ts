@@ -1,26 +1,18 @@
-import type { FileStore } from '../../platform/file-store/file-store';
-import type { KeyValueStore } from '../../platform/key-value-store';
-import type { NetworkStatus } from '../../platform/network-status';
-import type { WebClient, WebReply, WebRequest } from '../../platform/web-client';
-import type { Busy, Dialogs } from '../dialogs/dialogs';
+import { stripZuzPii, type ProjectSubmission } from '../engine/programs/submission';
 import { writeDate } from '../global-vars/dates';
-import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
-import { storedToken } from './auth-tokens';
-import { mimeTypeOf, storageRequest, type FileKind, type UploadForm } from './uploads';
-
-/** The body of every reply of the data API. */
-export interface CloudReply<T = unknown> {
-  /** "error" marks a refusal. */
-  status?: string;
-  message?: string;
-  data?: T;
-}
-
-export interface CloudPage<T> {
-  data: T[];
-  current_page: number;
-  last_page: number;
-}
+import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
+import type { UserProfile } from '../global-vars/global-vars';
+import type { ProjectRecord } from '../global-vars/records';
+import type { PhotoManager } from '../photos/photo-manager';
+import { companyOf, FileUploads } from './files/file-uploads';
+import { ProjectFiles } from './files/project-files';
+import type { FileKind } from './files/storage-form';
+import { listQuery, type CloudEquipmentRow, type CloudSiteRow, type JobRow, type ThirdPartyJob } from './look-ups';
+import { OLDER_CALLS, type OlderCall } from './older-calls';
+import { projectCode } from './records/project-codes';
+import { RecordSync } from './records/record-sync';
+import { Submissions } from './submissions';
+import { CloudTransport, NotSignedIn, type CloudList, type CloudReply, type CloudServices } from './transport';
 
 /** A project that the program's office has opened and nobody has started. */
 export interface OpenProject {
@@ -29,83 +21,41 @@ export interface OpenProject {
   json_object: Record<string, unknown>;
 }
 
-export interface CloudServices {
-  web: WebClient;
-  store: KeyValueStore;
-  network: NetworkStatus;
-  dialogs: Dialogs;
-  files: FileStore;
-  vars: Pick<GlobalVars, 'cloudURL' | 'username' | 'profile' | 'photo_company_logo' | 'photo_company_logo_id'>;
+/** A project's submission, for the job that it belongs to. */
+export interface ThirdPartyReport {
+  n_report_type: 1;
+  o_report_data: ProjectSubmission;
 }
 
-export class NotSignedIn extends Error {
-  override name = 'NotSignedIn';
+/** Services that lie beside the cloud client, made when it first needs them. */
+export interface Neighbours {
+  photos(): Pick<PhotoManager, 'getBase64'>;
+  engine(): { mode: string };
 }
-
-interface Company {
-  id?: number;
-  /** The first one is the logo. */
-  images?: { id: number; s_expiring_signed_uri?: string }[];
-}
-
-const companyOf = (profile: UserProfile): Company | undefined => profile['zv_company'] as Company | undefined;
 
 const LOGO_FILE = 'company_logo';
-/** ms */
-const REQUEST_LIMIT = 20_000;
-const BEFORE_UPLOAD = 1000;
 const OPEN = 1;
 
 /** The one client of the cloud's data API. */
-export class CloudDataCallsProvider {
-  /** The overlay of the operation in progress: set by the page that calls, closed when the answer is late. */
-  loading?: Busy;
-  timeout?: ReturnType<typeof setTimeout>;
+export class CloudDataCallsProvider extends CloudTransport {
   projects_open: OpenProject[] = [];
 
-  constructor(private readonly services: CloudServices) {
+  private readonly records: RecordSync;
+  private readonly submissions: Submissions;
+  private readonly uploads: FileUploads;
+  /** The photos and papers of projects. */
+  readonly files: ProjectFiles;
+
+  constructor(services: CloudServices, neighbours: Neighbours) {
+    super(services);
+    const { vars } = services;
+    this.records = new RecordSync(this, vars, () => neighbours.engine().mode);
+    this.submissions = new Submissions(this, services);
+    this.uploads = new FileUploads(this, services, (project) =>
+      this.saveCustomerSiteEquipment(undefined, false, project),
+    );
+    this.files = new ProjectFiles(this, this.uploads, vars, neighbours.photos);
     void this.getProjects();
-  }
-
-  /** A refusal rejects with its text, a failed request with the client's WebError. */
-  apiCallPOST<T = unknown>(path: string, body: unknown): Promise<CloudReply<T>> {
-    return this.call('POST', path, body);
-  }
-
-  apiCallPATCH<T = unknown>(path: string, body: unknown): Promise<CloudReply<T>> {
-    return this.call('PATCH', path, body);
-  }
-
-  apiCallGET<T = unknown>(path: string): Promise<CloudReply<T>> {
-    return this.call('GET', path);
-  }
-
-  private async call<T>(method: WebRequest['method'], path: string, json?: unknown): Promise<CloudReply<T>> {
-    const answer = await this.send(method, path, json);
-    const reply: unknown = answer.status === 204 ? {} : JSON.parse(answer.text);
-    if (typeof reply !== 'object' || reply === null) throw new Error('The cloud sent no record');
-    const { status, message = '' } = reply as CloudReply;
-    // A job that has been turned into a project before is sent again with the refusal.
-    const known =
-      method === 'POST' && path === '/api/dt/projects/from_third_party' && message === 'Project Already Exists';
-    if (status === 'error' && !known) throw message;
-    return reply as CloudReply<T>;
-  }
-
-  private async send(method: WebRequest['method'], path: string, json?: unknown): Promise<WebReply> {
-    const { web, store, vars } = this.services;
-    const token = await storedToken(store);
-    if (token === null) throw new NotSignedIn();
-    const headers: Record<string, string> =
-      method === 'GET'
-        ? { Accept: 'application/json' }
-        : { Accept: 'application/json, text/plain, */*', 'Content-Type': 'application/json' };
-    return web.send({
-      method,
-      address: vars.cloudURL + path,
-      headers: { ...headers, Authorization: `Bearer ${token}` },
-      json,
-    });
   }
 
   async whoAmI(): Promise<UserProfile> {
@@ -131,6 +81,43 @@ export class CloudDataCallsProvider {
     return profile;
   }
 
+  // Records
+
+  /** Copies a project, by default the active one, with its customer, site, system and tests to the cloud. */
+  async saveCustomerSiteEquipment(
+    report?: ProjectSubmission | null,
+    alert = false,
+    projectKey = this.services.vars.activeProject ?? '',
+  ): Promise<true> {
+    await this.records.save(report ?? undefined, alert, projectKey);
+    void this.files.sendRest(projectKey);
+    return true;
+  }
+
+  /** Creates a system of which only the place is known, under one of the cloud's sites. */
+  equipmentSaveStandalone(
+    site: CloudId,
+    latitude?: number | null,
+    longitude?: number | null,
+  ): Promise<{ cloud_id: CloudId }> {
+    return this.records.equipmentSaveStandalone(site, latitude, longitude);
+  }
+
+  /** The cloud's number for a type of project, by default the active project's. */
+  getProjectTypeEnum(type = this.activeProject()?.specialProjectType): number {
+    return projectCode(type);
+  }
+
+  stripZuzPii(report: ProjectSubmission): ProjectSubmission {
+    return stripZuzPii(report);
+  }
+
+  companyMatchesOnUserAndEquipment(report: ProjectSubmission): boolean {
+    return this.records.companyMatchesOnUserAndEquipment(report);
+  }
+
+  // Files
+
   /** Downloads a signed address, which takes no token, into the app's files. */
   async fetchPhoto(address: string, _tag: string, fileName: string): Promise<string> {
     const { bytes } = await this.services.web.send({ method: 'GET', address, want: 'bytes' });
@@ -144,123 +131,156 @@ export class CloudDataCallsProvider {
     return fileName;
   }
 
-  /** An ISO text or milliseconds, written as the device does. */
-  convertToDate(time: string | number): string {
-    return writeDate(new Date(time));
+  /** Uploads a picture or a paper to the customer of a project, by default the active one, and gives its id. */
+  createTmpForPhotoDocAndPdfs(
+    kind: FileKind,
+    data: string,
+    projectKey = this.services.vars.activeProject ?? '',
+  ): Promise<number> {
+    return this.watched(() => this.uploads.toCustomer(projectKey, { kind, data }));
+  }
+
+  /** Uploads a picture to the system of a project, by default the active one. */
+  createTmpForEquipmentPhotos(
+    data: string,
+    label: string,
+    projectKey = this.services.vars.activeProject ?? '',
+  ): Promise<number> {
+    return this.watched(() => this.uploads.toEquipment(projectKey, { kind: 'images', data, label }));
   }
 
   /** Uploads the signed-in user's company logo and gives its id. */
   createTmpForCompanyLogo(data: string): Promise<number> {
-    return this.watched(async () => {
-      const company = companyOf(this.services.vars.profile)?.id;
-      if (!company) throw new Error('The user belongs to no company');
-      const { data: form } = await this.apiCallPOST<UploadForm>(`/api/dt/companies/${company}/images`, {});
-      if (!form) throw new Error('The cloud sent no form');
-      return this.upload('images', data, form);
-    });
+    return this.watched(() => this.uploads.toCompany({ kind: 'images', data }));
   }
 
-  /** Sends a file, a data URL or plain Base64, to where the cloud's form says; gives the id of its record. */
-  async upload(kind: FileKind, data: string, form: UploadForm, label?: string): Promise<number> {
-    const record = kind === 'images' ? form.image : form.zv_file;
-    if (!record) throw new Error('The cloud made no record for the file');
-    // The storage service does not know a new form at once.
-    await new Promise((resolve) => setTimeout(resolve, BEFORE_UPLOAD));
-    await this.services.web.send(storageRequest(data, form));
-    return this.setUploaded(kind, mimeTypeOf(data), record.id, label);
+  deleteImage(id: number): Promise<true> {
+    return this.uploads.deleteImage(id);
   }
 
-  async setUploaded(kind: FileKind, mimeType: string, id: number, label = ''): Promise<number> {
-    const { data } = await this.apiCallPOST<{ id: number }>(`/api/dt/${kind}/${id}/set_uploaded`, {
-      s_mime_type: mimeType,
-      s_label: label,
-    });
-    if (!data) throw new Error('The cloud sent no record');
-    return data.id;
+  // Submissions: each tells the user itself how it ended
+
+  submitProject(submission: ProjectSubmission): Promise<void> {
+    return this.submissions.submitProject(submission);
   }
 
-  async deleteImage(id: number): Promise<true> {
-    await this.send('DELETE', `/api/dt/images/${id}`);
-    return true;
+  submitSarnellProject(submission: ProjectSubmission): Promise<void> {
+    return this.submissions.submitSarnellProject(submission);
   }
 
-  /** An operation that needs a network and may take long. */
-  private async watched<T>(work: () => Promise<T>): Promise<T> {
-    this.checkNetwork();
-    this.setTimeoutForApiCall();
-    try {
-      return await work();
-    } finally {
-      this.clearTimeoutForApiCall();
-    }
+  sendPDF(document: object): Promise<void> {
+    return this.submissions.sendPDF(document);
   }
+
+  sendToCallback(job: object, callback?: PartnerCallback): Promise<void> {
+    return this.submissions.sendToCallback(job, callback);
+  }
+
+  openProject(code?: number): Promise<void> {
+    return this.submissions.openProject(code);
+  }
+
+  openZevarProject(thermostat: string): Promise<void> {
+    return this.submissions.openZevarProject(thermostat);
+  }
+
+  // Look-ups
+
+  sitesList(
+    latitude?: number | null,
+    longitude?: number | null,
+    page?: number | null,
+  ): Promise<CloudReply<CloudList<CloudSiteRow>>> {
+    return this.watched(() => this.apiCallGET(`/api/dt/sites${listQuery(latitude, longitude, page)}`));
+  }
+
+  equipmentList(
+    site: CloudId,
+    latitude?: number | null,
+    longitude?: number | null,
+    page?: number | null,
+  ): Promise<CloudReply<CloudList<CloudEquipmentRow>>> {
+    const path = `/api/dt/sites/${site}/equipment`;
+    return this.watched(() => this.apiCallGET(path + listQuery(latitude, longitude, page)));
+  }
+
+  equipmentShow(site: CloudId, equipment: CloudId): Promise<CloudReply<CloudEquipmentRow>> {
+    return this.apiCallGET(`/api/dt/sites/${site}/equipment/${equipment}`);
+  }
+
+  /** The text may come from a link. */
+  equipmentSearch(text: string): Promise<CloudReply<CloudEquipmentRow[]>> {
+    return this.apiCallGET(`/api/dt/equipment/search?s_search=${encodeURIComponent(text)}`);
+  }
+
+  // The job-management service, which the cloud speaks to
+
+  getThirdPartyProjects(latitude: number, longitude: number): Promise<CloudReply<{ projects?: JobRow[] }>> {
+    return this.apiCallGET(`/api/dt/third_party/projects?lat=${latitude}&lng=${longitude}`);
+  }
+
+  getThirdPartySendOptions(): Promise<CloudReply> {
+    return this.apiCallGET('/api/dt/third_party/send_report_options');
+  }
+
+  /** Also gives a job that has become a project before. */
+  newProjectFromThirdParty(job: CloudId): Promise<CloudReply<ThirdPartyJob>> {
+    return this.apiCallPOST('/api/dt/projects/from_third_party', { id: job });
+  }
+
+  updateProjectFromThirdParty(project: CloudId): Promise<CloudReply<ThirdPartyJob>> {
+    return this.apiCallPOST(`/api/dt/projects/${project}/from_third_party`, { id: project });
+  }
+
+  updateProjectAndSendReportToThirdParty(project: CloudId, body: object): Promise<CloudReply> {
+    return this.apiCallPOST(`/api/dt/projects/${project}/update`, body);
+  }
+
+  sendReportToThirdParty(project: CloudId, report: ThirdPartyReport): Promise<CloudReply> {
+    return this.apiCallPOST(`/api/dt/projects/${project}/send_report_to_third_party`, report);
+  }
+
+  // Older calls
 
   /** Keeps the open projects of the last list that was not empty. Silent: it also runs before anyone has signed in. */
   async getProjects(): Promise<void> {
     try {
-      const { data } = await this.apiCallGET<CloudPage<OpenProject>>('/api/dt/projects');
-      if (Array.isArray(data?.data) && data.data.length > 0)
-        this.projects_open = data.data.filter((project) => project.n_status === OPEN);
+      const { data } = await this.apiCallGET<CloudList<OpenProject>>('/api/dt/projects');
+      const projects = Array.isArray(data) ? data : data?.data;
+      if (Array.isArray(projects) && projects.length > 0)
+        this.projects_open = projects.filter((project) => project.n_status === OPEN);
     } catch (error) {
       if (!(error instanceof NotSignedIn)) console.warn('Open projects:', String(error));
     }
   }
 
-  /** Run first by what can wait for a network: alerts and rejects without one. */
-  checkNetwork(): void {
-    if (this.services.network.type() !== 'none') return;
-    this.alertInternetError('No Connection', 'Make sure you are connected to the Internet.');
-    throw 'No Internet Connection';
+  /** Tells the cloud that an open project has been started. */
+  async saveProject(project: object): Promise<void> {
+    try {
+      await this.send('POST', '/api/dt/projects/create', project);
+      await this.getProjects();
+    } catch (error) {
+      console.warn('Open projects:', String(error));
+    }
   }
 
-  /** One watchdog for all calls. It only speaks: the request goes on and settles by itself. */
-  setTimeoutForApiCall(): void {
-    this.clearTimeoutForApiCall();
-    this.timeout = setTimeout(() => {
-      this.timeout = undefined;
-      this.alertInternetError(
-        'Request Timed Out',
-        'Check network connectivity and try again. If this happens again, your project can always be synced at a later time.',
-      );
-      void this.loading?.close();
-    }, REQUEST_LIMIT);
+  /** Silent, like all of them. `id` names the record that is read or changed. */
+  async olderCall(name: OlderCall, { id, record }: { id?: CloudId; record?: object }): Promise<void> {
+    const [method, path] = OLDER_CALLS[name];
+    try {
+      await this.send(method, id === undefined ? path : `${path}/${id}`, record);
+    } catch (error) {
+      console.warn(`${name}:`, String(error));
+    }
   }
 
-  clearTimeoutForApiCall(): void {
-    clearTimeout(this.timeout);
-    this.timeout = undefined;
+  /** An ISO text or milliseconds, written as the device does. */
+  convertToDate(time: string | number): string {
+    return writeDate(new Date(time));
   }
 
-  alertInternetError(title: string, subtitle: string): void {
-    void this.services.dialogs.tell(title, subtitle, 'Dismiss');
-  }
-
-  alertOther(title: string, subtitle: string): void {
-    void this.services.dialogs.tell(title, subtitle, 'Dismiss');
-  }
-
-  alertCloudDataSaved(): void {
-    this.alertOther('Project Data Saved', 'Your project data has been saved to the cloud.');
-  }
-
-  alertCloudDataError(kind: 'Customer' | 'Job Site' | 'Equipment' | 'Project' | 'Tests'): void {
-    this.alertOther(`Error Saving ${kind} Data`, 'Please check your data inputs and your Internet connection.');
-  }
-
-  alertCloudSearchError(title: string): void {
-    this.alertOther(title, 'The search for equipment failed, please try again.');
-  }
-
-  alertCheckForValidationAuthenticationError(message: string): void {
-    if (message.includes('Validation'))
-      this.alertOther(
-        'Validation Error',
-        'Your project could not be synced due to some important missing data. Try populating customer data.',
-      );
-    else if (message.includes('Authentication'))
-      this.alertOther(
-        'Authentication Error',
-        'There was an error authorizing your credentials. Try logging out and back in to your account.',
-      );
+  private activeProject(): ProjectRecord | undefined {
+    const { projects, activeProject = '' } = this.services.vars;
+    return projects[activeProject];
   }
 }

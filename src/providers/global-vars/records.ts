@@ -1,3 +1,10 @@
+import type {
+  CloudCustomerFields,
+  CloudEquipmentFields,
+  CloudProjectFields,
+  CloudSiteFields,
+  FileSent,
+} from './fields/cloud';
 import type { IdentityFields, NameplateFields } from './fields/nameplate';
 import type { FactoryChargeFields, PartnerFields } from './fields/partner';
 import type {
@@ -35,7 +42,7 @@ export interface Workflow {
 }
 
 /** One job. It names its site and its system; those do not point back. */
-export interface ProjectRecord extends StoredRecord, ProgramJob, ProjectProgress, PartnerFields {
+export interface ProjectRecord extends StoredRecord, ProgramJob, ProjectProgress, PartnerFields, CloudProjectFields {
   name?: string;
   siteKey?: string;
   equipmentKey?: string;
@@ -62,7 +69,7 @@ export interface SiteLocation extends StoredRecord, ProgramLocation {
   country?: string;
 }
 
-export interface CustomerRecord extends StoredRecord, ProgramCustomer {
+export interface CustomerRecord extends StoredRecord, ProgramCustomer, CloudCustomerFields {
   name?: string;
   first_name?: string;
   last_name?: string;
@@ -71,7 +78,7 @@ export interface CustomerRecord extends StoredRecord, ProgramCustomer {
 }
 
 /** A job site with its customer. */
-export interface SiteRecord extends StoredRecord, ProgramSite {
+export interface SiteRecord extends StoredRecord, ProgramSite, CloudSiteFields {
   site_name?: string;
   location?: SiteLocation;
   customer?: CustomerRecord;
@@ -81,9 +88,7 @@ export interface SiteRecord extends StoredRecord, ProgramSite {
   title24_project_information?: StoredRecord;
 }
 
-export interface Photo extends StoredRecord {
-  /** The cloud's number of the picture, once it has been uploaded. */
-  id?: number;
+export interface Photo extends StoredRecord, FileSent {
   tag: string;
   /** The key of its section. */
   section: string;
@@ -119,7 +124,8 @@ export interface ReturnFilter extends StoredRecord {
 }
 
 /** A system under test. Numbers that were typed in stand as text. */
-export interface EquipmentRecord extends StoredRecord, NameplateFields, IdentityFields, FactoryChargeFields {
+export interface EquipmentRecord
+  extends StoredRecord, NameplateFields, IdentityFields, FactoryChargeFields, CloudEquipmentFields {
   name?: string;
   targets?: Record<string, number | string | null | undefined>;
   calculated?: Record<string, unknown>;

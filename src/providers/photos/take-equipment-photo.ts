@@ -1,12 +1,12 @@
 import type { GlobalVars } from '../global-vars/global-vars';
 import type { Photo } from '../global-vars/records';
-import type { EquipmentPhotoUpload } from './equipment-photo-upload';
-import type { PhotoManager, ReducedPhoto } from './photo-manager';
+import type { PhotoManager } from './photo-manager';
+import type { PhotoUpload } from './photo-upload';
 
 interface Needs {
   vars: GlobalVars;
   photos: PhotoManager;
-  upload: EquipmentPhotoUpload;
+  upload: PhotoUpload;
 }
 
 /** Takes a photo of a project's system, lists it with the system's photos, and sends it to the cloud. */
@@ -23,23 +23,16 @@ export async function takeEquipmentPhoto(
     console.error('error taking picture: ' + JSON.stringify(failure));
     return;
   }
-  const photo: Photo = { tag, section: 'equipment', file_name: taken.fileName, aspect_ratio: taken.aspect_ratio };
   vars.initializeEquipmentPhotos(project);
+  const photo: Photo = { tag, section: 'equipment', file_name: taken.fileName, aspect_ratio: taken.aspect_ratio };
   console.log('photos: ' + JSON.stringify(equipment.photos));
   equipment.photos?.['equipment'].photos.push(photo);
   // The photo must be known after a restart, whether it reaches the cloud or not.
   void vars.storeProjectStructure();
   try {
-    photo.id = await send(taken, tag);
+    await upload.sendPhoto(project, photo, taken.base64);
     console.log('uploaded');
-    void vars.storeProjectStructure();
   } catch (error) {
     console.error('error uploading equipment photo: ' + JSON.stringify(error));
-  }
-
-  function send({ base64 }: ReducedPhoto, tag: string): Promise<number> {
-    return project === vars.activeProject
-      ? upload.createTmpForEquipmentPhotos(base64, tag)
-      : upload.createTmpForEquipmentPhotos(base64, tag, project);
   }
 }

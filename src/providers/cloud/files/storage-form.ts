@@ -1,4 +1,4 @@
-import type { WebRequest } from '../../platform/web-client';
+import type { WebRequest } from '../../../platform/web-client';
 
 /** The cloud's collections of files. */
 export type FileKind = 'images' | 'zv_files';

@@ -1,0 +1,67 @@
+import { vi } from 'vitest';
+import { startCloud } from '../../../local/cloud/server.mjs';
+import { FetchWebClient } from '../../platform/fetch-web-client';
+import { MemoryStore } from '../../platform/storage/memory-store';
+import { globalVarsForTests } from '../global-vars/for-tests';
+import { CloudDataCallsProvider } from './cloud-data-calls';
+import type { CloudServices } from './transport';
+
+type Row = Record<string, unknown> & { id: number; o_json: string };
+
+/** The cloud client of a signed-in user beside a local cloud of its own. */
+export async function cloudForTests({ user = 'title24@example.com', onDevice = true } = {}) {
+  const local = await startCloud({ port: 0 });
+  const ask = async (path: string, body?: object) => {
+    const reply = await fetch(local.address + path, { method: body && 'POST', body: body && JSON.stringify(body) });
+    return reply.json();
+  };
+  const client = { grant_type: 'password', client_id: 2, client_secret: 'local'.repeat(8), scope: '*' };
+  const tokens = await ask('/oauth/token', { ...client, username: user, password: 'zelvora' });
+
+  const store = new MemoryStore();
+  await store.set('auth_tokens', tokens);
+  const { globals: vars } = globalVarsForTests({ store });
+  Object.assign(vars, { cloudURL: local.address });
+  vars.recordKeeper.release();
+  const network = { type: () => 'wifi' };
+  const told: string[] = [];
+  const services = {
+    web: new FetchWebClient(),
+    store,
+    network,
+    dialogs: { tell: vi.fn(async (title: string, text: string) => void told.push(`${title}: ${text}`)) },
+    files: { write: vi.fn(async () => undefined) },
+    device: { onDevice, system: onDevice ? 'android' : 'browser' },
+    vars,
+  } as unknown as CloudServices;
+  const getBase64 = vi.fn(async (file_name: string, photo_section: string) => ({
+    file_name,
+    photo_section,
+    aspect_ratio: 1,
+    base64: `data:image/jpeg;base64,${btoa(file_name)}`,
+  }));
+  const cloud = new CloudDataCallsProvider(services, {
+    photos: () => ({ getBase64 }),
+    engine: () => ({ mode: 'efficiency' }),
+  });
+  await cloud.getProjects();
+  return {
+    cloud,
+    vars,
+    store,
+    network,
+    told,
+    getBase64,
+    /** What the next call to a path is to do; see the local cloud's orders. */
+    next: (path: string, order: object) => ask('/control/next', { path, ...order }),
+    held: (kind: string): Promise<Row[]> => ask(`/control/records?kind=${kind}`),
+    /** What the client has sent, look-ups aside. */
+    sent: async (): Promise<{ path: string; method: string; body: Record<string, unknown> }[]> =>
+      (await ask(`/control/requests?user=${user}`)).filter(
+        ({ method, path }: { method: string; path: string }) => method !== 'GET' && path !== '/oauth/token',
+      ),
+    close: () => local.close(),
+  };
+}
+
+export type CloudForTests = Awaited<ReturnType<typeof cloudForTests>>;

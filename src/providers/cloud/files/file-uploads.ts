@@ -1,0 +1,90 @@
+import type { CloudId } from '../../global-vars/fields/cloud';
+import type { GlobalVars, UserProfile } from '../../global-vars/global-vars';
+import type { CustomerRecord, EquipmentRecord, SiteRecord } from '../../global-vars/records';
+import type { CloudServices, CloudTransport } from '../transport';
+import { mimeTypeOf, storageRequest, type FileKind, type UploadForm } from './storage-form';
+
+/** The signed-in user's company, as the profile brings it. */
+export interface Company {
+  id?: number;
+  /** The first one is the logo. */
+  images?: { id: number; s_expiring_signed_uri?: string }[];
+}
+
+export const companyOf = (profile: UserProfile): Company | undefined => profile['zv_company'] as Company | undefined;
+
+/** One file on its way up. */
+export interface Upload {
+  kind: FileKind;
+  /** A data URL, or plain Base64 of a PDF. */
+  data: string;
+  label?: string;
+  /** Hears the file's number once the storage has it: from then on only `setUploaded` is missing. */
+  stored?(id: number): void;
+}
+
+/** ms */
+const BEFORE_UPLOAD = 1000;
+
+/** Sends files in three moves: a form from the cloud, the file to where the form says, and the word that it is there. */
+export class FileUploads {
+  constructor(
+    private readonly cloud: CloudTransport,
+    private readonly services: CloudServices,
+    /** Gives a project's records their places in the cloud. */
+    private readonly sync: (project: string) => Promise<unknown>,
+  ) {}
+
+  private get vars(): GlobalVars {
+    return this.services.vars;
+  }
+
+  async toCustomer(project: string, upload: Upload): Promise<number> {
+    const customer = (): CustomerRecord | undefined => this.vars.siteOf(project)?.customer;
+    if (!customer()?.cloud_id) await this.sync(project);
+    return this.upload(`customers/${idOf(customer())}/${upload.kind}`, upload);
+  }
+
+  async toEquipment(project: string, upload: Upload): Promise<number> {
+    const owners = () => [this.vars.siteOf(project), this.vars.equipmentOf(project)];
+    if (!owners().every((record) => record?.cloud_id)) await this.sync(project);
+    const [site, equipment] = owners().map(idOf);
+    return this.upload(`sites/${site}/equipment/${equipment}/images`, upload);
+  }
+
+  async toCompany(upload: Upload): Promise<number> {
+    const company = companyOf(this.vars.profile)?.id;
+    if (!company) throw new Error('The user belongs to no company');
+    return this.upload(`companies/${company}/images`, upload);
+  }
+
+  private async upload(path: string, { kind, data, label, stored }: Upload): Promise<number> {
+    const { data: form } = await this.cloud.apiCallPOST<UploadForm>(`/api/dt/${path}`, {});
+    const record = kind === 'images' ? form?.image : form?.zv_file;
+    if (!form || !record) throw new Error('The cloud made no record for the file');
+    // The storage service does not know a new form at once.
+    await new Promise((resolve) => setTimeout(resolve, BEFORE_UPLOAD));
+    await this.services.web.send(storageRequest(data, form));
+    stored?.(record.id);
+    return this.setUploaded(kind, mimeTypeOf(data), record.id, label);
+  }
+
+  async setUploaded(kind: FileKind, mimeType: string, id: number, label = ''): Promise<number> {
+    const { data } = await this.cloud.apiCallPOST<{ id?: number }>(`/api/dt/${kind}/${id}/set_uploaded`, {
+      s_mime_type: mimeType,
+      s_label: label,
+    });
+    if (!data?.id) throw new Error('The cloud gave no id');
+    return data.id;
+  }
+
+  async deleteImage(id: number): Promise<true> {
+    await this.cloud.send('DELETE', `/api/dt/images/${id}`);
+    return true;
+  }
+}
+
+function idOf(record: CustomerRecord | SiteRecord | EquipmentRecord | undefined): CloudId {
+  if (!record?.cloud_id) throw new Error('The cloud does not know the record');
+  return record.cloud_id;
+}

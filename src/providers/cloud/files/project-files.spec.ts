@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { Photo } from '../../global-vars/records';
+import { cloudForTests, type CloudForTests } from '../cloud.fixture';
+
+interface HeldFile {
+  id: number;
+  kind: string;
+  owner: string;
+  uploaded: boolean;
+  type: string;
+  label: string;
+}
+
+const PICTURE = `data:image/jpeg;base64,${btoa('new')}`;
+
+let test: CloudForTests;
+let photo: Photo;
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  // The pause before each upload.
+  const { setTimeout } = globalThis;
+  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number) =>
+    setTimeout(work, wait === 1000 ? 0 : wait)) as typeof setTimeout);
+  test = await cloudForTests();
+  photo = { tag: 'attic', section: 'attic', file_name: 'job_attic_1.jpg', aspect_ratio: 1 };
+  test.vars.activeProject = 'other';
+  test.vars.projects = { job: { siteKey: 'house', equipmentKey: 'unit' }, other: {} };
+  test.vars.sites = { house: {} };
+  test.vars.equipment = {
+    unit: { photos: { attic: { name: 'Attic', hasNotes: false, notes: null, photos: [photo] } } },
+  };
+});
+afterEach(async () => {
+  await test.close();
+  vi.restoreAllMocks();
+});
+
+const uploaded = async () =>
+  ((await test.held('files')) as unknown as HeldFile[]).filter(
+    (file) => file.uploaded && !file.owner.startsWith('comp'),
+  );
+
+it("goes to the customer of its own project's site, whichever project is active, after a sync that it needs", async () => {
+  await test.cloud.files.sendPhoto('job', photo, PICTURE);
+  const [file] = await uploaded();
+  expect(file).toMatchObject({ id: photo.id, type: 'image/jpeg', label: '' });
+  expect(file.owner).toBe(`customers/${test.vars.sites['house'].customer?.cloud_id}`);
+  expect(test.getBase64).not.toHaveBeenCalled();
+});
+
+it('goes to the system, with its tag, when it shows a machine', async () => {
+  Object.assign(photo, { tag: 'condenser_model_serial', section: 'equipment' });
+  await test.cloud.files.sendPhoto('job', photo, PICTURE);
+  expect(await uploaded()).toMatchObject([
+    { id: photo.id, owner: `equipment/${test.vars.equipment['unit'].cloud_id}`, label: 'condenser_model_serial' },
+  ]);
+});
+
+it.each(['drop', 'lose'].flatMap((how) => [0, 1, 2].map((step) => [how, step] as const)))(
+  'cut off (%s) at step %i, the photo stays unsent, and the next sync sends it once',
+  async (how, step) => {
+    await test.cloud.saveCustomerSiteEquipment(undefined, false, 'job');
+    await vi.waitFor(() => expect(photo.id).toBeDefined());
+    const first = photo.id ?? 0;
+    photo.id = undefined;
+    // The local cloud numbers its records in order.
+    const form = `/api/dt/customers/${test.vars.sites['house'].customer?.cloud_id}/images`;
+    await test.next([form, '/storage', `/api/dt/images/${first + 1}/set_uploaded`][step], { [how]: true });
+    await expect(test.cloud.files.sendPhoto('job', photo, PICTURE)).rejects.toThrow();
+    expect(photo.id).toBeUndefined();
+    await test.cloud.saveCustomerSiteEquipment(undefined, false, 'job');
+    await vi.waitFor(() => expect(photo.id).toBeDefined());
+    expect((await uploaded()).map(({ id }) => id)).toEqual([first, photo.id]);
+  },
+);
+
+it("sends the vacuum gauge's report", async () => {
+  const project = test.vars.projects['job'];
+  project.evacuation_pdf = btoa('%PDF');
+  await test.cloud.files.sendEvacuationReport('job');
+  expect(await uploaded()).toContainEqual(
+    expect.objectContaining({ id: project.zephlon_evacuation_s3_id, kind: 'zv_files', type: 'application/pdf' }),
+  );
+});

@@ -1,0 +1,156 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { ProjectSubmission } from '../../engine/programs/submission';
+import { cloudForTests, type CloudForTests } from '../cloud.fixture';
+
+const OWNED = ['customers', 'sites', 'equipment', 'projects', 'tests'] as const;
+
+let test: CloudForTests;
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  test = await cloudForTests();
+  test.vars.activeProject = 'other';
+  test.vars.projects = {
+    job: { name: 'Attic', siteKey: 'house', equipmentKey: 'unit', specialProjectType: 'Brandvik - Upflow Split' },
+    other: { name: 'Other', siteKey: 'shop', equipmentKey: 'freezer', tests: [] },
+  };
+  test.vars.sites = {
+    house: { site_name: 'Бабушкин дом', customer: { phone: '(216) 555-01 23' }, location: { zip: '02139' } },
+    shop: {},
+  };
+  test.vars.equipment = { unit: { name: 'Unit #2', ah_make: 'Halvex' }, freezer: {} };
+  test.vars.projects['job'].tests = [{ test_id: 'first' }];
+});
+afterEach(async () => {
+  await test.close();
+  vi.restoreAllMocks();
+});
+
+/** What the cloud holds of one company, without what it had from the start. */
+async function held() {
+  const lists = await Promise.all(OWNED.map(test.held));
+  return lists.map((rows) => rows.filter((row) => row['company_id'] === 2));
+}
+
+const sync = (project = 'job', alert = false) => test.cloud.saveCustomerSiteEquipment(undefined, alert, project);
+
+async function expectAllArrived() {
+  const { vars } = test;
+  const lists = await held();
+  expect(lists.map((rows) => rows.length)).toEqual([1, 1, 1, 1, 1]);
+  const [[customer], [site], [unit], [project], [tests]] = lists;
+  expect(vars.sites['house'].customer?.cloud_id).toBe(customer.id);
+  expect(vars.sites['house'].cloud_id).toBe(site.id);
+  expect(vars.equipment['unit'].cloud_id).toBe(unit.id);
+  expect(vars.projects['job']).toMatchObject({ cloud_id: project.id, cloud_id_tests: tests.id, synced: true });
+  expect(site).toMatchObject({ zv_customer_id: customer.id, s_site_name: 'Бабушкин дом' });
+  expect(project).toMatchObject({ zv_site_id: site.id, zv_equipment_id: unit.id, n_project_type: 601 });
+  expect(JSON.parse(tests.o_json)).toEqual(vars.projects['job'].tests);
+}
+
+it('gives every record its place, from the given project, with ids stored on the way', async () => {
+  const { vars, store } = test;
+  await sync();
+  await expectAllArrived();
+  const [[customer], [site]] = await held();
+  expect(customer).toMatchObject({ s_first_name: 'First Name', s_phone_number: '2165550123', email: null });
+  expect(site).toMatchObject({ lat: '0', lng: '0', address: { line1: null, postal_code: '02139' } });
+  expect(await store.get('equipment_list')).toEqual(vars.equipment);
+  expect(vars.projects['other'].cloud_id).toBeUndefined();
+});
+
+describe.each(['drop', 'lose'])('when the network goes (%s)', (how) => {
+  it.each(OWNED.map((kind, step) => [kind, step] as const))(
+    'at the %s, nothing is marked as sent, and the next sync finishes it without a double',
+    async (_kind, step) => {
+      const { vars } = test;
+      // The ids that the cloud will give are not known before, so the collections' paths are taken from a first sync.
+      let path = ['/api/dt/customers', '/api/dt/sites', '', '/api/dt/projects', ''][step];
+      if (!path) {
+        await test.next(step === 2 ? '/api/dt/sites' : '/api/dt/projects', { lose: true });
+        await expect(sync()).rejects.toBe(false);
+        const id = (await held())[step - 1][0].id;
+        path = step === 2 ? `/api/dt/sites/${id}/equipment` : `/api/dt/projects/${id}/tests`;
+      }
+      await test.next(path, { [how]: true });
+      await expect(sync()).rejects.toBe(false);
+      expect((await test.sent()).at(-1)?.path).toBe(path);
+      expect(vars.projects['job'].synced).toBe(false);
+      await sync();
+      await expectAllArrived();
+    },
+  );
+});
+
+it('makes one sync wait for the other, so that nothing is created twice', async () => {
+  await Promise.all([sync(), sync()]);
+  await expectAllArrived();
+});
+
+it('does not take a test for sent that came while the others went', async () => {
+  const project = test.vars.projects['job'];
+  await sync();
+  await test.next(`/api/dt/projects/${project.cloud_id}/tests/${project.cloud_id_tests}/update`, { wait: 100 });
+  const going = sync();
+  await vi.waitFor(async () => expect((await test.sent()).at(-1)?.path).toContain('/tests/'));
+  project.tests?.push({ test_id: 'second' });
+  await going;
+  expect(project.synced).toBe(false);
+  await sync();
+  await expectAllArrived();
+});
+
+it('creates a project anew that the cloud has lost, once', async () => {
+  const project = test.vars.projects['job'];
+  await sync();
+  const lost = project.cloud_id;
+  const refuse = () =>
+    test.next(`/api/dt/projects/${project.cloud_id}/update`, { refuse: 'No query results for model' });
+  project.record_key = undefined;
+  await refuse();
+  await sync();
+  expect(project.special_test_cloud_id).toBe(lost);
+  await refuse();
+  await expect(sync()).rejects.toBe('No query results for model');
+  await sync();
+  expect(project.synced).toBe(true);
+});
+
+it('finishes a project whose tests the cloud has lost', async () => {
+  await sync();
+  const project = test.vars.projects['job'];
+  await test.next(`/api/dt/projects/${project.cloud_id}/tests/${project.cloud_id_tests}/update`, {
+    refuse: 'No query results for test',
+  });
+  await sync();
+  await expectAllArrived();
+});
+
+it('says what went wrong only when asked, and sends nothing without a network or for another company', async () => {
+  const { cloud, told, network, vars } = test;
+  network.type = () => 'none';
+  await expect(sync()).rejects.toBe('No Internet Connection');
+  expect(told).toEqual([]);
+  await expect(sync('job', true)).rejects.toBe('No Internet Connection');
+  expect(told).toEqual(['No Connection: Make sure you are connected to the Internet.']);
+  network.type = () => 'wifi';
+  vars.profile = { zv_company: { id: 2 } };
+  const report = { Object: { equipmentObj: { company_id: 5 } } } as ProjectSubmission;
+  await expect(cloud.saveCustomerSiteEquipment(report, true, 'job')).rejects.toBe(false);
+  expect(await test.sent()).toEqual([]);
+  expect(cloud.timeout).toBeUndefined();
+  await test.next('/api/dt/sites', { reply: { status: 500, text: '<h1>Server Error</h1>', type: 'text/html' } });
+  await expect(sync('job', true)).rejects.toBe(false);
+  expect(told.at(-1)).toContain('Error Saving Job Site Data');
+});
+
+it.each([
+  [2, true],
+  ['2', true],
+  [null, true],
+  [5, false],
+])('a system of company %j may be reported by company 2: %s', (company_id, may) => {
+  test.vars.profile = { zv_company: { id: 2 } };
+  const report = { Object: { equipmentObj: { company_id } } } as ProjectSubmission;
+  expect(test.cloud.companyMatchesOnUserAndEquipment(report)).toBe(may);
+});

@@ -1,0 +1,194 @@
+import type { ProjectSubmission } from '../../engine/programs/submission';
+import { writeDate } from '../../global-vars/dates';
+import type { CloudId } from '../../global-vars/fields/cloud';
+import type { GlobalVars } from '../../global-vars/global-vars';
+import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
+import type { CloudTransport } from '../transport';
+import { customerBody, emptyEquipmentBody, equipmentBody, projectBody, siteBody, testsBody } from './record-bodies';
+
+/** One sync of one project. */
+interface Job {
+  project: string;
+  report?: ProjectSubmission;
+  alert: boolean;
+}
+
+type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
+
+/** Every phone has records of these two keys: to the cloud they would all be the same. */
+const ownName = (key: string): string | undefined => (key === STAGING || key === TEMP ? undefined : key);
+
+/** The cloud no longer has a record that it once gave an id. */
+const isGone = (error: unknown): boolean => typeof error === 'string' && error.includes('No query results');
+
+/**
+ * Copies a project and the records that it links to into the cloud: customer, site, equipment, project, tests. Each is
+ * created once and changed under its id from then on; the id is stored before the next one goes.
+ */
+export class RecordSync {
+  /** 1 once a project that the cloud had lost has been created anew; the next refusal then counts as a failure. */
+  projectsSaveTries: 0 | 1 = 0;
+  private latest: Promise<unknown> = Promise.resolve();
+
+  constructor(
+    private readonly cloud: CloudTransport,
+    private readonly vars: GlobalVars,
+    private readonly mode: () => string,
+  ) {}
+
+  /** Rejects with false, "No Internet Connection" or the project step's error. One sync waits for the other. */
+  save(report: ProjectSubmission | undefined, alert: boolean, project: string): Promise<true> {
+    return this.cloud.watched(async () => {
+      if (report && !this.companyMatchesOnUserAndEquipment(report)) throw false;
+      const work = this.latest.then(() => this.saveAll({ project, report, alert }));
+      this.latest = work.catch(() => undefined);
+      await work;
+      return true as const;
+    }, alert);
+  }
+
+  private async saveAll(job: Job): Promise<void> {
+    const customer = await this.customersSave(job);
+    const site = await this.sitesSave(job, customer);
+    const equipment = await this.equipmentSave(job, site);
+    const project = await this.projectsSave(job, { site, equipment });
+    await this.testsSave(job, project);
+  }
+
+  private customersSave(job: Job): Promise<CloudId> {
+    return this.step('Customer', job, async () => {
+      const { siteKey, site } = this.siteOf(job);
+      this.projectOf(job).synced = false;
+      const customer = (site.customer ??= {});
+      customer.record_key = ownName(siteKey);
+      return this.createOrUpdate('/api/dt/customers', customer, customerBody(customer, site.location));
+    });
+  }
+
+  private sitesSave(job: Job, customer: CloudId): Promise<CloudId> {
+    return this.step('Job Site', job, () => {
+      const { siteKey, site } = this.siteOf(job);
+      site.record_key = ownName(siteKey);
+      return this.createOrUpdate('/api/dt/sites', site, siteBody(site, customer));
+    });
+  }
+
+  private equipmentSave(job: Job, site: CloudId): Promise<CloudId> {
+    return this.step('Equipment', job, () => {
+      const { equipmentKey = '' } = this.projectOf(job);
+      const equipment = this.vars.equipment[equipmentKey];
+      equipment.record_key = ownName(equipmentKey);
+      return this.createOrUpdate(`/api/dt/sites/${site}/equipment`, equipment, equipmentBody(equipment));
+    });
+  }
+
+  private async projectsSave(job: Job, owners: { site: CloudId; equipment: CloudId }): Promise<CloudId> {
+    const project = this.projectOf(job);
+    const known = !!project.cloud_id;
+    project.record_key = ownName(job.project);
+    try {
+      return await this.createOrUpdate(
+        '/api/dt/projects',
+        project,
+        projectBody(project, owners, this.mode(), job.report),
+      );
+    } catch (error) {
+      console.warn('Saving a project:', String(error));
+      if (known && isGone(error) && this.projectsSaveTries === 0) {
+        project.special_test_cloud_id = project.cloud_id;
+        project.cloud_id = null;
+        this.projectsSaveTries = 1;
+        return this.projectsSave(job, owners);
+      }
+      if (job.alert) this.cloud.alertCloudDataError('Project');
+      if (!known) throw false;
+      this.projectsSaveTries = 0;
+      throw error;
+    }
+  }
+
+  private testsSave(job: Job, cloudProject: CloudId): Promise<void> {
+    return this.step('Tests', job, async () => {
+      const project = this.projectOf(job);
+      const body = testsBody(project);
+      const path = `/api/dt/projects/${cloudProject}/tests`;
+      const known = project.cloud_id_tests;
+      try {
+        project.cloud_id_tests = await this.post(path, known, body);
+      } catch (error) {
+        if (!known || !isGone(error)) throw error;
+        // The tests went with a project that the cloud has lost.
+        project.cloud_id_tests = await this.post(path, null, body);
+      }
+      // A test that was taken or changed meanwhile has not arrived.
+      project.synced = testsBody(project).o_json === body.o_json;
+      project.synced_at = writeDate(new Date());
+      await this.vars.storeProjectStructure();
+      if (job.alert) this.cloud.alertCloudDataSaved();
+    });
+  }
+
+  private async step<T>(kind: Kind, { alert }: Job, work: () => Promise<T>): Promise<T> {
+    try {
+      return await work();
+    } catch (error) {
+      console.warn(`Saving ${kind}:`, String(error));
+      if (alert) this.cloud.alertCloudDataError(kind);
+      throw false;
+    }
+  }
+
+  /** Stores a new id before it gives it. */
+  private async createOrUpdate(
+    path: string,
+    record: ProjectRecord | SiteRecord | EquipmentRecord,
+    body: object,
+  ): Promise<CloudId> {
+    if (record.cloud_id) return this.post(path, record.cloud_id, body);
+    record.cloud_id = await this.post(path, null, body);
+    await this.vars.storeProjectStructure();
+    return record.cloud_id;
+  }
+
+  /** Changes the record of that id, or creates one. */
+  private async post(path: string, id: CloudId | null | undefined, body: object): Promise<CloudId> {
+    if (id) {
+      await this.cloud.apiCallPOST(`${path}/${id}/update`, body);
+      return id;
+    }
+    const { data } = await this.cloud.apiCallPOST<{ id?: CloudId }>(path, body);
+    if (!data?.id) throw new Error('The cloud gave no id');
+    return data.id;
+  }
+
+  private projectOf({ project }: Job): ProjectRecord {
+    return this.vars.projects[project];
+  }
+
+  private siteOf(job: Job): { siteKey: string; site: SiteRecord } {
+    const { siteKey = '' } = this.projectOf(job);
+    return { siteKey, site: this.vars.sites[siteKey] };
+  }
+
+  /** An empty system under one of the cloud's sites. */
+  equipmentSaveStandalone(
+    site: CloudId,
+    latitude?: number | null,
+    longitude?: number | null,
+  ): Promise<{ cloud_id: CloudId }> {
+    const job = { project: '', alert: true };
+    return this.cloud.watched(() =>
+      this.step('Equipment', job, async () => ({
+        cloud_id: await this.post(`/api/dt/sites/${site}/equipment`, null, emptyEquipmentBody(latitude, longitude)),
+      })),
+    );
+  }
+
+  /** Whether a system belongs to the user's company, or to none yet. */
+  companyMatchesOnUserAndEquipment({ Object: { equipmentObj } }: ProjectSubmission): boolean {
+    if (!equipmentObj) return false;
+    const owner = equipmentObj.company_id;
+    const own = (this.vars.profile['zv_company'] as { id?: CloudId } | undefined)?.id;
+    return !owner || String(owner) === String(own);
+  }
+}

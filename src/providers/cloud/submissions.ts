@@ -1,0 +1,109 @@
+import type { ProjectSubmission } from '../engine/programs/submission';
+import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
+import { parseJson } from './auth-tokens';
+import { errorText } from './error-text';
+import type { CloudReply, CloudServices, CloudTransport } from './transport';
+
+/** How a failed submission is told: title, text before the error, button. */
+type FailureNotice = readonly [title: string, text: string, button: 'OK' | 'Dismiss'];
+
+/** Sends finished projects to whoever processes them. Each submission says itself how it ended, and frees the screen. */
+export class Submissions {
+  constructor(
+    private readonly cloud: CloudTransport,
+    private readonly services: CloudServices,
+  ) {}
+
+  submitProject(submission: ProjectSubmission): Promise<void> {
+    return this.submit('/api/dt/saveJson', submission, this.notAccepted);
+  }
+
+  /** Only a phone submits to the partner firm. */
+  async submitSarnellProject(submission: ProjectSubmission): Promise<void> {
+    if (this.services.device.onDevice) await this.submit('/api/dt/saveSarnellProject', submission, this.notAccepted);
+  }
+
+  sendPDF(document: object): Promise<void> {
+    const { projects, activeProject = '' } = this.services.vars;
+    const { cloud_id, special_test_cloud_id } = projects[activeProject] ?? {};
+    return this.submit('/api/dt/savePdf', { ...document, special_test_cloud_id: cloud_id || special_test_cloud_id }, [
+      'Error Submitting Project',
+      'There was an error submitting your project.<br><br>Error: ',
+      'Dismiss',
+    ]);
+  }
+
+  private get notAccepted(): FailureNotice {
+    const details = this.services.device.onDevice ? 'Error Details: ' : 'HTTP Error Details: ';
+    return [
+      'Error Submitting Project',
+      `Make sure your device is connected to the Internet or log out and log back in to the app and try again.<br><br>${details}`,
+      'OK',
+    ];
+  }
+
+  /** Whatever project is active when the answer comes, the submitted one is marked. */
+  private submit(path: string, body: object, failure: FailureNotice): Promise<void> {
+    const { vars } = this.services;
+    const key = vars.activeProject ?? '';
+    return this.report(failure, async () => {
+      const { text } = await this.cloud.send('POST', path, body);
+      const { status, message } = (parseJson(text) ?? {}) as CloudReply;
+      if (status === 'error') throw message;
+      const project = vars.projects[key];
+      if (!project) return;
+      project.submitted = true;
+      await vars.storeProjectStructure();
+    });
+  }
+
+  /** The job's results, to the partner whose app started it: with the partner's own token, never the user's. */
+  async sendToCallback(job: object, { token, onShare, onCreate }: PartnerCallback = {}): Promise<void> {
+    const address = onShare || onCreate;
+    if (!this.services.device.onDevice || !token || !address) return;
+    await this.report(['Error Submitting Project!', 'Error: ', 'OK'], async () => {
+      const headers = { Accept: 'application/json', Authorization: `Bearer ${token}` };
+      await this.services.web.send({ method: 'POST', address, headers, json: job });
+    });
+  }
+
+  private async report([title, text, button]: FailureNotice, work: () => Promise<void>): Promise<void> {
+    const { loading } = this.cloud;
+    const { dialogs } = this.services;
+    const sent = 'Your project has been successfully submitted for processing.';
+    let notice: readonly [string, string] = ['Project Submitted!', sent];
+    try {
+      await work();
+    } catch (error) {
+      notice = [title, text + errorText(error)];
+    }
+    void loading?.close();
+    void dialogs.tell(...notice, button);
+  }
+
+  /** Tells the cloud that a program's project begins. */
+  openProject(code?: number): Promise<void> {
+    return this.open('/api/dt/openProject', { projectType: code });
+  }
+
+  openZevarProject(thermostat: string): Promise<void> {
+    return this.open('/api/dt/openZevarProject', { icd_id: thermostat });
+  }
+
+  /** Silent, and only from a phone. The caller may build the project's record while the answer is on its way. */
+  private async open(path: string, body: object): Promise<void> {
+    const { vars, device } = this.services;
+    if (!device.onDevice) return;
+    const key = vars.activeProject ?? '';
+    try {
+      const { text } = await this.cloud.send('POST', path, body);
+      const { id } = (parseJson(text) ?? {}) as { id?: CloudId };
+      const project = vars.projects[key];
+      if (!id || !project) return;
+      project.special_test_cloud_id = id;
+      void vars.storeProjectStructure();
+    } catch (error) {
+      console.warn('Opening a project:', String(error));
+    }
+  }
+}

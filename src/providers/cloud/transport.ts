@@ -1,0 +1,162 @@
+import type { DeviceKind } from '../../platform/device-kind';
+import type { FileStore } from '../../platform/file-store/file-store';
+import type { KeyValueStore } from '../../platform/key-value-store';
+import type { NetworkStatus } from '../../platform/network-status';
+import type { WebClient, WebReply, WebRequest } from '../../platform/web-client';
+import type { Busy, Dialogs } from '../dialogs/dialogs';
+import type { GlobalVars } from '../global-vars/global-vars';
+import { storedToken } from './auth-tokens';
+
+/** The body of every reply of the data API. */
+export interface CloudReply<T = unknown> {
+  /** "error" marks a refusal. */
+  status?: string;
+  message?: string;
+  data?: T;
+}
+
+export interface CloudPage<T> {
+  data: T[];
+  current_page: number;
+  last_page: number;
+}
+
+/** Searches answer with a plain list. */
+export type CloudList<T> = CloudPage<T> | T[];
+
+export interface CloudServices {
+  web: WebClient;
+  store: KeyValueStore;
+  network: NetworkStatus;
+  dialogs: Dialogs;
+  files: FileStore;
+  device: DeviceKind;
+  vars: GlobalVars;
+}
+
+export class NotSignedIn extends Error {
+  override name = 'NotSignedIn';
+}
+
+/** ms */
+const REQUEST_LIMIT = 20_000;
+/** A job that has been turned into a project before is sent again with the refusal. */
+const FROM_JOB = '/api/dt/projects/from_third_party';
+
+/** The three authorised calls, and what every operation of the cloud client shares: network check, watchdog, alerts. */
+export class CloudTransport {
+  /** The overlay of the operation in progress: set by the page that calls, closed when the answer is late. */
+  loading?: Busy;
+  timeout?: ReturnType<typeof setTimeout>;
+
+  constructor(protected readonly services: CloudServices) {}
+
+  /** A refusal rejects with its text, a failed request with the client's WebError. */
+  apiCallPOST<T = unknown>(path: string, body: unknown): Promise<CloudReply<T>> {
+    return this.call('POST', path, body);
+  }
+
+  apiCallPATCH<T = unknown>(path: string, body: unknown): Promise<CloudReply<T>> {
+    return this.call('PATCH', path, body);
+  }
+
+  apiCallGET<T = unknown>(path: string): Promise<CloudReply<T>> {
+    return this.call('GET', path);
+  }
+
+  private async call<T>(method: WebRequest['method'], path: string, json?: unknown): Promise<CloudReply<T>> {
+    const { text } = await this.send(method, path, json);
+    const reply: unknown = text.trim() ? JSON.parse(text) : {};
+    if (typeof reply !== 'object' || reply === null) throw new Error('The cloud sent no record');
+    const { status, message = '' } = reply as CloudReply;
+    const known = method === 'POST' && path === FROM_JOB && message === 'Project Already Exists';
+    if (status === 'error' && !known) throw message;
+    return reply as CloudReply<T>;
+  }
+
+  /** One request with the user's token; the caller reads the answer. */
+  async send(method: WebRequest['method'], path: string, json?: unknown): Promise<WebReply> {
+    const { web, store, vars } = this.services;
+    const token = await storedToken(store);
+    if (token === null) throw new NotSignedIn();
+    const headers: Record<string, string> =
+      method === 'GET'
+        ? { Accept: 'application/json' }
+        : { Accept: 'application/json, text/plain, */*', 'Content-Type': 'application/json' };
+    return web.send({
+      method,
+      address: vars.cloudURL + path,
+      headers: { ...headers, Authorization: `Bearer ${token}` },
+      json,
+    });
+  }
+
+  /** An operation that needs a network and may take long. */
+  async watched<T>(work: () => Promise<T>, announce = true): Promise<T> {
+    this.checkNetwork(announce);
+    this.setTimeoutForApiCall();
+    try {
+      return await work();
+    } finally {
+      this.clearTimeoutForApiCall();
+    }
+  }
+
+  /** Run first by what can wait for a network: rejects without one. */
+  checkNetwork(announce = true): void {
+    if (this.services.network.type() !== 'none') return;
+    if (announce) this.alertInternetError('No Connection', 'Make sure you are connected to the Internet.');
+    throw 'No Internet Connection';
+  }
+
+  /** One watchdog for all calls. It only speaks: the request goes on and settles by itself. */
+  setTimeoutForApiCall(): void {
+    this.clearTimeoutForApiCall();
+    this.timeout = setTimeout(() => {
+      this.timeout = undefined;
+      this.alertInternetError(
+        'Request Timed Out',
+        'Check network connectivity and try again. If this happens again, your project can always be synced at a later time.',
+      );
+      void this.loading?.close();
+    }, REQUEST_LIMIT);
+  }
+
+  clearTimeoutForApiCall(): void {
+    clearTimeout(this.timeout);
+    this.timeout = undefined;
+  }
+
+  alertInternetError(title: string, subtitle: string): void {
+    void this.services.dialogs.tell(title, subtitle, 'Dismiss');
+  }
+
+  alertOther(title: string, subtitle: string): void {
+    void this.services.dialogs.tell(title, subtitle, 'Dismiss');
+  }
+
+  alertCloudDataSaved(): void {
+    this.alertOther('Project Data Saved', 'Your project data has been saved to the cloud.');
+  }
+
+  alertCloudDataError(kind: 'Customer' | 'Job Site' | 'Equipment' | 'Project' | 'Tests'): void {
+    this.alertOther(`Error Saving ${kind} Data`, 'Please check your data inputs and your Internet connection.');
+  }
+
+  alertCloudSearchError(title: string): void {
+    this.alertOther(title, 'The search for equipment failed, please try again.');
+  }
+
+  alertCheckForValidationAuthenticationError(message: string): void {
+    if (message.includes('Validation'))
+      this.alertOther(
+        'Validation Error',
+        'Your project could not be synced due to some important missing data. Try populating customer data.',
+      );
+    else if (message.includes('Authentication'))
+      this.alertOther(
+        'Authentication Error',
+        'There was an error authorizing your credentials. Try logging out and back in to your account.',
+      );
+  }
+}

@@ -1,0 +1,63 @@
+/** What the cloud knows a record by: stored and sent back as it came. */
+export type CloudId = number | string;
+
+/** Where a partner, whose app started a project by a link, wants its report. */
+export interface PartnerCallback {
+  /** The partner's bearer token. */
+  token?: string;
+  onShare?: string;
+  onCreate?: string;
+}
+
+/** A file's way to the cloud. */
+export interface FileSent {
+  /** The cloud's number, once it has said that the file is there. */
+  id?: number;
+  /** The number of a file that has arrived, until the cloud has said so. */
+  stored_id?: number;
+}
+
+interface CloudFields {
+  /** Null once the cloud no longer knows the record. */
+  cloud_id?: CloudId | null;
+  /**
+   * The record's own name, alike in every attempt to create it: when the answer to an attempt is lost, the cloud can
+   * tell that the next one means the same record.
+   */
+  record_key?: string;
+}
+
+export interface CloudProjectFields extends CloudFields {
+  cloud_id_tests?: CloudId | null;
+  /** The project as its program opened it, or an earlier `cloud_id`. */
+  special_test_cloud_id?: CloudId | null;
+  /** All tests have reached the cloud. */
+  synced?: boolean;
+  /** The device's own date text. */
+  synced_at?: string;
+  /** The program or the partner has accepted the project. */
+  submitted?: boolean;
+  job_number?: string;
+  created_timestamp_iso?: string;
+  callback?: PartnerCallback;
+  /** The cloud's number of the vacuum gauge's report. */
+  zephlon_evacuation_s3_id?: number;
+  evacuation_upload?: FileSent;
+}
+
+export type CloudSiteFields = CloudFields;
+
+export interface CloudCustomerFields extends CloudFields {
+  billing_address?: string;
+  billing_address2?: string;
+  billing_city?: string;
+  billing_state?: string;
+  billing_zip?: string;
+}
+
+export interface CloudEquipmentFields extends CloudFields {
+  /** The company that owns the system. */
+  company_id?: CloudId | null;
+  /** The thermostat's device id. */
+  dozidaduzede_id?: string | null;
+}
