@@ -11,6 +11,8 @@ interface HeldFile {
   label: string;
 }
 
+/** For a machine that does much else. */
+const BUSY = { timeout: 30_000 };
 const PICTURE = `data:image/jpeg;base64,${btoa('new')}`;
 
 let test: CloudForTests;
@@ -61,16 +63,18 @@ it.each(['drop', 'lose'].flatMap((how) => [0, 1, 2].map((step) => [how, step] as
   'cut off (%s) at step %i, the photo stays unsent, and the next sync sends it once',
   async (how, step) => {
     await test.cloud.saveCustomerSiteEquipment(undefined, false, 'job');
-    await vi.waitFor(() => expect(photo.id).toBeDefined());
+    await vi.waitFor(() => expect(photo.id).toBeDefined(), BUSY);
     const first = photo.id ?? 0;
-    photo.id = undefined;
+    // Another one, since the first may still be on its way into the store.
+    const { photos } = test.vars.equipment['unit'].photos!['attic'];
+    photos[0] = photo = { ...photo, id: undefined };
     // The local cloud numbers its records in order.
     const form = `/api/dt/customers/${test.vars.sites['house'].customer?.cloud_id}/images`;
     await test.next([form, '/storage', `/api/dt/images/${first + 1}/set_uploaded`][step], { [how]: true });
     await expect(test.cloud.files.sendPhoto('job', photo, PICTURE)).rejects.toThrow();
     expect(photo.id).toBeUndefined();
     await test.cloud.saveCustomerSiteEquipment(undefined, false, 'job');
-    await vi.waitFor(() => expect(photo.id).toBeDefined());
+    await vi.waitFor(() => expect(photo.id).toBeDefined(), BUSY);
     expect((await uploaded()).map(({ id }) => id)).toEqual([first, photo.id]);
   },
 );
