@@ -62,7 +62,7 @@ async function usedApp() {
 }
 
 /** Storing goes on after restoring has ended. */
-const eventually = (check: () => void) => vi.waitFor(check, { timeout: 4000 });
+const eventually = (check: () => void) => vi.waitFor(check);
 
 describe('a start', () => {
   it('makes the quick-tests records on a new phone, marks them as moved, and shows the disclaimer once', async () => {

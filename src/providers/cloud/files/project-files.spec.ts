@@ -11,8 +11,6 @@ interface HeldFile {
   label: string;
 }
 
-/** For a machine that does much else. */
-const BUSY = { timeout: 30_000 };
 const PICTURE = `data:image/jpeg;base64,${btoa('new')}`;
 
 let test: CloudForTests;
@@ -63,7 +61,7 @@ it.each(['drop', 'lose'].flatMap((how) => [0, 1, 2].map((step) => [how, step] as
   'cut off (%s) at step %i, the photo stays unsent, and the next sync sends it once',
   async (how, step) => {
     await test.cloud.saveCustomerSiteEquipment(undefined, false, 'job');
-    await vi.waitFor(() => expect(photo.id).toBeDefined(), BUSY);
+    await vi.waitFor(() => expect(photo.id).toBeDefined());
     const first = photo.id ?? 0;
     // Another one, since the first may still be on its way into the store.
     const { photos } = test.vars.equipment['unit'].photos!['attic'];
@@ -74,7 +72,7 @@ it.each(['drop', 'lose'].flatMap((how) => [0, 1, 2].map((step) => [how, step] as
     await expect(test.cloud.files.sendPhoto('job', photo, PICTURE)).rejects.toThrow();
     expect(photo.id).toBeUndefined();
     await test.cloud.saveCustomerSiteEquipment(undefined, false, 'job');
-    await vi.waitFor(() => expect(photo.id).toBeDefined(), BUSY);
+    await vi.waitFor(() => expect(photo.id).toBeDefined());
     expect((await uploaded()).map(({ id }) => id)).toEqual([first, photo.id]);
   },
 );
