@@ -9,7 +9,7 @@ import { ProjectFiles } from './files/project-files';
 import type { FileKind } from './files/storage-form';
 import { listQuery, type CloudEquipmentRow, type CloudSiteRow, type JobRow, type ThirdPartyJob } from './look-ups';
 import { OLDER_CALLS, type OlderCall } from './older-calls';
-import { projectCode } from './records/project-codes';
+import { cloudCodeOf } from '../global-vars/project-types';
 import { RecordSync } from './records/record-sync';
 import { Submissions } from './submissions';
 import { CloudTransport, NotSignedIn, type CloudList, type CloudReply, type CloudServices } from './transport';
@@ -105,7 +105,7 @@ export class CloudDataCallsProvider extends CloudTransport {
 
   /** The cloud's number for a type of project, by default the active project's. */
   getProjectTypeEnum(type = this.activeProject()?.specialProjectType): number {
-    return projectCode(type);
+    return cloudCodeOf(type);
   }
 
   stripZuzPii(report: ProjectSubmission): ProjectSubmission {

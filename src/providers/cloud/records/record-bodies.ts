@@ -8,7 +8,7 @@ import {
   type SiteLocation,
   type SiteRecord,
 } from '../../global-vars/records';
-import { projectCode } from './project-codes';
+import { cloudCodeOf } from '../../global-vars/project-types';
 
 /** Each record goes up whole, as JSON text, beside the few columns that the cloud searches. */
 
@@ -85,7 +85,7 @@ export const projectBody = (
   mode: string,
   report?: ProjectSubmission,
 ) => ({
-  n_project_type: projectCode(project.specialProjectType),
+  n_project_type: cloudCodeOf(project.specialProjectType),
   zv_site_id: owners.site,
   zv_equipment_id: owners.equipment,
   dt_job: project.created_timestamp_iso || new Date().toISOString(),

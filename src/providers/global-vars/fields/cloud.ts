@@ -47,13 +47,7 @@ export interface CloudProjectFields extends CloudFields {
 
 export type CloudSiteFields = CloudFields;
 
-export interface CloudCustomerFields extends CloudFields {
-  billing_address?: string;
-  billing_address2?: string;
-  billing_city?: string;
-  billing_state?: string;
-  billing_zip?: string;
-}
+export type CloudCustomerFields = CloudFields;
 
 export interface CloudEquipmentFields extends CloudFields {
   /** The company that owns the system. */
