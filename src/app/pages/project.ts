@@ -4,4 +4,5 @@ export const projectPages: PageLoaders = {
   SpecialTestsProjectInfoPage: () =>
     import('../../pages/project/information/project-information.page').then((m) => m.SpecialTestsProjectInfoPage),
   EvacuatePage: () => import('../../pages/project/evacuate/evacuate.page').then((m) => m.EvacuatePage),
+  SarnellPage: () => import('../../pages/project/partner/sarnell.page').then((m) => m.SarnellPage),
 };

@@ -15,12 +15,12 @@ export class Timer {
   offset = 0;
   private tick?: ReturnType<typeof setInterval>;
 
-  /** Always from zero. */
-  start(): void {
+  /** From zero, or from an earlier moment, ms since 1970. */
+  start(since = Date.now()): void {
     if (this.tick !== undefined) return;
     this.time = 0;
     this.setting = RUNNING;
-    this.offset = Date.now();
+    this.offset = since;
     this.tick = setInterval(() => this.count(), this.delay);
   }
 

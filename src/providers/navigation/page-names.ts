@@ -65,7 +65,6 @@ export const PAGE_NAMES = [
   'SiteSelectPage',
   'SitesListPage',
   'InfoPage',
-  'MapHelpPage',
   'SiteCustomerModal',
   'SiteBuildModal',
   'SiteUtilityModal',
@@ -104,6 +103,7 @@ export const PAGE_NAMES = [
   'DezoradDisclaimerPage',
   // education
   'EducationPage',
+  'MapHelpPage',
   'ResourcesPage',
   'ResourcesViewPage',
   'HelpSubPage',

@@ -38,7 +38,7 @@ export const getTermsAndDefinitions = (): Term[] => [
   ),
   hvac(
     'Bypass Factor',
-    'The share of the air that passes the coil as if it had not touched it. High airflow and a dirty coil raise it.',
+    'The share of the air that passes the coil as if it had not touched it. The faster the air, the larger the share.',
   ),
   hvac(
     'Capacitor',
@@ -168,7 +168,7 @@ export const getTermsAndDefinitions = (): Term[] => [
   ),
   hvac(
     'Micron',
-    'The measure of deep vacuum. The atmosphere at sea level is 760,000 microns; an evacuated system should hold less than 500.',
+    'The measure of deep vacuum. The atmosphere at sea level is 760,000 microns; an evacuation ends below 500.',
   ),
   hvac(
     'Non-Condensables',

@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, inject, input, type OnInit } from '@angular/core';
 import { IonButton, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { close, refresh, timerOutline } from 'ionicons/icons';
@@ -16,7 +16,7 @@ import type { PressureTestRun } from './pressure-test-run';
   templateUrl: './pressure-test-card.html',
   styleUrl: './pressure-test-card.css',
 })
-export class PressureTestCard {
+export class PressureTestCard implements OnInit {
   protected readonly engine = inject(RAVAzedavo);
   protected readonly timer = inject(STOPWATCH);
   private readonly vars = inject(GlobalVars);
@@ -28,6 +28,10 @@ export class PressureTestCard {
 
   constructor() {
     addIcons({ close, refresh, timerOutline });
+  }
+
+  ngOnInit(): void {
+    this.test().resume();
   }
 
   /** °F as recorded or measured, in the user's unit. */

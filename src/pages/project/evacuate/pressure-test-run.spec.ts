@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { createEngine } from '../../../providers/engine/create-engine';
+import { writeDate } from '../../../providers/global-vars/dates';
 import type { PressureTestFields } from '../../../providers/global-vars/fields/partner';
 import { Timer } from '../../../providers/location/stopwatch';
 import { PressureTestRun } from './pressure-test-run';
@@ -8,10 +9,11 @@ function testWith(answer: string | null = 'Reset') {
   const { engine } = createEngine();
   const stored = vi.fn(async () => true);
   const record: PressureTestFields = {};
+  const timer = new Timer();
   const run = new PressureTestRun(
     {
       engine,
-      timer: new Timer(),
+      timer,
       dialogs: { ask: async <B>() => answer as B },
       vars: { storeProjectStructure: stored },
     },
@@ -21,7 +23,7 @@ function testWith(answer: string | null = 'Reset') {
   const read = (temperature?: number, pressure?: number) =>
     Object.assign(engine.data, { temperature_suction_line_condenser: temperature, pressure_condenser: pressure });
   engine.data.pressure_atmospheric = 12.2;
-  return { run, record, read, stored };
+  return { run, record, read, stored, timer };
 }
 
 beforeEach(() => {
@@ -64,4 +66,19 @@ it('a reset is asked for, and clears the captures only', async () => {
     if (answer === 'Reset') expect([record, run.leakCheck]).toEqual([{ elapsed_time: '12.3' }, 0]);
     else expect([record.pressure_test, run.leakCheck]).toEqual(['150.0', 1]);
   }
+});
+
+it('a test that outlived the app goes on; one that has ended, or was forgotten, does not', () => {
+  const { run, record, timer } = testWith();
+  const ago = (minutes: number) => writeDate(new Date(Date.now() - minutes * 60_000));
+  for (const [start, end] of [[], [ago(5), ago(1)], [ago(60 * 25)]]) {
+    Object.assign(record, { time_start: start, time_end: end });
+    run.resume();
+    expect(timer.setting).toBe(0);
+  }
+  Object.assign(record, { time_start: ago(60), time_end: undefined });
+  run.resume();
+  expect(timer.setting).toBe(1);
+  expect(Date.now() - timer.offset).toBeGreaterThan(3_599_000);
+  timer.stop();
 });

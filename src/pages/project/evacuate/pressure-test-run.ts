@@ -1,7 +1,7 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import { readingOf } from '../../../providers/engine/targets/amounts';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { writeDate } from '../../../providers/global-vars/dates';
+import { readDate, writeDate } from '../../../providers/global-vars/dates';
 import type { PressureTestFields } from '../../../providers/global-vars/fields/partner';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Timer } from '../../../providers/location/stopwatch';
@@ -14,6 +14,9 @@ export interface PressureTestNeeds {
   dialogs: Pick<Dialogs, 'ask'>;
   vars: Pick<GlobalVars, 'storeProjectStructure'>;
 }
+
+/** ms; the longest that a system stands under pressure. */
+const DAY = 86_400_000;
 
 const CAPTURES = [
   'temperature_start',
@@ -39,6 +42,13 @@ export class PressureTestRun {
     readonly record: () => PressureTestFields,
     readonly pressure: 'pressure_evaporator' | 'pressure_condenser',
   ) {}
+
+  /** When the phone has ended the app during a test, the stopwatch goes on from the recorded start. */
+  resume(): void {
+    const { time_start, time_end } = this.record();
+    const start = time_end ? undefined : readDate(time_start)?.getTime();
+    if (start && Date.now() - start < DAY && this.needs.timer.setting === 0) this.needs.timer.start(start);
+  }
 
   startTimer(alsoStopwatch: boolean): void {
     if (alsoStopwatch) this.needs.timer.start();

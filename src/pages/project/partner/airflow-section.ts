@@ -2,6 +2,7 @@ import { Component, inject, input, model } from '@angular/core';
 import { FoldSection } from '../../../components/frame/fold-section';
 import { TickRow } from '../../../components/rows/tick-row';
 import { ValueRow } from '../../../components/rows/value-row';
+import { NO_VALUE } from '../../../providers/engine/display/prettify-data';
 import type { Reading } from '../../../providers/engine/state/keys';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
@@ -69,6 +70,7 @@ export class AirflowSection {
   }
 
   protected split(value: unknown): string {
-    return `${this.engine.prettifyData(value, 'temperature_differential1')}\u00A0°${this.vars.units.temperature}`;
+    const shown = this.engine.prettifyData(value, 'temperature_differential1');
+    return shown === NO_VALUE ? shown : `${shown}\u00A0°${this.vars.units.temperature}`;
   }
 }

@@ -25,6 +25,7 @@ export class Recovery {
     private readonly engine: Pick<RAVAzedavo, 'data'>,
     private readonly vars: Pick<GlobalVars, 'equipmentOf' | 'storeProjectStructure'>,
     private readonly record: () => PartnerRecord,
+    private readonly project?: string,
   ) {}
 
   isCaptured(kind: ChargeKind): boolean {
@@ -63,7 +64,7 @@ export class Recovery {
    */
   setStartingCharge(entered = false): void {
     const { nameplate_charge, recovered_charge } = this.record();
-    const equipment = this.vars.equipmentOf();
+    const equipment = this.vars.equipmentOf(this.project);
     if (equipment && (entered || nameplate_charge)) equipment.lbsFactoryCharge = nameplate_charge;
     this.record().starting_charge = startingCharge(nameplate_charge, recovered_charge);
   }

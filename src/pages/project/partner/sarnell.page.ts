@@ -1,0 +1,226 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, inject, type OnInit } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { arrowBack, arrowForward, home } from 'ionicons/icons';
+import { finishEntry } from '../../../components/entries/finish-entry';
+import { PageHeader } from '../../../components/frame/page-header';
+import { PhotoBlock } from '../../../components/rows/photo-block';
+import { StatusRow } from '../../../components/rows/status-row';
+import { TickRow } from '../../../components/rows/tick-row';
+import { KEYBOARD } from '../../../platform/tokens';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import type { ProjectRecord } from '../../../providers/global-vars/records';
+import { STOPWATCH } from '../../../providers/location/location.provider';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
+import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
+import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
+import { EvacuationCard } from '../evacuate/evacuation-card';
+import { PressureTestCard } from '../evacuate/pressure-test-card';
+import { PressureTestRun } from '../evacuate/pressure-test-run';
+import { airflowClass, type AirflowClass } from './airflow-class';
+import { AirflowSection } from './airflow-section';
+import { CHARGE_RETURN } from './charge-return';
+import { ControlsSection } from './controls-section';
+import { Recovery } from './recovery';
+import { RecoverySection } from './recovery-section';
+import { savedTest } from './saved-test';
+import { isMenu, MENUS, stepFrom, STEPS, type Menu, type Section } from './steps';
+
+const NO_TIME = '00:00:00';
+
+/** The partner firm's retrofit of a system, step by step. */
+@Component({
+  selector: 'page-sarnell',
+  imports: [
+    NgTemplateOutlet,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    AirflowSection,
+    ControlsSection,
+    EvacuationCard,
+    PageHeader,
+    PhotoBlock,
+    PressureTestCard,
+    RecoverySection,
+    StatusRow,
+    TickRow,
+  ],
+  templateUrl: './sarnell.page.html',
+})
+export class SarnellPage implements OnInit, PageHooks {
+  private readonly vars = inject(GlobalVars);
+  private readonly engine = inject(RAVAzedavo);
+  private readonly navigation = inject(Navigation);
+  private readonly template = inject(PROJECT_TEMPLATE);
+  private readonly pdf = inject(PDF_SERVICE);
+  protected readonly photos = inject(PHOTO_MANAGER);
+  protected readonly keyboardShown = toSignal(inject(KEYBOARD).shown, { initialValue: false });
+
+  /** The step or the list that shows. */
+  section: Menu | Section = 'baseline';
+  airflow: AirflowClass = 0;
+  infoToggles: Record<string, boolean> = {};
+  collapsed = false;
+
+  protected readonly steps = STEPS;
+  protected readonly menus = MENUS;
+  protected readonly projectKey = this.vars.activeProject ?? '';
+  protected readonly recovery = new Recovery(this.engine, this.vars, () => this.record, this.projectKey);
+  protected readonly leakTest = new PressureTestRun(
+    { engine: this.engine, timer: inject(STOPWATCH), dialogs: inject(Dialogs), vars: this.vars },
+    () => this.record,
+    'pressure_evaporator',
+  );
+
+  constructor() {
+    inject(CHARGE_RETURN);
+    addIcons({ arrowBack, arrowForward, home });
+  }
+
+  ngOnInit(): void {
+    this.init();
+  }
+
+  protected get project(): ProjectRecord {
+    return this.vars.projectOf(this.projectKey) ?? {};
+  }
+
+  protected get record(): PartnerRecord {
+    return (this.project.sarnell ??= {});
+  }
+
+  /** Prepares the step that shows now. */
+  private init(): void {
+    const { engine, record } = this;
+    if (this.section === 'baseline_airflow') {
+      const { airflow, airflow_ideal_low, airflow_ideal_high } = engine.targets;
+      this.airflow = airflowClass(engine.data.airflow_estimated, airflow, airflow_ideal_low, airflow_ideal_high);
+    } else if (this.section === 'controls') this.infoToggles = {};
+    else if (this.section === 'recover') this.recovery.setStartingCharge();
+    else if (this.section === 'evacuate') {
+      record.evacuation_time ||= NO_TIME;
+      record.decay_time ||= NO_TIME;
+    }
+  }
+
+  private show(section: Menu | Section): void {
+    this.section = section;
+    this.init();
+  }
+
+  // Lists
+
+  protected rows() {
+    return isMenu(this.section) ? MENUS[this.section] : undefined;
+  }
+
+  protected isDone(key: string): boolean {
+    if (key === 'duct_leakage') return this.project.duct_test_return_leakage_completed === true;
+    return this.template.entry(`${this.section}.${key}`)?.complete === true;
+  }
+
+  async changeSection(key: (typeof MENUS)[Menu][number]['key']): Promise<void> {
+    const { navigation, projectKey: project } = this;
+    if (key === 'profile') await navigation.push('EquipmentSystemProfileModal', { project });
+    else if (key === 'baseline_charge') await this.openBaselineCharge();
+    else if (key === 'duct_leakage') await navigation.push('VozModalSubpageDuctLeakagePage', { preTest: false });
+    else this.show(key);
+  }
+
+  private async openBaselineCharge(): Promise<void> {
+    await this.navigation.push('TuneUpPage', { type: 'test in', sarnellSection: 'baseline_charge' });
+  }
+
+  // From step to step
+
+  async continue(): Promise<void> {
+    const { section } = this;
+    if (isMenu(section)) return;
+    this.markSubmitted();
+    const next = stepFrom(section, 'next', !!this.record.require_retrofit);
+    if (next) this.show(next);
+    if (section === 'evacuate') await this.charge();
+  }
+
+  async previous(): Promise<void> {
+    const { section } = this;
+    if (isMenu(section)) return;
+    finishEntry();
+    this.store();
+    this.show(stepFrom(section, 'last', !!this.record.require_retrofit) ?? section);
+    if (section === 'baseline_airflow') await this.openBaselineCharge();
+    if (section === 'label') await this.charge();
+  }
+
+  /** The check mark, and "Home". */
+  async submit(): Promise<void> {
+    this.markSubmitted();
+    await this.onDismiss();
+  }
+
+  async onDismiss(): Promise<void> {
+    if (this.canLeave()) await this.navigation.leave();
+  }
+
+  /** From a step that belongs to a list, the way back leads to the list. */
+  canLeave(): boolean {
+    this.store();
+    const { parent } = STEPS[this.section];
+    if (parent) this.show(parent);
+    return !parent;
+  }
+
+  private markSubmitted(): void {
+    finishEntry();
+    Object.assign(this.record, { [`${this.section}_submitted`]: true });
+    this.template.validateProject();
+    this.store();
+  }
+
+  private store(): void {
+    void this.vars.storeProjectStructure();
+  }
+
+  protected photoOf(tag: 'dryer' | 'evacuation' | 'label'): string | undefined {
+    return this.record[`${tag}_photo`];
+  }
+
+  // Other places
+
+  /** The guided charge, on the measuring screen. */
+  async charge(): Promise<void> {
+    this.engine.showChargeAirflow = true;
+    this.engine.custom_title = 'System Pulsaro™ (BETA)';
+    await this.viewHomeTab();
+  }
+
+  async viewHomeTab(): Promise<void> {
+    await this.navigation.selectTab('home');
+  }
+
+  protected hasTest(which: 'baseline' | 'tuned'): boolean {
+    return !!savedTest(this.project, which);
+  }
+
+  async displayTestData(which: 'baseline' | 'tuned'): Promise<void> {
+    const test = savedTest(this.project, which);
+    if (!test) return;
+    const { test_id, test_name, timestamp_created, type } = test;
+    const about = { test_id, test_name, timestamp_created, type, notes: this.project.notes };
+    const obj = Object.assign(test.testInfo ?? {}, about);
+    await this.navigation.push('VOZTestPage', { obj, project: this.projectKey });
+  }
+
+  async saveAndOpenPdf(): Promise<void> {
+    await this.pdf.saveAndOpenPdf(this.record.evacuation_pdf ?? '', 'evac.pdf');
+  }
+}
