@@ -2,6 +2,7 @@
 import { readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { openBrowser } from '../browser.mjs';
+import { FORM_PICTURES } from './form-pictures.mjs';
 import { PAGE_PICTURES } from './page-pictures.mjs';
 
 const root = join(import.meta.dirname, '../..');
@@ -32,7 +33,7 @@ async function draw(name, shapes, [width, height], frame) {
   console.log(`${name}: ${(statSync(path).size / 1000).toFixed(1)} kB`);
 }
 
-for (const { pixels, frame, pictures } of PAGE_PICTURES)
+for (const { pixels, frame, pictures } of [...PAGE_PICTURES, ...FORM_PICTURES])
   for (const [name, shapes] of Object.entries(pictures))
     if (!wanted.length || wanted.includes(name)) await draw(name, shapes, pixels, frame);
 await browser.close();

@@ -11,6 +11,7 @@ import type {
 import type { HeatingKey } from '../engine/state/heating-keys';
 import type { DataKey, Reading } from '../engine/state/keys';
 import type { Title24 } from '../engine/state/title24';
+import type { Title24System } from '../global-vars/fields/program-forms';
 import type { PhotoSection } from '../global-vars/records';
 import type { ReportTemplate } from './report-template';
 
@@ -58,7 +59,8 @@ export interface SavedTest {
   source?: Source & HeatingSource;
   targets?: Targets & HeatingTargets;
   diagnostics?: { system_wide?: { stability?: Loose } };
-  title24?: Partial<Title24> | false;
+  /** The kind of job only stands there when it was chosen by hand. */
+  title24?: (Partial<Title24> & { project_information?: { project_type?: Loose } }) | false;
   /** The choices of the last report. */
   template?: ReportTemplate;
 }
@@ -87,11 +89,58 @@ export interface ReportedProject extends QuickTestFields {
   /** The site map as a JPEG data URL. */
   mapImg?: string | null;
   show_photo_documentation?: boolean;
+  /** The link scheme of the app that sent the job, and that app's name for it. */
+  source?: Loose;
+  project_reference_id?: Loose;
+  title24?: {
+    project_information?: Fields<
+      | 'job_number'
+      | 'job_date'
+      | 'rater'
+      | 'permit_number'
+      | 'permit_date'
+      | 'incentive_program'
+      | 'duct_test'
+      | 'fan_watt'
+      | 'airflow'
+      | 'refrigerant_charge'
+    >;
+  };
+  energystar?: {
+    project_information?: Fields<
+      'contractor_name' | 'contractor_company' | 'job_date' | `credentialed_${'acca' | 'advanced_energy' | 'nyserda'}`
+    >;
+  };
+  title24_duct_test?: Fields<
+    'duct_test_type' | 'target_airflow' | 'leakage_rate' | 'manual_override' | 'tested_cfm' | 'pass_non_compliant'
+  >;
+  title24_system_information?: Fields<'furnace_output' | 'pspp_hspp' | 'airflow_type'>;
 }
 
-export interface ReportedSite extends Fields<'latitude' | 'longitude'> {
+export interface ReportedSite extends Fields<'site_name' | 'latitude' | 'longitude' | 'building_type'> {
   location?: Fields<'address' | 'address2' | 'city' | 'state' | 'zip'>;
-  customer?: Fields<'name' | 'first_name' | 'last_name' | 'email' | 'phone'>;
+  customer?: Fields<'name' | 'first_name' | 'last_name' | 'email' | 'phone' | 'billing_address_same'>;
+  title24?: {
+    project_information?: Fields<
+      | 'project_type'
+      | 'feet_served_by_system'
+      | 'jurisdiction'
+      | 'client_name'
+      | 'client_phone'
+      | 'owner'
+      | 'owner_phone'
+    >;
+  };
+  energystar?: {
+    project_information?: Fields<
+      | 'hvac_design_report_verified'
+      | 'area_served'
+      | 'area_served_other'
+      | 'house_plan'
+      | 'house_plan_design_type'
+      | 'house_plan_group_design_number'
+    >;
+  };
 }
 
 /** The machines that have a nameplate. */
@@ -113,7 +162,13 @@ export interface ReportedEquipment extends Fields<
   | 'gas_manifold_pressure'
   | 'gas_efficiency_rated'
   | `gas_input_rated${'' | '_low_fire'}`
+  | 'ahri_certificate'
+  | 'line_set_length'
+  | 'line_set_liquid_line_diameter'
 > {
+  refrigerant?: { name?: string };
+  filters?: unknown[];
+  title24?: { system_information?: Title24System };
   targets?: Record<string, number | string | null | undefined>;
   photos?: Record<string, PhotoSection>;
 }

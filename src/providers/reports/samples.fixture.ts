@@ -1,6 +1,10 @@
 import type { PhotoSection } from '../global-vars/records';
 import type { UnitSettings } from '../global-vars/unit-settings';
+import { energyStarForm } from './forms/energy-star/energy-star-form';
+import { title24Form } from './forms/title24/title24-form';
+import type { Page } from './paper/drawing';
 import { notesPages } from './paper/notes';
+import type { Typeface } from './paper/typeface';
 import { PageTextPictures } from './paper/page-text-pictures';
 import { PdfWriter } from './paper/write-pdf';
 import { photoPages } from './photos/photo-pages';
@@ -185,16 +189,127 @@ const SAMPLES: Record<string, Sample> = {
   },
 };
 
-export const KINDS = Object.keys(SAMPLES);
+/** A test with every answer that the state forms ask for. */
+const forState = (device: string): TestRecords =>
+  changed(SAVED_TESTS.cooling(), ({ test, project, site, equipment }) => {
+    const flags = { duct_test: true, refrigerant_charge: true, airflow: true, fan_watt: true };
+    test.metering_device = device;
+    test.efficiency = 10.6;
+    Object.assign(test.data!, {
+      oem_test_procedure_used: true,
+      higher_design_airflow_mode: 'cooling',
+      pressure_static_return_external: 0.31,
+      pressure_static_supply_external: 0.2,
+      pressure_static_return_external_location: 'plenum',
+      pressure_static_supply_external_location: 'other',
+      pressure_static_supply_external_location_other: 'before the coil',
+    });
+    Object.assign(test.source!, { pressure_static_return_external: 'Testo', superheat: 'Calculated' });
+    Object.assign(test, {
+      title24: {
+        project_information: flags,
+        system_information: { pspp_hspp: 'hspp', airflow_type: 'flow hood' },
+        duct_test: { location: 'Attic', r_value: '8' },
+        test_results: { airflow_pass_non_compliant: 'Pass', fan_watt_pass_non_compliant: 'Fail' },
+      },
+    });
+    Object.assign(project, {
+      name: 'Delgado residence',
+      notes: NOTES.repeat(8),
+      energystar: {
+        project_information: {
+          contractor_name: 'Jo Hollis',
+          contractor_company: 'Hollis & Crane Heating and Cooling',
+          job_date: '2026-01-05T12:00:00Z',
+          credentialed_acca: true,
+          credentialed_nyserda: true,
+        },
+      },
+      title24: {
+        project_information: {
+          ...flags,
+          job_number: '2026-0117',
+          job_date: '2026-01-05T12:00:00Z',
+          rater: 'Jo Hollis',
+          permit_number: 'B26-00412',
+          permit_date: '2026-01-02T12:00:00Z',
+          incentive_program: 'Quality install',
+        },
+      },
+      title24_duct_test: {
+        duct_test_type: 'airflow',
+        target_airflow: 160,
+        leakage_rate: 15,
+        manual_override: true,
+        tested_cfm: 171.3,
+        pass_non_compliant: 'Pass by Smoke',
+      },
+    });
+    Object.assign(site!, {
+      energystar: {
+        project_information: {
+          hvac_design_report_verified: true,
+          area_served: 'other',
+          area_served_other: 'Studio',
+          house_plan: 'Alder 2',
+          house_plan_design_type: 'group-design',
+          house_plan_group_design_number: '17',
+        },
+      },
+      title24: {
+        project_information: {
+          feet_served_by_system: '1850',
+          jurisdiction: 'County of Sacramento',
+          client_name: 'Maria Delgado',
+          client_phone: '(916) 555-0142',
+          owner: 'Delgado Family Trust',
+          owner_phone: '(916) 555-0199',
+        },
+      },
+    });
+    Object.assign(equipment!, {
+      tonnage_nominal: '3',
+      title24: {
+        system_information: {
+          furnace_new_or_existing: 'existing',
+          condenser_new_or_existing: 'new',
+          coil_new_or_existing: 'new',
+          ducts_new_or_existing: 'existing',
+          asbestos: true,
+          furnace_or_heat_pump: 'furnace',
+          furnace_efficiency: 96,
+          furnace_input: 80000,
+          furnace_output: 76800,
+        },
+      },
+    });
+  });
+
+/** The forms, which have pages of their own. */
+const FORMS: Record<string, (face: Typeface) => Page[]> = {
+  'energy-star': (face) => energyStarForm(face, forState('TXV')),
+  'energy-star-piston': (face) => energyStarForm(face, forState('Piston')),
+  'title-24': (face) =>
+    title24Form(face, forState('TXV'), [
+      { tag: 'condenser', description: 'Condenser: Northfield AC16', aspect_ratio: 2, base64: drawn(1200, 600) },
+      { tag: 'air_handler', description: 'Air Handler', aspect_ratio: 0.75, base64: drawn(750, 1000) },
+    ]),
+};
+
+export const KINDS = [...Object.keys(SAMPLES), ...Object.keys(FORMS)];
 
 const load = async (address: string): Promise<Uint8Array> => new Uint8Array(await (await fetch(address)).arrayBuffer());
 
 /** A report as Base64. */
 export async function sample(kind: string): Promise<string> {
-  const { records: make, choices, units, logo } = SAMPLES[kind];
-  const records = make();
   const writer = await PdfWriter.open({ load, textPictures: new PageTextPictures() });
-  const { face } = writer;
+  const pages = FORMS[kind]?.(writer.face) ?? reportPages(writer.face, SAMPLES[kind]);
+  const bytes = new Uint8Array(await (await writer.write(pages)).arrayBuffer());
+  return btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
+}
+
+function reportPages(face: Typeface, { records: make, choices, units, logo }: Sample): Page[] {
+  const records = make();
   const template = templateFor(records.test.specialTestType, choices);
   const report: Report = { ...records, template, settings: usersUnits(units), face };
   const company = logo && {
@@ -206,7 +321,5 @@ export async function sample(kind: string): Promise<string> {
   const { page, further } = systemReport(report, company || undefined);
   const photos = Object.values((records.project.show_photo_documentation && records.equipment?.photos) || {});
   const documented = photoPages(face, photos);
-  const pages = [page, ...notesPages(face, [...further, ...documented.further]), ...documented.pages];
-  const bytes = new Uint8Array(await (await writer.write(pages)).arrayBuffer());
-  return btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
+  return [page, ...notesPages(face, [...further, ...documented.further]), ...documented.pages];
 }

@@ -1,5 +1,6 @@
 import { inject, InjectionToken } from '@angular/core';
 import { load } from '../../platform/file-store/blobs';
+import { BROWSER } from '../../platform/tokens';
 import { Dialogs } from '../dialogs/dialogs';
 import { RAVAzedavo } from '../engine/ravazedavo';
 import { GlobalVars } from '../global-vars/global-vars';
@@ -8,22 +9,25 @@ import { PHOTO_MANAGER } from '../photos/photo-manager.provider';
 import { EXPORT_FILE } from './export/export-file.provider';
 import { PDF_WRITER } from './paper/pdf-writer.provider';
 import type { SavedTest } from './report-records';
-import { TestReports, type ReportNeeds } from './test-reports';
+import { TestReports, type ReportNeeds, type ReportOutlets } from './test-reports';
+
+type OpenReports = (project: string, testInfo: SavedTest, outlets: ReportOutlets) => TestReports;
 
 /** Gives the reports of a saved test, from the key of its project and the test's `testInfo`. */
-export const TEST_REPORTS = new InjectionToken<(project: string, testInfo: SavedTest) => TestReports>('TestReports', {
+export const TEST_REPORTS = new InjectionToken<OpenReports>('TestReports', {
   providedIn: 'root',
   factory: () => {
     const needs: ReportNeeds = {
       vars: inject(GlobalVars),
       engine: inject(RAVAzedavo),
       navigation: inject(Navigation),
+      browser: inject(BROWSER),
       dialogs: inject(Dialogs),
       photos: inject(PHOTO_MANAGER),
       exportFile: inject(EXPORT_FILE),
       openWriter: inject(PDF_WRITER),
       readShipped: async (path) => JSON.parse(await (await load(path)).text()) as unknown,
     };
-    return (project, testInfo) => new TestReports(needs, project, testInfo);
+    return (project, testInfo, outlets) => new TestReports(needs, outlets, project, testInfo);
   },
 });

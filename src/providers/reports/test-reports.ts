@@ -1,3 +1,4 @@
+import type { Browser } from '../../platform/browser';
 import type { Dialogs } from '../dialogs/dialogs';
 import { displaySettings } from '../engine/display/display-settings';
 import type { RAVAzedavo } from '../engine/ravazedavo';
@@ -5,12 +6,19 @@ import type { GlobalVars } from '../global-vars/global-vars';
 import { STAGING, type EquipmentRecord, type ProjectRecord } from '../global-vars/records';
 import type { Navigation } from '../navigation/navigation';
 import type { PhotoManager } from '../photos/photo-manager';
-import { STEP, type ExportFile } from './export/export-file';
+import { STEP, type ExportedDocument, type ExportFile } from './export/export-file';
+import { jobExport, title24Export, title24Type, type JobExport } from './export/job-export';
+import { callerOf, encodeJob, inLink, returnLink } from './export/return-link';
+import { energyStarForm } from './forms/energy-star/energy-star-form';
+import { title24Form } from './forms/title24/title24-form';
 import type { Page } from './paper/drawing';
 import { notesPages } from './paper/notes';
+import type { Typeface } from './paper/typeface';
 import type { PdfWriter } from './paper/write-pdf';
-import { companyLogo, getImageBase64s } from './photos/equipment-photos';
+import { companyLogo, getImageBase64s, taggedPhotos } from './photos/equipment-photos';
 import { photoPages } from './photos/photo-pages';
+import type { ReceiptLine } from './receipt/receipt-line';
+import { receiptReport } from './receipt/receipt-report';
 import type { ReportImage } from './report-image';
 import type { SavedTest, TestRecords } from './report-records';
 import { defaultTemplate, type ReportLayout, type ReportTemplate } from './report-template';
@@ -20,6 +28,7 @@ export interface ReportNeeds {
   vars: GlobalVars;
   engine: RAVAzedavo;
   navigation: Pick<Navigation, 'modal'>;
+  browser: Pick<Browser, 'outside'>;
   dialogs: Dialogs;
   photos: PhotoManager;
   exportFile: ExportFile;
@@ -27,6 +36,19 @@ export interface ReportNeeds {
   /** A JSON file that ships with the app. */
   readShipped: (path: string) => Promise<unknown>;
 }
+
+/** What the reports hand on to services beside them. */
+export interface ReportOutlets {
+  /** Prints receipts. */
+  printer: { sendToPrinter(lines: readonly ReceiptLine[], picture?: string | null): void };
+  /** Posts a job's results to the address that its sender gave, and tells the user of the outcome. */
+  cloud: { sendToCallback(document: JobExport, callback: unknown): unknown };
+  /** Posts a document to the cloud's PDF service, and tells the user of the outcome. */
+  account: { sendPDF(document: Record<string, unknown>): unknown };
+}
+
+/** Where a report goes: back to the calling app, to the sender's address, or, without a kind, onto the screen. */
+export type ExportKind = 'export' | 'export_t24' | 'exporttocallback';
 
 /** What the options page is closed with. */
 export interface ReportChoice {
@@ -44,20 +66,21 @@ export class TestReports {
   private company_logo?: ReportImage;
 
   constructor(
-    protected readonly needs: ReportNeeds,
-    protected readonly projectSelected: string,
-    protected readonly testInfo: SavedTest,
+    private readonly needs: ReportNeeds,
+    private readonly outlets: ReportOutlets,
+    private readonly projectSelected: string,
+    private readonly testInfo: SavedTest,
   ) {}
 
   /** Makes the report of the system test; a second request while one is under way is ignored. */
-  async createPDF(): Promise<void> {
+  async createPDF(kind?: ExportKind): Promise<void> {
     if (this.creatingPDF) return;
     this.creatingPDF = true;
     try {
       const template = await this.settleTemplate();
       if (!template) return;
       this.testInfo.template = template;
-      await this.generatePDF(template);
+      await this.generatePDF(template, kind);
     } catch (error) {
       console.warn('No report was made', error instanceof Error ? error.message : '');
     } finally {
@@ -65,15 +88,104 @@ export class TestReports {
     }
   }
 
-  protected get project(): ProjectRecord {
+  /** Prints the test on the receipt printer. */
+  zVPrint(): void {
+    this.zVPrintStage2();
+  }
+
+  zVPrintStage2(picture?: string): void {
+    const lines = receiptReport(this.records, displaySettings(this.needs.engine));
+    this.outlets.printer.sendToPrinter(lines, picture);
+  }
+
+  /** Submits a Title 24 test to the cloud's PDF service; false when there was nothing to hand over. */
+  async sendCaliforniaPDF(): Promise<boolean> {
+    const { vars, photos } = this.needs;
+    try {
+      const images = await taggedPhotos(photos, this.projectSelected, this.equipment ?? {});
+      const ofTest = (this.testInfo.title24 || {}).project_information;
+      const document = {
+        ...this.testInfo,
+        project_type: ofTest?.project_type || title24Type(this.project) || 'aor',
+        equipment: this.equipment,
+        project: this.project,
+        site: vars.siteOf(this.projectSelected),
+        ...(images.length && { photos: images }),
+      };
+      void this.outlets.account.sendPDF(document);
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  /** The checklist of an Energy Star project. */
+  createEnergyStarPDF(): Promise<void> {
+    // The form knows no other mode, and the test keeps the answer.
+    Object.assign((this.testInfo.data ??= {}), { higher_design_airflow_mode: 'cooling' });
+    return this.createForm('energystar.pdf', async (face) => energyStarForm(face, this.records));
+  }
+
+  /** The form of a Title 24 project, with the photos of its system. */
+  createCaliforniaPDF(): Promise<void> {
+    return this.createForm('title24.pdf', async (face) => {
+      const photos = await taggedPhotos(this.needs.photos, this.projectSelected, this.equipment ?? {});
+      return title24Form(face, this.records, photos);
+    });
+  }
+
+  private async createForm(downloadName: string, draw: (face: Typeface) => Promise<Page[]>): Promise<void> {
+    const { dialogs, exportFile, openWriter } = this.needs;
+    const busy = dialogs.busy('Creating PDF...');
+    const make = async (): Promise<ExportedDocument> => {
+      const writer = await openWriter();
+      return { content: await writer.write(await draw(writer.face)), extension: 'pdf', downloadName };
+    };
+    await exportFile.export(make, { progress: (step) => this.progress(step) });
+    await busy.close();
+  }
+
+  private progress(step: number): void {
+    this.submitTracker = step;
+  }
+
+  /** The written report leaves for whoever sent the job. */
+  private async handOn(kind: ExportKind): Promise<void> {
+    const { exportFile } = this.needs;
+    const { records } = this;
+    if (kind === 'exporttocallback') {
+      const document = { ...jobExport(records), pdf: await exportFile.read() };
+      return void this.outlets.cloud.sendToCallback(document, this.project['callback']);
+    }
+    this.progress(STEP.returning);
+    const job = encodeJob((kind === 'export_t24' ? title24Export : jobExport)(records));
+    this.progress(STEP.encoded);
+    const pdf = await exportFile.read();
+    if (kind === 'export_t24') this.progress(STEP.fileRead);
+    await this.generateURL(job, inLink(pdf.slice(pdf.indexOf(',') + 1)));
+  }
+
+  private async generateURL(job: string, pdf: string): Promise<void> {
+    const { browser, dialogs } = this.needs;
+    this.progress(STEP.linking);
+    const caller = callerOf(this.project);
+    if (caller) await browser.outside(returnLink(this.project, caller, job, pdf));
+    else {
+      const reason = 'The data does not contain a source and cannot be sent back.';
+      void dialogs.tell('Source Not Received', reason, 'Dismiss');
+    }
+    this.progress(STEP.returned);
+  }
+
+  private get project(): ProjectRecord {
     return this.needs.vars.projects[this.projectSelected] ?? {};
   }
 
-  protected get equipment(): EquipmentRecord | undefined {
+  private get equipment(): EquipmentRecord | undefined {
     return this.needs.vars.equipmentOf(this.projectSelected);
   }
 
-  protected get records(): TestRecords {
+  private get records(): TestRecords {
     return {
       test: this.testInfo,
       project: this.project,
@@ -100,19 +212,18 @@ export class TestReports {
     return template;
   }
 
-  private async generatePDF(template: ReportTemplate): Promise<void> {
+  private async generatePDF(template: ReportTemplate, kind?: ExportKind): Promise<void> {
     const { dialogs, exportFile } = this.needs;
-    const progress = (step: number): void => void (this.submitTracker = step);
     const busy = dialogs.busy('Creating PDF...');
     try {
-      progress(STEP.started);
+      this.progress(STEP.started);
       await exportFile.export(
         async () => {
           const content = await this.pdfContents(template, (text) => busy.say(text));
-          progress(STEP.drawn);
+          this.progress(STEP.drawn);
           return { content, extension: 'pdf', downloadName: 'table.pdf' };
         },
-        { progress },
+        { progress: (step) => this.progress(step), handOn: kind && (() => this.handOn(kind)) },
       );
     } finally {
       await busy.close();

@@ -1,3 +1,4 @@
+import { readingOrNaN } from '../engine/calculations/loose-numbers';
 import { hasReading, isEntered, type Loose } from '../engine/calculations/presence';
 import { fixedDecimals } from '../engine/display/number-text';
 import { NO_VALUE, prettifyData, type DisplayKind } from '../engine/display/prettify-data';
@@ -22,6 +23,14 @@ export function valueText(
 ): string {
   if (!(zero === 'kept' ? hasReading : isEntered)(value)) return NO_VALUE;
   return typeof format === 'number' ? fixedDecimals(Number(value), format) : onScreen(value, format, settings);
+}
+
+const BTU_PER_TON = 12_000;
+
+/** A capacity in tons and in the user's unit. */
+export function capacityText(btu: Loose, settings: DisplaySettings): string {
+  const tons = onScreen(readingOrNaN(btu) / BTU_PER_TON, 'tonnage', settings);
+  return `${tons} / ${onScreen(btu, 'capacity', settings)}`;
 }
 
 /** A text of a record, as it stands. */

@@ -1,4 +1,4 @@
-import { text, type TextMark, type TextType, type TypeStyle } from './drawing';
+import { lineHeight, text, type TextMark, type TextType, type TypeStyle } from './drawing';
 
 /** How wide texts are when they are printed. */
 export interface Typeface {
@@ -66,4 +66,18 @@ function longestStart(word: string, fits: (text: string) => boolean): string {
     start += character;
   }
   return start;
+}
+
+/** The lines of a text, in its own type or in a smaller one in which they fit below the first. */
+export function fitBlock(
+  face: Typeface,
+  words: string,
+  type: TextType,
+  width: number,
+  height: number,
+): [string[], TextType] {
+  for (let { size } = type; ; size -= STEP) {
+    const lines = wrap(face, words, { ...type, size }, width);
+    if (size <= STEP || (lines.length - 1) * lineHeight(size) <= height) return [lines, { ...type, size }];
+  }
 }

@@ -1,10 +1,43 @@
 import { readingOrNaN } from '../../engine/calculations/loose-numbers';
 import { isEntered } from '../../engine/calculations/presence';
-import type { StageSuffix } from '../../engine/state/heating-keys';
-import type { ReportedEquipment } from '../report-records';
+import { NO_VALUE, type DisplayKind } from '../../engine/display/prettify-data';
+import type { DisplaySettings } from '../../engine/display/unit-scales';
+import type { HeatingKey, StageSuffix } from '../../engine/state/heating-keys';
+import type { ReportedEquipment, TestRecords } from '../report-records';
+import { onScreen } from '../values';
 
 export const hasStages = (equipment: ReportedEquipment | undefined): boolean =>
   Boolean(equipment?.multi_stage_heat_system);
+
+/** The high fire's value; with a second stage the low fire's stands before it. */
+export const bothStages = (
+  equipment: ReportedEquipment | undefined,
+  highFire: string,
+  lowFire: () => string,
+): string => (hasStages(equipment) ? `${lowFire()} / ${highFire}` : highFire);
+
+/** A value that is taken in both firing stages. */
+export interface StagedRule {
+  label: string;
+  key: HeatingKey;
+  /** Without it the value is the same in both. */
+  lowFire?: HeatingKey;
+  as: DisplayKind;
+  /** The low fire's, where it is written without the unit that follows both. */
+  lowFireAs?: DisplayKind;
+}
+
+export function stagedText(
+  { test, equipment }: TestRecords,
+  { key, lowFire, as, lowFireAs = as }: StagedRule,
+  settings: DisplaySettings,
+): string {
+  const data = test.data ?? {};
+  // A combustion air zone at exactly 0 was not measured.
+  const isMissing = key === 'pressure_caz' && !isEntered(data[key]);
+  const highFire = isMissing ? NO_VALUE : onScreen(data[key], as, settings);
+  return lowFire ? bothStages(equipment, highFire, () => onScreen(data[lowFire], lowFireAs, settings)) : highFire;
+}
 
 /** The cells of an appliance that is measured cell by cell, by the endings of their keys; none for any other. */
 export function cellsOf(equipment: ReportedEquipment | undefined): StageSuffix[] {

@@ -4,7 +4,7 @@ import type { TargetKey } from '../../engine/state/target-keys';
 import { text, type Mark } from '../paper/drawing';
 import { rightAligned } from '../paper/typeface';
 import type { TestKey } from '../report-records';
-import { onScreen } from '../values';
+import { capacityText, onScreen } from '../values';
 import {
   BOTTOM_HEADING,
   firstColumn,
@@ -23,13 +23,6 @@ import {
   type Row,
   type Slot,
 } from './section';
-
-const BTU_PER_TON = 12_000;
-
-function capacity({ settings }: Report, btu: Loose): string {
-  const tons = readingOrNaN(btu) / BTU_PER_TON;
-  return pair(onScreen(tons, 'tonnage', settings), onScreen(btu, 'capacity', settings));
-}
 
 /** Measured capacities; each has its share of the target below it. */
 const CAPACITIES = [
@@ -52,8 +45,8 @@ function capacityMarks(report: Report, slot: Slot): Mark[] {
       ),
       y: 4.865,
     },
-    { label: 'Normalized:', value: capacity(report, targets.capacity_total), y: 5.2 },
-    ...CAPACITIES.map(({ label, key, y }) => ({ label, value: capacity(report, data[key]), y })),
+    { label: 'Normalized:', value: capacityText(targets.capacity_total, settings), y: 5.2 },
+    ...CAPACITIES.map(({ label, key, y }) => ({ label, value: capacityText(data[key], settings), y })),
     { label: 'Sensible Heat Ratio:', value: onScreen(data.sensible_heat_ratio, 'ratio', settings), y: 6.4 },
   ];
   return [

@@ -1,16 +1,14 @@
-import { hasReading, isEntered, type Loose } from '../../engine/calculations/presence';
-import { NO_VALUE, type DisplayKind } from '../../engine/display/prettify-data';
+import { hasReading, type Loose } from '../../engine/calculations/presence';
 import type { HeatingKey } from '../../engine/state/heating-keys';
 import { picture, text, type Mark } from '../paper/drawing';
 import { onScreen } from '../values';
-import { hasStages } from './firing';
+import { bothStages, stagedText, type StagedRule } from './firing';
 import {
   BOTTOM_HEADING,
   firstColumn,
   HEAD_TYPE,
   heading,
   NOTE_SIZE,
-  pair,
   panel,
   rowMarks,
   secondColumn,
@@ -19,19 +17,12 @@ import {
   type Slot,
 } from './section';
 
-/** A value of the high fire with the low fire's before it. */
-interface StagedRule {
-  label: string;
-  key: HeatingKey;
-  lowFire?: HeatingKey;
-  as: DisplayKind;
-  /** The low fire's, where it is written without the unit that follows both. */
-  lowFireAs?: DisplayKind;
+interface PlacedRule extends StagedRule {
   range?: HeatingKey;
   y: number;
 }
 
-const PRESSURES: StagedRule[] = [
+const PRESSURES: PlacedRule[] = [
   { label: 'Inlet Pressure:', key: 'pressure_fuel', as: '3', range: 'pressure_fuel', y: 4.865 },
   {
     label: 'Manifold Press.:',
@@ -50,7 +41,7 @@ const PRESSURES: StagedRule[] = [
     y: 5.5,
   },
 ];
-const CAZ: StagedRule = {
+const CAZ: PlacedRule = {
   label: 'CAZ Pressure:',
   key: 'pressure_caz',
   lowFire: 'pressure_caz_low_fire',
@@ -58,7 +49,7 @@ const CAZ: StagedRule = {
   range: 'pressure_caz',
   y: 5.8,
 };
-const DRAFT: StagedRule = {
+const DRAFT: PlacedRule = {
   label: 'Draft:',
   key: 'draft',
   lowFire: 'draft_low_fire',
@@ -68,7 +59,7 @@ const DRAFT: StagedRule = {
 };
 const BELOW_CAZ = 6.1;
 
-const AIR: StagedRule[] = [
+const AIR: PlacedRule[] = [
   {
     label: 'Temp Rise:',
     key: 'temperature_rise',
@@ -97,19 +88,12 @@ const AIR: StagedRule[] = [
   { label: 'Heat Output:', key: 'gas_output', lowFire: 'gas_output_low_fire', as: '0', y: 6.57 },
 ];
 
-function staged({ equipment }: Report, highFire: string, lowFire: () => string): string {
-  return hasStages(equipment) ? pair(lowFire(), highFire) : highFire;
-}
-
-function stagedRow(report: Report, { label, key, lowFire, as, lowFireAs = as, range, y }: StagedRule): Row {
-  const { test, settings } = report;
-  const data = test.data ?? {};
-  // A combustion air zone at exactly 0 was not measured.
-  const isMissing = key === 'pressure_caz' && !isEntered(data[key]);
-  const highFire = isMissing ? NO_VALUE : onScreen(data[key], as, settings);
-  const value = lowFire ? staged(report, highFire, () => onScreen(data[lowFire], lowFireAs, settings)) : highFire;
-  return { label, value, range, y };
-}
+const stagedRow = (report: Report, rule: PlacedRule): Row => ({
+  label: rule.label,
+  value: stagedText(report, rule, report.settings),
+  range: rule.range,
+  y: rule.y,
+});
 
 function pressureRows(report: Report): Row[] {
   const { data = {} } = report.test;
@@ -132,7 +116,7 @@ function airRows(report: Report): Row[] {
     },
     {
       label: 'Rated Input:',
-      value: staged(report, rated(equipment.gas_input_rated), () => rated(equipment.gas_input_rated_low_fire)),
+      value: bothStages(equipment, rated(equipment.gas_input_rated), () => rated(equipment.gas_input_rated_low_fire)),
       y: 6.17,
     },
     ...AIR.map((rule) => stagedRow(report, rule)),

@@ -1,8 +1,5 @@
-import { hasReading } from '../../engine/calculations/presence';
-import { NO_VALUE, type DisplayKind } from '../../engine/display/prettify-data';
 import type { DisplaySettings } from '../../engine/display/unit-scales';
 import { readingOrNaN } from '../../engine/calculations/loose-numbers';
-import type { Loose } from '../../engine/calculations/presence';
 import { bandKey } from '../../engine/state/target-keys';
 import { box, picture, text, type Mark, type TextType } from '../paper/drawing';
 import { fitType, rightAligned, textWidth, type Typeface } from '../paper/typeface';
@@ -117,6 +114,3 @@ export const pair = (first: string, second: string): string => `${first} / ${sec
 export const isHeating = ({ specialTestType }: SavedTest): boolean =>
   specialTestType === 'Heat Pump: Heating Snapshot' || specialTestType === 'Non-Invasive Heat Pump: Heating Snapshot';
 export const isRefrigeration = ({ specialTestType }: SavedTest): boolean => specialTestType === 'Refrigeration';
-
-export const plainPair = (report: Report, value: Loose, kinds: readonly [DisplayKind, DisplayKind]): string =>
-  hasReading(value) ? kinds.map((kind) => onScreen(value, kind, report.settings)).join(' / ') : NO_VALUE;

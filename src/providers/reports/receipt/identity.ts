@@ -1,0 +1,65 @@
+import { writeDate } from '../../global-vars/dates';
+import { isSet, type Loose } from '../../engine/calculations/presence';
+import { fixedDecimals } from '../../engine/display/number-text';
+import type { ReportedEquipment, TestRecords, Unit } from '../report-records';
+import { GAS_FURNACE_TEST } from '../report-template';
+import { cityLine } from '../system-test/blocks';
+import { given, header, NEW_LINE, type ReceiptLine } from './receipt-line';
+
+const place = (latitude: Loose, longitude: Loose, show: (degrees: Loose) => string): string =>
+  isSet(latitude) && isSet(longitude) ? `${show(latitude)}, ${show(longitude)}` : '';
+
+/** What was tested, when and where. */
+export function headingLines({ test, site = {} }: TestRecords): ReceiptLine[] {
+  const { specialTestType: type, timestamp_created: created, notes } = test;
+  return [
+    header(`Title: ${type === GAS_FURNACE_TEST ? 'Gas Furnace Report' : 'A/C System Overview Report'}`),
+    ...given('Timestamp:', created && writeDate(new Date(created))),
+    ...given('Coordinates:', place(site.latitude, site.longitude, String)),
+    NEW_LINE,
+    ...(notes ? [...given('Notes:', notes), NEW_LINE] : []),
+  ];
+}
+
+export function customerLines({ site }: TestRecords): ReceiptLine[] {
+  const { customer = {}, location = {} } = site ?? {};
+  const texts = [
+    customer.name,
+    location.address,
+    location.address2,
+    cityLine(location),
+    customer.email,
+    customer.phone,
+  ];
+  return [header('Customer:'), ...texts.flatMap((text) => given('', text)), NEW_LINE];
+}
+
+const unit = (equipment: ReportedEquipment, heading: string, name: Unit): ReceiptLine[] => [
+  { label: heading, value: '' },
+  ...given('Make:', equipment[`${name}_make`]),
+  ...given('Model:', equipment[`${name}_model`]),
+  ...given('S/N:', equipment[`${name}_serial`]),
+  NEW_LINE,
+];
+
+export function systemLines({ equipment }: TestRecords): ReceiptLine[] {
+  if (!equipment) return [];
+  const { system_type: type, latitude, longitude } = equipment;
+  const machines: [string, Unit][] =
+    type === 'Split'
+      ? [
+          ['Condenser:', 'condenser'],
+          ['Air Handler:', 'ah'],
+          ['Evaporator:', 'evaporator'],
+        ]
+      : [type === 'Heat Only' ? ['Evaporator:', 'ah'] : ['Package System:', 'condenser']];
+  return [
+    header('System ID:'),
+    ...given('Barcode:', equipment.system_barcode),
+    ...given(
+      'Coords:',
+      place(latitude, longitude, (degrees) => fixedDecimals(Number(degrees), 4)),
+    ),
+    ...machines.flatMap(([heading, name]) => unit(equipment, heading, name)),
+  ];
+}

@@ -1,0 +1,126 @@
+import { hasReading } from '../../engine/calculations/presence';
+import type { DisplaySettings } from '../../engine/display/unit-scales';
+import { electricalTexts, type ElectricalSide } from '../electrical-texts';
+import type { SavedTest } from '../report-records';
+import { isHeating, isRefrigeration, pair } from '../system-test/section';
+import { valueText, withUnits } from '../values';
+import { given, header, NEW_LINE, readings, type ReadingRule, type ReceiptLine } from './receipt-line';
+
+const AMBIENT: ReadingRule[] = [{ label: 'Ambient CO (ppm)', key: 'co_ambient', as: 0, zero: 'kept' }];
+const FLUE: ReadingRule[] = [
+  { label: 'CO (ppm):', key: 'co', as: 0, zero: 'kept' },
+  { label: 'O2 (%)', key: 'o2', as: 1 },
+  { label: 'Air ({T}):', key: 'temperature_air', as: 'temperature1' },
+  { label: 'Stack ({T}):', key: 'temperature_stack', as: 'temperature1' },
+  { label: 'COaf (ppm):', key: 'coaf', as: 0 },
+  { label: 'Excess Air (%):', key: 'excess_air', as: 1 },
+  { label: 'Efficiency, Gross (%):', key: 'efficiency_gcv', as: 1 },
+  { label: 'Efficiency, Net (%):', key: 'efficiency_ncv', as: 1 },
+  { label: 'Dew Point ({T}):', key: 'dew_point', as: 'temperature1' },
+  { label: 'ODA ({T}):', key: 'temperature_outdoor_air', as: 'temperature1', zero: 'kept' },
+];
+
+export function combustionLines(test: SavedTest, settings: DisplaySettings): ReceiptLine[] {
+  const { data = {} } = test;
+  const answer = (label: string, done: unknown): ReceiptLine[] =>
+    done === undefined ? [] : [{ label, value: done ? 'Yes' : 'No' }];
+  return [
+    header('Combustion Measurements:'),
+    ...readings(test, settings, AMBIENT),
+    ...answer('Gas Leak Test Completed:', data.gas_leak_test_completed),
+    ...answer('Visual Inspection Completed:', data.visual_inspection_completed),
+    ...readings(test, settings, FLUE),
+    NEW_LINE,
+  ];
+}
+
+const OUTDOOR: ReadingRule[] = [
+  { label: 'ODA ({T}):', key: 'temperature_outdoor_dry_bulb', as: 'temperature1' },
+  { label: 'Superheat ({TD}):', key: 'superheat', as: 'temperature_differential1' },
+  { label: 'Subcooling ({TD}):', key: 'subcooling', as: 'temperature_differential1' },
+  { label: 'Compression Ratio:', key: 'compression_ratio', as: 1 },
+];
+const LINES: ReadingRule[] = [
+  { label: 'Suction Line Temp ({T}):', key: 'temperature_suction_line_condenser', as: 'temperature1' },
+  { label: 'Liquid Line Temp ({T}):', key: 'temperature_liquid_line', as: 'temperature1' },
+];
+const VAPOR: ReadingRule = { label: 'Vapor Line Temp ({T}):', key: 'temperature_vapor_line', as: 'temperature1' };
+const DISCHARGE: ReadingRule = {
+  label: 'Discharge Line Temp ({T}):',
+  key: 'temperature_discharge_line',
+  as: 'temperature1',
+};
+
+function pressureLine({ data = {} }: SavedTest, settings: DisplaySettings, side: 'evaporator' | 'condenser') {
+  return {
+    label: withUnits(`${side === 'evaporator' ? 'L/P' : 'H/P'} ({P}/{T}):`, settings.units),
+    value: pair(
+      valueText(data[`pressure_${side}`], 'pressurece1', settings),
+      valueText(data[`temperature_saturation_${side}`], 'temperature1', settings),
+    ),
+  };
+}
+
+function electricalLines(test: SavedTest, settings: DisplaySettings, side: ElectricalSide): ReceiptLine[] {
+  const splits = test.system_type === 'Split';
+  const prefix = side ? (splits ? 'AHU ' : 'Indoor Fan ') : splits ? 'Condenser ' : '';
+  const { voltage, amperage } = electricalTexts(test, side, false);
+  return [
+    ...given(`${prefix}Voltage:`, voltage),
+    ...given(`${prefix}Amperage:`, amperage),
+    ...readings(test, settings, [
+      { label: `${prefix}Power Factor:`, key: `power_factor${side}`, as: 2 },
+      { label: `${prefix}Power (W):`, key: side ? 'power_ahu' : 'power_condenser', as: '0' },
+    ]),
+  ];
+}
+
+export const outdoorLines = (test: SavedTest, settings: DisplaySettings): ReceiptLine[] => [
+  header('Outdoor Measurements'),
+  pressureLine(test, settings, 'evaporator'),
+  pressureLine(test, settings, 'condenser'),
+  ...readings(test, settings, [...LINES, isHeating(test) ? VAPOR : DISCHARGE, ...OUTDOOR]),
+  ...electricalLines(test, settings, ''),
+  NEW_LINE,
+];
+
+const FURNACE_ELECTRICAL: ReadingRule[] = [
+  { label: 'Incoming Voltage:', key: 'voltage_incoming', as: 1 },
+  { label: 'Low Voltage:', key: 'voltage_low', as: 1 },
+  { label: 'Flame Rod (uA):', key: 'current_flame_rod', as: 1 },
+  { label: 'Polarity (L1-R):', key: 'polarity', as: 1 },
+  { label: 'Combustion Blower MFD', key: 'mfd_combustion_blower', as: 1 },
+  { label: 'Combustion Blower Amps:', key: 'current_combustion_blower', as: 1 },
+  { label: 'Indoor Fan MFD:', key: 'mfd_indoor_fan', as: 1 },
+  { label: 'Indoor Fan Amps:', key: 'current_indoor_fan', as: 1 },
+  { label: 'Indoor Fan PF:', key: 'pf_indoor_fan', as: 1 },
+  { label: 'Indoor Fan Watts:', key: 'watts_indoor_fan', as: 0 },
+];
+
+/** Nothing at all without any electrical reading. */
+export function furnaceElectricalLines(test: SavedTest, settings: DisplaySettings): ReceiptLine[] {
+  const taken = FURNACE_ELECTRICAL.filter(({ key }) => hasReading(test.data?.[key]));
+  return taken.length ? [header('Electrical Measurements'), ...readings(test, settings, taken), NEW_LINE] : [];
+}
+
+const AIR: ReadingRule[] = [
+  { label: 'Return Temp ({T}):', key: 'temperature_entering_dry_bulb', as: 'temperature1' },
+  { label: 'Return %RH:', key: 'relative_humidity_entering', as: 1 },
+  { label: 'Return Wet Bulb ({T}):', key: 'temperature_entering_wet_bulb', as: 'temperature1' },
+  { label: 'Supply Temp ({T}):', key: 'temperature_leaving_dry_bulb', as: 'temperature1' },
+  { label: 'Supply %RH:', key: 'relative_humidity_leaving', as: 1 },
+  { label: 'Supply Wet Bulb ({T}):', key: 'temperature_leaving_wet_bulb', as: 'temperature1' },
+];
+const ESTIMATED: ReadingRule = { label: 'Airflow, Estimated ({AF}):', key: 'airflow_estimated', as: 'airflow0' };
+const MEASURED: ReadingRule = { label: 'Airflow, Measured ({AF}):', key: 'airflow', as: 'airflow0' };
+const STATIC: ReadingRule = { label: 'TESP ({SP}):', key: 'pressure_static_total_external', as: 'pressurestatic1' };
+
+export function indoorLines(test: SavedTest, settings: DisplaySettings): ReceiptLine[] {
+  const airflow = [ESTIMATED, ...(test.data?.airflow ? [MEASURED] : []), STATIC];
+  return [
+    header(`${isRefrigeration(test) ? 'Case' : 'Indoor'} Measurements`),
+    ...readings(test, settings, isRefrigeration(test) ? AIR : [...AIR, ...airflow]),
+    ...electricalLines(test, settings, '_ahu'),
+    NEW_LINE,
+  ];
+}

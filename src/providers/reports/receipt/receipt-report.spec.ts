@@ -1,0 +1,130 @@
+import { describe, expect, it } from 'vitest';
+import type { UnitSettings } from '../../global-vars/unit-settings';
+import type { TestRecords } from '../report-records';
+import { SAVED_TESTS, usersUnits } from '../saved-tests.fixture';
+import { receiptReport } from './receipt-report';
+
+/** The receipt line by line; a heading stands in brackets. */
+const printed = (records: TestRecords, units: Partial<UnitSettings> = {}): string[] =>
+  receiptReport(records, usersUnits(units)).map(({ type, label, value = '' }) =>
+    type === 'header' ? `[${value}]` : type ? '' : label ? `${label} ${value}` : value,
+  );
+
+const changed = (kind: keyof typeof SAVED_TESTS, change: (records: TestRecords) => void): TestRecords => {
+  const records = SAVED_TESTS[kind]();
+  change(records);
+  return records;
+};
+
+it('begins with the customer and the machines', () => {
+  const lines = printed(
+    changed('cooling', ({ test, site, equipment }) => {
+      Object.assign(test, { notes: 'Filter replaced', timestamp_created: undefined });
+      site!.location!.zip = '';
+      Object.assign(equipment!, { ah_make: '', evaporator_serial: '' });
+    }),
+  );
+  expect(lines.slice(0, lines.indexOf('[System Info & Weather Data]'))).toEqual([
+    '[Title: A/C System Overview Report]',
+    'Coordinates: 41.7508, -88.1535',
+    '',
+    'Notes: Filter replaced',
+    '',
+    '[Customer:]',
+    'Maria Delgado',
+    '418 Alder Lane',
+    'maria.delgado@example.com',
+    '(630) 555-0142',
+    '',
+    '[System ID:]',
+    'Barcode: ZV-2114-07731',
+    'Coords: 41.7508, -88.1535',
+    'Condenser: ',
+    'Make: Northfield',
+    'Model: AC16-036-230',
+    'S/N: 2114E07731',
+    '',
+    'Air Handler: ',
+    'Model: AHV-36-B',
+    'S/N: 2109K11482',
+    '',
+    'Evaporator: ',
+    'Make: Northfield',
+    'Model: CPL-3642',
+    '',
+  ]);
+});
+
+describe('its readings', () => {
+  it.each<{ of: string; records: () => TestRecords; units?: Partial<UnitSettings>; has: string[]; lacks: RegExp }>([
+    {
+      of: 'a cooling test in °C',
+      records: () => changed('cooling', ({ test }) => Object.assign(test.data!, { superheat: 0 })),
+      units: { temperature: 'C' },
+      has: ['L/P (PSIG/C): 118.0 / 4.2', 'Superheat (K): --', 'Elevation (m): 195.1', 'Temp Split: 11.1 K'],
+      lacks: /^COP|Vapor|\{/,
+    },
+    {
+      of: 'captured power',
+      records: () => changed('cooling', ({ test }) => Object.assign(test, { electrical_capture_type: 'Power' })),
+      has: ['Condenser Power Factor: 0.95', 'Condenser Power (W): 1,463', 'AHU Voltage: 110.0'],
+      lacks: /Condenser (Voltage|Amperage)/,
+    },
+    {
+      of: 'a heat pump in winter',
+      records: SAVED_TESTS.heatPump,
+      has: ['Vapor Line Temp (F): 155.0', 'COP: 4.82'],
+      lacks: /umidification|^EER|Discharge/,
+    },
+    {
+      of: 'a refrigerated case',
+      records: SAVED_TESTS.refrigeration,
+      has: ['[Case Measurements]', 'Case (F) / DTD (F): 33.0/9.0', 'EER: 6.0', 'COP: 1.76'],
+      lacks: /Airflow|TESP|System Type/,
+    },
+    {
+      of: 'air that takes up water',
+      records: () =>
+        changed('cooling', ({ test }) =>
+          Object.assign(test.data!, { dehumidification: -1.26, dehumidification_alt: 0.16 }),
+        ),
+      has: ['Humidification: 1.3 lb/hr', 'Humidification: 0.2 gal/hr'],
+      lacks: /Dehumidification/,
+    },
+    {
+      of: 'a furnace with two stages',
+      records: SAVED_TESTS.furnace,
+      units: { temperature: 'C' },
+      has: [
+        '[Title: Gas Furnace Report]',
+        'Ambient CO (ppm) 0',
+        'Manifold Press.: 1.68 / 3.54',
+        'Inlet Pressure: 10.200',
+        'Temp Rise: 21.2 / 27.0 K',
+        'Rated Input: 52,000 Btu/h / 80,000 Btu/h',
+      ],
+      lacks: /Gas Leak|Stability|Return %RH/,
+    },
+    {
+      of: 'a furnace with one electrical reading, which is 0',
+      records: () =>
+        changed('furnace', ({ test }) => {
+          for (const key of Object.keys(test.data!))
+            if (/voltage|current_|polarity|mfd_|pf_|watts_/.test(key)) Object.assign(test.data!, { [key]: null });
+          test.data!.voltage_low = 0;
+        }),
+      has: ['[Electrical Measurements]', 'Low Voltage: --'],
+      lacks: /Incoming|Flame/,
+    },
+    {
+      of: 'nothing',
+      records: SAVED_TESTS.empty,
+      has: ['System Stability: Undetermined', 'Actual: -- / --'],
+      lacks: /System ID|undefined|NaN/,
+    },
+  ])('of $of', ({ records, units, has, lacks }) => {
+    const lines = printed(records(), units);
+    expect(lines).toEqual(expect.arrayContaining(has));
+    expect(lines.filter((line) => lacks.test(line))).toEqual([]);
+  });
+});

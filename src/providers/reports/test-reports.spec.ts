@@ -1,0 +1,128 @@
+import { expect, it, vi } from 'vitest';
+import layout from '../../assets/pdf_templates/main.json' with { type: 'json' };
+import { createEngine } from '../engine/create-engine';
+import { SilentDialogs } from '../engine/state/stand-ins';
+import type { ProjectRecord } from '../global-vars/records';
+import type { PhotoManager } from '../photos/photo-manager';
+import { ExportFile } from './export/export-file';
+import type { Page } from './paper/drawing';
+import type { PdfWriter } from './paper/write-pdf';
+import type { SavedTest } from './report-records';
+import { proposedTemplate } from './report-template';
+import { TestReports, type ReportChoice } from './test-reports';
+
+/** The reports of a test in the project "job", and what came of them. */
+function reports(project: ProjectRecord = {}, { choice, fails }: { choice?: ReportChoice; fails?: string } = {}) {
+  const { engine, globals } = createEngine();
+  Object.assign(globals, { activeProject: 'job', projects: { job: { equipmentKey: 'unit', ...project } } });
+  globals.equipment['unit'] = {
+    photos: {
+      a: { name: 'Filter', hasNotes: false, notes: null, photos: [{ tag: '', section: 'a', aspect_ratio: 1 }] },
+    },
+  };
+  const done: string[] = [];
+  const test: SavedTest = { test_id: 'record-1' };
+  let pages: readonly Page[] = [];
+  const step = async (name: string): Promise<void> => {
+    if (name === fails) throw new Error(name);
+    done.push(name);
+  };
+  const dialogs = new SilentDialogs();
+  dialogs.tell = async (title) => void done.push(title);
+  const made = new TestReports(
+    {
+      vars: globals,
+      engine,
+      dialogs,
+      navigation: {
+        modal: async <T>(name: string, params: unknown) => {
+          done.push(`${name} ${JSON.stringify(params)}`);
+          return choice as T;
+        },
+      },
+      browser: { outside: (address) => step(address.slice(0, 30)) },
+      photos: {
+        getBase64: async () => ({ aspect_ratio: 1, base64: 'data:photo' }),
+        reduceSizeAndGetBase64: async () => undefined,
+      } as unknown as PhotoManager,
+      exportFile: new ExportFile({
+        device: { onDevice: true, system: 'ios' },
+        lifecycle: { ready: async () => undefined },
+        files: {
+          exists: async () => true,
+          makeFolder: async () => undefined,
+          write: () => step('write'),
+          readDataUrl: async () => 'data:application/pdf;base64,AA+/',
+        },
+        opener: { open: () => step('open') },
+        download: () => undefined,
+      }),
+      openWriter: async () =>
+        ({
+          face: { widthOf: (text: string) => text.length / 2 },
+          write: async (drawn: readonly Page[]) => {
+            pages = drawn;
+            return new Blob();
+          },
+        }) as unknown as PdfWriter,
+      readShipped: async () => layout,
+    },
+    {
+      printer: { sendToPrinter: (lines) => void done.push(lines[0].value ?? '') },
+      cloud: {
+        sendToCallback: (document, to) => void done.push(`${String(document['pdf'])} to ${JSON.stringify(to)}`),
+      },
+      account: { sendPDF: (document) => void done.push(String(document['project_type'])) },
+    },
+    'job',
+    test,
+  );
+  return { made, done, test, pages: () => pages.length };
+}
+
+it('draws an ordinary project’s report at once, with its photos when they are wanted', async () => {
+  const { made, done, test, pages } = reports({ show_photo_documentation: true });
+  await Promise.all([made.createPDF(), made.createPDF()]);
+  expect(done).toEqual(['write', 'open']);
+  expect(test.template).toMatchObject({ theme: 'Dark', section5: 'Geolocation', json: layout });
+  expect([pages(), made.submitTracker]).toEqual([2, 10]);
+});
+
+it('asks for a program’s report, and makes none unless it is wanted', async () => {
+  const template = proposedTemplate('RAZ');
+  const asked = 'PDFOptionsPage {"type":"RAZ","projectSelected":"job","testID":"record-1"}';
+  for (const { choice, then } of [
+    { choice: undefined, then: [asked] },
+    { choice: { generate: false, template }, then: [asked] },
+    { choice: { generate: true, template }, then: [asked, 'write', 'open'] },
+  ]) {
+    const { made, done } = reports({ specialProjectType: 'RAZ' }, { choice });
+    await made.createPDF();
+    expect(done).toEqual(then);
+  }
+});
+
+it('hands the report to whoever sent the job', async () => {
+  const { made, done } = reports({ source: 'tolvane', callback: { token: 'office' } });
+  await made.createPDF('export');
+  await made.createPDF('exporttocallback');
+  expect(done).toEqual([
+    'write',
+    'tolvane://data?source=zv&test_',
+    'write',
+    'data:application/pdf;base64,AA+/ to {"token":"office"}',
+  ]);
+  const stranger = reports({ source: 'https' });
+  await stranger.made.createPDF('export');
+  expect(stranger.done).toEqual(['write', 'Source Not Received']);
+  expect(stranger.made.submitTracker).toBe(15);
+});
+
+it.each(['write', 'open'])('serves the next request after a failed one: %s', async (fails) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const { made, done } = reports({}, { fails });
+  await made.createPDF();
+  await made.createPDF();
+  expect(made.creatingPDF).toBe(false);
+  expect(done).toEqual(fails === 'open' ? ['write', 'write'] : []);
+});
