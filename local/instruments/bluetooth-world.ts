@@ -1,6 +1,7 @@
 import type { Advertisement, BleCentral, ScanHandle, ScanOptions, Uuid } from '../../src/platform/ble-central';
 import { longUuid } from '../../src/platform/bluetooth/uuid';
 import type { SerialDevice, SerialLink } from '../../src/platform/serial-link';
+import type { MeterScript } from './shown-readings';
 
 /** Sends a value of a characteristic to the app, if the app listens to it. */
 export type Send = (characteristic: Uuid, value: Uint8Array) => void;
@@ -21,6 +22,8 @@ export interface Instrument {
   notify?(send: Send): void;
   /** What can be pressed on the instrument itself. */
   keys?: Record<string, () => void>;
+  /** Lets a meter show one reading after the other. */
+  play?(script: MeterScript): void;
   /** How often it advertises, or notifies; once a second unless told otherwise. */
   everyMs?: number;
 }
@@ -129,6 +132,10 @@ export class BluetoothWorld {
 
   refuseConnections(id: string, refuses: boolean): void {
     this.at(id).refuses = refuses;
+  }
+
+  play(id: string, script: MeterScript): void {
+    this.at(id).instrument.play?.(script);
   }
 
   losePackets(id: string, count: number): void {

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { ActionSheetController, AlertController, LoadingController, ToastController } from '@ionic/angular';
+import type { BackButtonEvent } from '../platform/back-presses';
 import { AskOnce } from '../providers/dialogs/ask-once';
 import { Dialogs, type AlertPlace, type Busy } from '../providers/dialogs/dialogs';
 import { escapeMarkup } from '../providers/engine/display/number-text';
@@ -14,6 +15,9 @@ function alertText(text: string, place: AlertPlace['in'] = 'subtitle'): { subHea
   if (place === 'subtitle') return { subHeader: plainLines(text) };
   return { message: place === 'markup' ? text : escapedLines(text) };
 }
+
+/** Takes Android's back button before anything below the overlay does. */
+const keepOverlay = (event: Event): void => (event as BackButtonEvent).detail.register(1000, () => undefined);
 
 @Injectable()
 export class AppDialogs extends Dialogs {
@@ -38,10 +42,13 @@ export class AppDialogs extends Dialogs {
         header: title,
         ...alertText(text, place?.in),
         cssClass: 'zv-lines',
+        backdropDismiss: !place?.stays,
         buttons: buttons.map((button) => ({ text: button, role: button })),
       });
+      if (place?.stays) document.addEventListener('ionBackButton', keepOverlay);
       await alert.present();
       const { role } = await alert.onDidDismiss();
+      document.removeEventListener('ionBackButton', keepOverlay);
       return buttons.find((button) => button === role) ?? null;
     });
   }

@@ -13,6 +13,7 @@ import { DeviceUpdate } from './capacitor/live-update';
 import { DeviceNetwork } from './capacitor/network-status';
 import { DevicePower } from './capacitor/power';
 import { DeviceScreen } from './capacitor/screen-frame';
+import { deviceSounds } from './capacitor/device-sounds';
 import { CameraCodeScanner } from './code-scanner/camera-code-scanner';
 import type { DeviceKind } from './device-kind';
 import { DeviceWebClient } from './capacitor/device-web-client';
@@ -46,6 +47,7 @@ import {
   POWER,
   SCREEN_FRAME,
   SERIAL_LINK,
+  SOUND_PLAYER,
   TEXT_CIPHER,
   TOUCH_INDICATORS,
   WEB_CLIENT,
@@ -56,6 +58,7 @@ import { PageBrowser } from './web/browser';
 import { PageKeyboard } from './web/keyboard';
 import { PageNetwork } from './web/network-status';
 import { pagePower, pageScreen, pageUpdate } from './web/nothing';
+import { pageSounds } from './web/sounds';
 
 const platform = Capacitor.getPlatform();
 const device: DeviceKind = {
@@ -80,6 +83,7 @@ export function providePlatform(): Provider[] {
     { provide: TEXT_CIPHER, useFactory: () => new OpensslCipher() },
     { provide: WEB_CLIENT, useFactory: () => (device.onDevice ? new DeviceWebClient() : new FetchWebClient()) },
     { provide: CODE_SCANNER, useFactory: () => new CameraCodeScanner() },
+    { provide: SOUND_PLAYER, useValue: device.onDevice ? deviceSounds : pageSounds },
     { provide: TOUCH_INDICATORS, useFactory: () => new TouchDots() },
     either(
       APP_LIFECYCLE,

@@ -1,6 +1,10 @@
 import type { PageLoaders } from './page-loader';
 
 export const measurePages: PageLoaders = {
+  VozModalSubpageElectricalMeasurementsPage: () =>
+    import('../../pages/measure/electrical/electrical-measurements.page').then(
+      (m) => m.VozModalSubpageElectricalMeasurementsPage,
+    ),
   VozModalSubpageIndoorMeasurementsPage: () =>
     import('../../pages/measure/cooling/indoor/indoor-measurements.page').then(
       (m) => m.VozModalSubpageIndoorMeasurementsPage,

@@ -6,6 +6,8 @@ export interface Busy {
 
 /** Where an alert's text stands. Texts are escaped; "<br>" alone becomes a line break. */
 export interface AlertPlace {
+  /** Only a button closes it: no tap beside it, nor Android's back button. */
+  stays?: boolean;
   /** "markup" is a message shown as it is: the app's own words, and whatever else is in it must have been escaped. */
   in?: 'subtitle' | 'message' | 'markup';
 }

@@ -5,6 +5,7 @@ import type {
   CloudSiteFields,
   FileSent,
 } from './fields/cloud';
+import type { ElectricalFields } from './fields/electrical';
 import type { IdentityFields, NameplateFields } from './fields/nameplate';
 import type { FactoryChargeFields, PartnerFields } from './fields/partner';
 import type {
@@ -125,7 +126,7 @@ export interface ReturnFilter extends StoredRecord {
 
 /** A system under test. Numbers that were typed in stand as text. */
 export interface EquipmentRecord
-  extends StoredRecord, NameplateFields, IdentityFields, FactoryChargeFields, CloudEquipmentFields {
+  extends StoredRecord, NameplateFields, IdentityFields, FactoryChargeFields, CloudEquipmentFields, ElectricalFields {
   name?: string;
   targets?: Record<string, number | string | null | undefined>;
   calculated?: Record<string, unknown>;

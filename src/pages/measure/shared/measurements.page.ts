@@ -17,7 +17,7 @@ export abstract class MeasurementsPage implements OnInit {
   readonly engine = inject(RAVAzedavo);
   readonly vars = inject(GlobalVars);
   protected readonly navigation = inject(Navigation);
-  private readonly dialogs = inject(Dialogs);
+  protected readonly dialogs = inject(Dialogs);
   private readonly rules = inject(FieldRules);
 
   private submitting = false;

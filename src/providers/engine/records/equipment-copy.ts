@@ -9,6 +9,7 @@ import { makeRefrigerantActive } from '../state/refrigerant-choice';
 import { recalculate } from '../state/recalculate';
 import { extend } from './copies';
 import type { RecordsState } from './records-state';
+import { letGoOfStoredTest } from './test-half';
 
 /** Readings of the heat strip, which belong to the system and not to a test. */
 const STRIP_READINGS = [
@@ -128,6 +129,7 @@ export function setProjectFromActive(engine: EngineState): void {
  * written over it.
  */
 export function activateProject(engine: RecordsState, projectKey: string): void {
+  letGoOfStoredTest(engine);
   engine.globalVars.activeProject = projectKey;
   engine.enteredHalf = undefined;
   setActiveDisplay(engine);

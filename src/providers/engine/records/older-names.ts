@@ -3,7 +3,7 @@ import { hasReading, isSet } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 
 /** A record keeps these when the engine has none. */
-const CHOICES = [
+export const CHOICES = [
   'system_type',
   'tonnage_nominal',
   'refrigerant',
@@ -37,8 +37,12 @@ const ENTRIES = [
 ] as const;
 
 /** Copies the engine's system into a record under the names of the older layout, which begin with "active_". */
-export function copyUnderOlderNames(engine: EngineState, record: EquipmentRecord): void {
-  for (const field of CHOICES) if (isSet(engine[field])) record[`active_${field}`] = engine[field];
+export function copyUnderOlderNames(
+  engine: EngineState,
+  record: EquipmentRecord,
+  choices: readonly ((typeof CHOICES)[number] | 'phase_strip' | 'voltage_nominal_strip')[] = CHOICES,
+): void {
+  for (const field of choices) if (isSet(engine[field])) record[`active_${field}`] = engine[field];
   for (const key of TARGETS) if (isSet(engine.targets[key])) record[`active_targets_${key}`] = engine.targets[key];
   for (const field of ENTRIES) record[`active_${field}`] = engine[field];
 

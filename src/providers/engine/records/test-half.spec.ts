@@ -1,8 +1,10 @@
-import { expect, it } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import { engineInProject } from './records.fixture';
+import { letGoOfFinishedTest } from './test-half';
 
 const IN = 'ac_system_test_in';
 const OUT = 'ac_system_test_out';
+type Engine = ReturnType<typeof inProgram>['engine'];
 const inProgram = (tests?: Record<string, unknown>[]) => engineInProject({ specialProjectType: 'RAZ', tests });
 
 it('empties a group once, and leaves what has been typed since', () => {
@@ -49,6 +51,50 @@ it('goes on from a copy of an unfinished saved test until something replaces it'
   engine.activateProject('job');
   engine.enterTestHalf(IN, 'indoor');
   expect(engine.data.superheat).toBe(20);
+});
+
+describe('the electrical page', () => {
+  const saved = () => ({ testInfo: { data: { power_ahu: 500, superheat: 9 } as Record<string, unknown> } });
+
+  it('edits an unfinished saved test itself, and goes on with it', () => {
+    const test = saved();
+    const { engine } = inProgram([test]);
+    engine.enterTestHalf(IN, 'electrical');
+    engine.data.power_condenser = 2500;
+    engine.enterTestHalf(IN, 'indoor');
+    engine.data.temperature_entering_dry_bulb = 75;
+    engine.enterTestHalf(IN, 'electrical');
+    expect(test.testInfo.data).toMatchObject({ power_condenser: 2500, temperature_entering_dry_bulb: 75 });
+  });
+
+  it('clears nothing that has been typed since', () => {
+    const { engine } = inProgram();
+    engine.data.power_ahu = 400;
+    engine.enterTestHalf(IN, 'electrical');
+    expect(engine.data.power_ahu).toBeNull();
+    engine.data.power_ahu = 450;
+    engine.enterTestHalf(IN, 'electrical');
+    expect(engine.data.power_ahu).toBe(450);
+  });
+
+  it.each([
+    ['the other half begins', (engine: Engine) => void engine.enterTestHalf(OUT, 'electrical')],
+    ['another project is chosen', (engine: Engine) => engine.activateProject('staging')],
+    [
+      'the test is finished',
+      (engine: Engine) => {
+        engine.globalVars.projectOf()!['ac_system_test_in_completed'] = true;
+        letGoOfFinishedTest(engine);
+      },
+    ],
+  ])('leaves the saved test alone once %s', (_case, happens) => {
+    const test = saved();
+    const { engine } = inProgram([test]);
+    engine.enterTestHalf(IN, 'electrical');
+    happens(engine);
+    Object.assign(engine.data, { power_ahu: 1, superheat: 30 });
+    expect(test.testInfo.data).toMatchObject({ power_ahu: 500, superheat: 9 });
+  });
 });
 
 it('only shows a finished test, and stays out of ordinary projects', () => {

@@ -1,4 +1,4 @@
-import { STAGING } from '../../global-vars/records';
+import { isRecord, STAGING } from '../../global-vars/records';
 import { TESTS } from '../calculations/pass/tune-up';
 import type { Data, Targets } from '../state/families';
 import { captureMark, CIRCUIT_QUANTITIES, circuitKey, filled, INITIAL_DATA_KEYS, type DataKey } from '../state/keys';
@@ -63,10 +63,23 @@ function savedReadings(test: Record<string, unknown> | undefined): SavedReadings
   return info?.data && info.specialTestType !== 'Gas Furnace Test' ? info : undefined;
 }
 
+/** The engine works on with a copy: a stored test whose own readings it has edited keeps them from now on. */
+export function letGoOfStoredTest(engine: RecordsState): void {
+  const { test } = engine.enteredHalf ?? {};
+  if (isRecord(test) && savedReadings(test)?.data === engine.data) engine.data = jsonCopy(engine.data);
+}
+
+/** Once a test is finished, live readings no longer change it. */
+export function letGoOfFinishedTest(engine: RecordsState): void {
+  const { index = 0 } = engine.enteredHalf ?? {};
+  if (engine.globalVars.projectOf()?.[`ac_system_${TESTS[index]}_completed`]) letGoOfStoredTest(engine);
+}
+
 /**
  * Makes the engine ready for a page of a utility program's test before or after the work: an unfinished saved test goes
  * on from its readings, and a group that has not been measured starts empty. Each happens once, so that what has been
- * read or typed since stays. Gives the readings of a finished test, which are only to be shown.
+ * read or typed since stays. The electrical page edits the saved test itself. Gives the readings of a finished test,
+ * which are only to be shown.
  */
 export function enterTestHalf(
   engine: RecordsState,
@@ -82,12 +95,18 @@ export function enterTestHalf(
   const half = TESTS[index];
   const test = project.tests?.[index];
   const saved = savedReadings(test);
-  if (saved?.data && project[`ac_system_${half}_completed`]) return jsonCopy(saved.data);
+  if (saved?.data && project[`ac_system_${half}_completed`]) {
+    if (saved.data === engine.data) letGoOfStoredTest(engine);
+    return jsonCopy(saved.data);
+  }
 
   const before = engine.enteredHalf;
   const goesOn =
     before?.projectKey === projectKey && before.index === index && before.test === test && before.data === engine.data;
-  if (!goesOn && saved?.data) engine.data = { ...filled(INITIAL_DATA_KEYS, () => undefined), ...jsonCopy(saved.data) };
+  if (!goesOn) letGoOfStoredTest(engine);
+  if (!goesOn && saved?.data)
+    engine.data =
+      group === 'electrical' ? saved.data : { ...filled(INITIAL_DATA_KEYS, () => undefined), ...jsonCopy(saved.data) };
   const entered = goesOn ? before : ({ projectKey, index, test, data: engine.data, done: new Set<string>() } as const);
   engine.enteredHalf = entered;
   const once = (what: string): boolean => !entered.done.has(what) && Boolean(entered.done.add(what));

@@ -23,7 +23,8 @@ const shown = (
   units: sub?.units === unit ? name : '',
 });
 
-function powerFactor(power: number, volts: string, amperes: string): string {
+/** From watts and what is shown of voltage and current: two decimals, at most "1.00", or "--". */
+export function powerFactor(power: number, volts: string, amperes: string): string {
   const factor = power / (Number(volts) * Number(amperes));
   if (factor > 1) return '1.00';
   return factor >= 0 ? fixedDecimals(factor, 2) : NONE;

@@ -1,0 +1,102 @@
+import type { Choice, ChoiceOption } from '../../../components/entries/choices';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { systemTypes } from '../../equipment/models-serials/system-types';
+import { templatePaths } from '../shared/reading-row';
+import type { Side, Wiring } from './electrical-lines';
+
+const SYSTEM_TYPES = ['Split', 'Package'];
+const PHASES = ['Single', 'Three'];
+const FANS = ['PSC', 'ECM', 'X13'];
+const THREE_PHASE_FANS = ['Three Phase'];
+
+const [V120, V208, V240, V480, V575]: Choice<string>[] = [
+  { value: '120', text: '115/120' },
+  { value: '208', text: '200/208' },
+  { value: '240', text: '230/240' },
+  { value: '480', text: '460/480' },
+  { value: '575', text: '575/600' },
+];
+const ANY = [V208, V240];
+const SINGLE = [V120, ...ANY];
+const THREE = [...ANY, V480, V575];
+/** The fan alone is offered 460 V and more at any phase. */
+const FAN_ANY = [...ANY, V480];
+const FAN_SINGLE = [...SINGLE, V480];
+
+const voltages = (phase: string | null | undefined, [any, single]: readonly Choice<string>[][]) =>
+  phase === 'Three' ? THREE : phase === 'Single' ? single : any;
+
+type Field = Extract<
+  keyof RAVAzedavo,
+  'system_type' | 'blower_motor_type' | `${'phase' | 'voltage_nominal'}${'' | '_ahu' | '_strip'}`
+>;
+
+export interface ConfigurationRow {
+  label: string;
+  field: Field;
+  /** Only for a system with such a component. */
+  side?: Side;
+  options(engine: RAVAzedavo): readonly ChoiceOption<string>[];
+  /** Makes the other choices agree. */
+  changed?(engine: RAVAzedavo): void;
+  paths: readonly string[];
+}
+
+const row = (field: Field, label: string, others: Omit<ConfigurationRow, 'field' | 'label' | 'paths'>) => ({
+  field,
+  label,
+  paths: templatePaths(field),
+  ...others,
+});
+
+function rowsOfSide(
+  side: Side,
+  name: string,
+  end: '' | '_ahu' | '_strip',
+  offered: readonly Choice<string>[][],
+): ConfigurationRow[] {
+  const fit = (engine: RAVAzedavo): void => engine.updateElectricalSelections(side === 'ahu' ? 'evaporator' : side);
+  return [
+    row(`phase${end}`, `${name} Phase`, {
+      side,
+      options: () => PHASES,
+      changed: (engine) => {
+        fit(engine);
+        if (side !== 'ahu') engine.updatePowerFactor();
+      },
+    }),
+    row(`voltage_nominal${end}`, `${name} Nom. Voltage`, {
+      side,
+      options: (engine) => voltages(engine[`phase${end}`], offered),
+      changed: fit,
+    }),
+  ];
+}
+
+/** How the system is wired. */
+export const CONFIGURATION: readonly ConfigurationRow[] = [
+  row('system_type', 'System Type', {
+    options: ({ globalVars }) => systemTypes(globalVars.projectOf()?.specialProjectType, SYSTEM_TYPES),
+  }),
+  ...rowsOfSide('condenser', 'Condensing Unit', '', [ANY, SINGLE]),
+  ...rowsOfSide('ahu', 'Evaporator Fan', '_ahu', [FAN_ANY, FAN_SINGLE]),
+  row('blower_motor_type', 'Evaporator Fan Type', {
+    options: ({ phase_ahu }) => (phase_ahu === 'Three' ? THREE_PHASE_FANS : FANS),
+    changed: (engine) => engine.updatePowerFactorAHU(engine.phase_ahu),
+  }),
+  ...rowsOfSide('strip', 'Electric Strip', '_strip', [ANY, SINGLE]),
+];
+
+const TO_GROUND: Choice<string> = { value: 'Phase to Ground', text: 'Phase to Ground' };
+const TO_NEUTRAL: Choice<string> = { value: 'Phase to Ground', text: 'Phase to Neutral' };
+const TO_PHASE: Choice<string> = { value: 'Phase to Phase', text: 'Phase to Phase' };
+const POWER: Choice<string> = { value: 'Power', text: 'Power' };
+
+const CAPTURE_TYPES = {
+  single: { low: [TO_NEUTRAL, POWER], high: [TO_GROUND, TO_PHASE, POWER] },
+  other: { low: [POWER], high: [TO_PHASE, POWER] },
+};
+
+/** The ways in which a component with this wiring can be measured. */
+export const captureTypes = ({ phase, volts }: Wiring): readonly Choice<string>[] =>
+  CAPTURE_TYPES[phase === 'Single' ? 'single' : 'other'][volts > 200 ? 'high' : 'low'];
