@@ -14,7 +14,15 @@ import { injectFormServices } from './form-services';
   imports: [IonIcon, FoldSection, FormRowComponent, SectionHead],
   template: `
     @if (block().fold; as fold) {
-      <zv-fold-section [title]="title()" [open]="folds[fold] === true" (openChange)="folds[fold] = $event">
+      <zv-fold-section
+        [title]="title()"
+        [colour]="block().pale ? 'pale' : 'bar'"
+        [open]="folds[fold] === true"
+        (openChange)="folds[fold] = $event"
+      >
+        @if (block().sign?.(answers()); as sign) {
+          <ion-icon mark [name]="sign.icon" [style.color]="sign.colour" aria-hidden="true" />
+        }
         @for (row of rows(); track key(row)) {
           <zv-form-row [row]="row" [answers]="answers()" [section]="section()" [viewing]="viewing()" />
         }

@@ -77,6 +77,8 @@ export interface FormRow<A = ProjectRecords, Path extends string = FieldPath> {
   readOnly?: (answers: A, services: FormServices) => boolean;
   changed?: Deed<A>;
   left?: Deed<A>;
+  /** Tells what the row means, after a tap on its "i". */
+  explain?: Deed<A>;
   /** Its name in the project's template, where that is not the field's own; false for a row without marks. */
   mark?: string | false;
   /** The same for the mark of a missing answer, where it differs. */
@@ -91,6 +93,10 @@ export interface FormBlock<A = ProjectRecords, Path extends string = FieldPath> 
   shown?: (answers: A, services: FormServices) => boolean;
   /** One of a list: its head offers to take it away. */
   remove?: Deed<A>;
+  /** Beside the title; the page adds the icon. */
+  sign?: (answers: A) => { icon: string; colour?: string } | undefined;
+  /** Belongs to the block before it. */
+  pale?: boolean;
 }
 
 /** False ends the submission and keeps the form open. */

@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
 import { FieldMarks } from '../entries/field-marks';
 import { RowLabel } from './row-label';
 import { YesNoRow } from './yes-no-row';
@@ -6,7 +7,7 @@ import { YesNoRow } from './yes-no-row';
 /** Yes or no, as a switch with a check mark. */
 @Component({
   selector: 'zv-switch-row',
-  imports: [RowLabel],
+  imports: [IonIcon, RowLabel],
   templateUrl: './yes-no-row.html',
   styleUrl: './yes-no-row.css',
   styles: `

@@ -1,3 +1,4 @@
+import type { ChargeAdjustment, SystemProfileFields, SystemTargets } from './fields/system-profile';
 import type {
   CloudCustomerFields,
   CloudEquipmentFields,
@@ -7,7 +8,7 @@ import type {
 } from './fields/cloud';
 import type { ElectricalFields } from './fields/electrical';
 import type { IdentityFields, NameplateFields } from './fields/nameplate';
-import type { FactoryChargeFields, PartnerFields } from './fields/partner';
+import type { PartnerFields } from './fields/partner';
 import type {
   ProgramCustomer,
   ProgramJob,
@@ -43,7 +44,8 @@ export interface Workflow {
 }
 
 /** One job. It names its site and its system; those do not point back. */
-export interface ProjectRecord extends StoredRecord, ProgramJob, ProjectProgress, PartnerFields, CloudProjectFields {
+export interface ProjectRecord
+  extends StoredRecord, ProgramJob, ProjectProgress, PartnerFields, CloudProjectFields, ChargeAdjustment {
   name?: string;
   siteKey?: string;
   equipmentKey?: string;
@@ -126,9 +128,9 @@ export interface ReturnFilter extends StoredRecord {
 
 /** A system under test. Numbers that were typed in stand as text. */
 export interface EquipmentRecord
-  extends StoredRecord, NameplateFields, IdentityFields, FactoryChargeFields, CloudEquipmentFields, ElectricalFields {
+  extends StoredRecord, NameplateFields, IdentityFields, CloudEquipmentFields, ElectricalFields, SystemProfileFields {
   name?: string;
-  targets?: Record<string, number | string | null | undefined>;
+  targets?: SystemTargets;
   calculated?: Record<string, unknown>;
   refrigerant?: { name: string; hex?: string };
   filters?: ReturnFilter[];

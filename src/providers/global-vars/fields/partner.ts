@@ -119,8 +119,3 @@ export interface PartnerFields extends PressureTestFields, EvacuationFields {
   leak_test_completed?: boolean;
   leak_test_skipped?: boolean;
 }
-
-/** The charge on a system's nameplate; its ounces stand apart. */
-export interface FactoryChargeFields {
-  lbsFactoryCharge?: Typed;
-}

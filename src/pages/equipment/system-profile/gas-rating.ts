@@ -1,0 +1,83 @@
+import { isEntered, type Loose } from '../../../providers/engine/calculations/presence';
+import type { EquipmentRecord } from '../../../providers/global-vars/records';
+
+/** Two of a furnace's three figures give the third: Btu/h, percent, Btu/h. */
+export type GasFigure = 'input' | 'efficiency' | 'output';
+
+export const GAS_FIELDS = {
+  input: 'gas_input_rated',
+  efficiency: 'gas_efficiency_rated',
+  output: 'gas_output_rated',
+} as const satisfies Record<GasFigure, keyof EquipmentRecord>;
+
+export type GasFigures = { [Figure in GasFigure]?: Loose };
+
+const FORMULAS: Record<GasFigure, (figures: Record<GasFigure, number>) => number> = {
+  output: ({ efficiency, input }) => (efficiency / 100) * input,
+  efficiency: ({ output, input }) => (output / input) * 100,
+  input: ({ output, efficiency }) => output / (efficiency / 100),
+};
+
+/** What an edited figure changes, and what it takes; the first that is possible. */
+const RULES: Record<GasFigure, readonly (readonly [result: GasFigure, from: GasFigure])[]> = {
+  input: [
+    ['output', 'efficiency'],
+    ['efficiency', 'output'],
+  ],
+  efficiency: [
+    ['output', 'input'],
+    ['input', 'output'],
+  ],
+  output: [
+    ['efficiency', 'input'],
+    ['input', 'efficiency'],
+  ],
+};
+
+/** The figure that follows from an edited one, as the record keeps it; none while two are missing. */
+export function calcRatedOutput(
+  edited: GasFigure,
+  figures: GasFigures,
+): { figure: GasFigure; value: string } | undefined {
+  if (!isEntered(figures[edited])) return undefined;
+  const rule = RULES[edited].find(([, from]) => isEntered(figures[from]));
+  if (!rule) return undefined;
+  const [figure] = rule;
+  const numbers = {
+    input: Number(figures.input),
+    efficiency: Number(figures.efficiency),
+    output: Number(figures.output),
+  };
+  return { figure, value: FORMULAS[figure](numbers).toFixed(figure === 'efficiency' ? 1 : 0) };
+}
+
+/**
+ * Keeps the three figures together while one is typed. What is there besides counts as it stood before the first key:
+ * the result of the first digit must not become an input for the second.
+ */
+export class GasRating {
+  private before?: GasFigures;
+
+  /** At every key, and after a choice. */
+  edit(equipment: EquipmentRecord, edited: GasFigure): void {
+    if (equipment.gas_output_rated_custom) {
+      equipment.gas_calculated = null;
+      return;
+    }
+    const now: GasFigures = {
+      input: equipment.gas_input_rated,
+      efficiency: equipment.gas_efficiency_rated,
+      output: equipment.gas_output_rated,
+    };
+    this.before ??= now;
+    const result = calcRatedOutput(edited, { ...this.before, [edited]: now[edited] });
+    if (!result) return;
+    equipment[GAS_FIELDS[result.figure]] = result.value;
+    equipment.gas_calculated = result.figure;
+  }
+
+  /** The entry is left, or nothing was typed at all. */
+  finish(): void {
+    this.before = undefined;
+  }
+}
