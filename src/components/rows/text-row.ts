@@ -95,6 +95,9 @@ const SHORT: readonly TextKind[] = ['digits', 'number'];
       font-size: 20px;
       text-align: end;
     }
+    .zv-row:not(.wide) input[inputmode='decimal'] {
+      width: 112px;
+    }
     .wide input.scanned {
       padding-inline-end: 52px;
     }
