@@ -1,6 +1,6 @@
 import refrigerants from '../../src/assets/json/refrigerants.json' with { type: 'json' };
 import { findRefrigerant, readRefrigerantTable } from '../../src/providers/engine/calculations/refrigerant-table';
-import { saturationPressure } from '../../src/providers/engine/calculations/saturation';
+import { saturationForSHSC, saturationPressure } from '../../src/providers/engine/calculations/saturation';
 
 /** What instruments measure on a system: °F, %, psig, inH2O. */
 export interface Readings {
@@ -77,11 +77,16 @@ export class AirConditioner {
     const boiling = this.returnAir - now.coilBelowReturn;
     const condensing = this.outdoorAir + now.condensingAboveOutdoor;
     const supplyAir = this.returnAir - now.split;
+    const lowPressure = saturationPressure(this.refrigerant, boiling, 'evaporator');
+    const highPressure = saturationPressure(this.refrigerant, condensing, 'condenser');
+    const dewPoint = saturationForSHSC(this.refrigerant, lowPressure, 'evaporator') ?? boiling;
+    const bubblePoint = saturationForSHSC(this.refrigerant, highPressure, 'condenser') ?? condensing;
     return {
-      lowPressure: saturationPressure(this.refrigerant, boiling, 'evaporator'),
-      highPressure: saturationPressure(this.refrigerant, condensing, 'condenser'),
-      suctionLine: boiling + now.superheat,
-      liquidLine: condensing - now.subcooling,
+      lowPressure,
+      highPressure,
+      suctionLine: dewPoint + now.superheat,
+      // The condenser's air can't cool it further.
+      liquidLine: Math.max(bubblePoint - now.subcooling, this.outdoorAir),
       dischargeLine: condensing + 50 + now.superheat,
       returnAir: this.returnAir,
       returnHumidity: this.returnHumidity,

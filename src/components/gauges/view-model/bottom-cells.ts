@@ -4,6 +4,9 @@ import type { GaugeEngine } from './gauge-engine';
 import type { CellFactor } from '../../../providers/engine/state/display-factors';
 import type { HeatingKey } from '../../../providers/engine/state/heating-keys';
 import type { DataKey } from '../../../providers/engine/state/keys';
+import { knownReading } from '../../../providers/engine/state/known-reading';
+import { readBand } from '../../../providers/engine/targets/band';
+import { bandOf } from '../../../providers/engine/targets/judged';
 import { fixedCellsOf, type FixedCellView } from './fixed-cells';
 import { plainText, richText, type TextLine } from './rich-text';
 import type { NeedleView, SilentReadings } from './top-dials';
@@ -58,14 +61,12 @@ const PROBED: Partial<Record<string, readonly (DataKey | undefined)[]>> = {
 /** Empty in a view without cells of its own. */
 const factorOf = (engine: GaugeEngine, position: CellPosition): CellFactor => engine.activeDisplayFactors[position];
 
-/** Whether the quantity of a cell has a target; 0 is one. */
+/** Whether the quantity of a cell has a target by which it is judged; 0 is one. */
 export function hasTarget(engine: GaugeEngine, position: CellPosition): boolean {
-  const key = factorOf(engine, position).value;
+  const { value: key } = factorOf(engine, position);
   if (!key) return false;
-  const families: Partial<Record<string, unknown>>[] = [engine.targets, engine.targets_heating];
-  return families.some(({ [key]: target }) =>
-    typeof target === 'number' ? !Number.isNaN(target) : typeof target === 'string' && target !== '',
-  );
+  const { targets_heating: heating, globalVars } = engine;
+  return Boolean(bandOf(engine, key) ?? readBand(heating, key, globalVars.units.airflow_units));
 }
 
 const NEEDLES = ['gauge5', 'gauge6', 'gauge7', 'gauge8'] as const;
@@ -73,8 +74,8 @@ const NEEDLES = ['gauge5', 'gauge6', 'gauge7', 'gauge8'] as const;
 function dialOf(engine: GaugeEngine, index: number, silent: SilentReadings): GaugeCellView {
   const position = CELL_POSITIONS[index];
   const { value: key, format = '', unit = '', type } = factorOf(engine, position);
-  const { data, data_heating: heating } = engine;
-  const reading = engine.globalVars.mode === 'Gas Furnace' ? heating[key as HeatingKey] : data[key as DataKey];
+  const furnace = engine.globalVars.mode === 'Gas Furnace';
+  const reading = furnace ? engine.data_heating[key as HeatingKey] : knownReading(engine, key as DataKey);
   const id = NEEDLES[index];
   const { angle, visible, fill: color } = engine.marks[id];
   const probed = PROBED[engine.activeBottomView]?.[index];

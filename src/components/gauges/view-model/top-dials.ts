@@ -6,8 +6,8 @@ import type { DisplayKind } from '../../../providers/engine/display/prettify-dat
 import type { GaugeEngine } from './gauge-engine';
 import { stageKey } from '../../../providers/engine/state/heating-keys';
 import type { DataKey, Reading } from '../../../providers/engine/state/keys';
+import { knownPressure, knownReading } from '../../../providers/engine/state/known-reading';
 import { readingOf } from '../../../providers/engine/targets/amounts';
-import { isNonInvasive } from '../../../providers/engine/targets/system-under-test';
 import { airflowPerTon } from './airflow-per-ton';
 import { pressureScale, ticksUpTo, type PressureScale, type Ticks } from './dial-scales';
 
@@ -90,13 +90,12 @@ const needleOf = (id: NeedleId, { angle, visible, fill }: GaugeMark): NeedleView
 const degrees = (engine: GaugeEngine): string => `\u00B0${engine.globalVars.units.temperature}`;
 
 function pressureReadout(engine: GaugeEngine, side: Side): PressureReadout {
-  const { data, mode, globalVars } = engine;
+  const { globalVars } = engine;
   const { pressurece_units: unit, negative_pressure_units: vacuumUnit } = globalVars.units;
-  const measured = data[`pressure_${side}`];
-  const shown = isNonInvasive(mode) ? data[`pressure_${side}_ghost`] : measured;
+  const shown = knownPressure(engine, side);
   return {
     display: 'pressure',
-    temperature: engine.prettifyData(data[`temperature_saturation_${side}`], 'temperature1'),
+    temperature: engine.prettifyData(knownReading(engine, `temperature_saturation_${side}`), 'temperature1'),
     temperatureUnit: degrees(engine),
     pressure: engine.prettifyData(shown, 'pressurecegauges'),
     pressureUnit: Number(shown) < 0 ? vacuumUnit : unit,
@@ -113,7 +112,7 @@ function refrigerantReadout(engine: GaugeEngine): ChargeReadout {
     says: 'Metering device',
     setting: engine.metering_device ?? '',
     caption: method.toUpperCase(),
-    value: engine.prettifyData(engine.data[method], 'temperature_differential1'),
+    value: engine.prettifyData(knownReading(engine, method), 'temperature_differential1'),
     unit: degrees(engine),
   };
 }

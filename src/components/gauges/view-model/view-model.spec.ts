@@ -161,7 +161,7 @@ describe('top dials', () => {
   ] as const)('charges a %s by approach (%s) with %s', (metering_device, byApproach, caption, key) => {
     const engine = engineIn('efficiency', 'charge_airflow', {
       system: { metering_device, showChargeAirflow: true, showChargeAirflowApproach: byApproach },
-      data: { [key]: 10 },
+      data: { pressure_evaporator: 118, pressure_condenser: 340, [key]: 10 },
       targets: { [`${key}_upper_bounds`]: 30 },
     });
     engine.globalVars.units.temperature = 'C';

@@ -3,6 +3,7 @@ import { readingOrNaN } from '../calculations/loose-numbers';
 import { isFixedDevice } from '../targets/system-under-test';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey } from '../state/keys';
+import { knownReading } from '../state/known-reading';
 import { chargeAmount } from './charge-amount';
 import type { ChargeReadings, Verdict } from './instructions';
 
@@ -28,11 +29,11 @@ export function chargeReadings(engine: EngineState): ChargeReadings {
     step: engine.charge_airflow_current_step,
     fixedDevice: isFixedDevice(engine.metering_device),
     complete: KEY_TEMPERATURES.every((key) => isEntered(data[key])),
-    superheat: readingOrNaN(data.superheat),
+    superheat: readingOrNaN(knownReading(engine, 'superheat')),
     superheatTarget: readingOrNaN(targets.superheat),
     superheatIdealLow: readingOrNaN(targets.superheat_ideal_low),
     superheatIdealHigh: readingOrNaN(targets.superheat_ideal_high),
-    subcooling: readingOrNaN(data.subcooling),
+    subcooling: readingOrNaN(knownReading(engine, 'subcooling')),
     subcoolingTarget: readingOrNaN(targets.subcooling),
     split: readingOrNaN(data.temperature_split),
     splitTarget: readingOrNaN(targets.temperature_split),

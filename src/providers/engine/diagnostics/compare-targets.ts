@@ -1,20 +1,29 @@
 import type { EngineState } from '../state/engine-state';
 import type { DiagnosticEntry } from '../state/families';
 import { readBand, type TargetBand } from '../targets/band';
+import { bandOf } from '../targets/judged';
 
 /** A text that is no number still is a value, though one without a verdict. */
 export const isMissing = (value: unknown): boolean =>
   value === undefined || value === null || value === '' || value === false || Number.isNaN(value);
 
-/** Where a value lies against its band, both ends of the ideal zone included. */
+/** The ends of a zone are sums, which a computer gives with a hair to spare. */
+const HAIR = 1e-9;
+
+/** Whether a value lies below a zone, inside of it with both of its ends, or above. */
+export function sideOf(value: number, from: number, to: number): -1 | 0 | 1 {
+  const hair = HAIR * Math.max(1, Math.abs(value));
+  if (value < from - hair) return -1;
+  return value > to + hair ? 1 : 0;
+}
+
+/** Where a value lies against its band. */
 function judge(value: unknown, band: () => TargetBand | undefined): DiagnosticEntry['target_ref'] {
   if (isMissing(value)) return -10;
   const zone = band();
   if (!zone) return undefined;
   const amount = Number(value);
-  if (amount < zone.idealFrom) return -1;
-  if (amount > zone.idealTo) return 1;
-  return Number.isNaN(amount) ? undefined : 0;
+  return Number.isNaN(amount) ? undefined : sideOf(amount, zone.idealFrom, zone.idealTo);
 }
 
 /** A suction line this warm, °F, no longer cools the compressor. */
@@ -22,8 +31,8 @@ export const HOT_SUCTION_LINE = 65;
 
 /** Judges a cooling, heat pump or refrigeration value against its band. */
 export function compareTargets(engine: EngineState, value: unknown, quantity: string): DiagnosticEntry {
-  const { data, targets, globalVars } = engine;
-  const verdict = judge(value, () => readBand(targets, quantity, globalVars.units.airflow_units));
+  const { data } = engine;
+  const verdict = judge(value, () => bandOf(engine, quantity));
   const critical =
     quantity === 'temperature_discharge_line' ||
     (quantity === 'temperature_suction_line_condenser' &&

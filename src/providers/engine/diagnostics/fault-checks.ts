@@ -2,6 +2,7 @@ import { calculationVoltageImbalance } from '../calculations/electrical';
 import { isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading, SystemFault } from '../state/keys';
+import { knownReading } from '../state/known-reading';
 import { isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
 import { HOT_SUCTION_LINE, isMissing } from './compare-targets';
 
@@ -33,9 +34,13 @@ const KEY_FACTORS: readonly DataKey[] = [
   'temperature_leaving_dry_bulb',
 ];
 
-const keyFactors: Check = ({ data }) => (KEY_FACTORS.some((key) => isMissing(data[key])) ? 5 : 0);
+const keyFactors: Check = (engine) => (KEY_FACTORS.some((key) => isMissing(knownReading(engine, key))) ? 5 : 0);
 
-const liquidLineTooHot: Check = ({ data }) => (Number(data.temperature_liquid_line) > 135 ? 5 : 0);
+/** In great heat or in a warm house a line may have to be hot: then that is no fault. */
+const isOnTarget = ({ diagnostics }: EngineState, line: DataKey): boolean => diagnostics[line]?.target_ref === 0;
+
+const liquidLineTooHot: Check = (engine) =>
+  Number(engine.data.temperature_liquid_line) > 135 && !isOnTarget(engine, 'temperature_liquid_line') ? 5 : 0;
 
 function liquidLineBelowAmbient({ data }: EngineState) {
   const { temperature_liquid_line: line, temperature_outdoor_dry_bulb: outdoor } = data;
@@ -76,13 +81,17 @@ const chargeWithoutGauges =
       : 0;
 
 /** Supply air nearly as cold as the coil: the probe sees the coil. */
-function supplyProbeSeesCoil({ data }: EngineState) {
-  const { temperature_leaving_dry_bulb: supply, temperature_saturation_evaporator: coil } = data;
+function supplyProbeSeesCoil(engine: EngineState) {
+  const supply = engine.data.temperature_leaving_dry_bulb;
+  const coil = knownReading(engine, 'temperature_saturation_evaporator');
   return isEntered(supply) && isEntered(coil) && Number(coil) + 8 >= Number(supply) ? 5 : 0;
 }
 
-const suctionLineHot: Check = ({ data }) =>
-  Number(data.temperature_suction_line_condenser) >= HOT_SUCTION_LINE ? 20 : 0;
+const suctionLineHot: Check = (engine) =>
+  Number(engine.data.temperature_suction_line_condenser) >= HOT_SUCTION_LINE &&
+  !isOnTarget(engine, 'temperature_suction_line_condenser')
+    ? 20
+    : 0;
 
 const dischargeLineHot: Check = ({ diagnostics }) =>
   diagnostics.temperature_discharge_line?.target_ref === 1 ? 20 : 0;
@@ -92,8 +101,9 @@ const LENIENT_PROGRAM = 'Dozevuz Arezozizave';
 
 const sensibleCapacityLow =
   (lenient: boolean, share: number): Check =>
-  ({ data, targets, globalVars }) => {
+  ({ data, targets, diagnostics, globalVars }) => {
     if ((globalVars.projectOf()?.specialProjectType === LENIENT_PROGRAM) !== lenient) return 0;
+    if (diagnostics.capacity_sensible?.target_ref !== -1) return 0;
     const { capacity_sensible: capacity } = data;
     const { capacity_sensible: target } = targets;
     return isEntered(capacity) && isEntered(target) && Number(capacity) < share * Number(target) ? 5 : 0;

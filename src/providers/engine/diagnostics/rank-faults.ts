@@ -4,6 +4,8 @@ import type { EngineState } from '../state/engine-state';
 import type { AnalysisItem, DiagnosticEntry, Diagnostics, SingleFinding } from '../state/families';
 import type { DataKey, SystemFault } from '../state/keys';
 import { setEstimatedAirflow } from '../targets/airflow-targets';
+import { compareTargets } from './compare-targets';
+import { FAULT_CHECKS } from './fault-checks';
 import { getDiagnosticsTitle, getSingleAdditionalDiagnosticsTitle, getSingleDiagnosticsTitle } from './titles';
 
 /** Conditions under which the other readings say little, rather than faults. */
@@ -53,6 +55,9 @@ function singleFindings({ mode, data, diagnostics }: EngineState): SingleFinding
 
   const skipped = new Set(NOT_IN_MODE[mode]);
   if (isEntered(data.airflow_estimated)) skipped.add('airflow');
+  // A measured airflow says more than an estimate that disagrees with it.
+  if (isEntered(data.airflow) && diagnostics.airflow?.target_ref !== diagnostics.airflow_estimated?.target_ref)
+    skipped.add('airflow_estimated');
   const findings: SingleFinding[] = [];
   const add = (type: string, entry: DiagnosticEntry | undefined, title: string | undefined) => {
     if (entry && title) findings.push({ title, type, score: entry.score });
@@ -63,18 +68,33 @@ function singleFindings({ mode, data, diagnostics }: EngineState): SingleFinding
     const entry = diagnostics[type];
     if (entry?.target_ref) add(type, entry, getSingleDiagnosticsTitle(type, entry.target_ref));
   }
+  // A superheat target at its minimum says nothing of a system that meets it.
+  if (diagnostics.superheat?.target_ref === 0) return findings.sort(byScore);
   for (const [type, entry] of Object.entries(diagnostics.minor_additional))
     if (entry?.target_ref) add(type, entry, getSingleAdditionalDiagnosticsTitle(type, entry.target_ref));
   return findings.sort(byScore);
 }
 
+const MISMATCHES = ['airflow_measured_vs_estimated_low', 'airflow_measured_vs_estimated_high'] as const;
+
+/**
+ * A split that too much or leaking air has changed can't tell the airflow: the design airflow takes the place of the
+ * estimate, and what has been concluded from that is judged anew.
+ */
+function replaceDoubtfulEstimate(engine: EngineState): void {
+  const { data, diagnostics, targets } = engine;
+  const { system_wide: faults, multi_point_analysis_cleared: cleared } = diagnostics;
+  const { high_airflow = 0, return_duct_leakage_suspected = 0 } = faults;
+  if (high_airflow <= 1 && return_duct_leakage_suspected <= 1) return;
+  setEstimatedAirflow(engine, targets.temperature_split, true);
+  diagnostics.airflow_estimated = compareTargets(engine, data.airflow_estimated, 'airflow_estimated');
+  for (const fault of MISMATCHES) if (!cleared?.includes(fault)) faults[fault] = FAULT_CHECKS[fault]?.(engine);
+}
+
 /** Lists the faults that several readings point to and the findings on single quantities, the gravest first. */
 export function rankFaults(engine: EngineState): void {
-  const { diagnostics, targets } = engine;
+  const { diagnostics } = engine;
+  replaceDoubtfulEstimate(engine);
   diagnostics.multi_point_analysis = systemFaults(diagnostics);
   diagnostics.single_point_analysis = singleFindings(engine);
-  // A split that too much or leaking air has changed cannot tell the airflow.
-  const { high_airflow = 0, return_duct_leakage_suspected = 0 } = diagnostics.system_wide;
-  if (high_airflow > 1 || return_duct_leakage_suspected > 1)
-    setEstimatedAirflow(engine, targets.temperature_split, true);
 }

@@ -103,7 +103,7 @@ describe('a system with one known fault', () => {
       'restriction',
       RESTRICTION,
       'TXV',
-      ['liquid_line_restriction 8', 'refrigerant_overcharge 3', 'dirty_condenser 2', 'txv_bulb_charge_lost 2'],
+      ['liquid_line_restriction 8', 'refrigerant_overcharge 3', 'txv_bulb_charge_lost 2'],
     ],
     ['dirty condenser', DIRTY_CONDENSER, 'TXV', ['dirty_condenser 3', 'txv_bulb_loose 2']],
     ['dirty condenser', DIRTY_CONDENSER, 'Piston', ['dirty_condenser 6']],

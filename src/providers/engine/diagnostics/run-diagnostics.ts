@@ -2,6 +2,7 @@ import { noFaults } from '../state/cooling-defaults';
 import type { EngineState } from '../state/engine-state';
 import type { Diagnostics, FaultCounters } from '../state/families';
 import type { DataKey, SystemFault } from '../state/keys';
+import { knownReading } from '../state/known-reading';
 import { isHeatPump, isNonInvasive } from '../targets/system-under-test';
 import { compareTargets } from './compare-targets';
 import { FAULT_CHECKS, isExpansionValve } from './fault-checks';
@@ -18,7 +19,7 @@ export function resetSystemWideDiagnostics({ diagnostics }: EngineState): void {
 function judgeReadings(engine: EngineState): void {
   const { data, diagnostics, targets } = engine;
   for (const quantity of Object.keys(data) as DataKey[])
-    diagnostics[quantity] = compareTargets(engine, data[quantity], quantity);
+    diagnostics[quantity] = compareTargets(engine, knownReading(engine, quantity), quantity);
 
   const { superheat } = targets;
   diagnostics.minor_additional.superheat_target_fixed_md = {
@@ -91,6 +92,17 @@ function decideCharge({ system_wide: faults, superheat, subcooling }: Diagnostic
   }
 }
 
+/** More air, or warmer air from a leaking return duct, raises the suction pressure. Where it is low, neither is there. */
+function dropAirflowFaults({ system_wide: faults, pressure_evaporator: suction }: Diagnostics): void {
+  if (suction?.target_ref === -1) faults.high_airflow = faults.return_duct_leakage_suspected = 0;
+}
+
+/** A wrong charge disturbs the same readings as a dirty condenser, which alone makes the liquid too warm for its air. */
+function dropDirtyCondenser({ system_wide: faults, approach, temperature_liquid_line: line }: Diagnostics): void {
+  const charge = Math.max(faults.refrigerant_overcharge ?? 0, faults.refrigerant_undercharge ?? 0);
+  if (charge > 1 && approach?.target_ref !== 1 && line?.target_ref !== 1) faults.dirty_condenser = 0;
+}
+
 /**
  * Judges every reading and turns the verdicts into ranked faults. Each quantity outside its band votes for the faults
  * that it may come from; later steps withdraw what the whole picture rules out.
@@ -107,6 +119,8 @@ export function runDiagnostics(engine: EngineState): void {
   castVotes(diagnostics, COMMON_VOTES);
   dropFaultsOfOtherModes(engine);
   decideCharge(diagnostics);
+  dropAirflowFaults(diagnostics);
+  dropDirtyCondenser(diagnostics);
   for (const fault of diagnostics.multi_point_analysis_cleared ?? []) faults[fault] = 0;
   keepStronger(faults, 'low_airflow', 'high_airflow');
   rankFaults(engine);

@@ -125,7 +125,7 @@ describe('the top needles', () => {
   ] as const)('judge a guided charge with %s, by approach: %s, by %s', (device, byApproach, key) => {
     const engine = displayEngine({ showChargeAirflow: true, metering_device: device });
     engine.showChargeAirflowApproach = byApproach;
-    engine.data = { superheat: 1, approach: 1, subcooling: 1 };
+    engine.data = { pressure_evaporator: 1, pressure_condenser: 1, superheat: 1, approach: 1, subcooling: 1 };
     engine.targets = Object.fromEntries(
       ['', '_ideal_low', '_ideal_high', '_lower_bounds', '_upper_bounds'].map((part) => [key + part, 1]),
     );

@@ -2,9 +2,10 @@ import type { Side } from '../calculations/refrigerant-table';
 import type { EngineState } from '../state/engine-state';
 import { stageKey, type HeatingKey } from '../state/heating-keys';
 import type { DataKey } from '../state/keys';
+import { knownPressure, knownReading } from '../state/known-reading';
 import { fromNonZero, readingOf, type Amount } from '../targets/amounts';
 import { getTargetSaturationTemperature } from '../targets/pressure-targets';
-import { isFixedDevice, isNonInvasive, workingPressure } from '../targets/system-under-test';
+import { isFixedDevice, isNonInvasive } from '../targets/system-under-test';
 import { displaySettings } from './display-settings';
 import { cellsOf } from './gauge-cells';
 import { BOTTOM_REST, NEEDLE_COLOR, NEEDLES, type DialSide, type GaugeMarks, type NeedleId } from './gauge-marks';
@@ -76,7 +77,7 @@ function turnFurnaceNeedles(engine: EngineState, marks: GaugeMarks): void {
 
 function turnChargeNeedles(engine: EngineState, marks: GaugeMarks): void {
   const charge = chargeQuantity(engine);
-  turnNeedle(marks, 'gauge1', topGaugeAngle(engine, engine.data[charge], charge));
+  turnNeedle(marks, 'gauge1', topGaugeAngle(engine, knownReading(engine, charge), charge));
   const supply = 'temperature_leaving_dry_bulb';
   turnNeedle(marks, 'gauge2', topGaugeAngle(engine, engine.data[supply], supply));
 }
@@ -95,8 +96,8 @@ function showTargetPressure(engine: EngineState, marks: GaugeMarks, side: Side):
 
 function turnPressureNeedles(engine: EngineState, marks: GaugeMarks): void {
   colorNeedles(engine, marks, isNonInvasive(engine.mode));
-  turnNeedle(marks, 'gauge1', pressureAngle(engine, workingPressure(engine, 'evaporator'), 'evaporator'));
-  turnNeedle(marks, 'gauge2', pressureAngle(engine, workingPressure(engine, 'condenser'), 'condenser'));
+  turnNeedle(marks, 'gauge1', pressureAngle(engine, knownPressure(engine, 'evaporator'), 'evaporator'));
+  turnNeedle(marks, 'gauge2', pressureAngle(engine, knownPressure(engine, 'condenser'), 'condenser'));
   showTargetPressure(engine, marks, 'evaporator');
   showTargetPressure(engine, marks, 'condenser');
 }
@@ -113,7 +114,7 @@ const heatingTargetKey = (view: string, key: HeatingKey): HeatingKey =>
 
 /** Turns the needle of each cell that shows a value; the others stay as they are. */
 export function turnCellNeedles(engine: EngineState, marks: GaugeMarks): void {
-  const { activeBottomView: view, data, data_heating: heating } = engine;
+  const { activeBottomView: view, data_heating: heating } = engine;
   if (view === 'environment') return;
   // The partner's baseline has the needles of the outdoor view, without its labels.
   const cells = cellsOf(engine, view === 'sarnell_baseline' ? 'outdoor' : view);
@@ -124,6 +125,6 @@ export function turnCellNeedles(engine: EngineState, marks: GaugeMarks): void {
     else if (isHeatingView(view)) {
       const key = value as HeatingKey;
       turnNeedle(marks, needle, heatingCellAngle(engine, heating[key], heatingTargetKey(view, key)));
-    } else turnNeedle(marks, needle, cellAngle(engine, data[value as DataKey], value as DataKey));
+    } else turnNeedle(marks, needle, cellAngle(engine, knownReading(engine, value as DataKey), value as DataKey));
   });
 }

@@ -3,6 +3,7 @@ import type { EngineState } from '../state/engine-state';
 import type { Series } from '../state/families';
 import type { InitialHeatingKey } from '../state/heating-keys';
 import type { TrendSeries } from '../state/keys';
+import { knownReading } from '../state/known-reading';
 import { heatingTrendPoint, testPoint } from '../state/trend-log';
 import { heatClass } from './gauge-cells';
 import { TREND_WINDOW, type TrendChart } from './trend-chart';
@@ -77,12 +78,12 @@ function sourceOf(engine: EngineState, view: string): Source | undefined {
   const cooling = COOLING.get(view);
   if (cooling) {
     const { first, second } = cooling;
-    const { datalog: log, data } = engine;
+    const { datalog: log } = engine;
     return {
       names: [first[0], second[0]],
       times: log.time_elapsed,
       history: () => [log[first[1]], log[second[1]]],
-      newest: () => [testPoint(data[first[1]]), testPoint(data[second[1]])],
+      newest: () => [testPoint(knownReading(engine, first[1])), testPoint(knownReading(engine, second[1]))],
       axis: cooling,
     };
   }

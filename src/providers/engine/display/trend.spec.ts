@@ -18,7 +18,8 @@ describe('the trend of a view', () => {
     const { engine, chart, log } = engineWithChart({ activeBottomView: 'outdoor' });
     engine.changeChart('outdoor');
     for (let second = 0; second < 1000; second++) {
-      engine.data = { superheat: second === 900 ? '' : String(second), subcooling: 5 };
+      const superheat = second === 900 ? '' : String(second);
+      engine.data = { pressure_evaporator: 118, superheat, subcooling: 5 };
       log();
     }
     const [superheat, subcooling] = chart.series;

@@ -7,6 +7,8 @@ afterEach(() => void vi.useRealTimers());
 it('makes the readings the targets of the system and notes how it was before', () => {
   const { engine, unit, globals } = engineInProject();
   Object.assign(engine.data, {
+    pressure_evaporator: 118,
+    pressure_condenser: 330,
     temperature_saturation_condenser: 105.04,
     temperature_outdoor_dry_bulb: 85,
     superheat: '11.26',
@@ -27,7 +29,7 @@ it('makes the readings the targets of the system and notes how it was before', (
 it('takes no superheat target from a fixed metering device, and estimates a missing airflow', () => {
   const { engine } = engineInProject();
   Object.assign(engine, { metering_device: 'Piston', tonnage_nominal: '2' });
-  Object.assign(engine.data, { superheat: 11.26, subcooling: 9.04 });
+  Object.assign(engine.data, { pressure_evaporator: 118, pressure_condenser: 330, superheat: 11.26, subcooling: 9.04 });
   engine.benchmarkData();
   expect(engine.targets).toMatchObject({ superheat: 12, subcooling: 9, subcooling_fixed: 9 });
   vi.runAllTimers();

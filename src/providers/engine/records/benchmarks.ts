@@ -4,7 +4,8 @@ import { getTemperatureDifferentialTarget, USUAL_SPLIT } from '../calculations/t
 import { firstNonZero, fromNonZero, nonZero } from '../targets/amounts';
 import { isFixedDevice } from '../targets/system-under-test';
 import type { EngineState } from '../state/engine-state';
-import type { Reading } from '../state/keys';
+import type { DataKey, Reading } from '../state/keys';
+import { knownReading } from '../state/known-reading';
 import { recalculate } from '../state/recalculate';
 import { setEstimatedAirflow } from '../targets/airflow-targets';
 import { jsonCopy } from './copies';
@@ -20,11 +21,12 @@ const difference = (above: Reading, below: Reading): string | undefined =>
 function takeTargets(engine: EngineState): void {
   const { data, targets } = engine;
   const outdoor = data.temperature_outdoor_dry_bulb;
+  const known = (key: DataKey) => knownReading(engine, key);
   const measured = {
-    temperature_difference_condenser: difference(data.temperature_saturation_condenser, outdoor),
+    temperature_difference_condenser: difference(known('temperature_saturation_condenser'), outdoor),
     temperature_difference_evaporator: difference(
       data.temperature_entering_dry_bulb,
-      data.temperature_saturation_evaporator,
+      known('temperature_saturation_evaporator'),
     ),
     approach: difference(data.temperature_liquid_line, outdoor),
     pressure_static_total_external: nonZero(data.pressure_static_total_external)?.toFixed(3),
@@ -35,8 +37,8 @@ function takeTargets(engine: EngineState): void {
     engine.efficiency_seasonal_benchmark = targets.efficiency_seasonal = data.efficiency_seasonal;
 
   const isFixed = isFixedDevice(engine.metering_device);
-  const superheat = nonZero(data.superheat);
-  const subcooling = nonZero(data.subcooling);
+  const superheat = nonZero(known('superheat'));
+  const subcooling = nonZero(known('subcooling'));
   if (!isFixed && superheat !== undefined) targets.superheat_non_fixed = targets.superheat = toTenths(superheat);
   if (subcooling !== undefined)
     targets[isFixed ? 'subcooling_fixed' : 'subcooling_non_fixed'] = targets.subcooling = toTenths(subcooling);

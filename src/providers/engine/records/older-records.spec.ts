@@ -14,7 +14,7 @@ interface StoredRecord {
 it('turns the run into a record; what is saved meanwhile belongs to the next one', async () => {
   let now = 1_000_000;
   const { engine, store } = engineInProject({}, { clock: { now: () => now } });
-  engine.data.superheat = 12;
+  Object.assign(engine.data, { pressure_evaporator: 118, superheat: 12 });
   engine.takeSnapshot('A/C System Snapshot');
   engine.saveTemoraryCustomer('Ann', '', '', '', '', '', '', '555');
   now = 2_000_000;

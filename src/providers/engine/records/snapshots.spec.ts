@@ -19,7 +19,7 @@ class SlowStore extends MemoryStore {
 describe('a snapshot', () => {
   it('is in storage with its project when it is announced', async () => {
     const { engine, store, job, nextSave } = engineInProject({ synced: true }, { store: new SlowStore() });
-    engine.data.superheat = 11;
+    Object.assign(engine.data, { pressure_evaporator: 118, superheat: 11 });
     const saved = nextSave();
     engine.takeSnapshot(SNAPSHOT, 'Open');
     engine.data.superheat = 99;

@@ -1,8 +1,9 @@
 import { superheatCheck } from '../calculations/title24-superheat';
+import type { EngineState } from '../state/engine-state';
+import { knownData, knownReading } from '../state/known-reading';
 import { nonZero, readingOf } from '../targets/amounts';
 import { jsonCopy } from './copies';
 import { airflowResult, ductTestResult, fanWattResult, splitResult, subcoolResult } from './title24-checks';
-import type { EngineState } from '../state/engine-state';
 
 /** Measured capacity as a part of the one that the system should have. */
 function normalizedEfficiency({ data, targets }: EngineState): number | undefined {
@@ -17,7 +18,11 @@ function judgeByTitle24(engine: EngineState): void {
     airflow_pass_non_compliant: airflowResult(engine),
     temp_split_pass_non_compliant: splitResult(engine),
     subcool_pass_non_compliant: subcoolResult(engine),
-    superheat_pass_non_compliant: superheatCheck(engine.metering_device, engine.data.superheat, engine.targets),
+    superheat_pass_non_compliant: superheatCheck(
+      engine.metering_device,
+      knownReading(engine, 'superheat'),
+      engine.targets,
+    ),
     fan_watt_pass_non_compliant: fanWattResult(engine),
   };
 }
@@ -64,7 +69,7 @@ export const coolingInfo = (
     weather: engine.weather,
     status: engine.status,
     units: engine.units,
-    data: engine.data,
+    data: knownData(engine),
     source: engine.source,
     targets: engine.targets,
     specialTestType: type,

@@ -29,6 +29,7 @@ it.each([
 it('allows 4 °F between a reading and its target, also a benchmarked one', () => {
   const { engine } = createEngine();
   engine.metering_device = 'TXV';
+  engine.data.pressure_condenser = 330;
   Object.assign(engine.targets, { subcooling: '10.0', subcooling_ideal_low: 3, subcooling_ideal_high: 3 });
   for (const [subcooling, verdict] of [
     [6, 'Pass'],

@@ -3,6 +3,7 @@ import type { PassFail } from '../calculations/title24-superheat';
 import { nonZero, readingOf } from '../targets/amounts';
 import { isFixedDevice } from '../targets/system-under-test';
 import type { EngineState } from '../state/engine-state';
+import { knownReading } from '../state/known-reading';
 
 /** The least that a system must move, CFM per nominal ton, where its project asks for nothing else. */
 const LEAST_AIRFLOW = 350;
@@ -28,9 +29,9 @@ export function airflowResult({ data, tonnage_nominal, user_supplied_targets }: 
   return airflow === undefined || tonnage === undefined ? '--' : verdict(airflow >= perTon * tonnage);
 }
 
-function nearTarget({ data, targets }: EngineState, quantity: 'temperature_split' | 'subcooling'): PassFail {
-  const measured = nonZero(data[quantity]);
-  const target = readingOf(targets[quantity]);
+function nearTarget(engine: EngineState, quantity: 'temperature_split' | 'subcooling'): PassFail {
+  const measured = nonZero(knownReading(engine, quantity));
+  const target = readingOf(engine.targets[quantity]);
   if (measured === undefined || target === undefined) return '--';
   return verdict(Math.abs(measured - target) <= TOLERANCE);
 }

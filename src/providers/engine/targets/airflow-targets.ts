@@ -10,6 +10,7 @@ import {
 import type { EngineState } from '../state/engine-state';
 import { firstNonZero, fromNonZero, nonZero, readingOf, type Amount } from './amounts';
 import { setGauge, setIdeal } from './band';
+import { expectedSubcooling } from './liquid-line-targets';
 import { isHeatPump } from './system-under-test';
 
 /** The airflow that the system should move, CFM: a program's target goes before the rating. */
@@ -47,8 +48,11 @@ const HEATING_RISE: readonly { from: number; below: number; slope: number; base:
   { from: 77.5, below: 85, slope: 0.4352, base: 5.56 },
 ];
 
+type AirConditions = Pick<EngineState, 'mode' | 'data' | 'targets'> & Partial<Pick<EngineState, 'metering_device'>>;
+
 /** The split that a normal airflow would give, °F. */
-export function expectedSplit({ mode, data, targets }: Pick<EngineState, 'mode' | 'data' | 'targets'>): Amount {
+export function expectedSplit(engine: AirConditions): Amount {
+  const { mode, data, targets } = engine;
   const indoor = nonZero(data.temperature_entering_dry_bulb);
   const outdoor = nonZero(data.temperature_outdoor_dry_bulb);
   if (isHeatPump(mode)) {
@@ -64,7 +68,7 @@ export function expectedSplit({ mode, data, targets }: Pick<EngineState, 'mode' 
     data.temperature_liquid_line,
     outdoor,
     targets.temperature_difference_condenser,
-    targets.subcooling,
+    expectedSubcooling(engine),
   );
 }
 

@@ -11,6 +11,10 @@ export function setIdeal(targets: Targets, quantity: TargetQuantity, target: Amo
   targets[bandKey(quantity, '_ideal_high')] = readingOf(high);
 }
 
+/** A reach that never goes below 0 on the gauge. */
+export const downToZero = (target: Amount, reach: number): Amount =>
+  target !== undefined && target >= reach ? reach : target;
+
 /** Writes the ends of a quantity's gauge scale. */
 export function setGauge(targets: Targets, quantity: TargetQuantity, bottom: Amount, top: Amount): void {
   targets[bandKey(quantity, '_lower_bounds')] = readingOf(bottom);

@@ -79,9 +79,9 @@ const SYSTEMS: Record<
       superheat: [undefined, undefined, 5, 0, 45],
       subcooling: [20, 10, 25],
       temperature_suction_line_condenser: [55, 5, 10],
-      temperature_liquid_line: [90, 4, 5, 50, 130],
-      // The condenser's 20 °F above the outdoor air all go into the subcooling.
-      approach: [0, 3, 3],
+      temperature_liquid_line: [90, 4, 15, 50, 130],
+      // The condenser's 20 °F above the outdoor air all go into the subcooling, of which half is common.
+      approach: [0, 3, 13],
       airflow: [400, 40, 40, 200, 600],
       temperature_split: [20.691, 3, 3],
       temperature_leaving_dry_bulb: [55, 3, 3],
@@ -102,8 +102,8 @@ const SYSTEMS: Record<
       subcooling_non_fixed: [10],
       subcooling: [12, 10, 25],
       temperature_suction_line_condenser: [56.884, 5, 10],
-      temperature_liquid_line: [103, 4, 5, 63, 143],
-      approach: [8, 3, 3],
+      temperature_liquid_line: [103, 4, 7, 63, 143],
+      approach: [8, 3, 5],
     },
   },
   'humid return air, which loads both coils': {
@@ -125,7 +125,7 @@ const SYSTEMS: Record<
       pressure_condenser: [206.8224, 31.2816, 34.9272],
       compression_ratio: [2.9339, 0.5868, 0.7168],
       temperature_liquid_line: [93.7, 5, 5, 53.7, 133.7],
-      approach: [5, 3, 3],
+      approach: [23.7, 5, 5],
       temperature_split: [26.7615, 5, 5],
       temperature_leaving_dry_bulb: [96.7615, 3, 3, 30, 140],
       temperature_entering_dry_bulb: [65, 10, 10],

@@ -3,14 +3,10 @@ import { setAirTargets } from './air-targets';
 import { setAirflowTarget, setEstimatedAirflowTarget, setSplitTarget } from './airflow-targets';
 import { setCapacityTargets, setEnthalpyTarget } from './capacity-targets';
 import { setEfficiencyTargets, setOutdoorTargets, setPowerTarget } from './efficiency-targets';
+import { dropTargetsOfOtherModes } from './judged';
 import { setCompressionRatioTarget, setCondenserPressureTarget, setEvaporatorPressureTarget } from './pressure-targets';
-import {
-  setDischargeLineTarget,
-  setLiquidLineTargets,
-  setSubcoolingTarget,
-  setSuctionLineTarget,
-  setSuperheatTarget,
-} from './refrigerant-line-targets';
+import { setLiquidLineTargets, setSubcoolingTarget } from './liquid-line-targets';
+import { setDischargeLineTarget, setSuctionLineTarget, setSuperheatTarget } from './refrigerant-line-targets';
 import { setSaturationTargets } from './saturation-targets';
 
 /**
@@ -36,4 +32,5 @@ export function calculateTargets(engine: EngineState, density?: number): void {
   setEfficiencyTargets(engine);
   setOutdoorTargets(engine);
   setPowerTarget(engine);
+  dropTargetsOfOtherModes(engine);
 }

@@ -18,10 +18,12 @@ const airflowPerTon = ({ airflow_rated, tonnage_nominal, airflow_nominal }: Engi
 /** The enthalpy that a ton of cooling takes from the air, Btu/lb, at an airflow in CFM per ton. */
 export const getTargetEnthalpy = (airflow: number): number => CAPACITY_PER_TON / (POUNDS_PER_CFM * airflow);
 
+/** Btu/lb */
+const perPound = (capacity: number, airflow: number): number => capacity / (POUNDS_PER_CFM * airflow);
+
 /** In heating it follows the capacity target that the run before left. */
 export function setEnthalpyTarget(engine: EngineState): void {
   const { mode, targets, airflow_rated } = engine;
-  const perPound = (capacity: number, airflow: number) => capacity / (POUNDS_PER_CFM * airflow);
   const perTon = airflowPerTon(engine);
   const cooling = perTon === undefined ? undefined : getTargetEnthalpy(perTon);
   const heating =
@@ -73,6 +75,15 @@ function setCoolingShares(targets: Targets, total: Amount, sensible: Amount): vo
   setGauge(targets, 'capacity_latent', latent ? 0 : 1000, (latent ? nonZero(total) : undefined) ?? 5000);
 }
 
+/** In great heat the capacity target asks for less than the usual enthalpy change: its band reaches down to that. */
+function lowerEnthalpyBand(targets: Targets, total: Amount): void {
+  const below = fromNonZero(
+    [targets.enthalpy_delta, total, targets.airflow],
+    (enthalpy, capacity, airflow) => enthalpy - perPound(capacity, airflow),
+  );
+  if (below !== undefined && below > Number(targets.enthalpy_delta_ideal_low)) targets.enthalpy_delta_ideal_low = below;
+}
+
 /** The ideal zone is what the airflow carries at a split 3 °F to either side of its target. */
 function setRatioBand(targets: Targets, total: Amount, ratio: number, density: number): void {
   const ratioAt = (offset: number) =>
@@ -110,5 +121,6 @@ export function setCapacityTargets(engine: EngineState, density?: number): void 
     return;
   }
   setCoolingShares(targets, total, sensible);
+  lowerEnthalpyBand(targets, total);
   setRatioBand(targets, total, ratio, blower_motor_type === 'ECM' ? STANDARD_DENSITY : (readingOf(density) ?? 0));
 }

@@ -1,5 +1,5 @@
 import type { Side } from '../calculations/refrigerant-table';
-import { saturationPressure, saturationTemperature } from '../calculations/saturation';
+import { saturationForSHSC, saturationPressure, saturationTemperature } from '../calculations/saturation';
 import type { EngineState } from '../state/engine-state';
 import { fromNonZero, nonZero, readingOf, type Amount } from './amounts';
 import { setIdeal } from './band';
@@ -11,6 +11,25 @@ export const pressureAt = (engine: EngineState, temperature: Amount, side: Side)
   temperature === undefined
     ? undefined
     : readingOf(saturationPressure(engine.refrigerant, temperature, side, readingOf(engine.data.pressure_atmospheric)));
+
+/**
+ * A blend boils and condenses over a range. Superheat is measured from its upper end, the dew point, and subcooling from
+ * its lower one, the bubble point: that end for a gauge pressure, °F.
+ */
+export const endOfGlide = ({ refrigerant, data }: EngineState, pressure: Amount, side: Side): Amount =>
+  pressure === undefined
+    ? undefined
+    : saturationForSHSC(refrigerant, pressure, side, readingOf(data.pressure_atmospheric));
+
+/** How far that end lies above the temperature that is shown for the pressure, °F. */
+export function glideOffset(engine: EngineState, pressure: Amount, side: Side): number {
+  const { refrigerant, data } = engine;
+  const shown =
+    pressure === undefined
+      ? undefined
+      : saturationTemperature(refrigerant, pressure, side, readingOf(data.pressure_atmospheric));
+  return fromNonZero([endOfGlide(engine, pressure, side), shown], (end, temperature) => end - temperature) ?? 0;
+}
 
 /** Reads the saturation temperatures off the pressures: the target ones where no gauges are connected. */
 export function setSaturationTemperatures(engine: EngineState): void {

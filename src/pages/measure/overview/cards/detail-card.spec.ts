@@ -87,7 +87,7 @@ describe('the card of a cell', () => {
 describe('its figures', () => {
   it('adds a benchmarked target and its band as numbers', () => {
     const targets = { subcooling: '20.0', subcooling_ideal_low: 3, subcooling_ideal_high: 3 };
-    const { link } = cardOf('outdoor bottom3', { data: { subcooling: 25 }, targets });
+    const { link } = cardOf('outdoor bottom3', { data: { pressure_condenser: 330, subcooling: 25 }, targets });
     expect(link).toMatchObject({ target: 20, target_ideal_low: 17, target_ideal_high: 23, percent_from_target: 125 });
   });
 

@@ -2,8 +2,10 @@ import { fanAirflowFactor } from '../../../../providers/engine/calculations/airf
 import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Reading } from '../../../../providers/engine/state/keys';
+import { knownReading } from '../../../../providers/engine/state/known-reading';
 import { BAND_PARTS } from '../../../../providers/engine/state/target-keys';
 import { readingOf } from '../../../../providers/engine/targets/amounts';
+import { isJudged } from '../../../../providers/engine/targets/judged';
 import { weatherCredit } from '../weather/weather-credit';
 import { isCell, type CardRow, type CoolingRow } from './card-row';
 import { findRow } from './find-row';
@@ -93,19 +95,20 @@ function readRow(engine: RAVAzedavo, row: CardRow): [value: number | undefined, 
       // The fan draw is held per unit of the user's airflow, its target per CFM.
       const isFan = row.key === 'power_fan_draw_ahu';
       const unit = isFan ? fanAirflowFactor(engine.globalVars.units.airflow_units) : 1;
-      return [readingOf(engine.data[row.key]), bandOf(engine.targets, row.key, unit)];
+      const band = isJudged(engine.mode, row.key) ? bandOf(engine.targets, row.key, unit) : {};
+      return [readingOf(knownReading(engine, row.key)), band];
     }
   }
 }
 
-function secondValue({ data, targets }: RAVAzedavo, key: CoolingRow['second']): Partial<CardRecord> {
+function secondValue(engine: RAVAzedavo, key: CoolingRow['second']): Partial<CardRecord> {
   if (!key) return {};
-  const { target, low, high } = bandOf(targets, key);
+  const { target, low, high } = bandOf(engine.targets, key);
   return {
     name2: key,
     format2: 'temperature',
     decimals2: '1',
-    value2: readingOf(data[key]),
+    value2: readingOf(knownReading(engine, key)),
     target2: target,
     target_ideal_low2: low,
     target_ideal_high2: high,

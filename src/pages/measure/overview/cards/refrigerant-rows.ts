@@ -56,7 +56,7 @@ const APPROACH_OF_CONDENSER = cooling('Approach', 'approach', 'temperature_diffe
 });
 
 /** With a fixed device and no gauges, the liquid line and the approach change places. */
-const hasPressuresOrValve = ({ data, metering_device }: RAVAzedavo): boolean =>
+export const hasPressuresOrValve = ({ data, metering_device }: Pick<RAVAzedavo, 'data' | 'metering_device'>): boolean =>
   nonZero(data.pressure_evaporator) !== undefined ||
   nonZero(data.pressure_condenser) !== undefined ||
   !isFixedDevice(metering_device);

@@ -104,7 +104,7 @@ export class VozModalSubpageDiagnosticsPage implements OnInit {
     const { diagnostics } = this.incoming;
     diagnostics.multi_point_analysis_cleared = [];
     delete diagnostics.stability_override;
-    this.incoming.runDiagnostics();
+    this.incoming.runCalculations();
   }
 
   switchModalView(position: View): void {

@@ -92,7 +92,7 @@ describe('a finding opens the card of its quantity', () => {
     engine[load]();
     engine.runCalculations();
     const findings = engine.diagnostics.single_point_analysis?.map(({ type }) => type) ?? [];
-    expect(findings.length).toBeGreaterThan(2);
+    expect(findings.length).toBeGreaterThan(0);
     expect(findings.map((finding) => cardOf(finding, engine))).toEqual(findings);
   });
 

@@ -1,5 +1,6 @@
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Cell } from '../cards/card-row';
+import { hasPressuresOrValve } from '../cards/refrigerant-rows';
 
 type CellPlace = readonly [position: Cell, activeBottomView: string];
 
@@ -46,6 +47,12 @@ const GUIDED_PLACES: Partial<Record<string, CellPlace>> = {
   pressure_condenser: ['bottom4', 'charge_airflow'],
 };
 
+/** With a fixed device and no gauges the approach takes the place of the liquid line. */
+const WITHOUT_GAUGES: Partial<Record<string, CellPlace>> = {
+  approach: ['bottom4', 'outdoor'],
+  temperature_liquid_line: ['bottom2', 'outdoor2'],
+};
+
 /** The cells of a refrigerated case show other quantities. */
 const CASE_PLACES: Partial<Record<string, CellPlace>> = {
   cop: ['bottom1', 'case'],
@@ -57,8 +64,9 @@ const CASE_PLACES: Partial<Record<string, CellPlace>> = {
 /** The cell whose card explains a finding. */
 export const cellOfFinding = (
   finding: string,
-  { showChargeAirflow, mode }: Pick<RAVAzedavo, 'showChargeAirflow' | 'mode'>,
+  engine: Pick<RAVAzedavo, 'showChargeAirflow' | 'mode' | 'data' | 'metering_device'>,
 ): CellPlace | undefined =>
-  (showChargeAirflow ? GUIDED_PLACES[finding] : undefined) ??
-  (mode === 'Refrigeration' ? CASE_PLACES[finding] : undefined) ??
+  (engine.showChargeAirflow ? GUIDED_PLACES[finding] : undefined) ??
+  (engine.mode === 'Refrigeration' ? CASE_PLACES[finding] : undefined) ??
+  (hasPressuresOrValve(engine) ? undefined : WITHOUT_GAUGES[finding]) ??
   PLACES[finding];

@@ -1,3 +1,4 @@
+import { sideOf } from '../../../../providers/engine/diagnostics/compare-targets';
 import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
 import { GENERAL_RANGE } from '../cards/card-row';
 import type { CardRecord } from '../cards/detail-card';
@@ -38,11 +39,12 @@ function noteOf({ value, target, target_type, target_text }: CardRecord): string
   return value && target === undefined && expectsTarget ? target_text : undefined;
 }
 
+const VERDICTS = { [-1]: 'below', 0: 'inside', 1: 'above' } as const;
+
 /** Compares what the engine holds, not what is shown. */
 function verdictOf({ value, target, target_ideal_low: low, target_ideal_high: high }: CardRecord): Verdict | undefined {
   if (value === undefined || target === undefined || low === undefined || high === undefined) return undefined;
-  if (value < low) return 'below';
-  return value > high ? 'above' : 'inside';
+  return VERDICTS[sideOf(value, low, high)];
 }
 
 /** Breaks between its ends only. */

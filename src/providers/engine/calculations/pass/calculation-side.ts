@@ -10,6 +10,7 @@ import { updateElectricalSelections, updatePowerFactorAHU } from '../../state/el
 import { EngineState } from '../../state/engine-state';
 import type { DiagnosticEntry } from '../../state/families';
 import type { Reading } from '../../state/keys';
+import { knownReading } from '../../state/known-reading';
 import { runStability } from '../../state/stability';
 import { testPoint } from '../../state/trend-log';
 import { airForGoods } from '../../targets/air-targets';
@@ -188,7 +189,7 @@ export abstract class CalculationSide extends EngineState {
   readonly getSingleAdditionalDiagnosticsTitle = getSingleAdditionalDiagnosticsTitle;
 
   t24SuperheatTest(): PassFail {
-    return superheatCheck(this.metering_device, this.data.superheat, this.targets);
+    return superheatCheck(this.metering_device, knownReading(this, 'superheat'), this.targets);
   }
 
   // Completion marks of program projects

@@ -1,4 +1,5 @@
 import type { EngineState } from '../../state/engine-state';
+import { knownData } from '../../state/known-reading';
 import { appendHeatingTrendPoint, appendTrendPoint } from '../../state/trend-log';
 
 /** The chart catches up from the log when the app comes back to the front. */
@@ -8,7 +9,7 @@ function draw({ globalVars, screen, activeBottomView }: EngineState): void {
 
 /** Adds the current readings to the trend. */
 export function logData(engine: EngineState): void {
-  appendTrendPoint(engine.datalog, engine.data, engine.collaborators.clock.now());
+  appendTrendPoint(engine.datalog, knownData(engine), engine.collaborators.clock.now());
   draw(engine);
 }
 

@@ -1,0 +1,40 @@
+import { hasReading, isEntered } from '../calculations/presence';
+import type { Side } from '../calculations/refrigerant-table';
+import { isNonInvasive, workingPressure } from '../targets/system-under-test';
+import type { EngineState } from './engine-state';
+import type { Data } from './families';
+import type { DataKey, Reading } from './keys';
+
+/** The side whose pressure a value is calculated from. */
+const SIDES: Partial<Record<DataKey, Side>> = {
+  temperature_saturation_evaporator: 'evaporator',
+  temperature_difference_evaporator: 'evaporator',
+  superheat: 'evaporator',
+  temperature_saturation_condenser: 'condenser',
+  temperature_difference_condenser: 'condenser',
+  subcooling: 'condenser',
+};
+
+type Readings = Pick<EngineState, 'mode' | 'data'>;
+
+/** The pressure of a side, psig. Without gauges an expected one takes its place; there 0 is none. */
+export function knownPressure(readings: Readings, side: Side): Reading {
+  const pressure = workingPressure(readings, side);
+  return (isNonInvasive(readings.mode) ? isEntered : hasReading)(pressure) ? pressure : undefined;
+}
+
+/**
+ * A value to show and to judge by. The pass takes a missing gauge for 0 psig and calculates on: what comes of that is
+ * no reading.
+ */
+export function knownReading(readings: Readings, key: DataKey): Reading {
+  const side = SIDES[key];
+  return side && knownPressure(readings, side) === undefined ? undefined : readings.data[key];
+}
+
+/** All readings, without those values. */
+export function knownData(readings: Readings): Data {
+  const known = { ...readings.data };
+  for (const key of Object.keys(SIDES) as (keyof typeof SIDES)[]) known[key] = knownReading(readings, key);
+  return known;
+}

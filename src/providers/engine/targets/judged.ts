@@ -1,0 +1,50 @@
+import type { TestMode } from '../../global-vars/records';
+import type { EngineState } from '../state/engine-state';
+import type { TargetQuantity } from '../state/target-keys';
+import { readBand, setIdeal, type TargetBand } from './band';
+import { isHeatPump } from './system-under-test';
+
+/** How moist the air should be is a matter of cooling, and so is the heat that the coil takes from it. */
+const NOT_IN_HEATING: readonly string[] = [
+  'temperature_entering_wet_bulb',
+  'relative_humidity_entering',
+  'dew_point_entering',
+  'temperature_leaving_wet_bulb',
+  'relative_humidity_leaving',
+  'dew_point_leaving',
+  'enthalpy_delta',
+];
+
+/** What the coil of a cold box does to the air has no target. */
+const WITHOUT_TARGET: readonly TargetQuantity[] = [
+  'temperature_split',
+  'enthalpy_delta',
+  'capacity_total',
+  'capacity_sensible',
+];
+/** Their targets are those of an air conditioner in summer. */
+const NOT_IN_REFRIGERATION: readonly string[] = [
+  ...WITHOUT_TARGET,
+  'capacity_latent',
+  'sensible_heat_ratio',
+  'power_total',
+  'efficiency',
+  'efficiency_seasonal',
+  'cop',
+  'temperature_outdoor_dry_bulb',
+];
+
+export function dropTargetsOfOtherModes({ mode, targets }: EngineState): void {
+  if (mode === 'Refrigeration')
+    for (const quantity of WITHOUT_TARGET) setIdeal(targets, quantity, undefined, undefined, undefined);
+}
+
+/** Whether a quantity is judged in a test mode, or only shown. */
+export function isJudged(mode: TestMode, quantity: string): boolean {
+  if (mode === 'Refrigeration') return !NOT_IN_REFRIGERATION.includes(quantity);
+  return !isHeatPump(mode) || !NOT_IN_HEATING.includes(quantity);
+}
+
+/** The band by which a cooling, heat pump or refrigeration value is judged; undefined when there is none. */
+export const bandOf = ({ mode, targets, globalVars }: EngineState, quantity: string): TargetBand | undefined =>
+  isJudged(mode, quantity) ? readBand(targets, quantity, globalVars.units.airflow_units) : undefined;
