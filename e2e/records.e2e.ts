@@ -1,59 +1,49 @@
 import { expect, test } from './app';
+import type {} from '../src/main.local';
 
-const MAPS = ['projects', 'sites', 'equipment'] as const;
-/** Hundreds of kills at random moments are a matter for tools/measure-store.mjs. */
+/** Hundreds of kills, also while older records are taken over, are a matter for tools/kill-store.mjs. */
 const KILLS = 3;
 
-test('a page killed while records are stored leaves each map wholly old or wholly new', async ({ app, page }) => {
+test('a page killed while it stores keeps all that was announced, and records of one moment', async ({ app, page }) => {
   test.slow();
   await app.open();
   await app.closeWelcome();
   await app.signIn();
-  const context = page.context();
-  const address = page.url();
-  let current = page;
-  let before: number[] = [0, 0, 0];
+  let announced = 0;
+  await page.context().exposeFunction('announce', (generation: number) => (announced = generation));
 
-  for (let generation = 1; generation <= KILLS; generation++) {
-    await current.waitForFunction(() => 'zelvora' in window);
-    // Storing starts, and the page ends at another moment each time.
-    await current.evaluate(
-      ({ maps, generation }) => {
-        const { vars } = (window as unknown as { zelvora: { vars: Vars } }).zelvora;
-        for (const map of maps)
-          for (let i = 0; i < 200; i++) vars[map][`record${i}`] = { generation, notes: 'x'.repeat(2000) };
-        void vars.storeProjectStructure();
-      },
-      { maps: MAPS, generation },
-    );
-    await new Promise((resolve) => setTimeout(resolve, generation * 12));
-    const next = await context.newPage();
+  let current = page;
+  for (let kill = 1; kill <= KILLS; kill++) {
+    const before = announced;
+    // Stores one generation of records after the other until the page ends.
+    await current.evaluate(async (last) => {
+      const { vars } = window.zelvora!;
+      const { announce } = window as unknown as { announce(generation: number): Promise<void> };
+      const storeNext = async (generation: number): Promise<void> => {
+        for (const map of [vars.projects, vars.sites, vars.equipment])
+          for (let i = 0; i < 100; i++)
+            Object.assign((map[`record${i}`] ??= {}), { generation, notes: 'x'.repeat(i * 100) });
+        if (await vars.storeProjectStructure()) await announce(generation);
+        void storeNext(generation + 1);
+      };
+      void storeNext(last + 1);
+    }, before);
+    await expect.poll(() => announced).toBeGreaterThan(before + kill);
+    const next = await page.context().newPage();
     await current.close({ runBeforeUnload: false });
     current = next;
-    await current.goto(address);
+    await current.goto(page.url());
     await expect(current.getByRole('tab', { name: 'Toolbox' })).toBeVisible();
-    await current.waitForFunction(() => 'zelvora' in window);
-    const found = await current.evaluate((maps) => {
-      const { vars } = (window as unknown as { zelvora: { vars: Vars } }).zelvora;
-      return maps.map((map) => {
-        const records = Object.entries(vars[map]).filter(([key]) => key.startsWith('record'));
-        return { count: records.length, generations: [...new Set(records.map(([, record]) => record.generation))] };
-      });
-    }, MAPS);
-    before = found.map(({ count, generations }, i) => {
-      if (count === 0) {
-        expect(before[i]).toBe(0);
-        return 0;
-      }
-      expect(count).toBe(200);
-      expect(generations).toHaveLength(1);
-      expect([before[i], generation]).toContain(generations[0]);
-      return Number(generations[0]);
+    await current.waitForFunction(() => window.zelvora);
+    const found = await current.evaluate(() => {
+      const { projects, sites, equipment } = window.zelvora!.vars;
+      const records = [projects, sites, equipment].flatMap((map) => Object.entries<object>(map));
+      const stored = records.filter(([key]) => key.startsWith('record')).map(([, record]) => record);
+      const generations = new Set(stored.map((record) => (record as { generation: number }).generation));
+      return { count: stored.length, generations: [...generations] };
     });
+    expect(found).toEqual({ count: 300, generations: [expect.any(Number)] });
+    expect(found.generations[0]).toBeGreaterThanOrEqual(announced);
+    announced = found.generations[0];
   }
-  expect(Math.max(...before)).toBeGreaterThan(0);
 });
-
-type Vars = Record<(typeof MAPS)[number], Record<string, { generation?: number; notes?: string }>> & {
-  storeProjectStructure(): Promise<void>;
-};

@@ -1,85 +1,123 @@
-// How long a store of many records blocks the screen, and how long it takes to read them back, in a real browser.
-// Usage: node tools/measure-store.mjs [projects]
-import { createServer } from 'node:http';
-import { openBrowser } from './browser.mjs';
-import { bundle } from './bundled.mjs';
+// node tools/measure-store.mjs [projects] [slowdown]: what years of records cost at the start and at each save, beside a
+// new installation with ten. Both are measured in turn, so that the ratios hold on a busy machine too. The app must have
+// been built: ng build --configuration production,local
+import { existsSync, readFileSync } from 'node:fs';
+import { addProjects, restart, serveApp, signIn } from './open-app.mjs';
 
-const count = Number(process.argv[2] ?? 1000);
+const many = Number(process.argv[2] ?? 2000);
+const slowdown = Number(process.argv[3] ?? 1);
+const ROUNDS = 9;
+/** Added between two starts: more would not fit into a page's memory. */
+const AT_ONCE = 250;
 
-/** Runs in the page. The records are of the size that one snapshot and a filled-in form leave behind. */
-const page = await bundle(`
-import { globalVarsForTests } from './src/providers/global-vars/for-tests';
-import { createKeyValueStore } from './src/platform/storage';
+const median = (values) => [...values].sort((a, b) => a - b)[values.length >> 1];
+const app = await serveApp();
 
-const readings = (names, value) => Object.fromEntries(Array.from({ length: names }, (_, i) => ['temperature_reading_' + i, value(i)]));
-const test = () => ({ testInfo: {
-  data: readings(150, (i) => i * 1.37), targets: readings(150, (i) => i / 3),
-  source: readings(40, () => 'Calculated'), diagnostics: readings(60, () => ({ type: 'ideal', target_ref: 0, score: 1 })),
-} });
-
-const openStore = () => createKeyValueStore({ onDevice: false, system: 'browser' });
-
-window.measure = async (count) => {
-  const { globals } = globalVarsForTests({ store: openStore() });
-  globals.recordKeeper.release();
-  for (let i = 0; i < count; i++) {
-    const key = globals.newKey();
-    globals.projects[key] = { name: 'Project ' + i, siteKey: key, equipmentKey: key, tests: [test()] };
-    globals.sites[key] = { site_name: 'Site ' + i, customer: readings(10, () => 'Ann Example'), location: readings(10, () => '7 Mill Street') };
-    globals.equipment[key] = { name: 'System ' + i, targets: readings(60, (i) => i), ...readings(60, () => 'typed text') };
+async function installation(count) {
+  const context = await app.browser.newContext({ viewport: { width: 390, height: 844 } });
+  // Counts what reaches the database.
+  await context.addInitScript(() => {
+    window.written = 0;
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = function (text, key) {
+      window.written += String(text).length;
+      return put.call(this, text, key);
+    };
+  });
+  const page = await signIn(context, app.address);
+  for (let made = 0; made < count; made += AT_ONCE) {
+    await addProjects(page, Math.min(AT_ONCE, count - made));
+    await restart(page, app.address);
   }
-  await globals.storeProjectStructure();
+  const devtools = await context.newCDPSession(page);
+  await devtools.send('Performance.enable');
+  if (slowdown > 1) await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+  return { count, page, devtools, starts: [], snapshots: [], edits: [] };
+}
 
-  let longestGap = 0, last = performance.now(), running = true;
-  const beat = new MessageChannel();
-  beat.port1.onmessage = () => {
-    longestGap = Math.max(longestGap, performance.now() - last);
-    last = performance.now();
-    if (running) beat.port2.postMessage(0);
+async function taskTime({ devtools }) {
+  const { metrics } = await devtools.send('Performance.getMetrics');
+  return metrics.find(({ name }) => name === 'TaskDuration').value * 1000;
+}
+
+/** ms of the main thread and kB written until the work is stored, beside the same time without it. */
+async function cost(one, work) {
+  const { page } = one;
+  const idle = async () => {
+    const before = await taskTime(one);
+    await page.waitForTimeout(500);
+    return (await taskTime(one)) - before;
   };
-  const calls = [], gaps = [], wholes = [];
-  for (let run = 0; run < 9; run++) {
-    await new Promise((resolve) => setTimeout(resolve, 100));
-    running = true; longestGap = 0; last = performance.now(); beat.port2.postMessage(0);
-    const start = performance.now();
-    const stored = globals.storeProjectStructure();
-    calls.push(performance.now() - start);
-    await stored;
-    wholes.push(performance.now() - start);
-    running = false; gaps.push(longestGap);
-  }
-  const megabytes = [globals.projects, globals.equipment, globals.sites].map((map) => JSON.stringify(map).length / 1e6);
+  const still = await idle();
+  const [before, written] = [await taskTime(one), await page.evaluate(() => window.written)];
+  const { call, whole } = await page.evaluate(work);
+  await page.waitForTimeout(Math.max(0, 500 - whole));
+  const thread = (await taskTime(one)) - before - still;
+  return { thread, call, whole, kB: ((await page.evaluate(() => window.written)) - written) / 1000 };
+}
 
-  const store = openStore(), start = performance.now();
-  await store.get('project_list'); await store.get('equipment_list');
-  await globals.lookingglass(await store.get('site_list_secure'));
-  const median = (list) => Math.round(list.sort((a, b) => a - b)[list.length >> 1]);
-  return { megabytes, call: median(calls), gap: median(gaps), whole: median(wholes), read: Math.round(performance.now() - start) };
-};
-`);
+/** Runs in the page. */
+async function snapshot() {
+  const { engine } = window.zelvora;
+  const saved = new Promise((resolve) => engine.save.subscribe(resolve));
+  const start = performance.now();
+  engine.takeSnapshot('A/C System Snapshot', 'Open');
+  const call = performance.now() - start;
+  await saved;
+  return { call, whole: performance.now() - start };
+}
 
-const server = createServer((request, reply) => {
-  const script = request.url === '/page.js';
-  reply.setHeader('content-type', script ? 'text/javascript' : 'text/html');
-  reply.end(script ? page : '<!doctype html><script type="module" src="page.js"></script>');
-});
-await new Promise((resolve) => server.listen(0, '127.0.0.1', resolve));
+/** Runs in the page. */
+async function changedUnit() {
+  const { vars } = window.zelvora;
+  vars.equipmentOf().name = `Unit ${Math.random()}`;
+  const start = performance.now();
+  const stored = vars.storeProjectStructure();
+  const call = performance.now() - start;
+  await stored;
+  return { call, whole: performance.now() - start };
+}
 
-const browser = await openBrowser();
+async function memory({ devtools, page }) {
+  await page.waitForTimeout(1000);
+  await devtools.send('HeapProfiler.collectGarbage');
+  const { metrics } = await devtools.send('Performance.getMetrics');
+  const heap = metrics.find(({ name }) => name === 'JSHeapUsedSize').value / 1e6;
+  const browser = await app.browser.newBrowserCDPSession();
+  const { processInfo } = await browser.send('SystemInfo.getProcessInfo');
+  const resident = processInfo
+    .filter(({ type, id }) => type === 'renderer' && existsSync(`/proc/${id}/status`))
+    .map(({ id }) => Number(/VmRSS:\s+(\d+)/.exec(readFileSync(`/proc/${id}/status`, 'utf8'))[1]) / 1000);
+  return { heap, resident: Math.max(0, ...resident) };
+}
+
 try {
-  const tab = await browser.newPage();
-  await tab.goto(`http://localhost:${server.address().port}/`);
-  await tab.waitForFunction('window.measure');
-  const result = await tab.evaluate((projects) => window.measure(projects), count);
-  console.log(
-    `${count} projects, systems and sites: ${result.megabytes.map((size) => size.toFixed(1)).join(' + ')} MB`,
-  );
-  console.log(`a store call returns after ${result.call} ms`);
-  console.log(
-    `the screen is blocked for at most ${result.gap} ms at a time, until all is written after ${result.whole} ms`,
-  );
-  console.log(`reading everything back takes ${result.read} ms`);
+  const [few, years] = [await installation(10), await installation(many)];
+  for (let round = 0; round < ROUNDS; round++)
+    for (const one of [few, years]) one.starts.push(await restart(one.page, app.address));
+  for (let round = 0; round < ROUNDS; round++)
+    for (const one of [few, years]) {
+      one.snapshots.push(await cost(one, snapshot));
+      one.edits.push(await cost(one, changedUnit));
+    }
+  for (const { count, starts } of [few, years])
+    console.log(`${count} projects: ${median(starts).toFixed(0)} ms from the start to the dials`);
+  console.log(`  ratio ${(median(years.starts) / median(few.starts)).toFixed(2)}`);
+  for (const one of [few, years])
+    for (const [name, runs] of [
+      ['a snapshot', one.snapshots],
+      ['a changed unit', one.edits],
+    ]) {
+      const [thread, call, whole, kB] = ['thread', 'call', 'whole', 'kB'].map((key) =>
+        median(runs.map((run) => run[key])),
+      );
+      console.log(
+        `${one.count} projects, ${name}: ${thread.toFixed(0)} ms of the main thread, ${call.toFixed(0)} of them at once; ` +
+          `stored after ${whole.toFixed(0)} ms; ${kB.toFixed(0)} kB written`,
+      );
+    }
+  const { heap, resident } = await memory(years);
+  console.log(`${many} projects: ${heap.toFixed(0)} MB of script memory, ${resident.toFixed(0)} MB of the whole page`);
 } finally {
-  await browser.close();
-  server.close();
+  await app.close();
 }

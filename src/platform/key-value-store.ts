@@ -1,12 +1,18 @@
 /**
  * Small values and whole record maps under text keys.
- * A value is turned into text when `set` is called; writes to one key land in the order they were started.
+ * A value is turned into text when it is handed over; writes to one key land in the order they were started.
  */
 export interface KeyValueStore {
   ready(): Promise<void>;
   get<T>(key: string): Promise<T | null>;
+  /** Keys and values of those keys that begin so: at most `count`, by key, from behind `after`. */
+  list(beginning: string, after?: string, count?: number): Promise<[key: string, value: unknown][]>;
   set(key: string, value: unknown): Promise<void>;
+  /** Sets several values, and removes those that are null: all of them, or none when something fails. */
+  change(values: ReadonlyMap<string, unknown>): Promise<void>;
   /** Adds an item to a stored list, however long that is. */
   append(key: string, item: unknown): Promise<void>;
   remove(key: string): Promise<void>;
+  /** What lies in the store in another form is put together for whoever asks for this key. */
+  answer(key: string, read: () => Promise<unknown>): void;
 }

@@ -1,10 +1,29 @@
 import { inject, Injectable, Injector, ElementRef, type ComponentRef } from '@angular/core';
 import { AngularDelegate } from '@ionic/angular/common';
+import { GlobalVars } from '../../providers/global-vars/global-vars';
 import { Navigation, type PageHooks } from '../../providers/navigation/navigation';
 import type { PageName } from '../../providers/navigation/page-names';
 import { notBuiltYet, PAGES } from '../pages/index';
 import { AppNavigation } from './app-navigation';
 import { OpenPages } from './open-pages';
+
+/** These need no tests but those of the active project. */
+const FIRST_PAGES: readonly PageName[] = [
+  'ZVPage',
+  'LoginPage',
+  'TabsPage',
+  'VOZWelcomePage',
+  'ZVDisclaimerPage',
+  'EducationPage',
+  'ProjectsPage',
+  'VOZPage',
+  'HomePage',
+  'DezoradPage',
+  'TestModesPage',
+  'DevicesPage',
+];
+/** ms for which a page waits at most. */
+const LONGEST_WAIT = 10_000;
 
 /**
  * Makes the pages of every stack from their names, and remembers which page stands in which element. A page's own
@@ -53,8 +72,15 @@ export class PageFactory extends AngularDelegate {
   ): Promise<Element> {
     const load = PAGES[name];
     const type = await load();
+    if (!FIRST_PAGES.includes(name)) await this.recordsRead();
     const element = await attach(type, load === notBuiltYet ? { ...params, pageName: name } : { ...params });
     element.setAttribute('data-page', name);
     return element;
+  }
+
+  /** Right after the start, the tests of most projects are still being read. */
+  private recordsRead(): Promise<unknown> {
+    const { complete } = this.services.get(GlobalVars).recordKeeper.records;
+    return Promise.race([complete, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT))]);
   }
 }

@@ -21,10 +21,25 @@ export class BrowserTable implements TextTable {
     });
   }
 
-  write(key: string, text: string): Promise<void> {
+  list(beginning: string, after: string, count: number): Promise<[string, unknown][]> {
+    const start = after > beginning ? after : beginning;
+    const range = IDBKeyRange.bound(start, `${beginning}\uffff`, start === after);
+    return this.values('readonly', async (values) => {
+      const [keys, texts] = await Promise.all([
+        promisifyRequest<IDBValidKey[]>(values.getAllKeys(range, count)),
+        promisifyRequest<unknown[]>(values.getAll(range, count)),
+      ]);
+      return keys.map((key, index) => [String(key), texts[index]]);
+    });
+  }
+
+  change(texts: ReadonlyMap<string, string | null>): Promise<void> {
     return this.values('readwrite', (values) => {
-      values.delete(addedTo(key));
-      values.put(text, key);
+      for (const [key, text] of texts) {
+        values.delete(addedTo(key));
+        if (text === null) values.delete(key);
+        else values.put(text, key);
+      }
       // A page that is just being closed cannot wait for the database to commit by itself.
       values.transaction.commit();
       return promisifyRequest(values.transaction);
@@ -35,14 +50,6 @@ export class BrowserTable implements TextTable {
     return this.values('readwrite', (values) => {
       const added = values.count(addedTo(key));
       added.onsuccess = () => values.put(item, [key, added.result]);
-      return promisifyRequest(values.transaction);
-    });
-  }
-
-  remove(key: string): Promise<void> {
-    return this.values('readwrite', (values) => {
-      values.delete(addedTo(key));
-      values.delete(key);
       return promisifyRequest(values.transaction);
     });
   }

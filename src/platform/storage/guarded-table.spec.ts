@@ -29,9 +29,14 @@ describe('GuardedTable', () => {
 
   it('forgets removed tokens in both places and leaves other values alone', async () => {
     const { plain, kept, table } = phone();
-    await table.write('auth_tokens', TOKENS);
-    await table.write('username', '"ann"');
-    await table.remove('auth_tokens');
+    await table.change(
+      new Map([
+        ['auth_tokens', TOKENS],
+        ['username', '"ann"'],
+      ]),
+    );
+    expect([...plain.values()].join()).not.toContain('secret');
+    await table.change(new Map([['auth_tokens', null]]));
     expect(await table.read('auth_tokens')).toBeNull();
     expect(kept.size).toBe(0);
     expect([...plain]).toEqual([['username', '"ann"']]);

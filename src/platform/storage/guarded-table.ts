@@ -30,23 +30,29 @@ export class GuardedTable implements TextTable {
     if (!this.secretKeys.includes(key) || text === null || text === undefined) return text;
     if (text === ELSEWHERE) return this.secrets.getItem(key);
     // Written by an older version; should the move fail, the next read tries again.
-    await this.write(key, String(text)).catch(() => undefined);
+    await this.change(new Map([[key, String(text)]])).catch(() => undefined);
     return text;
   }
 
-  async write(key: string, text: string): Promise<void> {
-    if (!this.secretKeys.includes(key)) return this.plain.write(key, text);
-    await this.secrets.setItem(key, text);
-    await this.plain.write(key, ELSEWHERE);
+  /** No secret is part of a list of keys. */
+  list(beginning: string, after: string, count: number): Promise<[string, unknown][]> {
+    return this.plain.list(beginning, after, count);
+  }
+
+  async change(texts: ReadonlyMap<string, string | null>): Promise<void> {
+    const plain = new Map(texts);
+    const secret = [...texts].filter(([key]) => this.secretKeys.includes(key));
+    for (const [key, text] of secret) {
+      if (text === null) continue;
+      await this.secrets.setItem(key, text);
+      plain.set(key, ELSEWHERE);
+    }
+    await this.plain.change(plain);
+    for (const [key, text] of secret) if (text === null) await this.secrets.removeItem(key);
   }
 
   /** No secret is a list. */
   append(key: string, item: string): Promise<void> {
     return this.plain.append(key, item);
-  }
-
-  async remove(key: string): Promise<void> {
-    await this.plain.remove(key);
-    if (this.secretKeys.includes(key)) await this.secrets.removeItem(key);
   }
 }

@@ -12,16 +12,22 @@ export class MemoryTable implements TextTable {
     return this.texts.get(key) ?? null;
   }
 
-  async write(key: string, text: string): Promise<void> {
-    this.texts.set(key, text);
+  async list(beginning: string, after: string, count: number): Promise<[string, unknown][]> {
+    const keys = [...this.texts.keys()].filter((key) => key.startsWith(beginning) && key > after);
+    return keys
+      .sort()
+      .slice(0, count)
+      .map((key) => [key, this.texts.get(key)]);
+  }
+
+  async change(texts: ReadonlyMap<string, string | null>): Promise<void> {
+    for (const [key, text] of texts)
+      if (text === null) this.texts.delete(key);
+      else this.texts.set(key, text);
   }
 
   async append(key: string, item: string): Promise<void> {
-    await this.write(key, withItem(this.texts.get(key), item));
-  }
-
-  async remove(key: string): Promise<void> {
-    this.texts.delete(key);
+    await this.change(new Map([[key, withItem(this.texts.get(key), item)]]));
   }
 }
 

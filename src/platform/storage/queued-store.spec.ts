@@ -4,14 +4,14 @@ import { QueuedStore } from './queued-store';
 
 /** Writes end in the order in which the test lets them, and may fail. */
 class SlowTable extends MemoryTable {
-  readonly written: string[] = [];
+  readonly written: (string | null)[] = [];
   failing = false;
 
-  override async write(key: string, text: string): Promise<void> {
+  override async change(texts: ReadonlyMap<string, string | null>): Promise<void> {
     await new Promise((resolve) => setTimeout(resolve, this.written.length ? 0 : 5));
-    this.written.push(text);
+    this.written.push(...texts.values());
     if (this.failing) throw new Error('No space left');
-    await super.write(key, text);
+    await super.change(texts);
   }
 }
 
@@ -52,6 +52,28 @@ describe('QueuedStore', () => {
     void store.append('list', 'b');
     void store.set('list', ['c']);
     expect(await store.get('list')).toEqual(['c']);
+  });
+
+  it('keeps a change of several values in its turn among the writes of each', async () => {
+    const { store } = slowStore();
+    void store.set('a', 1);
+    void store.set('b', 1);
+    void store.change(
+      new Map([
+        ['a', 2],
+        ['b', null],
+      ]),
+    );
+    void store.set('a', 3);
+    expect(await store.list('')).toEqual([['a', 3]]);
+  });
+
+  it('gives a value that lies in another form to whoever asks for it, until somebody writes it himself', async () => {
+    const store = new MemoryStore();
+    store.answer('sum', async () => 42);
+    expect(await store.get('sum')).toBe(42);
+    await store.set('sum', 7);
+    expect(await store.get('sum')).toBe(7);
   });
 
   it('goes on after a failed write', async () => {

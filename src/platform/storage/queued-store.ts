@@ -1,5 +1,4 @@
 import type { KeyValueStore } from '../key-value-store';
-import { JsonText } from './json-text';
 import type { TextTable } from './text-table';
 
 interface Waiting {
@@ -16,6 +15,7 @@ export class QueuedStore implements KeyValueStore {
   private table?: Promise<TextTable>;
   private readonly last = new Map<string, Promise<unknown>>();
   private readonly waiting = new Map<string, Waiting>();
+  private readonly answers = new Map<string, () => Promise<unknown>>();
 
   /** The table is made when it is first needed. */
   constructor(private readonly makeTable: () => Promise<TextTable>) {}
@@ -25,26 +25,46 @@ export class QueuedStore implements KeyValueStore {
   }
 
   async get<T>(key: string): Promise<T | null> {
-    const stored = await this.queue(key, (table) => table.read(key));
-    return fromText(stored) as T | null;
+    const answer = this.answers.get(key);
+    if (answer) return (await answer()) as T | null;
+    return fromText(await this.queue([key], (table) => table.read(key))) as T | null;
+  }
+
+  async list(beginning: string, after = '', count = 2 ** 31): Promise<[string, unknown][]> {
+    const keys = [...this.last.keys()].filter((key) => key.startsWith(beginning));
+    const found = await this.queue(keys, (table) => table.list(beginning, after, count));
+    return found.map(([key, text]) => [key, fromText(text)]);
   }
 
   set(key: string, value: unknown): Promise<void> {
-    return this.put(key, value instanceof JsonText ? value.text : (JSON.stringify(value) ?? null));
+    return this.put(key, toText(value));
+  }
+
+  change(values: ReadonlyMap<string, unknown>): Promise<void> {
+    const texts = new Map([...values].map(([key, value]) => [key, toText(value)]));
+    const keys = [...texts.keys()];
+    // Nobody may slip a later value into a write that waits before this one.
+    for (const key of keys) this.waiting.delete(key);
+    return this.queue(keys, (table) => table.change(texts));
   }
 
   append(key: string, item: unknown): Promise<void> {
     const text = JSON.stringify(item) ?? 'null';
-    // A later value must not slip into a write that waits before this one.
     this.waiting.delete(key);
-    return this.queue(key, (table) => table.append(key, text));
+    return this.queue([key], (table) => table.append(key, text));
   }
 
   remove(key: string): Promise<void> {
     return this.put(key, null);
   }
 
+  answer(key: string, read: () => Promise<unknown>): void {
+    this.answers.set(key, read);
+  }
+
   private put(key: string, text: string | null): Promise<void> {
+    // Whoever writes such a value himself gets it back.
+    this.answers.delete(key);
     const waiting = this.waiting.get(key);
     if (waiting) {
       waiting.text = text;
@@ -52,23 +72,24 @@ export class QueuedStore implements KeyValueStore {
     }
     const write: Waiting = { text, done: Promise.resolve() };
     this.waiting.set(key, write);
-    write.done = this.queue(key, (table) => {
-      this.waiting.delete(key);
-      return write.text === null ? table.remove(key) : table.write(key, write.text);
+    write.done = this.queue([key], (table) => {
+      if (this.waiting.get(key) === write) this.waiting.delete(key);
+      return table.change(new Map([[key, write.text]]));
     });
     return write.done;
   }
 
-  private queue<T>(key: string, work: (table: TextTable) => Promise<T>): Promise<T> {
-    const before = this.last.get(key) ?? Promise.resolve();
+  /** Starts when everything before it that concerns one of these keys has ended. */
+  private queue<T>(keys: string[], work: (table: TextTable) => Promise<T>): Promise<T> {
+    const before = Promise.all(keys.map((key) => this.last.get(key)));
     const result = before.then(() => this.opened()).then(work);
     const settled = result.then(
       () => undefined,
       () => undefined,
     );
-    this.last.set(key, settled);
+    for (const key of keys) this.last.set(key, settled);
     void settled.then(() => {
-      if (this.last.get(key) === settled) this.last.delete(key);
+      for (const key of keys) if (this.last.get(key) === settled) this.last.delete(key);
     });
     return result;
   }
@@ -82,6 +103,9 @@ export class QueuedStore implements KeyValueStore {
     return this.table;
   }
 }
+
+/** Null for a value that is unset: its key goes. */
+const toText = (value: unknown): string | null => (value === null ? null : (JSON.stringify(value) ?? null));
 
 /** Text that is no JSON is given as it stands: its reader knows best what to do with a damaged value. */
 function fromText(stored: unknown): unknown {

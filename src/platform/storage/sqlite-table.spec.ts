@@ -50,26 +50,42 @@ async function openTable() {
   await table.open();
   const longestRow = () =>
     database.exec('SELECT max(length(CAST(content AS BLOB))) FROM stored_values')[0].values[0][0];
-  return { table, disk, longestRow };
+  const write = (text: string) => table.change(new Map([['tests', text]]));
+  return { table, write, disk, longestRow };
 }
 
 const photo = (character: string) => JSON.stringify(character.repeat(900_000));
 
 it('gives back lists of many megabytes, none of whose rows is too long for Android', async () => {
-  const { table, longestRow } = await openTable();
-  await table.write('tests', `[${photo('é')}]`);
+  const { table, write, longestRow } = await openTable();
+  await write(`[${photo('é')}]`);
   for (const character of ['🏠', ']', 'x']) await table.append('tests', photo(character));
   expect(await table.read('tests')).toBe(`[${['é', '🏠', ']', 'x'].map(photo).join(',')}]`);
   expect(longestRow()).toBeLessThan(1_000_000);
 });
 
 it('keeps the earlier value when the disk is full, whichever statement fails', async () => {
-  const { table, disk } = await openTable();
+  const { table, write, disk } = await openTable();
   const before = `[${photo('a')}]`;
-  await table.write('tests', before);
+  await write(before);
   for (disk.room = 0; disk.room < 4; disk.room++) {
-    await expect(table.write('tests', `[${photo('b')}]`)).rejects.toThrow('Disk full');
+    await expect(write(`[${photo('b')}]`)).rejects.toThrow('Disk full');
     await expect(table.append('tests', photo('c'))).rejects.toThrow('Disk full');
     expect(await table.read('tests')).toBe(before);
   }
+});
+
+it('lists what lies under one beginning in portions, and changes several keys at once or not at all', async () => {
+  const { table, disk } = await openTable();
+  const names = ['records/a', 'records/b', 'records/é'];
+  await table.change(new Map([...names, 'record', 'records0'].map((name) => [name, photo(name.slice(-1))])));
+  const first = await table.list('records/', '', 2);
+  expect(first.map(([name]) => name)).toEqual(names.slice(0, 2));
+  expect(first[1][1]).toBe(photo('b'));
+  expect((await table.list('records/', 'records/b', 2)).map(([name]) => name)).toEqual(names.slice(2));
+
+  disk.room = 2;
+  const change = new Map(names.map((name) => [name, name === 'records/a' ? null : 'new']));
+  await expect(table.change(change)).rejects.toThrow('Disk full');
+  expect(await table.list('records/', '', 2)).toEqual(first);
 });

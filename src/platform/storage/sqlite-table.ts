@@ -9,11 +9,22 @@ const STATEMENTS = {
   create:
     'CREATE TABLE IF NOT EXISTS stored_values (name TEXT NOT NULL, part INTEGER NOT NULL, content TEXT NOT NULL, PRIMARY KEY (name, part));',
   read: 'SELECT content FROM stored_values WHERE name = ? ORDER BY part',
+  list: `SELECT name, content FROM stored_values WHERE name IN (
+    SELECT DISTINCT name FROM stored_values WHERE name >= ? AND name < ? AND name > ? ORDER BY name LIMIT ?
+  ) ORDER BY name, part`,
   readLast: 'SELECT part, content FROM stored_values WHERE name = ? ORDER BY part DESC LIMIT 1',
   remove: 'DELETE FROM stored_values WHERE name = ?',
   removePart: 'DELETE FROM stored_values WHERE name = ? AND part = ?',
   add: 'INSERT INTO stored_values (name, part, content) VALUES (?, ?, ?)',
 } as const;
+
+/** Sorts behind every text that begins so. */
+const behind = (beginning: string): string => `${beginning}\u{10ffff}`;
+
+interface Row {
+  name: string;
+  content: string;
+}
 
 /** The last row of a list. */
 interface ListEnd {
@@ -43,19 +54,31 @@ export class SqliteTable implements TextTable {
     return rows.length ? rows.map((row) => row.content).join('') : null;
   }
 
+  async list(beginning: string, after: string, count: number): Promise<[string, string][]> {
+    const values = [beginning, behind(beginning), after, count];
+    const rows = ((await this.database.query(STATEMENTS.list, values)).values ?? []) as Row[];
+    const texts = new Map<string, string>();
+    for (const { name, content } of rows) texts.set(name, (texts.get(name) ?? '') + content);
+    return [...texts];
+  }
+
   /** All rows change in one transaction. */
-  async write(key: string, text: string): Promise<void> {
-    await this.database.executeSet([
+  async change(texts: ReadonlyMap<string, string | null>): Promise<void> {
+    const statements = [...texts].flatMap(([key, text]) => [
       { statement: STATEMENTS.remove, values: [key] },
-      ...splitText(text).map((content, part) => ({ statement: STATEMENTS.add, values: [key, part, content] })),
+      ...(text === null ? [] : splitText(text)).map((content, part) => ({
+        statement: STATEMENTS.add,
+        values: [key, part, content],
+      })),
     ]);
+    if (statements.length) await this.database.executeSet(statements);
   }
 
   /** Only the last row of a list changes. */
   async append(key: string, item: string): Promise<void> {
     const rows = (await this.database.query(STATEMENTS.readLast, [key])).values as ListEnd[] | undefined;
     const { part, content } = rows?.at(0) ?? { part: 0, content: '' };
-    if (!content.endsWith(']')) return this.write(key, withItem(await this.read(key), item));
+    if (!content.endsWith(']')) return this.change(new Map([[key, withItem(await this.read(key), item)]]));
     await this.database.executeSet([
       { statement: STATEMENTS.removePart, values: [key, part] },
       ...splitText(withItem(content, item)).map((text, index) => ({
@@ -63,9 +86,5 @@ export class SqliteTable implements TextTable {
         values: [key, part + index, text],
       })),
     ]);
-  }
-
-  async remove(key: string): Promise<void> {
-    await this.database.executeSet([{ statement: STATEMENTS.remove, values: [key] }]);
   }
 }

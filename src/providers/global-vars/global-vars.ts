@@ -238,6 +238,14 @@ export class GlobalVars {
     return this.recordKeeper.store();
   }
 
+  /**
+   * Repeats a write until the device takes it; the user hears of it once. False counts as refused. Whoever announces
+   * something as saved waits for this.
+   */
+  keepTrying(write: () => Promise<unknown>): Promise<void> {
+    return this.recordKeeper.keepTrying(write);
+  }
+
   armour(sites: RecordMap<SiteRecord>): Promise<string> {
     return this.recordKeeper.armour(JSON.stringify(sites));
   }
@@ -337,7 +345,7 @@ export class GlobalVars {
 
   setScreenAwake(on: boolean): void {
     this.keep('screen_awake', (this.screenAwake = on));
-    if (this.needs.device.onDevice) ignoreFailure(this.needs.power.keepScreenOn(on));
+    if (this.needs.device.onDevice) void this.needs.power.keepScreenOn(on).catch(() => undefined);
   }
 
   getScreenAwake(): boolean | undefined {
@@ -394,7 +402,7 @@ export class GlobalVars {
   }
 
   private keep(key: string, value: unknown): void {
-    ignoreFailure(this.needs.store.set(key, value));
+    void this.recordKeeper.keep(key, value);
   }
 
   // Small helps
@@ -466,6 +474,3 @@ export class GlobalVars {
     this.createProjectObservable.next();
   }
 }
-
-/** Settings stay in memory when they cannot be written; nothing more can be done about it here. */
-const ignoreFailure = (work: Promise<unknown>): void => void work.catch(() => undefined);

@@ -1,18 +1,18 @@
 import type { KeyValueStore } from '../../platform/key-value-store';
 import { writeDate } from './dates';
 import type { GlobalVars } from './global-vars';
+import { BACKUP_KEYS } from './older-lists';
 import { copyPosition, defaultSite } from './record-defaults';
 import { newKey, TEMP, type EquipmentRecord, type ProjectRecord, type RecordMap } from './records';
 
 /** True once the records have the present layout. */
 export const MIGRATED_KEY = 'data_restructured';
-/** True from when the backups are complete until the moved records are: a start in between begins again from the backups. */
-export const MIGRATING_KEY = 'data_restructuring';
-export const BACKUP_KEYS = {
-  sites: 'May2018Sites',
-  projects: 'May2018Projects',
-  equipment: 'May2018Equipment',
-} as const;
+
+const BACKUPS = [
+  ['site_list_secure', BACKUP_KEYS.sites],
+  ['project_list', BACKUP_KEYS.projects],
+  ['equipment_list', BACKUP_KEYS.equipment],
+] as const;
 
 const RENAMED_FIELDS = ['refrigerant', 'airflow_nominal', 'efficiency_seasonal', 'metering_device'] as const;
 
@@ -29,9 +29,6 @@ const TITLE_24_FIELDS = [
   'duct_test',
 ];
 
-/** ms until the moved records are stored again when the device refused them. */
-const RETRY_DELAY = 10_000;
-
 const isEmpty = (map: object) => Object.keys(map).length === 0;
 
 /**
@@ -44,48 +41,25 @@ export class Migration {
     private readonly store: KeyValueStore,
   ) {}
 
-  /** Backs the records up and moves them in memory. False when there is nothing to move yet. */
-  async run(): Promise<boolean> {
-    const { sites, projects, equipment } = this.globals;
+  /**
+   * Backs the records up and moves them. False when there is nothing to move yet. They are stored with the next store,
+   * together with the mark that this is done: a start in between finds everything as it was.
+   */
+  async run(hasBackups: boolean): Promise<boolean> {
+    const { sites, projects, equipment, recordKeeper } = this.globals;
     if (isEmpty(sites) || isEmpty(projects) || isEmpty(equipment)) return false;
-    // After an interrupted try these records are the backups; refused now, every start would go back to them.
-    if ((await this.store.get(MIGRATING_KEY)) !== true) await this.backUp();
+    if (!(await recordKeeper.storeNow())) return false;
+    if (!hasBackups) for (const [key, backup] of BACKUPS) await this.store.set(backup, await this.store.get(key));
     const { activeProject, activeSite, activeEquipment } = this.globals;
     try {
-      Object.assign(this.globals, structuredClone({ sites, projects, equipment }));
       this.removeTemps();
     } catch (error) {
       // A damaged record; the others must not stay half moved.
-      Object.assign(this.globals, { sites, projects, equipment, activeProject, activeSite, activeEquipment });
-      await this.store.remove(MIGRATING_KEY);
+      Object.assign(this.globals, { activeProject, activeSite, activeEquipment }, recordKeeper.records.readAnew());
       throw error;
     }
+    recordKeeper.note(MIGRATED_KEY, true);
     return true;
-  }
-
-  private async backUp(): Promise<void> {
-    const { sites, projects, equipment } = this.globals;
-    await Promise.all([
-      this.globals.armour(sites).then((text) => this.store.set(BACKUP_KEYS.sites, text)),
-      this.store.set(BACKUP_KEYS.projects, projects),
-      this.store.set(BACKUP_KEYS.equipment, equipment),
-    ]);
-    await this.store.set(MIGRATING_KEY, true);
-  }
-
-  /** Stores the moved records and, once they are safe, the mark that this is done. */
-  async finish(): Promise<void> {
-    // Without the mark the next start would go back to the backups, and lose what has been edited since.
-    while (!(await this.globals.recordKeeper.store()) || !(await this.mark()))
-      await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY));
-    await this.store.remove(MIGRATING_KEY);
-  }
-
-  private mark(): Promise<boolean> {
-    return this.store.set(MIGRATED_KEY, true).then(
-      () => true,
-      () => false,
-    );
   }
 
   removeTemps(): void {

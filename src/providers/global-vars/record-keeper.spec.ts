@@ -1,74 +1,250 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { breathe } from '../../platform/breathe';
-import { MemoryStore } from '../../platform/storage/memory-store';
+import { MemoryStore, MemoryTable } from '../../platform/storage/memory-store';
+import { QueuedStore } from '../../platform/storage/queued-store';
 import { globalVarsForTests } from './for-tests';
+import type { ProjectRecord, RecordMap } from './records';
 
 afterEach(() => vi.restoreAllMocks());
 
-/** Keeps every text that lay under "project_list", and makes each record cost more than a slice of time. */
-function slowApp() {
-  const written: string[] = [];
-  const texts = new (class extends Map<string, string> {
-    override set(key: string, text: string) {
-      if (key === 'project_list') written.push(text);
-      return super.set(key, text);
-    }
-  })();
-  let now = 0;
-  vi.spyOn(performance, 'now').mockImplementation(() => (now += 100));
-  const { globals, paused } = globalVarsForTests({ store: new MemoryStore(texts) });
-  globals.recordKeeper.release();
-  globals.projects = { a: { tests: [{ id: 1 }] }, b: { tests: [] }, c: {} };
-  return { globals, paused, texts, written };
+/** Counts what is written, and may refuse it. */
+class CountingTable extends MemoryTable {
+  written: string[] = [];
+  full = false;
+  override async change(texts: ReadonlyMap<string, string | null>): Promise<void> {
+    if (this.full) throw new Error('No space left');
+    this.written.push(...texts.keys());
+    await super.change(texts);
+  }
 }
 
-describe('a store that takes more than one slice of time', () => {
-  it('lets others work meanwhile, and never writes half of what they changed', async () => {
-    const { globals, written } = slowApp();
-    const first = globals.storeProjectStructure();
-    await breathe();
-    expect(written).toEqual([]);
-    globals.projects['b'].tests = globals.projects['a'].tests;
-    globals.projects['a'].tests = [];
-    await Promise.all([first, globals.storeProjectStructure()]);
-    expect(written).toEqual(['{"a":{"tests":[]},"b":{"tests":[{"id":1}]},"c":{}}']);
+/** One run of the app over what earlier runs have left. */
+async function run(texts = new Map<string, string>()) {
+  const table = new CountingTable(texts);
+  const store = new QueuedStore(async () => table);
+  const { globals, paused } = globalVarsForTests({ store });
+  await globals.recordKeeper.read();
+  globals.recordKeeper.release();
+  return { texts, table, store, globals, paused };
+}
+
+const test = (id: number, length = 9000) => ({ test_id: `t${id}`, testInfo: { notes: 'x'.repeat(length), id } });
+const longTests = (count: number) => Array.from({ length: count }, (_, id) => test(id, 15_000));
+
+/** Always the same row of numbers from 0 up to the given one. */
+function dice(seed: number): (sides: number) => number {
+  let state = seed;
+  return (sides) => {
+    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
+    return Math.floor((state / 2_147_483_648) * sides);
+  };
+}
+
+/** Anything that a page may do to a map of records. */
+function edit(projects: RecordMap<ProjectRecord>, roll: (sides: number) => number, step: number): void {
+  const keys = Object.keys(projects);
+  const key = keys[roll(keys.length)];
+  const project = projects[key];
+  const add = () => (projects[`p${step}`] = { name: `Project ${step}`, tests: [], notes: 'y'.repeat(roll(12_000)) });
+  if (!project) return void add();
+  const edits = [
+    add,
+    () => (project.tests ??= []).push(test(step, roll(40_000))),
+    () => project.tests?.splice(roll(project.tests.length), 1),
+    () => project.tests?.unshift(test(step)),
+    () => project.tests?.[0] && Object.assign(project.tests[0], { test_name: `renamed ${step}` }),
+    () => (project.tests = project.tests?.map((one) => ({ ...one }))),
+    () => (project.title24 = { project_information: { step, nothing: undefined, odd: NaN } as object }),
+    () => delete projects[key],
+    () => delete project.tests,
+    () => {
+      projects[`moved${step}`] = project;
+      delete projects[key];
+    },
+    () => (projects[`copy${step}`] = { ...project, name: 'Copy' }),
+    () => (projects[key] = structuredClone(project)),
+  ];
+  edits[roll(edits.length)]();
+}
+
+it('finds everything again, whatever was done to the records between stores and restarts', async () => {
+  for (let seed = 1; seed <= 12; seed++) {
+    const roll = dice(seed);
+    let app = await run();
+    for (let step = 0; step < 120; step++) {
+      edit(app.globals.projects, roll, step);
+      if (roll(3)) continue;
+      const stored = app.globals.storeProjectStructure();
+      if (roll(2)) await stored;
+      if (roll(4)) continue;
+      await app.globals.storeProjectStructure();
+      const expected = JSON.stringify(app.globals.projects);
+      app = await run(app.texts);
+      if (roll(2)) await app.globals.recordKeeper.records.complete;
+      else await app.globals.recordKeeper.records.readLongFields(app.globals.projects[`p${roll(step)}`]);
+      if (roll(2)) {
+        await app.globals.recordKeeper.records.complete;
+        expect(JSON.stringify(app.globals.projects)).toBe(expected);
+      }
+      expect(JSON.stringify(await app.store.get('project_list'))).toBe(expected === '{}' ? 'null' : expected);
+    }
+  }
+});
+
+describe('records that were read back', () => {
+  const PROJECTS = 150;
+  async function stored() {
+    const first = await run();
+    for (let i = 0; i < PROJECTS; i++)
+      first.globals.projects[`p${i}`] = { name: `Project ${i}`, notes: 'z'.repeat(900), tests: longTests(4) };
+    await first.globals.storeProjectStructure();
+    const next = await run(first.texts);
+    await next.globals.recordKeeper.records.complete;
+    return next;
+  }
+
+  it('are ordinary ones to whoever reads, copies or replaces them', async () => {
+    const { globals } = await stored();
+    const expected = { name: 'Project 7', notes: 'z'.repeat(900), tests: longTests(4) };
+    const { p1, p2, p3, p4, p5, p6, p7 } = globals.projects;
+    p7.tests![0]['test_name'] = 'kept';
+    expect(p7.tests![0]['test_name']).toBe('kept');
+    const copies = [
+      { ...p1 },
+      Object.assign({}, p2),
+      structuredClone(p3),
+      JSON.parse(JSON.stringify(p4)) as ProjectRecord,
+      Object.fromEntries(Object.entries(p5)),
+    ];
+    for (const copy of copies) {
+      expect(copy).toEqual({ ...expected, name: copy['name'] });
+      expect(Object.getOwnPropertyDescriptor(copy, 'tests')).toHaveProperty('value');
+    }
+    p6.tests = [];
+    expect(p6.tests).toEqual([]);
+    expect(Object.keys(globals.projects).slice(0, 3)).toEqual(['p0', 'p1', 'p2']);
   });
 
-  it('writes what a project says and which tests it has as they were at one moment', async () => {
-    const { globals, written } = slowApp();
-    const job = (globals.projects['job'] = { name: 'old', tests: [{ id: 1 }, { id: 2 }] });
-    globals.projects = { job };
-    const stored = globals.storeProjectStructure();
-    await breathe();
-    job.name = 'new';
-    job.tests.pop();
-    expect(await stored).toBe(true);
-    expect(JSON.parse(written[0])).toEqual({ job: { name: 'old', tests: [{ id: 1 }, { id: 2 }] } });
+  it('cost nothing while nobody changes them, and little when somebody does', async () => {
+    const { globals, table, texts } = await stored();
+    await globals.storeProjectStructure();
+    table.written = [];
+    expect(Object.values(globals.projects).filter(({ tests }) => tests?.length === 4)).toHaveLength(PROJECTS);
+    await globals.storeProjectStructure();
+    expect(table.written).toEqual([]);
+
+    globals.projects['p40'].tests!.push(test(9));
+    await globals.storeProjectStructure();
+    const length = table.written.reduce((sum, key) => sum + (texts.get(key)?.length ?? 0), 0);
+    expect(length).toBeLessThan(60_000);
   });
 
-  it('is done at once when the app is paused', async () => {
-    const { globals, paused, texts } = slowApp();
-    paused.next();
-    globals.projects = {};
-    await vi.waitFor(() =>
-      expect(Object.keys(JSON.parse(texts.get('project_list') ?? '{}') as object)).toHaveLength(3),
-    );
+  it('may be edited before their tests have arrived', async () => {
+    const { texts } = await stored();
+    const { globals } = await run(texts);
+    globals.projects['p5'].tests!.push(test(9));
+    expect(await globals.storeProjectStructure()).toBe(true);
+    const next = await run(texts);
+    await next.globals.recordKeeper.records.complete;
+    expect(next.globals.projects['p5'].tests).toEqual([...longTests(4), test(9)]);
+  });
+
+  it('survive damage to any of their rows, which is kept aside', async () => {
+    const { texts } = await stored();
+    const rows = [...texts.keys()].filter((key) => key.startsWith('record'));
+    const damages = [
+      (text: string) => text.slice(0, text.length * 0.7),
+      (text: string) => text.replace(/(?<=^.{3000}).{50}/, ''),
+      () => 'null',
+      () => '{"keys":5}',
+      () => '',
+    ];
+    for (const [index, damage] of damages.entries())
+      for (const prefix of ['records/', 'record_parts/']) {
+        const damaged = new Map(texts);
+        const found = rows.filter((key) => key.startsWith(prefix));
+        const row = found[index % found.length];
+        const text = damage(texts.get(row)!);
+        damaged.set(row, text);
+        const { globals } = await run(damaged);
+        await globals.recordKeeper.records.complete;
+        const projects = Object.values(globals.projects);
+        const whole = projects.filter(({ tests }) => tests?.length === 4 && tests.every((one) => one['testInfo']));
+        expect(whole.length).toBeGreaterThan(PROJECTS / 3);
+        expect(await globals.storeProjectStructure()).toBe(true);
+        const kept = [...damaged].filter(([key]) => key.includes(row)).map(([, value]) => value);
+        if (text !== 'null') expect([text, JSON.stringify(text)]).toContain(kept[0]);
+      }
   });
 });
 
-it('never says that sites are stored when their write has failed', async () => {
-  const texts = new Map<string, string>();
-  const store = new (class extends MemoryStore {
-    private fails = 1;
-    override set(key: string, value: unknown): Promise<void> {
-      if (key === 'site_list_secure' && this.fails-- > 0) return Promise.reject(new Error('No space left'));
-      return super.set(key, value);
+describe('a store that takes more than one slice of time', () => {
+  async function slowApp() {
+    const app = await run();
+    let now = 0;
+    vi.spyOn(performance, 'now').mockImplementation(() => (now += 100));
+    app.globals.projects = { a: { tests: [{ id: 1 }] }, b: { tests: [] }, c: {} };
+    return app;
+  }
+
+  it('lets others work meanwhile, and never writes half of what they changed', async () => {
+    const { globals, store, table } = await slowApp();
+    const first = globals.storeProjectStructure();
+    await breathe();
+    expect(table.written).toEqual([]);
+    globals.projects['b'].tests = globals.projects['a'].tests;
+    globals.projects['a'].tests = [];
+    await Promise.all([first, globals.storeProjectStructure()]);
+    expect(await store.get('project_list')).toEqual({ a: { tests: [] }, b: { tests: [{ id: 1 }] }, c: {} });
+  });
+
+  it('is done at once when the app is paused', async () => {
+    const { globals, paused, store } = await slowApp();
+    paused.next();
+    globals.projects = {};
+    expect(Object.keys((await store.get('project_list'))!)).toHaveLength(3);
+  });
+});
+
+describe('a full device', () => {
+  it('is told once, and gets everything of one moment as soon as there is room', async () => {
+    const { globals, store, table } = await run();
+    const refused = vi.fn();
+    globals.recordKeeper.refused.subscribe(refused);
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    try {
+      table.full = true;
+      globals.storeUnitSettings();
+      globals.sites = { a: { site_name: 'Mill Street' } };
+      expect(await globals.storeProjectStructure()).toBe(false);
+      const appended = vi.fn();
+      void globals.keepTrying(() => store.set('list', [1])).then(appended);
+      globals.projects = { a: { siteKey: 'a' } };
+      expect(await globals.storeProjectStructure()).toBe(false);
+      expect(refused).toHaveBeenCalledOnce();
+      expect(appended).not.toHaveBeenCalled();
+
+      table.full = false;
+      await vi.runOnlyPendingTimersAsync();
+      await vi.waitFor(() => expect(appended).toHaveBeenCalled());
+      expect(await store.get('unit_settings')).toEqual(globals.units);
+      expect(await store.get('project_list')).toEqual({ a: { siteKey: 'a' } });
+      expect(await globals.lookingglass(await store.get('site_list_secure'))).toEqual(globals.sites);
+    } finally {
+      vi.useRealTimers();
     }
-  })(texts);
-  const { globals } = globalVarsForTests({ store });
+  });
+});
+
+it('keeps the sites from whoever reads the storage', async () => {
+  const texts = new Map<string, string>();
+  const { globals } = globalVarsForTests({ store: new MemoryStore(texts) });
   globals.recordKeeper.release();
   globals.sites = { a: { site_name: 'Mill Street' } };
-  const stores = [globals.recordKeeper.store(), globals.recordKeeper.store()];
-  expect(await Promise.all(stores)).toEqual([false, true]);
-  expect(await globals.lookingglass(await store.get('site_list_secure'))).toEqual(globals.sites);
+  const stored = globals.storeProjectStructure();
+  globals.sites['a'].site_name = 'half typ';
+  await stored;
+  expect([...texts.values()].join()).not.toContain('Mill Street');
+  const next = await run(texts);
+  expect(next.globals.sites).toEqual({ a: { site_name: 'Mill Street' } });
 });

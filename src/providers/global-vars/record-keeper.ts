@@ -1,57 +1,88 @@
-import { Subject } from 'rxjs';
+import { firstValueFrom, Subject } from 'rxjs';
 import { breathe } from '../../platform/breathe';
 import type { KeyValueStore } from '../../platform/key-value-store';
-import { JsonText } from '../../platform/storage/json-text';
 import type { TextCipher } from '../../platform/text-cipher';
-import { recordTexts } from './record-texts';
-import type { EquipmentRecord, ProjectRecord, RecordMap, SiteRecord } from './records';
+import type { RecordMap, SiteRecord } from './records';
+import { StillArriving } from './storing/place';
+import { MAP_NAMES, StoredRecords, type Change, type MapName, type RecordMaps } from './storing/stored-records';
 
-/** The part of the shared state that is written as a whole. */
-export interface StoredState {
-  projects: RecordMap<ProjectRecord>;
-  sites: RecordMap<SiteRecord>;
-  equipment: RecordMap<EquipmentRecord>;
+/** The part of the shared state that is stored together. */
+export interface StoredState extends RecordMaps {
   activeProject?: string;
   activeSite?: string;
   activeEquipment?: string;
   photo_company_logo?: string;
 }
 
-export type MapKey = 'project_list' | 'equipment_list' | 'site_list_secure';
-
+/** ms of work between two looks at the screen. */
+const SLICE = 10;
 /** ms for which new edits may put a store off. */
 const LONGEST_WAIT = 2000;
-/** ms until records that the device refused, for want of space for example, are stored again. */
+/** ms until the device is asked again to take what it refused, for want of space for example. */
 const RETRY_DELAY = 30_000;
 
-/** Writes the records, the sites enciphered, and holds all writes back until restoring has ended. */
-export class RecordKeeper {
-  /** The device takes no records. Silent from then on until it has taken them again. */
-  readonly refused = new Subject<void>();
-  private refusing = false;
-  private retry?: ReturnType<typeof setTimeout>;
+/** The older names of the maps, by which anybody may still ask the key-value store for them. */
+const LISTS = { project_list: 'projects', equipment_list: 'equipment' } as const;
+const ACTIVE_KEYS: readonly [key: string, map: MapName][] = [
+  ['equipment_active', 'equipment'],
+  ['site_active', 'sites'],
+  ['project_active', 'projects'],
+];
 
+/**
+ * Stores what has changed of the records, all of it in one go, so that projects, systems and sites are always of one
+ * moment. Holds everything back until restoring has ended.
+ */
+export class RecordKeeper {
+  /** The device takes no data. Silent from then on until it has taken all again. */
+  readonly refused = new Subject<void>();
+  /** A test or another long field of a record cannot be read. */
+  readonly damaged = new Subject<void>();
+  readonly records: StoredRecords;
+
+  private readonly opened: Promise<void>;
   private open!: () => void;
   private held = true;
-  private readonly opened = new Promise<void>((resolve) => (this.open = resolve));
   private firstStore?: Promise<boolean>;
-  private newestStore = Promise.resolve(true);
+
   private turn = 0;
   private waitingSince?: number;
+  private newest = Promise.resolve(true);
+
+  /** By key: what the store does not hold yet. */
+  private readonly unwritten = new Map<string, Change>();
+  /** Single values as they were last noted. */
+  private readonly noted = new Map<string, unknown>();
+  private writing = Promise.resolve(true);
+  private nextWrite?: Promise<boolean>;
+
+  private refusing = false;
+  private retry?: ReturnType<typeof setTimeout>;
+  private readonly accepted = new Subject<void>();
+  /** Writes that wait for the device to take data again. */
+  private trying = 0;
 
   /** Maps whose stored form could not be read: what lies there must survive this run of the app. */
-  private readonly untouchable = new Set<MapKey>();
-
-  private waitingSites?: string;
-  private siteWrites: Promise<void> = Promise.resolve();
-  private plainSitesGone = false;
+  private readonly untouchable = new Set<MapName>();
 
   constructor(
     private readonly values: KeyValueStore,
     private readonly cipher: TextCipher,
     private readonly passphrase: string,
     private readonly state: StoredState,
-  ) {}
+  ) {
+    this.opened = new Promise((resolve) => (this.open = resolve));
+    const seal = {
+      close: (text: string) => this.armour(text),
+      open: (text: string) => cipher.decipher(text, passphrase),
+    };
+    this.records = new StoredRecords(values, seal, () => this.damaged.next());
+    for (const [key, map] of Object.entries(LISTS)) values.answer(key, () => this.storedMap(map));
+    values.answer('site_list_secure', async () => {
+      const sites = await this.storedMap('sites');
+      return sites && this.armour(JSON.stringify(sites));
+    });
+  }
 
   /** Lets writes through from now on; a store that was asked for in the meantime is made up for. */
   release(): void {
@@ -59,37 +90,70 @@ export class RecordKeeper {
     this.open();
   }
 
-  protect(key: MapKey): void {
-    this.untouchable.add(key);
+  /** Reads the records back, but for the long fields; gives the maps of which something is damaged. */
+  async read(): Promise<Set<MapName>> {
+    const { damaged, changes } = await this.records.read(this.state);
+    for (const [key, change] of changes) this.unwritten.set(key, change);
+    return damaged;
   }
 
-  get allReadable(): boolean {
-    return this.untouchable.size === 0;
+  protect(map: MapName): void {
+    this.untouchable.add(map);
+  }
+
+  mayStore(map: MapName): boolean {
+    return !this.untouchable.has(map);
   }
 
   /**
-   * Never rejects; false when something could not be written. `atOnce` takes all records within the call, for when
-   * the app may be gone in a moment.
+   * Stores the records as they are at the call. Never rejects; false when the device refused something, which is then
+   * tried again. `atOnce` is for when the app may be gone in a moment.
    */
   store(atOnce = false): Promise<boolean> {
     if (this.held) return (this.firstStore ??= this.opened.then(() => this.store()));
-    const writing = this.write(atOnce);
-    const { turn } = this;
-    return (this.newestStore = writing.then(
-      (kept) => this.follow(kept, turn),
-      () => this.follow(false, turn),
-    ));
+    return (this.newest = this.storeNow(atOnce));
   }
 
-  /** Edits exist only in memory until a store succeeds, so a failed one is repeated. The newest store decides. */
-  private follow(kept: boolean, turn: number): boolean {
-    if (turn !== this.turn) return kept;
-    clearTimeout(this.retry);
-    if (!kept) this.retry = setTimeout(() => void this.store(), RETRY_DELAY);
-    const fresh = !kept && !this.refusing;
-    this.refusing = !kept;
-    if (fresh) this.refused.next();
-    return kept;
+  /** For restoring itself, which does not wait for its own end. */
+  async storeNow(atOnce = false): Promise<boolean> {
+    const turn = ++this.turn;
+    try {
+      return (await this.take(turn, atOnce)) ? await this.write() : await this.newest;
+    } catch (error) {
+      console.error('The records cannot be turned into text', error);
+      return this.follow(false);
+    }
+  }
+
+  /** Writes a value together with the next records. */
+  note(key: string, value: unknown): void {
+    this.unwritten.set(key, { value });
+  }
+
+  /** Stores a setting at once. One that the device refuses goes along with the next records. */
+  async keep(key: string, value: unknown): Promise<void> {
+    try {
+      await this.values.set(key, value);
+      this.unwritten.delete(key);
+    } catch {
+      this.note(key, value);
+      this.follow(false);
+    }
+  }
+
+  /** Repeats a write until the device takes it. */
+  async keepTrying(write: () => Promise<unknown>): Promise<void> {
+    const succeeds = () =>
+      write().then(
+        (kept) => kept !== false,
+        () => false,
+      );
+    while (!(await succeeds())) {
+      this.trying++;
+      this.follow(false);
+      await firstValueFrom(this.accepted);
+      this.trying--;
+    }
   }
 
   armour(text: string): Promise<string> {
@@ -101,83 +165,92 @@ export class RecordKeeper {
     return text ? (JSON.parse(await this.cipher.decipher(text, this.passphrase)) as RecordMap<SiteRecord>) : null;
   }
 
-  private async write(atOnce: boolean): Promise<boolean> {
-    const turn = ++this.turn;
-    const { state, values } = this;
-    const { activeProject, activeEquipment, activeSite, photo_company_logo } = state;
-    this.waitingSince ??= performance.now();
-    const inOneGo = atOnce || performance.now() - this.waitingSince > LONGEST_WAIT;
-    const pass = recordTexts([state.projects, state.equipment, state.sites], inOneGo);
-    let step = pass.next();
-    const sliced = !step.done;
-    while (!step.done) {
-      await breathe();
-      // Records may have changed together since this pass began: half of an edit must not be written.
-      if (turn !== this.turn) return this.newestStore;
-      step = pass.next();
-    }
-
-    const [projects, equipment, sites] = step.value;
-    const writes: Promise<boolean>[] = [];
-    const start = (write: Promise<void>) =>
-      writes.push(
-        write.then(
-          () => true,
-          () => false,
-        ),
-      );
-    const maps = [
-      ['project_list', () => values.set('project_list', new JsonText(projects)), 'project_active', activeProject],
-      [
-        'equipment_list',
-        () => values.set('equipment_list', new JsonText(equipment)),
-        'equipment_active',
-        activeEquipment,
-      ],
-      ['site_list_secure', () => this.writeSites(sites), 'site_active', activeSite],
-    ] as const;
-    for (const [key, writeMap, activeKey, active] of maps) {
-      if (this.untouchable.has(key)) continue;
-      // The device takes a long text in one go, so each has a slice of its own.
-      if (sliced) await breathe();
-      if (turn !== this.turn) return this.newestStore;
-      start(writeMap());
-      start(values.set(activeKey, active));
+  /** Finds out what has changed. False when a newer call has begun to do so anew. */
+  private async take(turn: number, atOnce: boolean): Promise<boolean> {
+    if (this.records.isMissed) await this.records.complete;
+    const maps = MAP_NAMES.filter((map) => this.mayStore(map));
+    let started = performance.now();
+    this.waitingSince ??= started;
+    const inOneGo = atOnce || started - this.waitingSince > LONGEST_WAIT;
+    try {
+      const pass = this.records.take(this.state, maps);
+      while (!pass.next().done) {
+        if (inOneGo || performance.now() - started < SLICE) continue;
+        await breathe();
+        // Records may have changed together since this pass began: half of an edit must not be written.
+        if (turn !== this.turn) return false;
+        started = performance.now();
+      }
+    } catch (error) {
+      if (!(error instanceof StillArriving)) throw error;
+      await this.records.complete;
+      return this.take(turn, atOnce);
     }
     this.waitingSince = undefined;
+    for (const [key, change] of this.records.takeChanges()) this.unwritten.set(key, change);
+    this.noteOthers(maps);
+    return true;
+  }
+
+  private noteOthers(maps: readonly MapName[]): void {
+    const { activeProject, activeEquipment, activeSite, photo_company_logo } = this.state;
+    const active = { projects: activeProject, equipment: activeEquipment, sites: activeSite };
+    const values = ACTIVE_KEYS.filter(([, map]) => maps.includes(map)).map(([key, map]) => [key, active[map]] as const);
     // Not every start reads the logo back, so an unset field says nothing about what is stored.
-    if (photo_company_logo !== undefined) start(values.set('company_logo', photo_company_logo));
-    return (await Promise.all(writes)).every(Boolean);
-  }
-
-  /** Enciphers one text after the other, so that they land in order; a text that a newer one replaced is skipped. */
-  private writeSites(text: string): Promise<void> {
-    this.waitingSites = text;
-    const work = this.siteWrites.then(async () => {
-      const newest = this.waitingSites;
-      if (newest === undefined) return;
-      this.waitingSites = undefined;
-      try {
-        await this.values.set('site_list_secure', await this.armour(newest));
-      } catch (error) {
-        // The store that asked for this text may still be waiting for its turn.
-        this.waitingSites ??= newest;
-        throw error;
-      }
-      // Should this fail, the next store tries again.
-      await this.dropPlainSites().catch(() => undefined);
-    });
-    this.siteWrites = work.catch(() => undefined);
-    return work;
-  }
-
-  /** Older versions left the sites readable beside the enciphered list; it goes once that list has been read back. */
-  private async dropPlainSites(): Promise<void> {
-    if (this.plainSitesGone) return;
-    if ((await this.values.get('site_list')) !== null) {
-      await this.lookingglass(await this.values.get<string>('site_list_secure'));
-      await this.values.remove('site_list');
+    if (photo_company_logo !== undefined) values.push(['company_logo', photo_company_logo]);
+    for (const [key, value] of values) {
+      if (this.noted.has(key) && this.noted.get(key) === value) continue;
+      this.noted.set(key, value);
+      this.note(key, value);
     }
-    this.plainSitesGone = true;
+  }
+
+  /** One write at a time; whoever asks for one while another goes on shares the next. */
+  private write(): Promise<boolean> {
+    return (this.nextWrite ??= this.writing.then(() => {
+      this.nextWrite = undefined;
+      return (this.writing = this.writeAll());
+    }));
+  }
+
+  private async writeAll(): Promise<boolean> {
+    const changes = [...this.unwritten];
+    const values = new Map<string, unknown>();
+    let started = performance.now();
+    try {
+      for (const [key, change] of changes) {
+        values.set(key, await this.records.valueOf(change));
+        if (performance.now() - started < SLICE) continue;
+        await breathe();
+        started = performance.now();
+      }
+      if (values.size) await this.values.change(values);
+    } catch {
+      return this.follow(false);
+    }
+    for (const [key, change] of changes) if (this.unwritten.get(key) === change) this.unwritten.delete(key);
+    return this.follow(true);
+  }
+
+  /** Edits exist only in memory until a write succeeds, so a failed one is repeated. */
+  private follow(kept: boolean): boolean {
+    clearTimeout(this.retry);
+    if (kept) {
+      this.accepted.next();
+      if (!this.trying) this.refusing = false;
+      return true;
+    }
+    this.retry = setTimeout(() => void this.store(), RETRY_DELAY);
+    const isNews = !this.refusing;
+    this.refusing = true;
+    if (isNews) this.refused.next();
+    return false;
+  }
+
+  /** Such as "project_list", with everything that was stored before it is asked for. */
+  private async storedMap(map: MapName): Promise<RecordMap<object> | null> {
+    await this.newest;
+    const records = await this.records.wholeMap(map);
+    return Object.keys(records).length ? records : null;
   }
 }

@@ -2,23 +2,31 @@ import { describe, expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../platform/storage/memory-store';
 import type { Dialogs } from '../dialogs/dialogs';
 import { globalVarsForTests } from './for-tests';
+import { Migration } from './migration';
 import { Restoring } from './restoring';
 import { SettingsProvider } from './settings-provider';
 
 type Stored = Record<string, unknown>;
 
-/** A store whose reads or writes of some keys fail. */
+/** A store that fails to read keys with some beginnings, or to write them. */
 class WornStore extends MemoryStore {
   readonly failing = new Set<string>();
   readonly full = new Set<string>();
-  refused = 0;
-  override set(key: string, value: unknown): Promise<void> {
-    if (!this.full.has(key)) return super.set(key, value);
-    this.refused++;
-    return Promise.reject(new Error('No space left'));
+  /** What lay in the store after each write: the app may be killed at any of these moments. */
+  readonly states: Map<string, string>[] = [];
+  override async change(values: ReadonlyMap<string, unknown>): Promise<void> {
+    const refused = [...values.keys()].some((key) => [...this.full].some((beginning) => key.startsWith(beginning)));
+    if (refused) throw new Error('No space left');
+    await super.change(values);
+    this.states.push(new Map(this.texts));
   }
-  override get<T>(key: string): Promise<T | null> {
-    return this.failing.has(key) ? Promise.reject(new Error('Read failed')) : super.get<T>(key);
+  override async set(key: string, value: unknown): Promise<void> {
+    if (this.full.has(key)) throw new Error('No space left');
+    await super.set(key, value);
+    this.states.push(new Map(this.texts));
+  }
+  override list(beginning: string, after?: string, count?: number): Promise<[string, unknown][]> {
+    return this.failing.has(beginning) ? Promise.reject(new Error('Read failed')) : super.list(beginning, after, count);
   }
 }
 
@@ -62,7 +70,7 @@ async function usedApp() {
 }
 
 /** Storing goes on after restoring has ended. */
-const eventually = (check: () => void) => vi.waitFor(check);
+const eventually = (check: () => void | Promise<void>) => vi.waitFor(check);
 
 describe('a start', () => {
   it('makes the quick-tests records on a new phone, marks them as moved, and shows the disclaimer once', async () => {
@@ -137,11 +145,11 @@ describe('a start', () => {
 });
 
 it('says once that the device takes no records, and stores them as soon as it does', async () => {
-  const { texts, store, globals, restoring, told } = startApp(await usedApp());
+  const { store, globals, restoring, told } = startApp(await usedApp());
   await restoring.collectDBAndSetRoot();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   try {
-    store.full.add('project_list');
+    store.full.add('records/');
     globals.projects['p'].name = 'new name';
     await globals.storeProjectStructure();
     await globals.storeProjectStructure();
@@ -151,14 +159,14 @@ it('says once that the device takes no records, and stores them as soon as it do
   } finally {
     vi.useRealTimers();
   }
-  await eventually(() => expect(read(texts, 'project_list')).toMatchObject({ p: { name: 'new name' } }));
+  await eventually(async () => expect(await store.get('project_list')).toMatchObject({ p: { name: 'new name' } }));
 });
 
 it.each([
   { fault: 'ends too early', damage: (text: string) => text.slice(0, -12), kept: 'Aa1Bb2Cc3Dd4Ee' },
   { fault: 'has a hole', damage: (text: string) => text.replace('First"', 'Fir'), kept: 'Ff5Gg6Hh7Ii8Jj' },
 ])('saves the whole projects of a list that $fault', async ({ damage, kept }) => {
-  const texts = await usedApp();
+  const texts = new Map([['data_restructured', 'true']]);
   const job = (name: string) => ({ name, notes: 'A "{" in quotes', tests: [{ info: {} }], siteKey: 's' });
   const text = damage(JSON.stringify({ Aa1Bb2Cc3Dd4Ee: job('First'), Ff5Gg6Hh7Ii8Jj: job('Second') }));
   texts.set('project_list', text);
@@ -185,16 +193,19 @@ describe('sites that cannot be read', () => {
     expect(second.told).toHaveLength(0);
   });
 
-  it('are not written over when the store itself failed', async () => {
+  it.each([
+    { kept: 'the records', beginning: 'records/' },
+    { kept: 'an older list', beginning: 'site_list_secure' },
+  ])('are not written over when the store itself failed to read $kept', async ({ beginning }) => {
     const texts = await usedApp();
-    const before = texts.get('site_list_secure');
+    texts.set('site_list_secure', '"older"');
+    const before = [...texts].filter(([key]) => key.startsWith(beginning));
     const { store, globals, restoring, told } = startApp(texts);
-    store.failing.add('site_list_secure');
+    store.failing.add(beginning);
     await restoring.collectDBAndSetRoot();
-    globals.projects['p'].name = 'new name';
+    globals.sites['s'] = { site_name: 'new name' };
     await globals.storeProjectStructure();
-    expect(texts.get('site_list_secure')).toBe(before);
-    expect(read(texts, 'project_list')).toMatchObject({ p: { name: 'new name' } });
+    expect([...texts]).toEqual(expect.arrayContaining(before));
     expect(told).toHaveLength(1);
   });
 });
@@ -268,14 +279,15 @@ describe('records of the older layout', () => {
   });
 
   it('stay as they are when one of them cannot be moved', async () => {
-    const stored = older();
-    (stored['project_list'] as Record<string, Stored>)['t24']['title24'] = 'damaged';
-    const { globals, restoring, texts, opened } = startApp(storedTexts(stored));
+    vi.spyOn(Migration.prototype, 'removeDeletedProjects').mockImplementationOnce(() => {
+      throw new Error('A damaged record');
+    });
+    const { globals, restoring, texts, opened } = startApp(storedTexts(older()));
     await restoring.collectDBAndSetRoot();
     expect(opened[0]).toBe('TabsPage');
     expect(globals.recordsReady).toBe(false);
     expect(globals.projects['temp'].equipmentKey).toBeUndefined();
-    expect(texts.has('data_restructuring')).toBe(false);
+    expect(texts.has('data_restructured')).toBe(false);
   });
 
   it('keep the names that were given while there was no room for the backups', async () => {
@@ -297,19 +309,18 @@ describe('records of the older layout', () => {
     ]);
   });
 
-  it('are not taken back to their backups when only the mark could not be stored', async () => {
-    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-    try {
-      const app = startApp(storedTexts(older()));
-      app.store.full.add('data_restructured');
-      await app.restoring.collectDBAndSetRoot();
-      await eventually(() => expect(app.store.refused).toBe(1));
-      app.store.full.clear();
-      await vi.advanceTimersByTimeAsync(10_000);
-      await eventually(() => expect(read(app.texts, 'data_restructured')).toBe(true));
-    } finally {
-      vi.useRealTimers();
-    }
+  it('are not announced as stored before the move is marked as done', async () => {
+    const app = startApp(storedTexts(older()));
+    app.store.full.add('data_restructured');
+    await app.restoring.collectDBAndSetRoot();
+    app.globals.projects['new'] = { name: 'New', siteKey: 'rnc', equipmentKey: 'e2' };
+    expect(await app.globals.storeProjectStructure()).toBe(false);
+    app.store.full.clear();
+    expect(await app.globals.storeProjectStructure()).toBe(true);
+    const next = startApp(app.texts);
+    await next.restoring.collectDBAndSetRoot();
+    expectMoved(next);
+    expect(next.globals.projects['new'].name).toBe('New');
   });
 
   it('are moved from the backups of an interrupted start though there is no room for new ones', async () => {
@@ -322,25 +333,56 @@ describe('records of the older layout', () => {
     await eventually(() => expect(read(app.texts, 'data_restructured')).toBe(true));
   });
 
-  it('survive a kill between any two writes', async () => {
-    // Every state that the store passes through is a state in which the app may be killed.
-    const states: Map<string, string>[] = [];
-    const texts = new (class extends Map<string, string> {
-      override set(key: string, text: string) {
-        super.set(key, text);
-        states.push(new Map(this));
-        return this;
-      }
-    })(storedTexts(older()));
-    states.length = 0;
-    const app = startApp(texts);
+  it('survive a kill between any two writes, and nothing that was announced is lost', async () => {
+    const many = older();
+    const list = many['project_list'] as Record<string, Stored>;
+    const systems = many['equipment_list'] as Record<string, Stored>;
+    for (let i = 0; i < 130; i++) {
+      list[`p${i}`] = { tests: [{ i }] };
+      systems[`unit${i}`] = { projectKey: `p${i}`, siteKey: 'rnc' };
+    }
+    const app = startApp(storedTexts(many));
     await app.restoring.collectDBAndSetRoot();
-    await eventually(() => expect(read(texts, 'data_restructured')).toBe(true));
-    expect(states.length).toBeGreaterThan(8);
-    for (const state of states) {
-      const next = startApp(state);
+    const { globals, store } = app;
+    expect(await globals.storeProjectStructure()).toBe(true);
+    const moved = store.states.length;
+    globals.projects['p7'].notes = 'announced';
+    expect(await globals.storeProjectStructure()).toBe(true);
+    const announced = store.states.length;
+    globals.projects['p7'].notes = 'and later';
+    await globals.storeProjectStructure();
+
+    expect(moved).toBeGreaterThan(8);
+    for (const [index, state] of store.states.entries()) {
+      const next = startApp(new Map(state));
       await next.restoring.collectDBAndSetRoot();
       expectMoved(next);
+      await next.globals.recordKeeper.records.complete;
+      expect(Object.values(next.globals.projects).filter(({ tests }) => tests?.length)).toHaveLength(131);
+      if (index >= announced - 1) expect(next.globals.projects['p7'].notes).toContain('an');
     }
   });
+});
+
+it.each([
+  {
+    list: 'project_list',
+    damaged: { p: { name: 5, tests: 'none', workflow: [] } },
+    then: { name: '5', tests: undefined },
+  },
+  { list: 'project_list', damaged: { p: { tests: [null, { test_id: 't' }] } }, then: { tests: [{ test_id: 't' }] } },
+])('puts fields of the wrong kind right or aside: $damaged', async ({ list, damaged, then }) => {
+  const { globals, restoring } = startApp(storedTexts({ [list]: damaged, data_restructured: true }));
+  await restoring.collectDBAndSetRoot();
+  expect(globals.projects['p']).toMatchObject(JSON.parse(JSON.stringify(then)) as object);
+  expect(Array.isArray(globals.projects['p'].tests ?? [])).toBe(true);
+  expect(globals.projects['p']['unreadable']).toBeDefined();
+});
+
+it('tells that a list has been replaced by nothing, and goes on with a test mode that exists', async () => {
+  const texts = storedTexts({ project_list: null, data_restructured: true, active_mode: 'Turbo' });
+  const { globals, restoring, told } = startApp(texts);
+  await restoring.collectDBAndSetRoot();
+  expect(told).toHaveLength(1);
+  expect(globals.mode).toBe('efficiency');
 });

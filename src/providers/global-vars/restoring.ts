@@ -1,22 +1,15 @@
+import { take } from 'rxjs';
 import type { KeyValueStore } from '../../platform/key-value-store';
 import type { Dialogs } from '../dialogs/dialogs';
 import type { Navigation } from '../navigation/navigation';
 import type { GlobalVars } from './global-vars';
-import { BACKUP_KEYS, MIGRATED_KEY, MIGRATING_KEY, Migration } from './migration';
+import { MIGRATED_KEY, Migration } from './migration';
+import { MIGRATING_KEY, OlderLists } from './older-lists';
 import { mendLinks } from './record-defaults';
-import type { MapKey } from './record-keeper';
-import {
-  isRecord,
-  TEMP,
-  type EquipmentRecord,
-  type ProjectRecord,
-  type RecordMap,
-  type SiteRecord,
-  type TestMode,
-} from './records';
+import { isRecord, TEMP, type TestMode } from './records';
 import type { SettingsProvider } from './settings-provider';
+import { MAP_NAMES, type MapName } from './storing/stored-records';
 import { UNIT_CHOICES, type UnitField } from './unit-settings';
-import { wholeRecords } from './whole-records';
 
 /** What restoring tells the measuring engine. */
 export interface RestoredEngine {
@@ -35,7 +28,7 @@ export interface RestoringNeeds {
   engine?: () => RestoredEngine;
 }
 
-/** ms between the restored records and the engine's first look at them. */
+/** ms between the restored records and the engine's first look at them; the tests of other projects follow then. */
 const ENGINE_DELAY = 100;
 
 /** Reads the stored records and settings back at start, and moves records of the older layout once. */
@@ -44,7 +37,9 @@ export class Restoring {
 
   constructor(private readonly needs: RestoringNeeds) {
     const { dialogs, globals } = needs;
-    globals.recordKeeper.refused.subscribe(() => void dialogs.tell('Records Not Saved', NOT_SAVED, 'OK'));
+    const { damaged, refused } = globals.recordKeeper;
+    refused.subscribe(() => void dialogs.tell('Records Not Saved', NOT_SAVED, 'OK'));
+    damaged.pipe(take(1)).subscribe(() => void dialogs.tell('Stored Records', lossText(['tests'], true), 'OK'));
   }
 
   /** For a signed-in user: everything, then the tabs. */
@@ -91,7 +86,7 @@ export class Restoring {
   async displayMainPage(): Promise<void> {
     const { globals, navigation, engine } = this.needs;
     const mode = await this.read('active_mode');
-    globals.mode = typeof mode === 'string' && mode ? mode : 'efficiency';
+    globals.mode = STORED_MODES.find((known) => known === mode) ?? 'efficiency';
     if (engine) engine().mode = globals.mode;
     await navigation.setAppRoot('TabsPage');
     void this.showDisclaimer();
@@ -111,98 +106,88 @@ export class Restoring {
   }
 
   private async readRecords(signedIn: boolean): Promise<void> {
-    const { globals, dialogs, engine } = this.needs;
-    const lost: string[] = [];
+    const { globals, store, engine } = this.needs;
+    const keeper = globals.recordKeeper;
     const known = (key: unknown): string | undefined =>
       typeof key === 'string' && key && !(signedIn && key === TEMP) ? key : undefined;
+    const [damaged, migrated, migrating, project, equipment, site] = await Promise.all([
+      this.readShelves(),
+      ...[MIGRATED_KEY, MIGRATING_KEY, 'project_active', 'equipment_active', 'site_active'].map((key) =>
+        this.read(key),
+      ),
+    ]);
+    globals.activeProject = known(project);
+    globals.activeEquipment = known(equipment) ?? globals.activeEquipment;
+    globals.activeSite = known(site) ?? globals.activeSite;
 
-    const migrated = await this.read(MIGRATED_KEY);
-    const interrupted = migrated !== true && migrated !== UNREAD && (await this.read(MIGRATING_KEY)) === true;
-    const keys = interrupted
-      ? BACKUP_KEYS
-      : { projects: 'project_list', equipment: 'equipment_list', sites: 'site_list_secure' };
-
-    globals.projects = (await this.readMap<ProjectRecord>(keys.projects, 'project_list', lost)) ?? globals.projects;
-    const project = known(await this.read('project_active'));
-    if (project && globals.projects[project]) globals.activeProject = project;
-    globals.equipment =
-      (await this.readMap<EquipmentRecord>(keys.equipment, 'equipment_list', lost)) ?? globals.equipment;
-    globals.activeEquipment = known(await this.read('equipment_active')) ?? globals.activeEquipment;
-    globals.sites = (await this.readSites(keys.sites, lost)) ?? globals.sites;
-    globals.activeSite = known(await this.read('site_active')) ?? globals.activeSite;
+    const older = new OlderLists({ state: globals, keeper, store });
+    const interrupted = migrated !== true && migrated !== UNREAD && migrating === true;
+    const tookOver = await older.takeOver(interrupted);
+    for (const map of older.damaged) damaged.add(map);
+    if (!Object.hasOwn(globals.projects, globals.activeProject ?? '')) globals.activeProject = undefined;
     globals.setDefaultProject();
+    await Promise.all(
+      [globals.projectOf(), globals.equipmentOf()].map((record) => keeper.records.readLongFields(record)),
+    );
 
-    await this.migrate(migrated, lost.length === 0);
-    mendLinks(globals);
-    globals.recordKeeper.release();
-    if (engine) setTimeout(() => engine().setActiveDisplay(), ENGINE_DELAY);
-    if (lost.length) {
-      // Stored anew, the readable records take the place of what was set aside, and the next start is quiet.
-      void globals.storeProjectStructure();
-      void dialogs.tell('Stored Records', lossText(lost, globals.recordKeeper.allReadable), 'OK');
+    const moved = await this.migrate(migrated, damaged.size === 0, interrupted);
+    if (tookOver || damaged.size) mendLinks(globals);
+    keeper.release();
+    setTimeout(() => {
+      engine?.().setActiveDisplay();
+      void keeper.records.complete;
+    }, ENGINE_DELAY);
+    if (moved || tookOver || damaged.size) void globals.storeProjectStructure();
+    if (damaged.size) this.tellLoss([...damaged]);
+  }
+
+  /** The maps of which not everything could be read. */
+  private async readShelves(): Promise<Set<MapName>> {
+    const { globals } = this.needs;
+    const keeper = globals.recordKeeper;
+    try {
+      return await keeper.read();
+    } catch {
+      for (const map of MAP_NAMES) keeper.protect(map);
+      return new Set(MAP_NAMES);
     }
   }
 
-  /** Before any page shows, so that no page holds a record that is about to move. */
-  private async migrate(migrated: unknown, complete: boolean): Promise<void> {
+  /** Before any page shows, so that no page holds a record that is about to move. True when records have moved. */
+  private async migrate(migrated: unknown, complete: boolean, hasBackups: boolean): Promise<boolean> {
     const { globals, store } = this.needs;
     if (migrated === true) {
       globals.recordsReady = true;
-      return;
+      return false;
     }
     // A map that is missing today would cost its projects their links for good.
-    if (migrated === UNREAD || !complete) return;
-    const migration = new Migration(globals, store);
-    try {
-      if (!(await migration.run())) return;
-    } catch {
-      return; // Nothing has moved; the next start tries again.
-    }
+    if (migrated === UNREAD || !complete) return false;
+    // The next start tries again when something is in the way.
+    if (!(await new Migration(globals, store).run(hasBackups).catch(() => false))) return false;
     globals.recordsReady = true;
-    if (!globals.projectOf()) {
+    if (!globals.projects[globals.activeProject ?? '']) {
       globals.activeProject = undefined;
       globals.setDefaultProject();
     }
-    void migration.finish().catch(() => undefined);
+    return true;
+  }
+
+  private tellLoss(damaged: readonly MapName[]): void {
+    const { dialogs, globals } = this.needs;
+    const kept = MAP_NAMES.every((map) => globals.recordKeeper.mayStore(map));
+    void dialogs.tell(
+      'Stored Records',
+      lossText(
+        damaged.map((map) => NAMES[map]),
+        kept,
+      ),
+      'OK',
+    );
   }
 
   /** A setting that cannot be read counts as none. */
   private async read(key: string): Promise<unknown> {
     return this.needs.store.get<unknown>(key).catch(() => UNREAD);
-  }
-
-  private async readMap<T>(key: string, writtenAs: MapKey, lost: string[]): Promise<RecordMap<T> | null> {
-    const stored = await this.read(key);
-    if (stored === null) return null;
-    if (isRecord(stored)) return onlyRecords<T>(stored);
-    lost.push(NAMES[writtenAs]);
-    await this.setAside(key, stored, writtenAs);
-    return typeof stored === 'string' ? wholeRecords<T>(stored) : null;
-  }
-
-  private async readSites(key: string, lost: string[]): Promise<RecordMap<SiteRecord> | null> {
-    const stored = await this.read(key);
-    if (stored === null || stored === '') return this.readMap<SiteRecord>('site_list', 'site_list_secure', lost);
-    // Backups of older versions stand in the clear.
-    if (isRecord(stored)) return onlyRecords<SiteRecord>(stored);
-    if (typeof stored === 'string') {
-      const sites = await this.needs.globals.lookingglass(stored).catch(() => null);
-      if (isRecord(sites)) return onlyRecords<SiteRecord>(sites);
-    }
-    lost.push(NAMES.site_list_secure);
-    await this.setAside(key, stored, 'site_list_secure');
-    return stored === UNREAD ? null : this.readMap<SiteRecord>('site_list', 'site_list_secure', []);
-  }
-
-  /** Keeps an unreadable map under a spare key. Without that copy, the map is not written in this run of the app. */
-  private async setAside(key: string, stored: unknown, writtenAs: MapKey): Promise<void> {
-    const { globals, store } = this.needs;
-    try {
-      if (stored === UNREAD) throw new Error('Nothing was read');
-      await store.set(`${key}_unreadable_${Date.now()}`, stored);
-    } catch {
-      globals.recordKeeper.protect(writtenAs);
-    }
   }
 
   private takeUnit(field: UnitField, stored: unknown): void {
@@ -214,17 +199,23 @@ export class Restoring {
   }
 }
 
+/** In any other, "Save Snapshot" would do nothing. */
+const STORED_MODES: readonly TestMode[] = [
+  'efficiency',
+  'nist-efficiency',
+  'Heat Pump',
+  'nist-efficiency-hp',
+  'Refrigeration',
+  'Gas Furnace',
+];
+
 /** Stands for a value that the store failed to give. */
 const UNREAD = undefined;
 
 const NOT_SAVED =
   'This device could not store your latest changes. Free some storage and leave the app open: it goes on trying.';
 
-const NAMES: Record<MapKey, string> = {
-  project_list: 'projects',
-  equipment_list: 'systems',
-  site_list_secure: 'sites',
-};
+const NAMES: Record<MapName, string> = { projects: 'projects', equipment: 'systems', sites: 'sites' };
 
 function lossText(lost: string[], kept: boolean): string {
   const what = new Intl.ListFormat('en').format(lost);
@@ -235,6 +226,3 @@ function lossText(lost: string[], kept: boolean): string {
 
 const isTextList = (value: unknown): value is string[] =>
   Array.isArray(value) && value.every((entry) => typeof entry === 'string');
-
-const onlyRecords = <T>(map: Record<string, unknown>): RecordMap<T> =>
-  Object.fromEntries(Object.entries(map).filter(([, record]) => isRecord(record))) as RecordMap<T>;

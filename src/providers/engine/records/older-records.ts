@@ -23,9 +23,9 @@ async function readList<T>(store: KeyValueStore, key: string): Promise<T[]> {
   return Array.isArray(list) ? list : [];
 }
 
-export function tellNotSaved(dialogs: Pick<Dialogs, 'tell'>, what: 'Measurements' | 'Record' | 'Recording'): void {
+function tellNotSaved(dialogs: Pick<Dialogs, 'tell'>): void {
   const text = 'This device could not store the data. Free some storage, then save again.';
-  void dialogs.tell(`${what} Not Saved`, text, 'OK');
+  void dialogs.tell('Record Not Saved', text, 'OK');
 }
 
 /** Adds a test to the current run. */
@@ -128,6 +128,6 @@ export function saveData(engine: RecordsState): Promise<void> {
   });
   return written.catch(() => {
     engine.timestampStart = start;
-    tellNotSaved(engine.collaborators.dialogs, 'Record');
+    tellNotSaved(engine.collaborators.dialogs);
   });
 }

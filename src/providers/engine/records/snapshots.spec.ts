@@ -9,10 +9,9 @@ const old = (name: string) => ({ test_name: name });
 
 /** Takes its time, as a phone does. */
 class SlowStore extends MemoryStore {
-  override async set(key: string, value: unknown): Promise<void> {
-    const text = JSON.stringify(value) ?? 'null';
+  override async change(values: ReadonlyMap<string, unknown>): Promise<void> {
     await new Promise((resolve) => setTimeout(resolve, 5));
-    await super.set(key, JSON.parse(text));
+    await super.change(values);
   }
 }
 
@@ -46,22 +45,32 @@ describe('a snapshot', () => {
     }
   });
 
-  it.each(['job', undefined])('does not claim to be saved when the device refuses it (project: %s)', async (active) => {
+  it.each(['job', undefined])('refused by the device is announced once there is room (project: %s)', async (active) => {
     class FullStore extends MemoryStore {
-      override set(): Promise<void> {
-        return Promise.reject(new Error('full'));
+      full = true;
+      override change(values: ReadonlyMap<string, unknown>): Promise<void> {
+        return this.full ? Promise.reject(new Error('full')) : super.change(values);
       }
-      override append(): Promise<void> {
-        return this.set();
+      override append(key: string, item: unknown): Promise<void> {
+        return this.full ? Promise.reject(new Error('full')) : super.append(key, item);
       }
     }
-    const { engine, globals, told } = engineInProject({}, { store: new FullStore() });
+    const store = new FullStore();
+    const { engine, globals, told } = engineInProject({}, { store });
     globals.activeProject = active;
-    const heard = vi.fn();
+    const [refused, heard] = [vi.fn(), vi.fn()];
+    globals.recordKeeper.refused.subscribe(refused);
     engine.save.subscribe(heard);
     engine.takeSnapshot(SNAPSHOT);
-    await vi.waitFor(() => expect(told).toEqual(['Measurements Not Saved']));
+    await vi.waitFor(() => expect(refused).toHaveBeenCalled());
+    expect(await globals.storeProjectStructure()).toBe(false);
     expect(heard).not.toHaveBeenCalled();
+    store.full = false;
+    await globals.storeProjectStructure();
+    await vi.waitFor(() => expect(heard).toHaveBeenCalledOnce());
+    expect(await store.get('temporary_test_references')).toHaveLength(1);
+    // The keeper has said it already.
+    expect([refused.mock.calls.length, told]).toEqual([1, []]);
   });
 
   it('loses none of several in quick succession', async () => {

@@ -2,7 +2,7 @@ import { writeDate } from '../../global-vars/dates';
 import type { ProjectRecord } from '../../global-vars/records';
 import { clearAHUMeasurements, clearAllCapturedValues, clearCondenserMeasurements } from './clearing';
 import { createProjectForTest } from './new-project';
-import { appendToRun, tellNotSaved } from './older-records';
+import { appendToRun } from './older-records';
 import { appendTest, completeMeasurements, placeTestInOrOut, testsChanged } from './placement';
 import { jsonCopy } from './copies';
 import { resetDuctTest } from './program-copies';
@@ -38,21 +38,18 @@ function namePrefix({ globalVars }: RecordsState, type: string, project: Project
   return project?.specialProjectType === 'Energy Star' ? 'Energy Star - ' : `${type} `;
 }
 
-/**
- * Announces a test once everything is written: whoever reads of it may close the app. `kept` is the write that must
- * succeed for the test to be safe.
- */
-async function announce(
-  engine: RecordsState,
-  record: TestRecord,
-  kept: Promise<unknown>,
-  ...others: Promise<unknown>[]
-): Promise<void> {
+/** Announces a test once everything is written: whoever reads of it may close the app. */
+async function announce(engine: RecordsState, record: TestRecord, ...written: Promise<void>[]): Promise<void> {
   engine.savedTest = record;
-  const [result] = await Promise.allSettled([kept, ...others]);
-  if (result.status === 'fulfilled' && result.value !== false) engine.save.next(true);
-  else tellNotSaved(engine.collaborators.dialogs, 'Measurements');
+  await Promise.all(written);
+  engine.save.next(true);
 }
+
+const storeRecords = ({ globalVars }: RecordsState): Promise<void> =>
+  globalVars.keepTrying(() => globalVars.storeProjectStructure());
+
+const addToRun = (engine: RecordsState, record: TestRecord): Promise<void> =>
+  engine.globalVars.keepTrying(() => appendToRun(engine, record));
 
 /** Puts a test of the cooling side into its project; false when it finds no place there. */
 function placeCoolingTest(
@@ -83,10 +80,9 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
     if (globalVars.projectIsBrandvik())
       completeMeasurements(project, type.includes(': Heating') ? 'heating' : 'cooling');
   }
-  const stored = globalVars.storeProjectStructure();
+  const stored = storeRecords(engine);
   if (kind === 'Test In' && type !== RETURN_DUCT) clearAllCapturedValues(engine);
-  const appended = appendToRun(engine, record);
-  void announce(engine, record, project ? stored : appended, stored, appended);
+  void announce(engine, record, stored, addToRun(engine, record));
 
   if (globalVars.projectIsT24()) resetDuctTest(engine);
   if (project?.specialProjectType === 'Sarnell') {
@@ -108,11 +104,10 @@ export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: T
     else if (!placeTestInOrOut(project, record, kind)) return;
     if (globalVars.projectIsBrandvik()) completeMeasurements(project, 'heating');
   }
-  const stored = globalVars.storeProjectStructure();
+  const stored = storeRecords(engine);
   if (kind === 'Test In') clearAllCapturedValues(engine);
-  const cleaned = collaborators.store.remove('temporary_acrtest_references');
-  const appended = appendToRun(engine, record);
-  void announce(engine, record, project ? stored : appended, stored, cleaned, appended);
+  collaborators.store.remove('temporary_acrtest_references').catch(() => undefined);
+  void announce(engine, record, stored, addToRun(engine, record));
 }
 
 /** Does nothing without a project: a duct test lies nowhere else. */
@@ -125,7 +120,7 @@ export function takeDuctTest(engine: RecordsState, type: string, kind: string): 
   record.specialTestType = kind;
   record.testInfo = ductInfo(engine);
   appendTest(project, record);
-  void announce(engine, record, globalVars.storeProjectStructure());
+  void announce(engine, record, storeRecords(engine));
 }
 
 /** Takes the test at once, or in the next turn in a project made for it. */

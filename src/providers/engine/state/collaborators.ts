@@ -31,6 +31,7 @@ export type EngineGlobals = Pick<
   | 'newKey'
   | 'returnToTestListFunction'
   | 'storeProjectStructure'
+  | 'keepTrying'
   | 'app_version'
 >;
 

@@ -2,7 +2,6 @@ import type { BleCentral } from '../../../../platform/ble-central';
 import type { Dialogs } from '../../../dialogs/dialogs';
 import { TrendChart } from '../../../engine/display/trend-chart';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
-import { tellNotSaved } from '../../../engine/records/older-records';
 import { testsChanged } from '../../../engine/records/placement';
 import type { TestRecord } from '../../../engine/records/test-record';
 import type { GlobalVars } from '../../../global-vars/global-vars';
@@ -18,7 +17,7 @@ export interface DezoradNeeds {
   ble: BleCentral;
   engine: RAVAzedavo;
   dialogs: Pick<Dialogs, 'tell'>;
-  globalVars: Pick<GlobalVars, 'projects' | 'activeProject' | 'testList' | 'storeProjectStructure'>;
+  globalVars: Pick<GlobalVars, 'projects' | 'activeProject' | 'testList' | 'storeProjectStructure' | 'keepTrying'>;
 }
 
 const SERVICE = KIND.dezorad510;
@@ -110,7 +109,7 @@ export class DezoradConnect extends ClampMeterPair implements DezoradDriver {
     (project.tests ??= []).push(test);
     testsChanged(project);
     testList.push(test);
-    if (!(await needs.globalVars.storeProjectStructure())) return tellNotSaved(needs.dialogs, 'Recording');
+    await needs.globalVars.keepTrying(() => needs.globalVars.storeProjectStructure());
     void needs.dialogs.tell('Recording Saved', 'Your recorded data has been successfully saved!', 'Dismiss', {
       in: 'subtitle',
     });

@@ -1,0 +1,120 @@
+import type { KeyValueStore } from '../../platform/key-value-store';
+import type { RecordKeeper, StoredState } from './record-keeper';
+import { isRecord, type RecordMap } from './records';
+import { mended } from './storing/kinds';
+import { MAP_NAMES, type MapName } from './storing/stored-records';
+import { wholeRecords } from './whole-records';
+
+/** Where earlier versions stored each map as one value. */
+const LISTS: Record<MapName, string> = {
+  projects: 'project_list',
+  equipment: 'equipment_list',
+  sites: 'site_list_secure',
+};
+/** The sites of still older versions, in the clear. */
+const PLAIN_SITES = 'site_list';
+export const BACKUP_KEYS: Record<MapName, string> = {
+  projects: 'May2018Projects',
+  equipment: 'May2018Equipment',
+  sites: 'May2018Sites',
+};
+/** True while an earlier version was moving records of the oldest layout: only its backups are whole then. */
+export const MIGRATING_KEY = 'data_restructuring';
+/** True from the first records that were taken over until the last. */
+const TAKING_OVER = 'lists_taken_over';
+
+/** Records that are written at a time, so that a killed app has not much to do again. */
+const PORTION = 50;
+
+interface Portion {
+  map: MapName;
+  list: RecordMap<object>;
+  keys: string[];
+}
+
+interface OlderListsNeeds {
+  state: StoredState;
+  keeper: RecordKeeper;
+  store: KeyValueStore;
+}
+
+/** Takes over what earlier versions stored. An interrupted start leaves the lists, and the next one goes on. */
+export class OlderLists {
+  /** Maps of which not everything could be read. */
+  readonly damaged = new Set<MapName>();
+  /** What goes together with the last records. */
+  private readonly done = [MIGRATING_KEY, TAKING_OVER];
+
+  constructor(private readonly needs: OlderListsNeeds) {}
+
+  /** False when there are none. */
+  async takeOver(interrupted: boolean): Promise<boolean> {
+    const { keeper, store } = this.needs;
+    const from = interrupted ? BACKUP_KEYS : LISTS;
+    const lists = await Promise.all(MAP_NAMES.map(async (map) => ({ map, list: await this.read(map, from[map]) })));
+    const portions: Portion[] = [];
+    for (const { map, list } of lists) {
+      const keys = Object.keys(list ?? {});
+      while (list && keys.length) portions.push({ map, list, keys: keys.splice(0, PORTION) });
+    }
+    if (!portions.length && !this.damaged.size) return false;
+
+    // What was taken over before an interruption may have been edited since.
+    const goesOn = (await store.get(TAKING_OVER).catch(() => null)) === true;
+    keeper.note(TAKING_OVER, true);
+    for (const portion of portions) {
+      this.put(portion, goesOn);
+      if (portions.length === MAP_NAMES.length) continue;
+      await keeper.storeNow();
+      this.free(portion);
+    }
+    for (const key of this.done) keeper.note(key, null);
+    await keeper.storeNow();
+    portions.forEach((portion) => this.free(portion));
+    return true;
+  }
+
+  private put({ map, list, keys }: Portion, goesOn: boolean): void {
+    const records: RecordMap<object> = this.needs.state[map];
+    for (const key of keys) {
+      if (!goesOn || !Object.hasOwn(records, key)) records[key] = mended(map, list[key] as Record<string, unknown>);
+      delete list[key];
+    }
+  }
+
+  private free({ map, keys }: Portion): void {
+    this.needs.keeper.records.lendAgain(this.needs.state, map, keys);
+  }
+
+  /** Undefined when there is no list, or none that can be read. */
+  private async read(map: MapName, key: string): Promise<RecordMap<object> | undefined> {
+    const { keeper, store } = this.needs;
+    let stored: unknown;
+    try {
+      // The store itself puts the value of such a key together from the present records.
+      stored = (await store.list(key, '', 1)).find(([name]) => name === key)?.[1];
+    } catch {
+      this.damaged.add(map);
+      keeper.protect(map);
+      return undefined;
+    }
+    if (map === 'sites' && typeof stored === 'string' && stored)
+      stored = (await keeper.lookingglass(stored).catch(() => null)) ?? stored;
+    const olderSites = map === 'sites' && key !== PLAIN_SITES;
+    if (olderSites && (stored === undefined || stored === '')) return this.read(map, PLAIN_SITES);
+    if (stored === undefined) return undefined;
+
+    if (!isRecord(stored)) {
+      this.damaged.add(map);
+      // Without that copy, neither the list nor the map is touched in this run of the app.
+      await store.set(`${key}_unreadable_${Date.now()}`, stored).catch(() => keeper.protect(map));
+    }
+    if (keeper.mayStore(map)) this.done.push(LISTS[map], ...(map === 'sites' ? [PLAIN_SITES] : []));
+    if (isRecord(stored)) return onlyRecords(stored);
+    if (olderSites) return this.read(map, PLAIN_SITES);
+    return typeof stored === 'string' ? wholeRecords(stored) : undefined;
+  }
+}
+
+const onlyRecords = (map: Record<string, unknown>): RecordMap<object> =>
+  Object.fromEntries(Object.entries(map).filter((entry): entry is [string, object] => isRecord(entry[1])));

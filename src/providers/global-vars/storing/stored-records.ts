@@ -1,0 +1,191 @@
+import type { KeyValueStore } from '../../../platform/key-value-store';
+import { isRecord, type EquipmentRecord, type ProjectRecord, type RecordMap, type SiteRecord } from '../records';
+import { unread } from './lending';
+import { LongValue, Parts, type PartContent } from './long-values';
+import { isPacked, pack, unpackBeginning } from './packing';
+import { Shelves, type ShelfContent } from './shelves';
+
+export interface RecordMaps {
+  projects: RecordMap<ProjectRecord>;
+  equipment: RecordMap<EquipmentRecord>;
+  sites: RecordMap<SiteRecord>;
+}
+export type MapName = keyof RecordMaps;
+export const MAP_NAMES: readonly MapName[] = ['projects', 'equipment', 'sites'];
+
+/** One row for each shelf, under the name of its map and its own. */
+const SHELVES = 'records/';
+/** One row for each part of a long field. */
+const PARTS = 'record_parts/';
+/** Where damaged rows are kept. */
+const DAMAGED = 'records_unreadable/';
+/** Rows of long fields that are read at a time. */
+const PORTION = 100;
+/** ms until a failed reading is tried again. */
+const RETRY_DELAY = 1000;
+
+/** What becomes of a row: a new value, one that is still to be packed, or nothing. */
+export type Change =
+  { value: unknown } | { part: string; content: PartContent } | { map: MapName; shelf: ShelfContent };
+
+interface ShelfRow {
+  keys: ShelfContent['keys'];
+  packed: string;
+}
+
+/** Passphrase and cipher of the sites. */
+export interface Seal {
+  close(text: string): Promise<string>;
+  open(text: string): Promise<string>;
+}
+
+/** The records as they lie in the store: read when they are needed, and written where they have changed. */
+export class StoredRecords {
+  private readonly parts = new Parts();
+  private readonly maps: Record<MapName, Shelves> = {
+    projects: new Shelves(this.parts),
+    equipment: new Shelves(this.parts),
+    // A site's fields stay with it, since they must be enciphered.
+    sites: new Shelves(),
+  };
+  private reading?: Promise<void>;
+
+  constructor(
+    private readonly values: KeyValueStore,
+    private readonly seal: Seal,
+    /** Told when a long field turns out to be damaged. */
+    damaged: () => void,
+  ) {
+    this.parts.damaged = damaged;
+  }
+
+  /** Fills the maps. Of damaged rows, the whole records are stored anew; `changes` keeps the rows themselves aside. */
+  async read(state: RecordMaps): Promise<{ damaged: Set<MapName>; changes: Map<string, Change> }> {
+    const damaged = new Set<MapName>();
+    const changes = new Map<string, Change>();
+    const rows = await this.values.list(SHELVES);
+    const rescued: [MapName, ShelfRow | undefined][] = [];
+    if (rows.length) this.parts.complete = false;
+    await Promise.all(
+      rows.map(async ([key, value]) => {
+        const [, map, name] = key.split('/') as [string, MapName, string];
+        const row = await this.opened(map, value);
+        if (row && isPacked(row.packed)) return this.maps[map].put(name, row.keys, row.packed);
+        rescued.push([map, row]);
+        damaged.add(map);
+        changes.set(DAMAGED + key, { value }).set(key, { value: null });
+      }),
+    );
+    for (const [map, row] of rescued) for (const [key, text] of textsIn(row)) this.maps[map].rescue(key, text);
+    for (const map of MAP_NAMES) this.maps[map].lendTo(state[map]);
+    return { damaged, changes };
+  }
+
+  private async opened(map: MapName, value: unknown): Promise<ShelfRow | undefined> {
+    const row = isShelfRow(value) ? value : cutOff(value);
+    if (!row || map !== 'sites') return row;
+    const packed = await this.seal.open(row.packed).catch(() => '');
+    return { keys: row.keys, packed };
+  }
+
+  /** The long fields of one record, before those of the others. */
+  async readLongFields(record: object | undefined): Promise<void> {
+    const values = Object.keys(record ?? {}).map((field) => unread(record!, field));
+    const names = values.flatMap((value) => (value instanceof LongValue ? value.partNames : []));
+    await Promise.all(names.map(async (name) => this.parts.arrive(name, String(await this.values.get(PARTS + name)))));
+  }
+
+  /**
+   * Settles when every long field is here: whoever asks first has them read. They stay packed in memory, so that later
+   * nobody has to wait for one.
+   */
+  get complete(): Promise<void> {
+    return (this.reading ??= this.readParts());
+  }
+
+  private async readParts(): Promise<void> {
+    let after = '';
+    let rows;
+    do {
+      rows = await this.values.list(PARTS, after, PORTION).catch(() => undefined);
+      if (!rows) await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY));
+      if (!rows) continue;
+      for (const [key, packed] of rows) this.parts.arrive(key.slice(PARTS.length), String(packed));
+      after = rows.at(-1)?.[0] ?? '';
+    } while (!rows || rows.length === PORTION);
+    this.parts.finish();
+  }
+
+  /** Whether somebody edits what has not been read back yet. */
+  get isMissed(): boolean {
+    return this.parts.areMissed;
+  }
+
+  /** Takes over what has changed in the maps. It may be stopped and dropped at any time, and begins anew then. */
+  *take(state: RecordMaps, maps: readonly MapName[]): Generator<void, void, void> {
+    for (const map of maps) yield* this.maps[map].take(state[map]);
+  }
+
+  /** What has changed in the store since the last call. */
+  takeChanges(): Map<string, Change> {
+    const changes = new Map<string, Change>();
+    for (const [part, content] of this.parts.takeChanged())
+      changes.set(PARTS + part, content === null ? { value: null } : { part, content });
+    for (const map of MAP_NAMES)
+      for (const [name, shelf] of this.maps[map].takeChanged())
+        changes.set(`${SHELVES}${map}/${name}`, shelf ? { map, shelf } : { value: null });
+    return changes;
+  }
+
+  /** The value to write for a change. */
+  async valueOf(change: Change): Promise<unknown> {
+    if ('value' in change) return change.value;
+    if ('part' in change) {
+      if (typeof change.content === 'string') return change.content;
+      const packed = pack(change.content);
+      this.parts.keepPacked(change.part, packed);
+      return packed;
+    }
+    const { keys, lines } = change.shelf;
+    const packed = pack(lines);
+    return { keys, packed: change.map === 'sites' ? await this.seal.close(packed) : packed } satisfies ShelfRow;
+  }
+
+  /** Frees the memory of records that nobody holds. */
+  lendAgain(state: RecordMaps, map: MapName, keys: readonly string[]): void {
+    this.maps[map].lendAgain(state[map], keys);
+  }
+
+  /** The maps as they are stored, whatever has become of those that were given out. */
+  readAnew(): RecordMaps {
+    const maps: RecordMaps = { projects: {}, equipment: {}, sites: {} };
+    for (const map of MAP_NAMES) this.maps[map].lendTo(maps[map]);
+    return maps;
+  }
+
+  /** A whole map as it is stored. */
+  async wholeMap(map: MapName): Promise<RecordMap<object>> {
+    await this.complete;
+    return structuredClone(this.readAnew()[map]);
+  }
+}
+
+const isShelfRow = (value: unknown): value is ShelfRow =>
+  isRecord(value) && Array.isArray(value['keys']) && typeof value['packed'] === 'string';
+
+/** The beginning of a row whose text ends too early. */
+function cutOff(value: unknown): ShelfRow | undefined {
+  const [, keys, packed] = /^\{"keys":(\[\[.*?\]\]),"packed":"([^"]*)/.exec(String(value)) ?? [];
+  return keys ? { keys: JSON.parse(keys) as ShelfRow['keys'], packed } : undefined;
+}
+
+function textsIn(row: ShelfRow | undefined): [key: string, text: string][] {
+  const lines = row ? unpackBeginning(row.packed) : [];
+  return lines.flatMap((line, index): [string, string][] => {
+    try {
+      return isRecord(JSON.parse(line)) ? [[row!.keys[index][0], line]] : [];
+    } catch {
+      return [];
+    }
+  });
+}
