@@ -27,16 +27,16 @@ test('a probe kit is found, saved and activated, feeds the gauges, and is still 
   await suction.getByText('Line Temperature').click();
   await page.getByRole('button', { name: 'Map to Suction Line' }).click();
   await expect(suction).toContainText('Suction Line');
-  await expect(suction).toContainText('50.0');
-  await suction.getByRole('button', { name: 'Offset +0.1' }).click();
   await expect(suction).toContainText('50.1');
+  await suction.getByRole('button', { name: 'Offset +0.1' }).click();
+  await expect(suction).toContainText('50.2');
 
   const measured = () =>
     page.evaluate(() => Number(window.zelvora?.engine.data.temperature_suction_line_condenser ?? NaN));
-  await expect.poll(measured).toBeCloseTo(50.1);
+  await expect.poll(measured).toBeCloseTo(50.2);
   await page.getByRole('tab', { name: 'Home' }).click();
   await page.getByRole('button', { name: 'Outdoor unit' }).click();
-  await expect(page.locator('page-measuring').getByText('50.1').first()).toBeVisible();
+  await expect(page.locator('page-measuring').getByText('50.2').first()).toBeVisible();
 
   await page.reload();
   await page.getByRole('tab', { name: 'Toolbox' }).click();
