@@ -65,7 +65,32 @@ const thermocoupleEnd = (x, y) =>
   box(x, y - 20, 34, 40, 5, ORANGE, GREY, 3) +
   box(x + 34, y - 8, 18, 16, 5, FIELD, GREY, 3);
 
+/** A belt on its two pulleys, with the three measures that its length follows from. */
+const belt = () => {
+  const [small, large, centre] = [34, 62, 100];
+  const [left, right] = [74, 246];
+  // The belt touches both pulleys where its straight parts stand at a right angle to their radii.
+  const lean = Math.asin((large - small) / (right - left));
+  const [along, across] = [Math.sin(lean), Math.cos(lean)];
+  const at = (x, radius, side) => `${(x - radius * along).toFixed(1)} ${(centre + side * radius * across).toFixed(1)}`;
+  const around =
+    `M${at(left, small, -1)}L${at(right, large, -1)}A${large} ${large} 0 1 1 ${at(right, large, 1)}` +
+    `L${at(left, small, 1)}A${small} ${small} 0 0 1 ${at(left, small, -1)}Z`;
+  return onWhite(
+    disc(left, centre, small - 4, PALE, FIELD),
+    disc(right, centre, large - 4, PALE, FIELD),
+    line(around, INK, 7),
+    line(`M${left} ${centre}H${right}`, BLUE, 3),
+    disc(left, centre, 5, BLUE),
+    disc(right, centre, 5, BLUE),
+    label((left + right) / 2 - 12, centre - 10, 'Center to Center', 'middle', BLUE),
+    label(left, 160, 'Small Pulley'),
+    label(right, 190, 'Large Pulley'),
+  );
+};
+
 export const FIGURES = {
+  'belt-and-pulley-diagram.png': belt(),
   'decay-leaking.jpg': chart({
     ...decay,
     at: (time) => 260 + 58 * time + 4.1 * time ** 2,

@@ -1,6 +1,14 @@
 import type { PageLoaders } from './page-loader';
 
 export const equipmentPages: PageLoaders = {
+  EquipmentInstallModal: () =>
+    import('../../pages/equipment/installation/equipment-install.page').then((m) => m.EquipmentInstallModal),
+  BeltSizeCalculatorModal: () =>
+    import('../../pages/equipment/belt/belt-size.page').then((m) => m.BeltSizeCalculatorModal),
+  EquipmentElectricModal: () =>
+    import('../../pages/equipment/electrical/equipment-electric.page').then((m) => m.EquipmentElectricModal),
+  EquipmentCurrentModal: () =>
+    import('../../pages/equipment/condition/equipment-current.page').then((m) => m.EquipmentCurrentModal),
   EquipmentSystemProfileModal: () =>
     import('../../pages/equipment/system-profile/system-profile.page').then((m) => m.EquipmentSystemProfileModal),
   EquipmentTitle24Modal: () =>

@@ -1,7 +1,5 @@
 import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
-import { addIcons } from 'ionicons';
-import { trashOutline } from 'ionicons/icons';
 import { FoldSection } from '../frame/fold-section';
 import { SectionHead } from '../frame/section-head';
 import { ask, type Answers, type FormBlock, type FormRow } from './form';
@@ -13,12 +11,12 @@ import { injectFormServices } from './form-services';
   selector: 'zv-form-block',
   imports: [IonIcon, FoldSection, FormRowComponent, SectionHead],
   template: `
-    @if (block().fold; as fold) {
+    @if (block().fold) {
       <zv-fold-section
         [title]="title()"
         [colour]="block().pale ? 'pale' : 'bar'"
-        [open]="folds[fold] === true"
-        (openChange)="folds[fold] = $event"
+        [open]="open()"
+        (openChange)="toggle()"
       >
         @if (block().sign?.(answers()); as sign) {
           <ion-icon mark [name]="sign.icon" [style.color]="sign.colour" aria-hidden="true" />
@@ -30,13 +28,7 @@ import { injectFormServices } from './form-services';
     } @else {
       <section class="zv-card">
         @if (title(); as text) {
-          <zv-section-head [title]="text">
-            @if (block().remove && !viewing()) {
-              <button type="button" class="zv-bar-button" [attr.aria-label]="'Remove ' + text" (click)="remove()">
-                <ion-icon name="trash-outline" aria-hidden="true" />
-              </button>
-            }
-          </zv-section-head>
+          <zv-section-head [title]="text" />
         }
         @for (row of rows(); track key(row)) {
           <zv-form-row [row]="row" [answers]="answers()" [section]="section()" [viewing]="viewing()" />
@@ -54,12 +46,6 @@ export class FormBlockComponent<A extends Answers<string>> {
   readonly section = input<string>();
   readonly viewing = input(false);
 
-  protected readonly folds = this.services.engine.collapsibles;
-
-  constructor() {
-    addIcons({ trashOutline });
-  }
-
   protected title(): string {
     return ask(this.block().title ?? '', this.answers());
   }
@@ -74,7 +60,14 @@ export class FormBlockComponent<A extends Answers<string>> {
     return field ?? (typeof photo === 'object' ? photo.tag : photo) ?? label;
   }
 
-  protected remove(): void {
-    void this.block().remove?.(this.answers(), this.services);
+  protected open(): boolean {
+    const { fold } = this.block();
+    return typeof fold === 'object' ? fold.open() : this.services.engine.collapsibles[fold ?? ''] === true;
+  }
+
+  protected toggle(): void {
+    const { fold } = this.block();
+    if (typeof fold === 'object') fold.toggle();
+    else if (fold) this.services.engine.collapsibles[fold] = !this.open();
   }
 }

@@ -61,7 +61,9 @@ export class FormPage<A extends Answers<string> = ProjectRecords> {
 
   /** Blocks that are made anew at each refresh keep their place on the screen. */
   protected key(block: FormBlock<A, string>, place: number): unknown {
-    return typeof this.form().blocks === 'function' ? (block.fold ?? `${place} ${this.blockTitle(block)}`) : block;
+    return typeof this.form().blocks === 'function'
+      ? `${place} ${typeof block.fold === 'string' ? block.fold : this.blockTitle(block)}`
+      : block;
   }
 
   private blockTitle({ title }: FormBlock<A, string>): string {

@@ -70,8 +70,9 @@ export interface FormRow<A = ProjectRecords, Path extends string = FieldPath> {
   sign?: (answers: A) => { icon: string; colour?: string };
   /** Makes the row a way to another page. */
   open?: Deed<A>;
-  /** Makes the row a button. */
+  /** Makes the row a button; one that takes something away stands out. */
   act?: Deed<A>;
+  destructive?: boolean;
 
   shown?: (answers: A, services: FormServices) => boolean;
   readOnly?: (answers: A, services: FormServices) => boolean;
@@ -87,12 +88,10 @@ export interface FormRow<A = ProjectRecords, Path extends string = FieldPath> {
 
 export interface FormBlock<A = ProjectRecords, Path extends string = FieldPath> {
   title?: Ask<string, A>;
-  /** The block folds; its state is kept under this name while the app runs. */
-  fold?: string;
+  /** The block folds; its state is kept under this name while the app runs, or by these two. */
+  fold?: string | { open(): boolean; toggle(): void };
   rows: Ask<readonly FormRow<A, Path>[], A>;
   shown?: (answers: A, services: FormServices) => boolean;
-  /** One of a list: its head offers to take it away. */
-  remove?: Deed<A>;
   /** Beside the title; the page adds the icon. */
   sign?: (answers: A) => { icon: string; colour?: string } | undefined;
   /** Belongs to the block before it. */

@@ -1,3 +1,4 @@
+import type { EquipmentFormFields, FilterFields } from './fields/equipment-forms';
 import type { ChargeAdjustment, SystemProfileFields, SystemTargets } from './fields/system-profile';
 import type {
   CloudCustomerFields,
@@ -118,17 +119,24 @@ export interface BenchmarkEntry {
   benchmark: EquipmentRecord;
 }
 
-/** One return of a system; the sizes of its filter are length, width and thickness in inches. */
-export interface ReturnFilter extends StoredRecord {
+/** One return of a system, with its own filter and further ones. */
+export interface ReturnFilter extends StoredRecord, FilterFields {
   hasFilter?: boolean | null;
-  filterSize1?: number | string | null;
-  filterSize2?: number | string | null;
-  filterSize3?: number | string | null;
+  extendedFilters?: FilterFields[];
+  /** Its rows are folded away. */
+  collapsed?: boolean;
 }
 
 /** A system under test. Numbers that were typed in stand as text. */
 export interface EquipmentRecord
-  extends StoredRecord, NameplateFields, IdentityFields, CloudEquipmentFields, ElectricalFields, SystemProfileFields {
+  extends
+    StoredRecord,
+    NameplateFields,
+    IdentityFields,
+    CloudEquipmentFields,
+    ElectricalFields,
+    SystemProfileFields,
+    EquipmentFormFields {
   name?: string;
   targets?: SystemTargets;
   calculated?: Record<string, unknown>;

@@ -1,31 +1,11 @@
 import type { Choice, ChoiceOption } from '../../../components/entries/choices';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { systemTypes } from '../../equipment/models-serials/system-types';
+import { blowersFor, PHASES, voltagesFor } from '../shared/phase-choices';
 import { templatePaths } from '../shared/reading-row';
 import type { Side, Wiring } from './electrical-lines';
 
 const SYSTEM_TYPES = ['Split', 'Package'];
-const PHASES = ['Single', 'Three'];
-const FANS = ['PSC', 'ECM', 'X13'];
-const THREE_PHASE_FANS = ['Three Phase'];
-
-const [V120, V208, V240, V480, V575]: Choice<string>[] = [
-  { value: '120', text: '115/120' },
-  { value: '208', text: '200/208' },
-  { value: '240', text: '230/240' },
-  { value: '480', text: '460/480' },
-  { value: '575', text: '575/600' },
-];
-const ANY = [V208, V240];
-const SINGLE = [V120, ...ANY];
-const THREE = [...ANY, V480, V575];
-/** The fan alone is offered 460 V and more at any phase. */
-const FAN_ANY = [...ANY, V480];
-const FAN_SINGLE = [...SINGLE, V480];
-
-const voltages = (phase: string | null | undefined, [any, single]: readonly Choice<string>[][]) =>
-  phase === 'Three' ? THREE : phase === 'Single' ? single : any;
-
 type Field = Extract<
   keyof RAVAzedavo,
   'system_type' | 'blower_motor_type' | `${'phase' | 'voltage_nominal'}${'' | '_ahu' | '_strip'}`
@@ -49,12 +29,7 @@ const row = (field: Field, label: string, others: Omit<ConfigurationRow, 'field'
   ...others,
 });
 
-function rowsOfSide(
-  side: Side,
-  name: string,
-  end: '' | '_ahu' | '_strip',
-  offered: readonly Choice<string>[][],
-): ConfigurationRow[] {
+function rowsOfSide(side: Side, name: string, end: '' | '_ahu' | '_strip'): ConfigurationRow[] {
   const fit = (engine: RAVAzedavo): void => engine.updateElectricalSelections(side === 'ahu' ? 'evaporator' : side);
   return [
     row(`phase${end}`, `${name} Phase`, {
@@ -67,7 +42,7 @@ function rowsOfSide(
     }),
     row(`voltage_nominal${end}`, `${name} Nom. Voltage`, {
       side,
-      options: (engine) => voltages(engine[`phase${end}`], offered),
+      options: (engine) => voltagesFor(engine[`phase${end}`], side === 'ahu'),
       changed: fit,
     }),
   ];
@@ -78,13 +53,13 @@ export const CONFIGURATION: readonly ConfigurationRow[] = [
   row('system_type', 'System Type', {
     options: ({ globalVars }) => systemTypes(globalVars.projectOf()?.specialProjectType, SYSTEM_TYPES),
   }),
-  ...rowsOfSide('condenser', 'Condensing Unit', '', [ANY, SINGLE]),
-  ...rowsOfSide('ahu', 'Evaporator Fan', '_ahu', [FAN_ANY, FAN_SINGLE]),
+  ...rowsOfSide('condenser', 'Condensing Unit', ''),
+  ...rowsOfSide('ahu', 'Evaporator Fan', '_ahu'),
   row('blower_motor_type', 'Evaporator Fan Type', {
-    options: ({ phase_ahu }) => (phase_ahu === 'Three' ? THREE_PHASE_FANS : FANS),
+    options: ({ phase_ahu }) => blowersFor(phase_ahu),
     changed: (engine) => engine.updatePowerFactorAHU(engine.phase_ahu),
   }),
-  ...rowsOfSide('strip', 'Electric Strip', '_strip', [ANY, SINGLE]),
+  ...rowsOfSide('strip', 'Electric Strip', '_strip'),
 ];
 
 const TO_GROUND: Choice<string> = { value: 'Phase to Ground', text: 'Phase to Ground' };

@@ -1,4 +1,5 @@
 import type { Choice } from '../../../components/entries/choices';
+import { blowersFor, PHASES, voltagesFor } from '../shared/phase-choices';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 
 export const SYSTEM_TYPES = ['Split', 'Package', 'Mini-split'];
@@ -7,26 +8,9 @@ export const SYSTEM_TYPES = ['Split', 'Package', 'Mini-split'];
 export const TONNAGES =
   '.5 .75 1 1.5 2 2.5 3 3.5 4 5 6 7 7.5 8 8.5 10 12 12.5 14 15 16 17.5 20 25 30 35 40 50 60 70 75 80'.split(' ');
 
-const PHASES = ['Single', 'Three'];
-
-const [V120, V208, V240, V480, V575]: Choice<string>[] = [
-  { value: '120', text: '115/120' },
-  { value: '208', text: '208' },
-  { value: '240', text: '240' },
-  { value: '480', text: '460/480' },
-  { value: '575', text: '575/600' },
-];
-const ANY_PHASE = [V208, V240];
-const SINGLE_PHASE = [V120, V208, V240];
-const THREE_PHASE = [V208, V240, V480, V575];
-
-function voltages(phase: string | null | undefined): readonly Choice<string>[] {
-  if (phase === 'Single') return SINGLE_PHASE;
-  return phase === 'Three' ? THREE_PHASE : ANY_PHASE;
-}
-
-const THREE_PHASE_BLOWERS = ['Three Phase'];
-const BLOWERS = ['PSC', 'ECM', 'X13'];
+/** Here a voltage that is named by one number shows it. */
+const voltages = (phase: string | null | undefined): readonly Choice<string>[] =>
+  voltagesFor(phase).map(({ value, text }) => ({ value, text: ['208', '240'].includes(value) ? value : text }));
 
 /** What the phases of the two units leave to choose from. */
 export const electricalChoices = ({ phase, phase_ahu }: Pick<RAVAzedavo, 'phase' | 'phase_ahu'>) =>
@@ -38,7 +22,7 @@ export const electricalChoices = ({ phase, phase_ahu }: Pick<RAVAzedavo, 'phase'
     {
       field: 'blower_motor_type',
       label: 'Blower Motor Type',
-      options: phase_ahu === 'Three' ? THREE_PHASE_BLOWERS : BLOWERS,
+      options: blowersFor(phase_ahu),
     },
   ] as const;
 
