@@ -21,6 +21,9 @@ const PARTS = [
             <span aria-hidden="true">:</span>
           }
           <select #list [attr.aria-label]="label() + ', ' + part.name" (change)="choose(place, list.value)">
+            @if (!value()) {
+              <option value="" hidden [selected]="true">--</option>
+            }
             @for (choice of part.choices; track choice) {
               <option [value]="choice" [selected]="value() && choice === shown()[place]">{{ choice }}</option>
             }
@@ -49,6 +52,7 @@ const PARTS = [
       color: var(--zv-ink);
       font-family: var(--zv-number-font);
       font-size: 20px;
+      font-variant-ligatures: none;
       font-weight: 600;
       text-align: center;
       text-align-last: center;
