@@ -20,10 +20,10 @@ const MARKS: Record<StatusMark, { icon: string; says: string }> = {
       @if (shown(); as sign) {
         <ion-icon class="mark" [class]="mark()" [name]="sign.icon" role="img" [attr.aria-label]="sign.says" />
       }
-      <span class="zv-row-label">
+      <span class="zv-row-label" [class]="mark()">
         {{ title() }}
         @if (line(); as text) {
-          <br /><small>{{ text }}</small>
+          <small>{{ text }}</small>
         }
       </span>
       <ng-content />
@@ -39,14 +39,28 @@ const MARKS: Record<StatusMark, { icon: string; says: string }> = {
     .zv-row .mark {
       font-size: 28px;
     }
-    .zv-row .missing {
+    .mark.missing {
       color: var(--ion-color-danger);
     }
-    .zv-row .open {
+    .mark.open {
       color: var(--zv-field);
     }
-    .zv-row .done {
+    .mark.done {
       color: var(--ion-color-secondary);
+    }
+    /* What is done steps back. */
+    .zv-row-label.missing,
+    .zv-row-label.open {
+      font-weight: 700;
+    }
+    .zv-row-label.done {
+      color: var(--zv-ink-2);
+    }
+    small {
+      display: block;
+      font-weight: 500;
+      line-height: 1.3;
+      text-wrap: balance;
     }
     .zv-row:disabled {
       opacity: 0.5;

@@ -58,7 +58,7 @@ export interface ProjectRecord
   updated_timestamp?: string;
   notes?: string;
   tests?: StoredRecord[];
-  title24?: { project_information?: Title24Job };
+  title24?: { project_information?: Title24Job; system_information?: Title24System };
   multi_circuit_mode?: boolean;
   longitude?: number;
   latitude?: number;
@@ -88,7 +88,7 @@ export interface SiteRecord extends StoredRecord, ProgramSite, CloudSiteFields {
   customer?: CustomerRecord;
   latitude?: number;
   longitude?: number;
-  title24?: { project_information?: Title24Client };
+  title24?: { project_information?: Title24Client; system_information?: Title24System };
   title24_project_information?: StoredRecord;
 }
 

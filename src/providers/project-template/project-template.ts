@@ -36,11 +36,17 @@ export class ProjectTemplate {
     const load = ++this.loads;
     const template = await this.loadTemplate(type);
     if (load !== this.loads) return false;
+    this.useTemplate(template);
+    return true;
+  }
+
+  /** Takes a loaded template for the active project. */
+  useTemplate(template: TemplateEntry): void {
+    this.loads++;
     this.data = template;
     this.mapGlobalValuesToTemplate();
     this.checkIncomeQualified();
     this.validateProject();
-    return true;
   }
 
   /** A template as its file has it. */

@@ -1,0 +1,113 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './app';
+
+const hub = (page: Page) => page.locator('page-special-tests');
+
+async function start(page: Page, row: string): Promise<void> {
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await page.locator('page-test-modes').getByRole('button', { name: row }).first().click();
+  await page.getByRole('button', { name: 'Start Blank' }).click();
+  await expect(hub(page)).toBeVisible();
+}
+
+interface Vars {
+  activeProject: string;
+  projectOf(): object;
+  siteOf(): object;
+  equipmentOf(): object;
+  storeProjectStructure(): Promise<boolean>;
+}
+
+const activeProject = (page: Page) =>
+  page.evaluate(() => (window as unknown as { zelvora: { vars: Vars } }).zelvora.vars.activeProject);
+
+/** A test that the program takes: every reading above 0. */
+const READINGS = Object.fromEntries(
+  [
+    ...['temperature_suction_line_condenser', 'temperature_liquid_line', 'temperature_outdoor_dry_bulb'],
+    ...['temperature_entering_dry_bulb', 'relative_humidity_entering', 'temperature_leaving_dry_bulb'],
+    ...['relative_humidity_leaving', 'power_ahu', 'power_condenser', 'capacity_total', 'efficiency'],
+  ].map((key) => [key, 50]),
+);
+const TEST = { type: 'A/C System Snapshot', testInfo: { data: READINGS, targets: { capacity_total: 50 } } };
+
+const marks = (...names: string[]) => Object.fromEntries(names.map((name) => [name, true]));
+
+/** What the forms and the measurements leave in the records of such a project. */
+const FILLED_IN = {
+  project: {
+    ...marks('project_submitted', 'customer_information_submitted', 'building_information_submitted'),
+    ...marks('utility_information_submitted', 'system_information_submitted', 'system_profile_submitted'),
+    ...marks('electrical_information_submitted', 'corrective_actions_submitted', 'review_submitted'),
+    ...marks('test_in_snapshot_taken', 'test_out_snapshot_taken'),
+    ...marks('ac_system_test_in_completed', 'ac_system_test_out_completed'),
+    program_type: 'AC',
+    signature: 'data:image/png;base64,AA==',
+    tests: [TEST, TEST],
+  },
+  site: {
+    building_type: 'Condo',
+    customer: { first_name: 'Ann', last_name: 'Whitaker', phone: '5550100', account_number: '000000012345' },
+    location: { address: '1 Elm', city: 'Jackson', zip: '02139' },
+  },
+  equipment: {
+    ...{ condenser_make: 'ACME', condenser_model: 'A1', condenser_serial: 'S1', photo_invoice: 'invoice.jpg' },
+    ...{ tonnage_nominal: '3', phase: 'Single', voltage_nominal: '240' },
+  },
+};
+
+test.beforeEach(async ({ app }) => {
+  await app.open();
+  await app.closeWelcome();
+});
+
+test('a project goes on where it was after a restart, and ends only when the technician says so', async ({
+  app,
+  page,
+}) => {
+  await app.signIn();
+  await start(page, 'Retrofit');
+  const name = hub(page).getByRole('textbox', { name: 'Project Name' });
+  await name.fill('Harbor Bakery');
+  await name.blur();
+  const key = await activeProject(page);
+
+  await hub(page).getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('tab', { name: 'Toolbox' }).click();
+  await page.reload();
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await expect(name).toHaveValue('Harbor Bakery');
+  expect(await activeProject(page)).toBe(key);
+
+  await hub(page).getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Exit' }).click();
+  await expect(hub(page)).toHaveCount(0);
+  await expect(page.getByText('Create New Project')).toBeVisible();
+  await expect.poll(() => activeProject(page)).toBe('staging');
+});
+
+test('a finished program project reaches its office, with what was entered', async ({ app, page, cloud }) => {
+  await app.signIn('everything@example.com');
+  await start(page, 'Dozevuz Arezozizave');
+  await page.evaluate(async (filled) => {
+    const { vars } = (window as unknown as { zelvora: { vars: Vars } }).zelvora;
+    Object.assign(vars.projectOf(), filled.project);
+    Object.assign(vars.siteOf(), filled.site);
+    Object.assign(vars.equipmentOf(), filled.equipment);
+    await vars.storeProjectStructure();
+  }, FILLED_IN);
+  await page.reload();
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await hub(page).getByRole('button', { name: 'Complete', exact: true }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Yes' }).click();
+  await expect(page.getByRole('alertdialog')).toContainText('Project Submitted!');
+  await page.getByRole('alertdialog').getByRole('button', { name: 'OK' }).click();
+  await expect(hub(page).getByRole('button', { name: 'Already Submitted' })).toBeDisabled();
+  await expect(hub(page).getByRole('button', { name: 'Duplicate Project' })).toBeVisible();
+
+  const reply = await fetch(`${cloud.address}/control/records?kind=submissions`);
+  const submitted = JSON.stringify(await reply.json());
+  expect(submitted).toContain('000000012345');
+  expect(submitted).toContain('02139');
+});

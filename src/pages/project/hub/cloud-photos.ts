@@ -1,0 +1,52 @@
+import type { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import type { CloudImage } from '../../../providers/cloud/look-ups';
+import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import type { Photo } from '../../../providers/global-vars/records';
+import type { PhotoManager } from '../../../providers/photos/photo-manager';
+
+interface PhotoServices {
+  vars: GlobalVars;
+  cloud: Pick<CloudDataCallsProvider, 'equipmentShow' | 'fetchPhoto'>;
+  photos: Pick<PhotoManager, 'createFileName'>;
+}
+
+/**
+ * Brings photos of a project's system that were taken on another phone. What is here already stays, also photos that
+ * have not reached the cloud. Silent, for the next opening tries again.
+ */
+export async function loadCloudPhotos(services: PhotoServices, projectKey: string): Promise<void> {
+  const { vars, cloud } = services;
+  const site = vars.siteOf(projectKey)?.cloud_id;
+  const system = vars.equipmentOf(projectKey)?.cloud_id;
+  if (!site || !system) return;
+  try {
+    const { data } = await cloud.equipmentShow(site, system);
+    await Promise.all((data?.images ?? []).map((image) => loadPhoto(services, projectKey, image)));
+  } catch (error) {
+    console.warn('Photos of the system:', String(error));
+  }
+}
+
+async function loadPhoto(
+  { vars, cloud, photos }: PhotoServices,
+  projectKey: string,
+  { id, s_label: tag, s_expiring_signed_uri: address }: CloudImage,
+): Promise<void> {
+  const sections = () => Object.values(vars.equipmentOf(projectKey)?.photos ?? {});
+  const isHere = (): boolean => sections().some((section) => section.photos.some((photo) => photo.id === id));
+  if (!tag || !address || isHere()) return;
+  const file_name = await cloud.fetchPhoto(address, tag, photos.createFileName(tag, projectKey)).catch(() => undefined);
+  const equipment = vars.equipmentOf(projectKey);
+  if (!file_name || !equipment || isHere()) return;
+
+  vars.initializeEquipmentPhotos(projectKey);
+  equipment.photos!['equipment'].photos.push({ id, tag, section: 'equipment', file_name } as Photo);
+  const field = `photo_${tag}`;
+  const latest = (equipment as Record<string, unknown>)[field];
+  const shown = sections()
+    .flatMap((section) => section.photos)
+    .find((photo) => photo.file_name === latest);
+  // The cloud counts upwards; a photo without a number is newer than all that it has.
+  if (!latest || (shown?.id ?? Infinity) < id) Object.assign(equipment, { [field]: file_name });
+  void vars.storeProjectStructure();
+}

@@ -1,0 +1,107 @@
+import { describe, expect, it } from 'vitest';
+import type { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import type { ProjectSubmission } from '../../../providers/engine/programs/submission';
+import type { ProjectRecord } from '../../../providers/global-vars/records';
+import { startForTests } from '../../../providers/project-template/start/start.fixture';
+import { ProjectCompletion } from './completion';
+
+const SUBMISSION = {
+  Object: { siteObj: { customer: { account_number: '77' } }, projectObj: {} },
+} as unknown as ProjectSubmission;
+
+function completionOf(project: ProjectRecord, { map = 'data:map', fails = false, onDevice = true } = {}) {
+  const { vars, dialogs } = startForTests();
+  vars.projects['job'] = { siteKey: 'job', equipmentKey: 'job', tests: [], ...project };
+  vars.sites['job'] = {};
+  vars.equipment['job'] = {};
+  vars.activeProject = 'job';
+  const done: string[] = [];
+  const overlays = { open: 0 };
+  dialogs.tell = async (title) => void done.push(title);
+  dialogs.ask = async (_title, _text, buttons) => buttons.at(-1)!;
+  dialogs.busy = () => {
+    overlays.open++;
+    return { say: () => undefined, close: async () => void overlays.open-- };
+  };
+  const account = (report?: ProjectSubmission | null) => report?.Object.siteObj.customer?.account_number ?? 'none';
+  const cloud = {
+    submitProject: async (report: ProjectSubmission) => void done.push(`submit ${account(report)}`),
+    submitSarnellProject: async () => void done.push('partner'),
+    saveCustomerSiteEquipment: async (report?: ProjectSubmission | null, alert?: boolean, key?: string) => {
+      done.push(`save ${key} ${account(report)}${alert ? ' aloud' : ''}`);
+      if (fails) throw new Error('No network');
+      return true;
+    },
+    sendReportToThirdParty: async (id: number) => void done.push(`report ${id}`),
+  } as unknown as CloudDataCallsProvider;
+  const completion = new ProjectCompletion({
+    vars,
+    dialogs,
+    cloud,
+    engine: { gatherProjectData: async () => SUBMISSION },
+    device: { onDevice },
+    captureMap: async () => (done.push('map'), map || undefined),
+    end: async () => void done.push('end'),
+  });
+  return { completion, done, overlays, job: vars.projects['job'] };
+}
+
+const tests = (count: number) => Array.from({ length: count }, () => ({}));
+
+describe('Completing a project', () => {
+  it.each([
+    ['RAZ', { tests: tests(2) }, false],
+    ['RAZ', { tests: tests(2), return_duct_leakage_test: {} }, true],
+    ['REDozezu - Low Income', { tests: tests(1) }, true],
+    ['REDozezu - Midstream', { tests: [] }, false],
+    ['REDozezu - Midstream', { tests: tests(1) }, true],
+    ['VUZO IEMF', { tests: tests(1) }, false],
+    ['Vuvaziz Azuvozuv - HES', { tests: tests(2) }, true],
+  ])('%s with %o is submitted: %s', async (specialProjectType, project, submitted) => {
+    const { completion, done, overlays, job } = completionOf({ specialProjectType, ...project });
+    await completion.confirmSubmit();
+    expect(done).toEqual(submitted ? ['save job none', 'submit 77'] : ['Cannot Submit']);
+    expect([job.completed === true, overlays.open]).toEqual([submitted, 0]);
+  });
+
+  it('takes one picture of the place, and goes on when there is none', async () => {
+    const project = { specialProjectType: 'VUZO IEMF', tests: tests(2), latitude: 1, longitude: 2 };
+    const found = completionOf(project);
+    await found.completion.complete();
+    expect([found.done, found.job.mapImg]).toEqual([['map', 'save job none', 'submit 77'], 'data:map']);
+    const lost = completionOf(project, { map: '' });
+    await lost.completion.complete();
+    expect(lost.done).toEqual(['map', 'save job none', 'submit 77']);
+  });
+
+  it('sends the thermostat vendor no report on records that did not reach the cloud', async () => {
+    const project = { specialProjectType: 'DozidadUzede', mapImg: 'data:old', cloud_id: 9 };
+    const sent = completionOf(project);
+    await sent.completion.complete();
+    expect(sent.done).toEqual(['save job 77', 'report 9']);
+    const failed = completionOf(project, { fails: true });
+    await failed.completion.complete();
+    expect([failed.done, failed.overlays.open, failed.job.completed]).toEqual([['save job 77'], 0, true]);
+  });
+
+  it('leaves every other project after a question', async () => {
+    const { completion, done } = completionOf({ specialProjectType: 'Title 24 - AOR' });
+    await completion.complete();
+    expect(done).toEqual(['end']);
+  });
+
+  it('submits to the partner from phones only', async () => {
+    const phone = completionOf({ specialProjectType: 'Sarnell' });
+    await phone.completion.submitSarnell();
+    expect(phone.done).toEqual(['save job 77', 'partner']);
+    const desk = completionOf({ specialProjectType: 'Sarnell' }, { onDevice: false });
+    await desk.completion.submitSarnell();
+    expect([desk.done, desk.overlays.open]).toEqual([['save job 77', 'Error Submitting Project'], 0]);
+  });
+
+  it('sends a job with its report, and frees the screen also without a network', async () => {
+    const { completion, done, overlays } = completionOf({ service_titan_job_id: 'J1' }, { fails: true });
+    await completion.saveToCloud('job', true);
+    expect([done, overlays.open]).toEqual([['save job 77 aloud'], 0]);
+  });
+});

@@ -1,0 +1,143 @@
+import type { DeviceKind } from '../../../platform/device-kind';
+import type { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import type { Dialogs } from '../../../providers/dialogs/dialogs';
+import { stripZuzPii, type ProjectSubmission } from '../../../providers/engine/programs/submission';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { isZuzType } from '../../../providers/global-vars/project-types';
+import type { ProjectRecord } from '../../../providers/global-vars/records';
+
+export interface CompletionNeeds {
+  vars: GlobalVars;
+  engine: Pick<RAVAzedavo, 'gatherProjectData'>;
+  cloud: CloudDataCallsProvider;
+  dialogs: Dialogs;
+  device: Pick<DeviceKind, 'onDevice'>;
+  /** A picture of where the project is, as a data URL; undefined when there is none to be had. */
+  captureMap(projectKey: string): Promise<string | undefined>;
+  /** Leaves the project, which is complete, and sends it to the cloud. */
+  end(): Promise<void>;
+}
+
+/** Tests that a program wants to see; the others need two. */
+const TESTS_NEEDED = new Map([
+  ['RAZ', 3],
+  ['REDozezu - Low Income', 1],
+  ['REDozezu - Midstream', 1],
+]);
+
+const hasPlace = (record?: { latitude?: number; longitude?: number }): boolean =>
+  Boolean(record?.latitude && record.longitude);
+
+/** Utility programs keep the duct test apart from the others. */
+const savedTests = ({ tests = [], return_duct_leakage_test, specialProjectType }: ProjectRecord): number =>
+  tests.length + (specialProjectType === 'RAZ' && return_duct_leakage_test ? 1 : 0);
+
+/** Ends projects, each in the way of its program, and sends them to whoever processes them. */
+export class ProjectCompletion {
+  constructor(private readonly needs: CompletionNeeds) {}
+
+  async confirmSubmit(): Promise<void> {
+    const text = 'Are you sure you would like to submit this project?';
+    if ((await this.needs.dialogs.ask('Submit Project?', text, ['No', 'Yes'])) === 'Yes') await this.complete();
+  }
+
+  async complete(): Promise<void> {
+    const { vars, dialogs } = this.needs;
+    const key = vars.activeProject ?? '';
+    const type = vars.projectOf()?.specialProjectType;
+    if (type === 'DozidadUzede') return this.sendToVendor(key);
+    if (isZuzType(type)) return this.submitProgram(key);
+    const text = 'This project will be deactivated and can be reactivated from the Results tab';
+    if ((await dialogs.ask('Exit Project?', text, ['Cancel', 'OK'])) === 'OK') await this.needs.end();
+  }
+
+  /** The thermostat vendor gets its report through the cloud, once the records are there. */
+  private sendToVendor(key: string): Promise<void> {
+    return this.busy('Submitting Data...', async () => {
+      const { cloud, vars } = this.needs;
+      if (!vars.projects[key].mapImg) await this.takeMap(key);
+      const report = await this.gather(key);
+      await cloud.saveCustomerSiteEquipment(report, false, key);
+      const { cloud_id } = vars.projects[key];
+      await cloud.sendReportToThirdParty(cloud_id as number, { n_report_type: 1, o_report_data: report });
+    });
+  }
+
+  private async submitProgram(key: string): Promise<void> {
+    const { cloud, dialogs, vars } = this.needs;
+    const project = vars.projects[key];
+    if (savedTests(project) < (TESTS_NEEDED.get(project.specialProjectType ?? '') ?? 2)) {
+      const text = 'All required data has not been submitted. Please finish submitting data and try again.';
+      return dialogs.tell('Cannot Submit', text, 'OK');
+    }
+    await this.busy('Submitting Data...', async () => {
+      if ([project, vars.equipmentOf(key), vars.siteOf(key)].some(hasPlace)) await this.takeMap(key);
+      const submission = await this.gather(key);
+      this.save(key, stripZuzPii(submission));
+      await cloud.submitProject(submission);
+    });
+  }
+
+  /** A contractor's unit. Nobody waits for the cloud. */
+  submitBrandvik(): Promise<void> {
+    const key = this.needs.vars.activeProject ?? '';
+    return this.busy('Submitting Data...', async () => this.save(key, await this.gather(key)));
+  }
+
+  submitSarnell(): Promise<void> {
+    const { cloud, device, dialogs, vars } = this.needs;
+    const key = vars.activeProject ?? '';
+    return this.busy('Submitting Data...', async () => {
+      const submission = await this.gather(key);
+      this.save(key, submission);
+      if (device.onDevice) await cloud.submitSarnellProject(submission);
+      else void dialogs.tell('Error Submitting Project', 'Projects of this partner are submitted from a phone.', 'OK');
+    });
+  }
+
+  /** With `alert` the cloud client tells how it went. A job's records go with its report. */
+  saveToCloud(key: string, alert: boolean): Promise<void> {
+    return this.busy('Saving Data to Cloud...', async () => {
+      const { cloud, engine, vars } = this.needs;
+      const report = vars.projects[key]?.service_titan_job_id ? await engine.gatherProjectData(key) : undefined;
+      await cloud.saveCustomerSiteEquipment(report, alert, key);
+    });
+  }
+
+  private async gather(key: string): Promise<ProjectSubmission> {
+    const { engine, vars } = this.needs;
+    const submission = await engine.gatherProjectData(key);
+    vars.projects[key].completed = true;
+    void vars.storeProjectStructure();
+    return submission;
+  }
+
+  private async takeMap(key: string): Promise<void> {
+    const { captureMap, vars } = this.needs;
+    const picture = await captureMap(key);
+    if (!picture) return;
+    vars.projects[key].mapImg = picture;
+    void vars.storeProjectStructure();
+  }
+
+  /** Silent, and beside whatever else happens. */
+  private save(key: string, report: ProjectSubmission): void {
+    this.needs.cloud
+      .saveCustomerSiteEquipment(report, false, key)
+      .catch((error: unknown) => console.warn('Saving a completed project:', String(error)));
+  }
+
+  /** The cloud client closes the overlay too, when an answer comes or is late. What fails says so itself. */
+  private async busy(text: string, work: () => Promise<void>): Promise<void> {
+    const { cloud, dialogs } = this.needs;
+    const overlay = (cloud.loading = dialogs.busy(text));
+    try {
+      await work();
+    } catch (error) {
+      console.warn(text, String(error));
+    } finally {
+      void overlay.close();
+    }
+  }
+}

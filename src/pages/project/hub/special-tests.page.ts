@@ -1,0 +1,343 @@
+import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import {
+  IonButton,
+  IonContent,
+  IonFooter,
+  IonHeader,
+  IonIcon,
+  IonItem,
+  IonItemOption,
+  IonItemOptions,
+  IonItemSliding,
+} from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { checkmark, cloudUploadOutline } from 'ionicons/icons';
+import type { Subscription } from 'rxjs';
+import { PageHeader } from '../../../components/frame/page-header';
+import { StatusRow } from '../../../components/rows/status-row';
+import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import { DEVICE_KIND } from '../../../platform/tokens';
+import { recalculate } from '../../../providers/engine/state/recalculate';
+import {
+  isBrandvikType,
+  isTitle24Type,
+  isZuzType,
+  projectKind,
+  type ProjectType,
+} from '../../../providers/global-vars/project-types';
+import type { ProjectRecord } from '../../../providers/global-vars/records';
+import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
+import { createDuplicateProject } from '../../../providers/project-template/start/duplicate-project';
+import { followTheme } from '../../../providers/project-template/start/follow-theme';
+import { claimForCompany, showGuidedCharge } from '../../../providers/project-template/start/new-project';
+import { airflowTargets } from '../information/airflow-targets';
+import { OpenHub } from '../open-hub';
+import { STATIC_MAPS } from '../static-maps';
+import { injectStartServices } from '../start-services';
+import { capturePicture } from './capture-map';
+import { loadCloudPhotos } from './cloud-photos';
+import { ProjectCompletion } from './completion';
+import { leaveProject, makeRoom } from './leave-project';
+import { openTest, type SavedTest } from './open-test';
+import { sectionsOf, type PartnerStep, type Section } from './sections';
+
+/** The other pages know three of the app's own tests by these names. */
+const TEST_TYPES: Record<string, string> = {
+  efficiency: 'System Test',
+  'nist-efficiency': 'Non-Invasive System Test',
+  'nist-efficiency-hp': 'Non-Invasive Heat Pump System Test',
+};
+
+/** Characters that find room beside the label. */
+const LONG_NAME = 18;
+
+const LEAVING = `This project will be deactivated. Would you like to mark it as complete? Doing so will upload the \
+project to the cloud and remove it from your device.`;
+
+/** The active project: what it consists of, how far it is, and the ways to end it. */
+@Component({
+  selector: 'page-special-tests',
+  imports: [
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonItem,
+    IonItemOption,
+    IonItemOptions,
+    IonItemSliding,
+    PageHeader,
+    StatusRow,
+  ],
+  templateUrl: './special-tests.page.html',
+  styleUrl: './special-tests.page.css',
+})
+export class SpecialTests implements OnInit, OnDestroy, PageHooks {
+  private readonly services = injectStartServices();
+  protected readonly vars = this.services.vars;
+  private readonly template = this.services.template;
+  private readonly navigation = inject(Navigation);
+  private readonly location = inject(LOCATION_PROVIDER);
+  private readonly photos = inject(PHOTO_MANAGER);
+  private readonly cloud = inject(CloudDataCallsProvider);
+  private readonly hub = inject(OpenHub);
+  private readonly maps = inject(STATIC_MAPS);
+
+  type = '';
+  testType = '';
+  header = '';
+  /** The entry gets a line of its own; it stays where it is while somebody types. */
+  protected hasLongName = false;
+  /** The project is being ended, and nobody is asked again. */
+  private isEnding = false;
+  private isGone = false;
+  private requests?: Subscription;
+  private readonly completion = new ProjectCompletion({
+    ...this.services,
+    cloud: this.cloud,
+    device: inject(DEVICE_KIND),
+    captureMap: async (key) => capturePicture(await this.maps.getStaticImage(key)),
+    end: () => this.end(true),
+  });
+
+  constructor() {
+    addIcons({ checkmark, cloudUploadOutline });
+  }
+
+  ngOnInit(): void {
+    const { vars, services, type } = this;
+    this.testType = TEST_TYPES[type] ?? type;
+    this.header = projectKind(type)?.header ?? type;
+    followTheme(services);
+    const isTested = this.project.title24?.project_information?.airflow === true;
+    services.engine.user_supplied_targets = this.isTitle24 ? airflowTargets(isTested) : {};
+    recalculate(services.engine);
+    this.requests = vars.popSpecialTestsObservable.subscribe(() => this.closeOnRequest());
+    this.hub.close = () => this.close();
+
+    const equipment = vars.equipmentOf();
+    if (equipment && !equipment.company_id) claimForCompany(services, equipment);
+    if (vars.activeProject) void loadCloudPhotos({ vars, cloud: this.cloud, photos: this.photos }, vars.activeProject);
+  }
+
+  ngOnDestroy(): void {
+    this.isGone = true;
+    this.requests?.unsubscribe();
+    this.hub.close = undefined;
+  }
+
+  pageShown(): void {
+    this.measureName();
+    this.location.logLocation();
+  }
+
+  pageHidden(): void {
+    this.location.stopLoggingLocation();
+  }
+
+  // What the screen shows
+
+  protected get project(): ProjectRecord {
+    return this.vars.projectOf() ?? {};
+  }
+
+  private measureName(): void {
+    this.hasLongName = (this.project.name?.length ?? 0) > LONG_NAME;
+  }
+
+  protected get sections(): Section[] {
+    return sectionsOf(this.project, this.template.data);
+  }
+
+  protected get isSarnell(): boolean {
+    return this.type === 'Sarnell';
+  }
+
+  protected get isTitle24(): boolean {
+    return isTitle24Type(this.type);
+  }
+
+  protected get isComplete(): boolean {
+    return this.template.data.complete === true;
+  }
+
+  protected get isProgram(): boolean {
+    return isZuzType(this.type);
+  }
+
+  protected get isContractors(): boolean {
+    return isBrandvikType(this.type);
+  }
+
+  /** For further systems at the same site. */
+  protected get canDuplicate(): boolean {
+    return this.isProgram && this.type !== 'REDozezu - Midstream' && this.type !== 'RAZ';
+  }
+
+  protected get submitText(): string {
+    if (this.project.submitted) return 'Already Submitted';
+    return this.type.startsWith('VUZO') ? 'Submit to Evergy' : 'Complete';
+  }
+
+  protected storeName(): void {
+    this.measureName();
+    void this.vars.storeProjectStructure();
+  }
+
+  // Sections
+
+  async open({ goal }: Section): Promise<void> {
+    if (goal.to === 'site') return this.goToSite();
+    if (goal.to === 'equipment') return this.goToEquipment();
+    if (goal.to === 'step') return this.routeSarnell(goal.step);
+    return this.navigateTo(goal.page, goal.preTest, goal.heating);
+  }
+
+  async navigateTo(page: Extract<Section['goal'], { to: 'page' }>['page'], preTest = false, heating?: boolean) {
+    const { navigation, testType, vars } = this;
+    if (page === 'measurement') return navigation.push('TuneUpPage', { type: 'measurement', actionSet: 'measurement' });
+    if (page === 'TuneUpPage') return this.openMeasurements(heating === true);
+    if (page === 'TasksPage')
+      return navigation.push(
+        page,
+        this.isSarnell
+          ? { actionSet: preTest ? 'sarnell-precheck' : 'sarnell-tasks', preTest }
+          : { type: 'measurement', preTest },
+      );
+    if (page === 'QuickTestsPage' || page === 'PhotoDocumentationPage')
+      return navigation.push(page, { project: vars.activeProject, testType });
+    return navigation.push(page);
+  }
+
+  /** A contractor's unit is measured twice, each time in a mode of its own. */
+  private async openMeasurements(heating: boolean): Promise<void> {
+    const actionSet = 'measurement';
+    const heats = projectKind(this.type)?.heats;
+    if (!heats) return this.navigation.push('TuneUpPage', { actionSet });
+    const { vars, services } = this;
+    vars.mode = services.engine.mode = heating ? (heats === 'gas' ? 'Gas Furnace' : 'Heat Pump') : 'efficiency';
+    const brandvikMeasurementType = heating ? 'heating' : 'cooling';
+    await this.navigation.push('TuneUpPage', { actionSet, brandvikMeasurementType });
+  }
+
+  async goToSite(): Promise<void> {
+    const { project, vars } = this;
+    if (project.siteKey) return this.navigation.push('CustomerPage', { project: vars.activeProject });
+    project.siteKey = '';
+    await this.navigation.push('SiteSelectPage', { project: vars.activeProject, lastPage: 'project' });
+  }
+
+  async goToEquipment(): Promise<void> {
+    const { project, vars } = this;
+    if (project.equipmentKey) return this.navigation.push('EquipmentPage', { project: vars.activeProject });
+    project.equipmentKey = '';
+    await this.navigation.push('EquipmentSelectPage', { project: vars.activeProject, lastPage: 'project' });
+  }
+
+  async routeSarnell(section: PartnerStep): Promise<void> {
+    if (section !== 'charge') return this.navigation.push('SarnellPage', { section });
+    showGuidedCharge(this.services.engine);
+    await this.navigation.selectTab('home');
+  }
+
+  async viewReports(): Promise<void> {
+    await this.navigation.push('ProjectPage', { project: this.vars.activeProject });
+  }
+
+  /** The test after the work, or the one before it. */
+  async reviewSnapshots(): Promise<void> {
+    const [before, after] = this.project.tests ?? [];
+    await this.testSelect(after, before);
+  }
+
+  async testSelect(test?: SavedTest, otherwise?: SavedTest): Promise<void> {
+    const { vars, navigation, maps, services } = this;
+    const shown = test ?? otherwise;
+    if (!shown || !vars.activeProject) return;
+    services.engine.copyTitle24(vars.activeProject);
+    await openTest({ vars, navigation, maps }, shown);
+  }
+
+  // Ending
+
+  confirmSubmit(): Promise<void> {
+    return this.completion.confirmSubmit();
+  }
+
+  complete(): Promise<void> {
+    return this.completion.complete();
+  }
+
+  submitBrandvik(): Promise<void> {
+    return this.completion.submitBrandvik();
+  }
+
+  submitSarnell(): Promise<void> {
+    return this.completion.submitSarnell();
+  }
+
+  saveToCloud(key = this.vars.activeProject ?? '', alert = true): Promise<void> {
+    return this.completion.saveToCloud(key, alert);
+  }
+
+  /** The hub stays, and shows the new project. */
+  async duplicate(): Promise<void> {
+    const text = 'Would you like to create a new project by duplicating data from this project?';
+    const answer = await this.services.dialogs.ask('Duplicate Project?', text, ['Cancel', 'Continue']);
+    if (answer === 'Continue') await createDuplicateProject(this.services, this.type as ProjectType);
+  }
+
+  // Leaving
+
+  /** Back is no way to end a project: it asks. */
+  canLeave(): boolean {
+    if (!this.isEnding) void this.exit();
+    return this.isEnding;
+  }
+
+  async exit(): Promise<void> {
+    const type = this.project.specialProjectType;
+    const endsElsewhere = isBrandvikType(type) || isZuzType(type) || type === 'Sarnell' || type === 'DozidadUzede';
+    const buttons = endsElsewhere ? (['Cancel', 'Exit'] as const) : (['Cancel', 'Exit', 'Exit & Sync'] as const);
+    const answer = await this.services.dialogs.ask('Exit Project?', LEAVING, buttons);
+    if (answer === 'Exit' || answer === 'Exit & Sync') await this.end(answer === 'Exit & Sync');
+  }
+
+  /** The quick tests become active only when the hub is gone, which still shows the project. */
+  async end(isCompleted: boolean): Promise<void> {
+    const { vars } = this;
+    const key = vars.activeProject;
+    this.photos.photo_listener?.unsubscribe();
+    vars.projectTabEnabled = true;
+    vars.dontLoadSpecialTest = true;
+    await this.close();
+    vars.dontLoadSpecialTest = false;
+    this.isEnding = this.isGone;
+    if (!this.isGone) return;
+    const project = vars.projects[key ?? ''];
+    if (isCompleted && project) {
+      project.completed = true;
+      void this.saveToCloud(key, false);
+    }
+    leaveProject(this.services);
+  }
+
+  /** Goes, with the pages that lie on it. */
+  private async close(): Promise<void> {
+    this.isEnding = true;
+    while (!this.isGone && (await this.navigation.pop()));
+  }
+
+  /** Whoever asks makes another project active, at once or a moment later. */
+  private closeOnRequest(): void {
+    const key = this.vars.activeProject;
+    this.isEnding = true;
+    setTimeout(() => {
+      void this.close();
+      setTimeout(() => makeRoom(this.services, key));
+    });
+  }
+}

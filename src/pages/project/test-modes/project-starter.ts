@@ -1,0 +1,95 @@
+import type { CloudDataCallsProvider, OpenProject } from '../../../providers/cloud/cloud-data-calls';
+import type { Navigation } from '../../../providers/navigation/navigation';
+import { isZuzType, projectTitle, type ProjectType } from '../../../providers/global-vars/project-types';
+import type { CloudSelection } from '../../../providers/project-template/start/cloud-selection';
+import { isOwnTest, openTest, type OwnTest } from '../../../providers/project-template/start/open-test';
+import { specialTest, type ProgramData } from '../../../providers/project-template/start/special-test';
+import type { StartServices } from '../../../providers/project-template/start/start-services';
+
+/** What a row starts; the last two are tests with something set beforehand. */
+export type StartType = OwnTest | 'Refrigeration Test' | 'Multi-Circuit A/C';
+
+const ROW_TYPES: Partial<Record<StartType, OwnTest>> = {
+  'Refrigeration Test': 'Refrigeration',
+  'Multi-Circuit A/C': 'efficiency',
+};
+
+/** ms; the records also reach the cloud later, so nobody waits longer for them. */
+const SAVE_LIMIT = 20_000;
+
+const ELSEWHERE = 'To activate an existing project, go to the Results tab.';
+
+/** Turns a chosen row into a new active project and opens its hub. */
+export class ProjectStarter {
+  private starting = false;
+
+  constructor(
+    private readonly services: StartServices & { cloud: CloudDataCallsProvider },
+    private readonly navigation: Navigation,
+    private readonly openHub: (type: ProjectType) => Promise<void>,
+  ) {}
+
+  async alertNewProject(type: StartType, open?: OpenProject): Promise<void> {
+    const [title, text] = open
+      ? ['Start Project', 'This project will be marked as In Progress.<br><br>Continue?']
+      : ['Create New Project', `Create new ${projectTitle(type)} project.<br><br>${ELSEWHERE}`];
+    const answer = await this.services.dialogs.ask(title, text, ['Cancel', 'Use Cloud Data', 'Start Blank']);
+    if (answer === 'Use Cloud Data') await this.openSiteListModal(type, open);
+    if (answer === 'Start Blank') await this.startProject(type, open);
+  }
+
+  /** Lets the site and the system be chosen from the cloud. Closed without a word, the project starts without them. */
+  async openSiteListModal(type: StartType, open?: OpenProject, job?: { third_party: object }): Promise<void> {
+    const answer = await this.navigation.modal<CloudSelection | 'cancel'>('SitesListPage', {
+      modal: true,
+      project_data: job,
+    });
+    if (answer !== 'cancel') await this.startProject(type, open, answer);
+  }
+
+  async startProject(type: StartType, open?: OpenProject, selection?: CloudSelection): Promise<void> {
+    if (this.starting) return;
+    this.starting = true;
+    try {
+      const { vars, engine, cloud } = this.services;
+      vars.projectTabEnabled = false;
+      if (type === 'Refrigeration Test') {
+        engine.targets.head_pressure_controls = 'None';
+        delete engine.targets.application;
+      }
+      if (type === 'Multi-Circuit A/C') engine.multi_circuit_mode = true;
+      const active = vars.projects[vars.activeProject ?? ''];
+      if (active) Object.assign(active, { submitted: false });
+      if (open) void cloud.saveProject({ ...open, status: 'In Progress' });
+      await this.build(ROW_TYPES[type] ?? (type as OwnTest), open?.json_object, selection);
+    } finally {
+      this.starting = false;
+    }
+  }
+
+  /** Builds the project's records, takes its template and opens the hub. */
+  private async build(type: OwnTest, program?: ProgramData, selection?: CloudSelection): Promise<void> {
+    const { services } = this;
+    const { vars, template } = services;
+    const loaded = await template.loadTemplate(type === 'efficiency-hp' ? 'efficiency' : type);
+    let stored = type as ProjectType;
+    if (isOwnTest(type)) stored = openTest(services, type, loaded, selection);
+    else {
+      specialTest(services, stored, program, selection);
+      if (isZuzType(stored)) await this.saveToCloud();
+    }
+    if (vars.projectOf()?.specialProjectType !== stored) return;
+    template.useTemplate(loaded);
+    await this.openHub(stored);
+  }
+
+  /** A program's office wants to know of the project at once. Without an answer the work begins all the same. */
+  private async saveToCloud(): Promise<void> {
+    const { cloud, dialogs, vars } = this.services;
+    const overlay = (cloud.loading = dialogs.busy('Starting Project...'));
+    const patience = new Promise((resolve) => setTimeout(resolve, SAVE_LIMIT));
+    const saved = cloud.saveCustomerSiteEquipment(undefined, false, vars.activeProject).catch(() => undefined);
+    await Promise.race([saved, patience]);
+    await overlay.close();
+  }
+}

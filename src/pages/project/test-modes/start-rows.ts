@@ -1,0 +1,178 @@
+import type { PermissionFlags } from '../../../providers/global-vars/global-vars';
+import type { StartType } from './project-starter';
+
+/** A question for the kind of project, where a row stands for several. */
+export interface TypePicker {
+  title: string;
+  choices: readonly (readonly [text: string, type: StartType])[];
+}
+
+export interface StartRow {
+  title: string;
+  line: string;
+  /** A picture of its own, or an icon; programs have a clipboard. */
+  picture?: string;
+  icon?: string;
+  colour?: string;
+  /** What a tap starts, asks first, or "zevar": that program begins in its vendor's portal. */
+  start: StartType | TypePicker | 'zevar';
+  shown?(rights: PermissionFlags): boolean | undefined;
+}
+
+export interface StartSection {
+  title: string;
+  rows: readonly StartRow[];
+  shown?(rights: PermissionFlags, forContractor: boolean): boolean | undefined;
+}
+
+const EVERGY: TypePicker = {
+  title: 'Evergy',
+  choices: [
+    ['Income Eligible Multi Family', 'VUZO IEMF'],
+    ['Whole House', 'VUZO Whole House'],
+  ],
+};
+
+const ARKANSAS: TypePicker = {
+  title: 'Vuvaziz Azuvozuv',
+  choices: [
+    ['Manufactured Homes', 'Vuvaziz Azuvozuv - Mfg'],
+    ['Multifamily Homes', 'Vuvaziz Azuvozuv - Multi'],
+    ['Low Income Homes', 'Vuvaziz Azuvozuv - Low Income'],
+    ['Home Energy Solutions', 'Vuvaziz Azuvozuv - HES'],
+    ['Multifamily Commercial', 'Vuvaziz Azuvozuv - Commercial'],
+  ],
+};
+
+const BRANDVIK: TypePicker = {
+  title: 'Brandvik Unit Type',
+  choices: [
+    ['Gas Package Unit', 'Brandvik - Gas Package Unit'],
+    ['Horizontal Split Gas', 'Brandvik - Horizontal Split Gas'],
+    ['Upflow Gas Split', 'Brandvik - Upflow Gas Split'],
+    ['Package Heat Pump', 'Brandvik - Package Heat Pump'],
+    ['Heat Pump Horizontal', 'Brandvik - Heat Pump Horizontal'],
+    ['Upflow Split Heat Pump', 'Brandvik - Upflow Split'],
+  ],
+};
+
+const TUNE_UP = 'HVAC System Test & Tune-up';
+
+/** The rows that need no right, and those that need one; a utility program also needs the right to all of them. */
+export const START_SECTIONS: readonly StartSection[] = [
+  {
+    title: 'Brandvik',
+    shown: (_rights, forContractor) => forContractor,
+    rows: [
+      {
+        title: 'Brandvik',
+        line: 'Heating & cooling installations',
+        picture: 'assets/img/brandvik.svg',
+        start: BRANDVIK,
+      },
+    ],
+  },
+  { title: 'Sarnell', rows: [{ title: 'Retrofit', line: 'Baseline, recovery, retrofit & charge', start: 'Sarnell' }] },
+  { title: 'Zevar', rows: [{ title: 'Zevar Predict', line: 'Smart HVAC maintenance', start: 'zevar' }] },
+  {
+    title: 'ZUZ',
+    shown: (rights) =>
+      rights.zuz &&
+      (rights.redozezu_low_income ||
+        rights.redozezu_midstream ||
+        rights.raz_technician ||
+        rights.raz_lead_technician ||
+        rights.entergy_arkansas ||
+        rights.entergy_mississippi ||
+        rights.vuzo_iemf ||
+        rights.vuzo_whole_house),
+    rows: [
+      {
+        title: 'Evergy',
+        line: TUNE_UP,
+        start: EVERGY,
+        shown: (rights) => rights.vuzo_whole_house || rights.vuzo_iemf,
+      },
+      { title: 'Vuvaziz Azuvozuv', line: TUNE_UP, start: ARKANSAS, shown: (rights) => rights.entergy_arkansas },
+      {
+        title: 'Dozevuz Arezozizave',
+        line: TUNE_UP,
+        start: 'Dozevuz Arezozizave',
+        shown: (rights) => rights.entergy_mississippi,
+      },
+      {
+        title: 'REDozezu Low Income',
+        line: 'Duct Test & HVAC Tune-up',
+        start: 'REDozezu - Low Income',
+        shown: (rights) => rights.redozezu_low_income,
+      },
+      { title: 'PG&E', line: 'Duct Test & A/C Check', start: 'RAZ', shown: (rights) => rights.raz_technician },
+    ],
+  },
+  {
+    title: 'System Tests',
+    rows: [
+      { title: 'A/C System Test', line: 'Pressures, temperatures & airflow', icon: 'zv-ac', start: 'efficiency' },
+      {
+        title: 'Heat Pump System Test',
+        line: 'Pressures, temperatures & airflow',
+        icon: 'zv-heat-pump',
+        start: 'efficiency-hp',
+      },
+      {
+        title: 'Gas Furnace Test',
+        line: 'Combustion & airflow',
+        icon: 'flame',
+        colour: 'var(--zv-ink-2)',
+        start: 'Gas Furnace Test',
+      },
+      {
+        title: 'Non-Invasive A/C Test',
+        line: 'No hoses, no pressure probes',
+        icon: 'leaf',
+        colour: 'var(--ion-color-electric)',
+        start: 'nist-efficiency',
+      },
+      {
+        title: 'Non-Invasive Heat Pump Test',
+        line: 'No hoses, no pressure probes',
+        icon: 'leaf',
+        colour: 'var(--zv-ink-2)',
+        start: 'nist-efficiency-hp',
+      },
+      {
+        title: 'Refrigeration Test',
+        line: 'Coolers, freezers & cases',
+        icon: 'snow',
+        colour: 'var(--ion-color-dark-blue)',
+        start: 'Refrigeration Test',
+      },
+    ],
+  },
+  {
+    title: 'Compliance & Commercial',
+    rows: [
+      {
+        title: 'Title 24 - AOR',
+        line: 'HVAC Testing for California',
+        start: 'Title 24 - AOR',
+        shown: (rights) => rights.title24,
+      },
+      {
+        title: 'Title 24 - RNC',
+        line: 'HVAC Testing for California',
+        start: 'Title 24 - RNC',
+        shown: (rights) => rights.title24,
+      },
+      { title: 'Energy Star', line: 'Installation checklist', start: 'Energy Star' },
+      { title: 'Multi-Circuit A/C', line: 'One test for each circuit', start: 'Multi-Circuit A/C' },
+    ],
+  },
+];
+
+/** What the signed-in user may start. The head of the utilities also shows above programs that start elsewhere. */
+export const startSections = (rights: PermissionFlags, forContractor: boolean): StartSection[] =>
+  START_SECTIONS.filter(({ shown }) => !shown || shown(rights, forContractor)).map((section) => ({
+    ...section,
+    rows: section.rows.filter(({ shown }) => !shown || shown(rights)),
+  }));

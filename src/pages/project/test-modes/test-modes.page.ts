@@ -1,0 +1,225 @@
+import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  arrowBack,
+  chevronForward,
+  clipboardOutline,
+  flame,
+  leaf,
+  pencil,
+  refresh,
+  snow,
+  stopwatchOutline,
+} from 'ionicons/icons';
+import type { Subscription } from 'rxjs';
+import { PageHeader } from '../../../components/frame/page-header';
+import { SectionHead } from '../../../components/frame/section-head';
+import { addOwnIcons } from '../../../components/icons/own-icons';
+import { CloudDataCallsProvider, type OpenProject } from '../../../providers/cloud/cloud-data-calls';
+import type { JobRow } from '../../../providers/cloud/look-ups';
+import { conversionKmToMi } from '../../../providers/engine/calculations/conversions';
+import { projectKind, type ProjectType } from '../../../providers/global-vars/project-types';
+import { STAGING, type TestMode } from '../../../providers/global-vars/records';
+import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
+import { followTheme } from '../../../providers/project-template/start/follow-theme';
+import { OpenHub } from '../open-hub';
+import { injectStartServices } from '../start-services';
+import { JobSearch } from './job-search';
+import { ProjectStarter, type StartType } from './project-starter';
+import { startSections, type StartRow, type StartSection } from './start-rows';
+import * as workflows from './workflows';
+
+const ZEVAR = `You are creating a new Zevar Smart HVAC Maintenance Project. Click Continue to open the Zevar contractor \
+portal and begin setting up your project.<br><br><i>Note: To activate an existing project, go to the Results tab.</i>\
+<br><br>If you are not a Zevar contractor and would like to learn more, click Learn More.`;
+
+/** Where projects start. It also brings the active project's hub back. */
+@Component({
+  selector: 'page-test-modes',
+  imports: [IonButton, IonContent, IonHeader, IonIcon, PageHeader, SectionHead],
+  templateUrl: './test-modes.page.html',
+  styleUrl: './test-modes.page.css',
+})
+export class TestModesPage implements OnInit, OnDestroy, PageHooks {
+  private readonly services = injectStartServices();
+  protected readonly vars = this.services.vars;
+  private readonly navigation = inject(Navigation);
+  private readonly cloud = inject(CloudDataCallsProvider);
+  private readonly settings = inject(APP_SETTINGS);
+  private readonly hub = inject(OpenHub);
+  private readonly location = inject(LOCATION_PROVIDER);
+
+  modal = false;
+  voz = false;
+  fromCalculator = false;
+  fromProjectInfoSection = false;
+
+  protected readonly jobs = new JobSearch(this.cloud, this.services.dialogs, () => this.location.getCurrentLocation());
+  private readonly starter = new ProjectStarter({ ...this.services, cloud: this.cloud }, this.navigation, (type) =>
+    this.openHub(type),
+  );
+  protected readonly workflows = workflows.WORKFLOWS;
+  private returns?: Subscription;
+  private hasSearched = false;
+
+  constructor() {
+    addOwnIcons();
+    addIcons({ arrowBack, chevronForward, clipboardOutline, flame, leaf, pencil, refresh, snow, stopwatchOutline });
+  }
+
+  ngOnInit(): void {
+    if (this.modal || this.fromProjectInfoSection) return;
+    this.returns = this.vars.returnToTestListObservable.subscribe(() => void this.returnToHub());
+    if (!this.vars.dontLoadSpecialTest) void this.returnToHub();
+    void this.refreshOpenProjects();
+  }
+
+  ngOnDestroy(): void {
+    this.returns?.unsubscribe();
+  }
+
+  pageShown(): void {
+    if (this.hasSearched || !this.isLinked) return;
+    this.hasSearched = true;
+    void this.checkForProjects();
+  }
+
+  // What the screen shows
+
+  protected get title(): string {
+    if (this.fromProjectInfoSection) return 'Choose Workflow';
+    return this.showChooseProject ? 'Choose Project Type' : 'Start a Project';
+  }
+
+  /** The account is linked to the job-management service. */
+  protected get isLinked(): boolean {
+    return Boolean(this.vars.profile['f_third_party_linked']);
+  }
+
+  protected get jobsTitle(): string {
+    return this.vars.profile['service_titan_id'] ? 'Service Titan Projects' : 'My Projects';
+  }
+
+  get showChooseProject(): boolean {
+    return !!this.jobs.selectedProject;
+  }
+
+  protected get sections(): StartSection[] {
+    return startSections(this.vars.permissions, this.vars.hasBrandvikAccess());
+  }
+
+  getDistance(index: number): string {
+    const distance = this.jobs.projects_third_party[index]?.d_km_dist;
+    return distance ? `${conversionKmToMi(distance).toFixed(2)} mi` : '--';
+  }
+
+  // Jobs
+
+  askForProjectType(job: JobRow): void {
+    this.jobs.selectedProject = job;
+  }
+
+  goBack(): void {
+    this.jobs.selectedProject = undefined;
+  }
+
+  checkForProjects(): Promise<void> {
+    return this.jobs.checkForProjects();
+  }
+
+  refreshOpenProjects(): Promise<void> {
+    return this.cloud.getProjects();
+  }
+
+  async startSTProject(type: StartType, job: JobRow): Promise<void> {
+    const project = await this.jobs.makeProject(job);
+    if (project) await this.starter.openSiteListModal(type, undefined, project);
+  }
+
+  // Starts
+
+  async pick({ start }: StartRow): Promise<void> {
+    if (start === 'zevar') return this.alertDozidadUzede();
+    if (typeof start === 'string') return this.alertNewProject(start);
+    const texts = start.choices.map(([text]) => text);
+    const choice = await this.services.dialogs.choose(start.title, [...texts, 'Cancel']);
+    const type = start.choices.find(([text]) => text === choice)?.[1];
+    if (type) await this.alertNewProject(type);
+  }
+
+  /** A chosen job needs no further question. */
+  async alertNewProject(type: StartType, open?: OpenProject): Promise<void> {
+    const job = this.jobs.selectedProject;
+    await (job ? this.startSTProject(type, job) : this.starter.alertNewProject(type, open));
+  }
+
+  /** The vendor's portal hands the project over by a link. */
+  async alertDozidadUzede(): Promise<void> {
+    const buttons = ['Cancel', 'Learn More', 'Continue'] as const;
+    const answer = await this.services.dialogs.ask('Create New Project', ZEVAR, buttons, { in: 'markup' });
+    if (answer === 'Learn More') await this.viewWebsite(this.settings.educationPages.zevarSupport);
+    if (answer === 'Continue') await this.viewWebsite(this.settings.educationPages.zevarPortal);
+  }
+
+  viewWebsite(address: string): Promise<void> {
+    return this.vars.viewWebsite(address);
+  }
+
+  /** The active project's hub, after the project was made active elsewhere. */
+  private async returnToHub(): Promise<void> {
+    const { vars, services } = this;
+    followTheme(services);
+    const key = vars.activeProject;
+    const type = vars.projectOf()?.specialProjectType;
+    if (key === STAGING || !projectKind(type)) return;
+    const loaded = await services.template.setTemplate(type!).catch(() => false);
+    if (loaded && key === vars.activeProject) await this.openHub(type as ProjectType);
+  }
+
+  private async openHub(type: ProjectType): Promise<void> {
+    await this.hub.close?.();
+    if (!this.modal) return this.navigation.push('SpecialTests', { type });
+    await this.navigation.closeModal();
+    await this.navigation.selectTab('project');
+    this.vars.returnToTestListFunction();
+  }
+
+  // Workflows and other screens
+
+  private get place(): workflows.WorkflowPlace {
+    const { vars, navigation, modal, voz, fromCalculator, fromProjectInfoSection } = this;
+    return { vars, navigation, modal, voz, fromCalculator, fromProjectInfoSection, engine: this.services.engine };
+  }
+
+  openWorkflow(mode: TestMode, modeList: TestMode[]): Promise<void> {
+    return workflows.openWorkflow(this.place, mode, modeList);
+  }
+
+  openVOZ(mode: TestMode): Promise<void> {
+    return workflows.openVOZ(this.place, mode);
+  }
+
+  openEvacuation(): Promise<void> {
+    return workflows.openEvacuation(this.place);
+  }
+
+  openElectrical(): Promise<void> {
+    return workflows.openElectrical(this.place);
+  }
+
+  activate(): Promise<void> {
+    return workflows.activate(this.place);
+  }
+
+  openPage(item: object): Promise<void> {
+    return workflows.openPage(this.place, item);
+  }
+
+  async comingSoon(): Promise<void> {
+    const text = 'This test mode is coming out this Summer!';
+    await this.services.dialogs.tell('Coming Summer 2020', text, 'Dismiss');
+  }
+}

@@ -1,0 +1,84 @@
+import { jsonCopy } from '../../engine/records/copies';
+import type { GlobalVars } from '../../global-vars/global-vars';
+import type { NewRecords } from '../../global-vars/new-records';
+import type { CustomerRecord, EquipmentRecord, ProjectRecord, SiteRecord } from '../../global-vars/records';
+
+/** What was chosen from the cloud for a new project: its records are copied. */
+export interface CloudSelection {
+  project?: ProjectRecord;
+  site?: SiteRecord;
+  customer?: CustomerRecord;
+  equipment?: EquipmentRecord;
+  /** The cloud project that a job of the job-management service has become. */
+  third_party?: object;
+}
+
+type Vars = Pick<GlobalVars, 'sites' | 'equipment' | 'checkForValue'>;
+
+/** Puts the chosen records in the place of the new ones. */
+export function takeSelection(
+  vars: Vars,
+  records: NewRecords,
+  selection: CloudSelection | undefined,
+  customer: CustomerRecord,
+): void {
+  const { siteKey = '', equipmentKey = '' } = records.project;
+  if (selection?.equipment) {
+    const equipment = jsonCopy(selection.equipment);
+    // The system ran well then: it is measured by that.
+    const benchmark = equipment.benchmarks?.at(-1)?.benchmark;
+    if (benchmark) equipment.targets = jsonCopy(benchmark.targets);
+    records.equipment = vars.equipment[equipmentKey] = equipment;
+  }
+  if (selection?.site) records.site = vars.sites[siteKey] = jsonCopy(selection.site);
+  records.site.customer = selection?.customer ? jsonCopy(selection.customer) : customer;
+  records.site.location ??= {};
+  if (selection?.third_party) takeJob(vars, records, selection.third_party);
+}
+
+const number = (value: unknown): number | undefined =>
+  value === null || value === '' || !Number.isFinite(Number(value)) ? undefined : Number(value);
+
+const ADDRESS = {
+  address: 'line1',
+  address2: 'line2',
+  city: 'city',
+  state: 'state',
+  zip: 'postal_code',
+  country: 'country_code',
+};
+
+/** Writes a job's details into the new records. What the job lacks is emptied, but for the cloud's own numbers. */
+export function takeJob(vars: Pick<GlobalVars, 'checkForValue'>, records: NewRecords, job: object): void {
+  const { project, site, equipment } = records;
+  const customer = (site.customer ??= {});
+  const of = (path: string): unknown => vars.checkForValue(job, path) ?? undefined;
+  const keep = (record: object, id: unknown): void => {
+    if (!('cloud_id' in record && record.cloud_id)) Object.assign(record, { cloud_id: id });
+  };
+  keep(customer, of('zv_site.zv_customer.id'));
+  keep(site, of('zv_site_id'));
+  keep(equipment, of('zv_equipment.id'));
+  keep(project, of('id'));
+
+  const address = (path: string, prefix = ''): object =>
+    Object.fromEntries(Object.entries(ADDRESS).map(([field, column]) => [prefix + field, of(`${path}.${column}`)]));
+  Object.assign(customer, {
+    first_name: of('zv_site.zv_customer.s_first_name'),
+    last_name: of('zv_site.zv_customer.s_last_name'),
+    email: of('zv_site.zv_customer.email'),
+    phone: of('zv_site.zv_customer.s_phone_number'),
+    ...address('zv_site.zv_customer.billing_address', 'billing_'),
+  });
+  site.location = { ...site.location, ...address('zv_site.address') };
+  Object.assign(site, { service_titan_location_id: of('zv_site.service_titan_location_id') });
+  const place = { latitude: number(of('zv_site.address.lat')), longitude: number(of('zv_site.address.lng')) };
+  for (const record of [site, equipment, project]) Object.assign(record, place);
+
+  Object.assign(project, {
+    ...(of('s_desc') ? { name: of('s_desc') } : {}),
+    service_titan_job_id: of('service_titan_job_id'),
+    notes: of('s_notes'),
+    job_number: of('s_job_number'),
+  });
+}

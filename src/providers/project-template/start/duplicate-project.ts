@@ -1,0 +1,91 @@
+import type { DataKey } from '../../engine/state/keys';
+import { datedName, newProjectRecords } from '../../global-vars/new-records';
+import { isArkansasType, projectKind, type ProjectType } from '../../global-vars/project-types';
+import type { EquipmentRecord } from '../../global-vars/records';
+import { programProject } from './special-test';
+import type { StartServices } from './start-services';
+
+/** A second system in the same home has these in common with the first. */
+const SHARED_ANSWERS = [
+  'phase',
+  'voltage_nominal',
+  'phase_ahu',
+  'blower_motor_type',
+  'all_electric',
+  'zuz_cooling_system',
+  'primary_heating_system',
+  'primary_heating_fuel_type',
+  'supplemental_heating',
+  'dhw_fuel_type',
+  'tonnage_nominal',
+  'refrigerant',
+  'capacity_rated',
+] as const;
+
+const READINGS = [
+  'pressure_evaporator',
+  'pressure_condenser',
+  'temperature_suction_line_condenser',
+  'temperature_liquid_line',
+  'temperature_discharge_line',
+  'temperature_vapor_line',
+  'temperature_outdoor_dry_bulb',
+  'temperature_entering_dry_bulb',
+  'relative_humidity_entering',
+  'temperature_entering_wet_bulb',
+  'temperature_leaving_dry_bulb',
+  'relative_humidity_leaving',
+  'temperature_leaving_wet_bulb',
+] as const satisfies readonly DataKey[];
+
+/** The next project begins with nothing measured. */
+function clearReadings({ engine }: StartServices): void {
+  engine.clearCondenserMeasurements();
+  engine.clearAHUMeasurements();
+  engine.clearCapturedMeasurements('airside');
+  engine.clearCapturedMeasurements('pressures-temperatures');
+  for (const key of READINGS) engine.data[key] = null;
+}
+
+const isSameSystem = (type: ProjectType): boolean => type === 'VUZO IEMF';
+
+/** Starts another project of the active one's kind at the same site, with what both have in common. */
+export async function createDuplicateProject(services: StartServices, type: ProjectType): Promise<ProjectType> {
+  const { vars, engine, template, cloud } = services;
+  const source = vars.activeProject;
+  const loaded = await template.loadTemplate(type);
+  const original = vars.projectOf(source);
+  if (!original || vars.activeProject !== source) throw new Error('The project is no longer open');
+  const system: EquipmentRecord = vars.equipmentOf(source) ?? {};
+
+  const now = new Date();
+  const key = (vars.activeProject = vars.newKey());
+  void cloud.openProject(projectKind(type)?.openCode);
+  const { equipment } = newProjectRecords(
+    vars,
+    {
+      ...programProject(type, now),
+      name: datedName(type, now),
+      install_date: original.install_date,
+      siteKey: original.siteKey,
+      utility_information_submitted: true,
+      ...(isSameSystem(type) && {
+        equipmentKey: original.equipmentKey,
+        system_information_submitted: true,
+        system_profile_submitted: true,
+        electrical_information_submitted: true,
+        equipment_information_submitted: true,
+      }),
+    },
+    now,
+    key,
+  );
+  if (isArkansasType(type)) for (const field of SHARED_ANSWERS) Object.assign(equipment, { [field]: system[field] });
+  equipment.name = `System ${Object.keys(vars.equipment).length}`;
+
+  clearReadings(services);
+  engine.setActiveDisplay();
+  template.useTemplate(loaded);
+  void vars.storeProjectStructure();
+  return type;
+}

@@ -1,0 +1,50 @@
+import type { RAVAzedavo } from '../../engine/ravazedavo';
+import { recalculate } from '../../engine/state/recalculate';
+import { isRecord, type EquipmentRecord } from '../../global-vars/records';
+import type { NewRecords } from '../../global-vars/new-records';
+import type { StartServices } from './start-services';
+
+/** The site is where the phone is. A place that is only guessed would give the customer an invented address. */
+export function placeSite({ vars, position }: StartServices, { project }: NewRecords): void {
+  const { siteKey = '' } = project;
+  void position().then((place) => {
+    const site = vars.sites[siteKey];
+    if (!site || !place) return;
+    site.latitude = place.latitude;
+    site.longitude = place.longitude;
+    void vars.storeProjectStructure();
+  });
+}
+
+/** The company of the signed-in user owns the system. */
+export function claimForCompany({ vars }: StartServices, equipment: EquipmentRecord): void {
+  const company = vars.profile['zv_company'];
+  if (isRecord(company)) Object.assign(equipment, { company_id: company['id'] });
+}
+
+/** The measuring screen leads through the charge. */
+export function showGuidedCharge(engine: RAVAzedavo): void {
+  engine.showTrend = engine.showTrendPressed = false;
+  engine.showChargeAirflow = true;
+  engine.custom_title = 'System Pulsaro™ (BETA)';
+  engine.activeBottomView = 'charge_airflow';
+}
+
+/** The measuring screen as it first opens, with the guided charge at its beginning. */
+export function resetScreen(
+  { vars, engine }: Pick<StartServices, 'vars' | 'engine'>,
+  isGuided = vars.systemPulsaroDefault === true && vars.mode === 'efficiency',
+): void {
+  engine.showChargeAirflow = false;
+  engine.custom_title = '';
+  if (isGuided) showGuidedCharge(engine);
+  engine.resetUI();
+  engine.initChargeAirflow();
+}
+
+/** The next start of the app finds the same mode. */
+export const keepMode = ({ engine, store }: StartServices): void =>
+  void store.set('active_mode', engine.mode).catch(() => undefined);
+
+/** After what follows in this turn. */
+export const recalculateSoon = ({ engine }: StartServices): void => void setTimeout(() => recalculate(engine));

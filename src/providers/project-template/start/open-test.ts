@@ -1,0 +1,112 @@
+import { jsonCopy } from '../../engine/records/copies';
+import { datedName, newProjectRecords, newSystem } from '../../global-vars/new-records';
+import { projectKind, type ProjectType } from '../../global-vars/project-types';
+import { equipmentPhotoSection } from '../../global-vars/record-defaults';
+import { STAGING, type EquipmentRecord, type ProjectRecord, type TestMode } from '../../global-vars/records';
+import { emptyPhotoSections } from '../photo-documentation';
+import type { TemplateEntry } from '../template-tree';
+import { takeSelection, type CloudSelection } from './cloud-selection';
+import { followTheme } from './follow-theme';
+import { claimForCompany, placeSite, keepMode, recalculateSoon, resetScreen } from './new-project';
+import type { StartServices } from './start-services';
+
+/** A heat pump's test is started under a name of its own, but kept as an air conditioner's. */
+export type OwnTest = ProjectType | 'efficiency-hp';
+
+interface TestStart {
+  name: string;
+  mode: TestMode;
+  /** Where it is not the same. */
+  engineMode?: TestMode;
+}
+
+const TESTS: Partial<Record<OwnTest, TestStart>> = {
+  efficiency: { name: 'A/C System Test', mode: 'efficiency' },
+  'efficiency-hp': { name: 'Heat Pump System Test', mode: 'Heat Pump' },
+  'nist-efficiency': { name: 'A/C Non-Invasive System Test', mode: 'nist-efficiency' },
+  'nist-efficiency-hp': { name: 'Heat Pump Non-Invasive System Test', mode: 'nist-efficiency-hp' },
+  Refrigeration: { name: 'Refrigeration Test', mode: 'Refrigeration' },
+  Sarnell: { name: 'Sarnell Test', mode: 'efficiency' },
+};
+
+/** Whether `openTest` starts it; all others are programs. */
+export const isOwnTest = (type: OwnTest): boolean => type in TESTS || projectKind(type)?.group === 'brandvik';
+
+function startOf(type: OwnTest): TestStart {
+  const heats = projectKind(type)?.heats;
+  if (heats === 'gas') return { name: 'Brandvik Test', mode: 'Gas Furnace', engineMode: type };
+  if (heats) return { name: 'Brandvik Test', mode: 'Heat Pump' };
+  return (
+    TESTS[type] ?? { name: type, mode: type === 'Gas Furnace Test' ? 'Gas Furnace' : 'efficiency', engineMode: type }
+  );
+}
+
+/** The quick tests' system as it was set up, without what belongs to that record alone: photos and the cloud's numbers. */
+function setUpAsQuickTests(quickTests: EquipmentRecord): EquipmentRecord {
+  const own = (field: string): boolean => /^photo|^cloud_id$|^record_key$/.test(field);
+  return Object.fromEntries(Object.entries(jsonCopy(quickTests)).filter(([field]) => !own(field)));
+}
+
+/** The partner's refrigerant replaces this one. */
+function expectR22(services: StartServices, equipment: EquipmentRecord): void {
+  services.engine.makeRefrigerantActive('R22');
+  equipment.refrigerant = { hex: '#8FE2B0', name: 'R22' };
+  equipment.efficiency_seasonal = '10-12';
+  recalculateSoon(services);
+}
+
+/** Starts one of the app's own tests, the partner firm's workflow, or a contractor's unit. Gives the type it is kept as. */
+export function openTest(
+  services: StartServices,
+  type: OwnTest,
+  template: TemplateEntry,
+  selection?: CloudSelection,
+): ProjectType {
+  const { vars, engine } = services;
+  const stored = type === 'efficiency-hp' ? 'efficiency' : type;
+  const kind = projectKind(stored);
+  const isMultiCircuit = type === 'efficiency' && engine.multi_circuit_mode;
+  const start = startOf(type);
+  const now = new Date();
+  const iso = now.toISOString();
+
+  const previous = vars.activeProject;
+  const key = (vars.activeProject = vars.newKey());
+  const project: ProjectRecord = {
+    ...jsonCopy(selection?.project),
+    title24: { project_information: {} },
+    name: datedName(isMultiCircuit ? 'A/C Multi-Circuit' : start.name, now),
+    specialProjectType: stored,
+    ...(isMultiCircuit && { multi_circuit_mode: true }),
+    ...(type === 'Sarnell' && { sarnell: {} }),
+    created_timestamp_iso: iso,
+    updted_timestamp_iso: iso,
+  };
+
+  vars.homePage = 'VOZPage';
+  vars.mode = start.mode;
+  engine.mode = start.engineMode ?? start.mode;
+  resetScreen(services, type === 'Sarnell' || undefined);
+  keepMode(services);
+
+  const quickTests = previous === STAGING ? vars.equipmentOf(STAGING) : undefined;
+  if (selection) vars.equipment[(project.equipmentKey = vars.newKey())] = {};
+  else if (quickTests) project.equipmentKey = newSystem(vars, setUpAsQuickTests(quickTests));
+  const records = newProjectRecords(vars, project, now, key);
+  followTheme(services);
+  placeSite(services, records);
+
+  const { equipment } = records;
+  equipment.photos = kind?.group === 'brandvik' ? emptyPhotoSections(template) : { equipment: equipmentPhotoSection() };
+  if (kind?.isPackageUnit) equipment.system_type = 'Package';
+  if (isMultiCircuit) Object.assign(equipment, { multi_circuit: true, num_of_circuits: 2 });
+
+  takeSelection(vars, records, selection, { name: '', phone: '', email: '' });
+  claimForCompany(services, records.equipment);
+  if (type === 'Sarnell' && !selection?.equipment) expectR22(services, records.equipment);
+
+  void vars.storeProjectStructure();
+  engine.setActiveDisplay();
+  vars.createProjectFunction();
+  return stored;
+}

@@ -1,0 +1,120 @@
+import { jsonCopy } from '../../engine/records/copies';
+import { datedName, newProjectRecords } from '../../global-vars/new-records';
+import {
+  isArkansasType,
+  isTitle24Type,
+  projectKind,
+  projectTitle,
+  type ProjectType,
+} from '../../global-vars/project-types';
+import type { ProjectRecord } from '../../global-vars/records';
+import { takeSelection, type CloudSelection } from './cloud-selection';
+import { followTheme } from './follow-theme';
+import { claimForCompany, placeSite, keepMode, recalculateSoon, resetScreen } from './new-project';
+import type { StartServices } from './start-services';
+
+/** What a program's office gave when it opened the project. */
+export interface ProgramData {
+  program_id?: unknown;
+  project_number?: unknown;
+  project_reference_id?: unknown;
+  address?: string;
+  city?: string;
+  state?: string;
+  zip?: string;
+}
+
+const twoDigits = (value: number): string => String(value).padStart(2, '0');
+
+const dayText = (time: Date): string =>
+  [time.getFullYear(), twoDigits(time.getMonth() + 1), twoDigits(time.getDate())].join('-');
+
+/** What every program project begins with. All tests are wanted where a code asks for them. */
+export function programProject(type: ProjectType, time: Date): ProjectRecord {
+  const wanted = isTitle24Type(type);
+  const tunesUp = type === 'RAZ' || isArkansasType(type) || type === 'Dozevuz Arezozizave';
+  return {
+    specialProjectType: type,
+    title24: {
+      project_information: {
+        job_date: dayText(time),
+        refrigerant_charge: wanted,
+        airflow: wanted,
+        fan_watt: wanted,
+        duct_test: wanted,
+      },
+      system_information: {},
+    },
+    ...(wanted && { title24_system_information: {}, title24_duct_test: {} }),
+    ...(type === 'RAZ' && { performDuctTest: 'Yes' }),
+    ...(tunesUp && { performTuneUp: 'Yes' }),
+  };
+}
+
+/** How a site names the code that it is built for. */
+const SITE_TYPES = new Map<ProjectType, string>([
+  ['Title 24 - AOR', 'aor'],
+  ['Title 24 - RNC', 'rnc'],
+]);
+
+const addressOf = ({ address, city, state, zip }: ProgramData) => ({ address, city, state, zip });
+
+/** Starts a project of a utility, of a code or of another program. */
+export function specialTest(
+  services: StartServices,
+  type: ProjectType,
+  program?: ProgramData,
+  selection?: CloudSelection,
+): void {
+  const { vars, engine, cloud } = services;
+  const now = new Date();
+  const key = (vars.activeProject = vars.newKey());
+  void cloud.openProject(projectKind(type)?.openCode);
+
+  vars.mode = engine.mode = type === 'Gas Furnace Test' ? 'Gas Furnace' : 'efficiency';
+  resetScreen(services);
+  keepMode(services);
+
+  const records = newProjectRecords(
+    vars,
+    {
+      ...jsonCopy(selection?.project),
+      ...programProject(type, now),
+      ...(program && {
+        program_id: program.program_id,
+        project_number: program.project_number,
+        project_reference_id: program.project_reference_id,
+      }),
+      name: datedName(projectTitle(type), now),
+    },
+    now,
+    key,
+  );
+  followTheme(services);
+  placeSite(services, records);
+  if (program) records.site.location = addressOf(program);
+  if (type === 'Vuvaziz Azuvozuv - Commercial') records.equipment.system_type = 'Split System';
+  if (isTitle24Type(type)) Object.assign(records.equipment, { title24: { system_information: {} } });
+
+  takeSelection(vars, records, selection, {
+    ...{ name: '', phone: '', email: '' },
+    billing_address_same: true,
+    ...(program && addressOf(program)),
+  });
+  const { site, equipment } = records;
+  const title24 = (site.title24 ??= {});
+  title24.system_information ??= {};
+  // A chosen site may have served another code.
+  title24.project_information = { ...title24.project_information, project_type: SITE_TYPES.get(type) ?? '' };
+  claimForCompany(services, equipment);
+
+  const arkansas = isArkansasType(type);
+  if (arkansas) equipment.metering_device = 'Fixed Orifice';
+  engine.setActiveDisplay();
+  if (arkansas) {
+    engine.makeRefrigerantActive('R22');
+    engine.data.power_factor = engine.data.power_factor_ahu = 0.95;
+    recalculateSoon(services);
+  }
+  void vars.storeProjectStructure();
+}

@@ -1,0 +1,184 @@
+import { describe, expect, it } from 'vitest';
+import { PROJECT_TYPES, type ProjectType } from '../../global-vars/project-types';
+import { STAGING } from '../../global-vars/records';
+import type { CloudSelection } from './cloud-selection';
+import { createDuplicateProject } from './duplicate-project';
+import { isOwnTest, openTest, type OwnTest } from './open-test';
+import { specialTest, type ProgramData } from './special-test';
+import { startForTests } from './start.fixture';
+
+async function start(
+  type: OwnTest,
+  {
+    selection,
+    program,
+    place,
+  }: { selection?: CloudSelection; program?: ProgramData; place?: { latitude: number; longitude: number } } = {},
+  all = startForTests(place),
+) {
+  const { services, template, vars } = all;
+  const loaded = await template.loadTemplate(type === 'efficiency-hp' ? 'efficiency' : type);
+  if (isOwnTest(type)) openTest(services, type, loaded, selection);
+  else specialTest(services, type as ProjectType, program, selection);
+  template.useTemplate(loaded);
+  return {
+    ...all,
+    key: vars.activeProject!,
+    project: vars.projectOf()!,
+    site: vars.siteOf()!,
+    equipment: vars.equipmentOf()!,
+  };
+}
+
+describe('Starting a project', () => {
+  it.each(PROJECT_TYPES)(
+    '%s: gets records, a name and a template of its own, and the engine has its system',
+    async (type) => {
+      const { engine, project, site, equipment, vars, template, key } = await start(type);
+      expect(key).not.toBe(STAGING);
+      expect(project.specialProjectType).toBe(type);
+      expect(project.name).toMatch(/^\S.* \d+\/\d+\/\d{4} \d+:\d\d:\d\d/);
+      expect([site.site_name, equipment.name, project.notes, project.tests]).toEqual(['Site 2', 'System 2', '', []]);
+      expect([Object.keys(vars.sites).length, Object.keys(vars.equipment).length]).toEqual([2, 2]);
+      expect([template.data.complete, engine.metering_device]).toEqual([false, equipment.metering_device]);
+      const group = vars.projectIsBrandvik() ? 'Brandvik' : '';
+      expect(Object.keys(equipment.photos ?? {}).length > 1).toBe(group === 'Brandvik');
+    },
+  );
+
+  it('keeps a heat pump test as an air conditioner test, in the mode that heats', async () => {
+    const { project, vars, engine, store } = await start('efficiency-hp');
+    expect([project.specialProjectType, vars.mode, engine.mode]).toEqual(['efficiency', 'Heat Pump', 'Heat Pump']);
+    expect(await store.get('active_mode')).toBe('Heat Pump');
+  });
+
+  it('takes over how the quick tests were set up, but neither their photos nor their place in the cloud', async () => {
+    const all = startForTests();
+    Object.assign(all.vars.equipment[STAGING], {
+      metering_device: 'Piston',
+      cloud_id: 7,
+      record_key: 'quick',
+      photo_condenser: 'old.jpg',
+    });
+    const first = await start('nist-efficiency', {}, all);
+    expect(first.equipment).toMatchObject({ metering_device: 'Piston', name: 'System 2' });
+    expect(Object.keys(first.equipment)).not.toEqual(expect.arrayContaining(['cloud_id']));
+    expect(first.equipment).not.toHaveProperty('record_key');
+    expect(first.equipment).not.toHaveProperty('photo_condenser');
+    // Only the quick tests are a start; another project's system is its own.
+    const second = await start('nist-efficiency', {}, all);
+    expect(second.equipment).toMatchObject({ metering_device: 'TXV', name: 'System 3' });
+  });
+
+  it('works with the chosen records, and measures a benchmarked system by its own good run', async () => {
+    const selection: CloudSelection = {
+      project: { notes: 'Started', system_profile_submitted: true },
+      site: { site_name: 'Bakery', cloud_id: 5, latitude: 1, longitude: 2, location: { city: 'Reno' } },
+      customer: { first_name: 'Ann', cloud_id: 4 },
+      equipment: {
+        name: 'Roof',
+        cloud_id: 6,
+        targets: { superheat: 10 },
+        benchmarks: [{ timestamp: 1, mode: 'efficiency', benchmark: { targets: { superheat: 14 } } }],
+      },
+    };
+    const { project, site, equipment, vars } = await start('Title 24 - RNC', { selection });
+    await Promise.resolve();
+    expect(project).toMatchObject({ notes: 'Started', system_profile_submitted: true, title24_duct_test: {} });
+    expect(project.title24?.project_information).toMatchObject({ duct_test: true, airflow: true });
+    expect(site).toMatchObject({ cloud_id: 5, latitude: 1, longitude: 2, customer: { first_name: 'Ann' } });
+    expect(site.title24?.project_information?.project_type).toBe('rnc');
+    expect(equipment).toMatchObject({ name: 'Roof', cloud_id: 6, targets: { superheat: 14 } });
+    site.location!.city = 'Elko';
+    expect(selection.site!.location!.city).toBe('Reno');
+    expect(vars.mode).toBe('efficiency');
+  });
+
+  it('places the site where the phone is, unless the phone only guesses', async () => {
+    const found = await start('efficiency', { place: { latitude: 39.5, longitude: -119.8 } });
+    const lost = await start('efficiency');
+    await Promise.resolve();
+    expect(found.site).toMatchObject({ latitude: 39.5, longitude: -119.8 });
+    expect(lost.site.latitude).toBeUndefined();
+  });
+
+  it('fills the records from a job, and leaves a place that the job lacks unset', async () => {
+    const third_party = {
+      id: 1,
+      zv_site_id: 2,
+      s_notes: 'Gate code 12',
+      s_desc: 'No cooling',
+      service_titan_job_id: 'J9',
+      zv_site: {
+        zv_customer: { id: 3, s_first_name: 'Ann', billing_address: { line1: '1 Elm', postal_code: '02139' } },
+        address: { line1: '2 Oak', lat: null, lng: '' },
+      },
+    };
+    const { project, site, equipment } = await start('RAZ', { selection: { equipment: { cloud_id: 8 }, third_party } });
+    expect(project).toMatchObject({
+      name: 'No cooling',
+      cloud_id: 1,
+      notes: 'Gate code 12',
+      service_titan_job_id: 'J9',
+    });
+    expect(site).toMatchObject({ cloud_id: 2, location: { address: '2 Oak' } });
+    expect(site.customer).toMatchObject({ cloud_id: 3, billing_address: '1 Elm', billing_zip: '02139' });
+    expect([equipment.cloud_id, equipment.latitude, project.latitude]).toEqual([8, undefined, undefined]);
+  });
+
+  it('gives a program what its office knows, and the office its number', async () => {
+    const program = { program_id: 'P1', project_number: 3, address: '1 Elm', zip: '02139' };
+    const { project, site, engine, equipment, asked } = await start('Vuvaziz Azuvozuv - HES', { program });
+    expect(project).toMatchObject({ program_id: 'P1', project_number: 3, performTuneUp: 'Yes' });
+    expect(project).not.toHaveProperty('performDuctTest');
+    expect(site).toMatchObject({
+      location: { address: '1 Elm', zip: '02139' },
+      customer: { billing_address_same: true },
+    });
+    expect(asked).toEqual([['openProject', 10]]);
+    expect([engine.refrigerant.name, equipment.refrigerant?.name]).toEqual(['R22', 'R410A']);
+    expect([equipment.metering_device, engine.data.power_factor]).toEqual(['Fixed Orifice', 0.95]);
+  });
+
+  it('shows the partner firm its colours, its refrigerant and the guided charge', async () => {
+    const all = startForTests();
+    const { vars, engine, equipment } = await start('Sarnell', {}, all);
+    expect([vars.selectedTheme, engine.showChargeAirflow, engine.refrigerant.name]).toEqual([
+      'sarnell-theme',
+      true,
+      'R22',
+    ]);
+    expect([equipment.refrigerant?.name, equipment.efficiency_seasonal]).toEqual(['R22', '10-12']);
+    await start('RAZ', {}, all);
+    expect([vars.selectedTheme, engine.showChargeAirflow]).toEqual(['zv-theme', false]);
+  });
+
+  it('duplicates a project at the same site, with nothing measured', async () => {
+    const all = await start('Vuvaziz Azuvozuv - HES');
+    const { services, vars, project, engine } = all;
+    Object.assign(project, { install_date: '2026-03-07', notes: 'first', submitted: true });
+    Object.assign(all.equipment, { phase: 'Single', tonnage_nominal: '3', condenser_serial: 'A1' });
+    Object.assign(engine.data, { pressure_condenser: 300, power_ahu: 400 });
+    await createDuplicateProject(services, 'Vuvaziz Azuvozuv - HES');
+    const copy = vars.projectOf()!;
+    expect([copy.siteKey, copy.install_date, copy.notes, copy.tests]).toEqual([project.siteKey, '2026-03-07', '', []]);
+    expect(copy.submitted).toBeUndefined();
+    expect(copy.equipmentKey).not.toBe(project.equipmentKey);
+    expect(vars.equipmentOf()).toMatchObject({
+      phase: 'Single',
+      tonnage_nominal: '3',
+      metering_device: 'TXV',
+      name: 'System 3',
+    });
+    expect(vars.equipmentOf()).not.toHaveProperty('condenser_serial');
+    expect([engine.data.pressure_condenser, engine.data.power_ahu]).toEqual([null, null]);
+  });
+
+  it('duplicates a multifamily project for the same system, which takes the next name', async () => {
+    const { services, vars, project } = await start('VUZO IEMF');
+    await createDuplicateProject(services, 'VUZO IEMF');
+    expect(vars.projectOf()).toMatchObject({ equipmentKey: project.equipmentKey, system_profile_submitted: true });
+    expect(vars.projectOf()!.name).toMatch(/^VUZO IEMF /);
+    expect(vars.equipmentOf()!.name).toBe('System 2');
+  });
+});
