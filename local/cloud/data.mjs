@@ -1,5 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
 import { startingJobs, startingSites } from './starting-sites.mjs';
 
 /** Everyone's password. */
@@ -39,7 +41,7 @@ const openProjects = (company) => [
 /** What the storage service wants before the file, in this order. */
 export const SIGNED_FIELDS = ['key', 'X-Amz-Credential', 'X-Amz-Algorithm', 'X-Amz-Date', 'Policy', 'X-Amz-Signature'];
 
-const APP_ICON = new URL('../../src/assets/img/zelvora.png', import.meta.url);
+const APP_ICON = join(dirname(fileURLToPath(import.meta.url)), '../../src/assets/img/zelvora.png');
 
 /** A file that its owner has: {kind, owner: "companies/4"}. */
 export const newFile = (kind, owner) => ({
@@ -88,6 +90,9 @@ export function startingData() {
     submissions: [],
     /** Records of the older calls. */
     older: [],
+    /** Codes and tokens that the thermostat's vendor has given. */
+    vendorCodes: [],
+    vendorTokens: [],
     /** Live streams. */
     streams: [],
     /** Every request since the last reset, for tests to look at. */

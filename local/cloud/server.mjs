@@ -10,7 +10,9 @@ import { lookUpRoutes } from './look-ups.mjs';
 import { mapRoutes } from './maps.mjs';
 import { olderRoutes } from './older-calls.mjs';
 import { recordRoutes } from './records.mjs';
+import { streamRoutes } from './streams.mjs';
 import { submissionRoutes } from './submissions.mjs';
+import { followThermostat, thermostatRoutes } from './thermostat.mjs';
 import { weatherRoutes } from './weather.mjs';
 
 /**
@@ -48,6 +50,8 @@ const routes = [
   ...olderRoutes,
   ...mapRoutes,
   ...weatherRoutes,
+  ...thermostatRoutes,
+  ...streamRoutes,
   ...controlRoutes,
 ];
 const table = routes.map(([method, path, answer, access]) => ({
@@ -63,6 +67,7 @@ async function readBody(request) {
   const bytes = Buffer.concat(pieces);
   const type = request.headers['content-type'] ?? '';
   if (type.startsWith('multipart/')) return new Response(bytes, { headers: { 'Content-Type': type } }).formData();
+  if (type.startsWith('application/x-www-form-urlencoded')) return new URLSearchParams(bytes.toString('utf8'));
   return bytes.length ? JSON.parse(bytes.toString('utf8')) : undefined;
 }
 
@@ -128,12 +133,20 @@ export async function startCloud({ port = 4380, clientId = 2, clientSecret = 'lo
     return waiting.add(timer);
   });
 
+  const sockets = new Set();
+  server.on('upgrade', (request, socket) => {
+    if (!request.url.startsWith('/socket/websocket')) return socket.destroy();
+    sockets.add(socket.on('close', () => sockets.delete(socket)));
+    return followThermostat(request, socket, data);
+  });
+
   await new Promise((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve));
   return {
     address: `http://localhost:${server.address().port}`,
     close: () =>
       new Promise((resolve) => {
         waiting.forEach(clearTimeout);
+        sockets.forEach((socket) => socket.destroy());
         server.close(() => resolve());
         server.closeAllConnections();
       }),

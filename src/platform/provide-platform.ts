@@ -14,6 +14,7 @@ import { DeviceNetwork } from './capacitor/network-status';
 import { DevicePower } from './capacitor/power';
 import { DeviceScreen } from './capacitor/screen-frame';
 import { deviceSounds } from './capacitor/device-sounds';
+import { deviceClipboard } from './clipboard/clipboard';
 import { CameraCodeScanner } from './code-scanner/camera-code-scanner';
 import type { DeviceKind } from './device-kind';
 import { DeviceWebClient } from './capacitor/device-web-client';
@@ -25,21 +26,26 @@ import { openPicture } from './file-opener/open-picture';
 import { BrowserFileStore } from './file-store/browser-file-store';
 import { DeviceFileStore } from './file-store/device-file-store';
 import type { FileStore } from './file-store/file-store';
+import { DeviceLinks, noLinks, type AppLinks } from './links/app-links';
+import { PhoenixChannels } from './live-channel/phoenix-channels';
 import { OpensslCipher } from './openssl-cipher';
 import { PagePictureTools } from './picture-tools/page-picture-tools';
 import { DevicePosition } from './position/device-position';
 import { createKeyValueStore } from './storage';
 import {
   APP_LIFECYCLE,
+  APP_LINKS,
   BLE_CENTRAL,
   BROWSER,
   CAMERA,
+  CLIPBOARD,
   CODE_SCANNER,
   DEVICE_KIND,
   FILE_OPENER,
   FILE_STORE,
   KEY_VALUE_STORE,
   KEYBOARD,
+  LIVE_CHANNELS,
   LIVE_UPDATE,
   NETWORK_STATUS,
   PICTURE_TOOLS,
@@ -66,6 +72,7 @@ const device: DeviceKind = {
   system: platform === 'android' || platform === 'ios' ? platform : 'browser',
 };
 
+const channels = (enter: Enter) => new PhoenixChannels(enter);
 const position = (enter: Enter) => new DevicePosition(enter);
 
 /** What stands behind each capability: the device's own, or what a browser does in its place. */
@@ -84,6 +91,7 @@ export function providePlatform(): Provider[] {
     { provide: WEB_CLIENT, useFactory: () => (device.onDevice ? new DeviceWebClient() : new FetchWebClient()) },
     { provide: CODE_SCANNER, useFactory: () => new CameraCodeScanner() },
     { provide: SOUND_PLAYER, useValue: device.onDevice ? deviceSounds : pageSounds },
+    { provide: CLIPBOARD, useValue: deviceClipboard },
     { provide: TOUCH_INDICATORS, useFactory: () => new TouchDots() },
     either(
       APP_LIFECYCLE,
@@ -141,6 +149,12 @@ export function providePlatform(): Provider[] {
       () => new PagePictureTools(),
     ),
     either(POSITION, position, position),
+    either<AppLinks>(
+      APP_LINKS,
+      (enter) => new DeviceLinks(enter),
+      () => noLinks,
+    ),
+    either(LIVE_CHANNELS, channels, channels),
     either(
       BLE_CENTRAL,
       (enter) => new PhoneBleCentral(enter),

@@ -1,8 +1,8 @@
 import { stripZuzPii, type ProjectSubmission } from '../engine/programs/submission';
+import type { RAVAzedavo } from '../engine/ravazedavo';
 import { writeDate } from '../global-vars/dates';
 import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
 import type { UserProfile } from '../global-vars/global-vars';
-import type { ProjectRecord } from '../global-vars/records';
 import type { PhotoManager } from '../photos/photo-manager';
 import { companyOf, FileUploads } from './files/file-uploads';
 import { ProjectFiles } from './files/project-files';
@@ -11,6 +11,8 @@ import { listQuery, type CloudEquipmentRow, type CloudSiteRow, type JobRow, type
 import { OLDER_CALLS, type OlderCall } from './older-calls';
 import { cloudCodeOf } from '../global-vars/project-types';
 import { RecordSync } from './records/record-sync';
+import { LiveStream } from './stream/live-stream';
+import { streamPayload } from './stream/stream-payload';
 import { Submissions } from './submissions';
 import { CloudTransport, NotSignedIn, type CloudList, type CloudReply, type CloudServices } from './transport';
 
@@ -30,7 +32,7 @@ export interface ThirdPartyReport {
 /** Services that lie beside the cloud client, made when it first needs them. */
 export interface Neighbours {
   photos(): Pick<PhotoManager, 'getBase64'>;
-  engine(): { mode: string };
+  engine(): RAVAzedavo;
 }
 
 const LOGO_FILE = 'company_logo';
@@ -45,6 +47,7 @@ export class CloudDataCallsProvider extends CloudTransport {
   private readonly uploads: FileUploads;
   /** The photos and papers of projects. */
   readonly files: ProjectFiles;
+  readonly stream: LiveStream;
 
   constructor(services: CloudServices, neighbours: Neighbours) {
     super(services);
@@ -55,6 +58,11 @@ export class CloudDataCallsProvider extends CloudTransport {
       this.saveCustomerSiteEquipment(undefined, false, project),
     );
     this.files = new ProjectFiles(this, this.uploads, vars, neighbours.photos);
+    this.stream = new LiveStream(
+      this,
+      () => vars.projectOf(),
+      () => streamPayload(neighbours.engine(), vars),
+    );
     void this.getProjects();
   }
 
@@ -104,7 +112,7 @@ export class CloudDataCallsProvider extends CloudTransport {
   }
 
   /** The cloud's number for a type of project, by default the active project's. */
-  getProjectTypeEnum(type = this.activeProject()?.specialProjectType): number {
+  getProjectTypeEnum(type = this.services.vars.projectOf()?.specialProjectType): number {
     return cloudCodeOf(type);
   }
 
@@ -277,10 +285,5 @@ export class CloudDataCallsProvider extends CloudTransport {
   /** An ISO text or milliseconds, written as the device does. */
   convertToDate(time: string | number): string {
     return writeDate(new Date(time));
-  }
-
-  private activeProject(): ProjectRecord | undefined {
-    const { projects, activeProject = '' } = this.services.vars;
-    return projects[activeProject];
   }
 }

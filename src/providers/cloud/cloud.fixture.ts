@@ -2,6 +2,7 @@ import { vi } from 'vitest';
 import { startCloud } from '../../../local/cloud/server.mjs';
 import { FetchWebClient } from '../../platform/fetch-web-client';
 import { MemoryStore } from '../../platform/storage/memory-store';
+import type { RAVAzedavo } from '../engine/ravazedavo';
 import { globalVarsForTests } from '../global-vars/for-tests';
 import { CloudDataCallsProvider } from './cloud-data-calls';
 import type { CloudServices } from './transport';
@@ -42,7 +43,7 @@ export async function cloudForTests({ user = 'title24@example.com', onDevice = t
   }));
   const cloud = new CloudDataCallsProvider(services, {
     photos: () => ({ getBase64 }),
-    engine: () => ({ mode: 'efficiency' }),
+    engine: () => ({ mode: 'efficiency' }) as RAVAzedavo,
   });
   await cloud.getProjects();
   return {

@@ -12,6 +12,7 @@ import type { PageName } from '../navigation/page-names';
 import type { AppSettings, ZevarLiveSettings } from '../settings/app-settings';
 import { LatestListener } from './channels';
 import { writeDate } from './dates';
+import type { ThermostatSession } from './fields/thermostat';
 import { gasHeatContentByState } from './heat-content';
 import { isArkansasType, isBrandvikType, isTitle24Type, isZuzType } from './project-types';
 import {
@@ -67,12 +68,7 @@ export const noPermissions = (): PermissionFlags => ({
 export type UserProfile = Record<string, unknown>;
 
 /** The vendor's sign-in settings, joined at run time by the connection's own state. */
-export interface ZevarLive extends ZevarLiveSettings {
-  /** State value of an authorization that is still pending. */
-  state_sent?: string;
-  active?: boolean;
-  [field: string]: unknown;
-}
+export interface ZevarLive extends ZevarLiveSettings, ThermostatSession {}
 
 /** What the service needs of the device and the app. */
 export interface GlobalVarsNeeds {

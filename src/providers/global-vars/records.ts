@@ -1,5 +1,3 @@
-import type { EquipmentFormFields, FilterFields } from './fields/equipment-forms';
-import type { ChargeAdjustment, SystemProfileFields, SystemTargets } from './fields/system-profile';
 import type {
   CloudCustomerFields,
   CloudEquipmentFields,
@@ -8,6 +6,8 @@ import type {
   FileSent,
 } from './fields/cloud';
 import type { ElectricalFields } from './fields/electrical';
+import type { EquipmentFormFields, FilterFields } from './fields/equipment-forms';
+import type { ImportedJob, ImportedSystem } from './fields/imports';
 import type { IdentityFields, NameplateFields } from './fields/nameplate';
 import type { PartnerFields } from './fields/partner';
 import type {
@@ -20,6 +20,7 @@ import type {
   Title24System,
 } from './fields/program-forms';
 import type { ProjectProgress } from './fields/project';
+import type { ChargeAdjustment, SystemProfileFields, SystemTargets } from './fields/system-profile';
 
 export * from './fields/nameplate';
 
@@ -46,7 +47,7 @@ export interface Workflow {
 
 /** One job. It names its site and its system; those do not point back. */
 export interface ProjectRecord
-  extends StoredRecord, ProgramJob, ProjectProgress, PartnerFields, CloudProjectFields, ChargeAdjustment {
+  extends StoredRecord, ProgramJob, ProjectProgress, PartnerFields, CloudProjectFields, ChargeAdjustment, ImportedJob {
   name?: string;
   siteKey?: string;
   equipmentKey?: string;
@@ -136,7 +137,8 @@ export interface EquipmentRecord
     CloudEquipmentFields,
     ElectricalFields,
     SystemProfileFields,
-    EquipmentFormFields {
+    EquipmentFormFields,
+    ImportedSystem {
   name?: string;
   targets?: SystemTargets;
   calculated?: Record<string, unknown>;
@@ -146,7 +148,7 @@ export interface EquipmentRecord
   efficiency_seasonal?: string;
   efficiency_seasonal_benchmark?: number | string | null;
   efficiency_seasonal_ctoa?: number | string | null;
-  tonnage_nominal?: number | string;
+  tonnage_nominal?: number | string | null;
   metering_device?: string;
   airflow_nominal?: number | string;
   airflow_rated?: number | string | null;

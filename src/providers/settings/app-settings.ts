@@ -26,6 +26,8 @@ export interface AppSettings {
   zv_client_id: number;
   zv_client_secret: string;
   zevar_live: ZevarLiveSettings;
+  /** The same vendor's live data: a websocket address that ends in "/socket". */
+  zevarSocketURL: string;
   /** Enciphers the stored site list. */
   sitePassphrase: string;
   /** Eight hex digits, or a UUID: the app's name at the live update service. */

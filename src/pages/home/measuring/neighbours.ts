@@ -1,5 +1,7 @@
-import { InjectionToken } from '@angular/core';
+import { inject, InjectionToken } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import { IMPORT_CONNECT } from '../../../providers/cloud/links/import-connect.provider';
 
 /** Services of the cloud that the screen uses. Each may be absent: the screen then goes without it. */
 export interface MeasuringNeighbours {
@@ -12,5 +14,5 @@ export interface MeasuringNeighbours {
 
 export const MEASURING_NEIGHBOURS = new InjectionToken<MeasuringNeighbours>('MeasuringNeighbours', {
   providedIn: 'root',
-  factory: () => ({}),
+  factory: () => ({ cloud: inject(CloudDataCallsProvider).stream, importConnect: inject(IMPORT_CONNECT) }),
 });

@@ -33,7 +33,7 @@ interface ConditionFields {
 
 export interface FilterFields {
   label?: string;
-  filterChangeDate?: string;
+  filterChangeDate?: string | null;
   filterType?: string | null;
   filterManufacturer?: string | null;
   /** Inches: length, width, thickness. */
@@ -45,8 +45,8 @@ export interface FilterFields {
 
 /** Feet and inches. */
 interface InstallationFields {
-  outdoor_equipment_install_date?: string;
-  indoor_equipment_install_date?: string;
+  outdoor_equipment_install_date?: string | null;
+  indoor_equipment_install_date?: string | null;
   line_set_length?: Typed;
   line_set_location?: string | null;
   line_set_lift?: Typed;

@@ -8,9 +8,9 @@ type Typed = number | string;
 export type SarnellRecord = {
   // Profile, copied when the system's profile is submitted
   system_type?: string;
-  nominal_tonnage?: Typed;
+  nominal_tonnage?: Typed | null;
   metering_device?: string;
-  seer?: string;
+  seer?: Typed | null;
   heating_type?: string;
   refrigerant?: string;
   nominal_airflow?: Typed;

@@ -32,8 +32,8 @@ interface HomeFields {
   central_ac?: string;
   house_heating_fuel_type?: string;
   pri_heat_equip_type?: string;
-  outdoor_equipment_type?: string;
-  indoor_equipment_type?: string;
+  outdoor_equipment_type?: string | null;
+  indoor_equipment_type?: string | null;
 }
 
 /** The maker's figures of a furnace or boiler: Btu/h, percent, inH2O, °F. "_low_fire" is the first of two stages. */

@@ -17,7 +17,7 @@ import type { StartServices } from './start-services';
 export interface ProgramData {
   program_id?: unknown;
   project_number?: unknown;
-  project_reference_id?: unknown;
+  project_reference_id?: string | number | null;
   address?: string;
   city?: string;
   state?: string;

@@ -26,9 +26,7 @@ const STEP = 0.2;
 function airflowRow({ test, settings }: Report): Row {
   const inUnits = (cfm: Loose): number => Number(prettifyData(cfm, 'airflow0', settings, true));
   const perTon = isEntered(test.airflow_rated) && isEntered(test.tonnage_nominal);
-  const value = perTon
-    ? inUnits(test.airflow_rated) / readingOrNaN(test.tonnage_nominal)
-    : inUnits(test.airflow_nominal);
+  const value = perTon ? inUnits(test.airflow_rated) / readingOrNaN(test.tonnage_nominal) : inUnits(test.airflow_nominal);
   return {
     label: `${perTon ? 'Rated' : 'Nom.'} Airflow ({AF³}/Ton):`,
     value: isEntered(value) ? fixedDecimals(value, 0) : NO_VALUE,

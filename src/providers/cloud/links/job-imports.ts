@@ -1,0 +1,158 @@
+import type { DataKey } from '../../engine/state/keys';
+import { isRecord, newKey } from '../../global-vars/records';
+import type { CloudEquipmentRow } from '../look-ups';
+import { claim } from '../thermostat/thermostat-readings';
+import { callerScheme } from './app-link';
+import { mergeCloudSystem } from './cloud-merge';
+import type { ImportNeeds } from './import-needs';
+import { readArgument, Section } from './job-document';
+import type { Arrival, JobRecords } from './job-records';
+import { jobType, projectJob } from './project-job';
+import { title24Job } from './title24-job';
+
+type Arguments = Partial<Record<string, string>>;
+
+/** ms in which an open project can close before the new one takes its place. */
+const TITLE_24_DELAY = 200;
+const PROJECT_DELAY = 500;
+/** ms for which a new project waits for the cloud before it opens. */
+const SEARCH_LIMIT = 5000;
+
+const passed = (wait: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, wait));
+
+/** What the thermostat measured when the job was handed over. */
+const SENSORS = {
+  outdoor_air_temperature: 'temperature_outdoor_dry_bulb',
+  outdoor_voltage: 'voltage_l1',
+  outdoor_current: 'amperage_l1',
+  outdoor_power_factor: 'power_factor',
+  indoor_voltage: 'voltage_l1_ahu',
+  indoor_current: 'amperage_l1_ahu',
+  indoor_power_factor: 'power_factor_ahu',
+  supply_air_temperature: 'temperature_leaving_dry_bulb',
+  return_air_temperature: 'temperature_entering_dry_bulb',
+  suction_line_temperature: 'temperature_suction_line_condenser',
+  liquid_line_temperature: 'temperature_liquid_line',
+} as const satisfies Record<string, DataKey>;
+
+/** Turns jobs that other apps hand over by a link into projects, and opens them. */
+export class JobImports {
+  constructor(private readonly needs: ImportNeeds) {}
+
+  async takeTitle24({ source, testing = '', id, json }: Arguments): Promise<void> {
+    const document = this.read(json);
+    if (!document) return;
+    const built = await this.build({ id, source, wait: TITLE_24_DELAY }, (arrival) =>
+      title24Job(document, testing.split(','), arrival),
+    );
+    this.show();
+    if (built) this.openHub();
+  }
+
+  async takeProject({ source, type, id, json }: Arguments): Promise<void> {
+    const { vars, engine } = this.needs;
+    const document = this.read(json);
+    if (json && !document) return;
+    const kind = jobType(type);
+    if (kind.mode) vars.mode = engine.mode = kind.mode;
+    if (!document) return;
+    const thermostat = Section.of(document, 'equipment').text('dozidaduzede_id');
+    vars.zevar_live.device_id = thermostat ?? null;
+
+    const built = await this.build({ id, source, wait: PROJECT_DELAY }, (arrival) =>
+      projectJob(document, kind, id, arrival),
+    );
+    if (kind.specialProjectType === 'DozidadUzede') {
+      this.takeSensors(document['sensor_data']);
+      void this.offerLiveData();
+    }
+    this.show();
+    if (thermostat) await Promise.race([this.searchCloud(thermostat, built), passed(SEARCH_LIMIT)]);
+    if (built) this.openHub();
+  }
+
+  /** Only a project that this link has made takes over what the cloud knows. */
+  private async searchCloud(thermostat: string, built: string | undefined): Promise<void> {
+    try {
+      const { data } = await this.needs.cloud.equipmentSearch(thermostat);
+      if (built) this.merge(built, data ?? []);
+    } catch (error) {
+      console.warn('error searching for existing zevar system:', String(error));
+    }
+  }
+
+  private read(json: string | undefined): Record<string, unknown> | undefined {
+    const document = readArgument(json);
+    if (json && !document) console.warn('A job that cannot be read');
+    return document;
+  }
+
+  /** A link that repeats the active project's reference means that project. */
+  private isNew(id: string | undefined): boolean {
+    const project = this.needs.vars.projectOf();
+    return !project || !id || String(project.project_reference_id) !== id;
+  }
+
+  /** Makes the job's records and its project the active one; gives its key, or nothing for a job that is there. */
+  private async build(
+    { id, source, wait }: { id?: string; source?: string; wait: number },
+    make: (arrival: Arrival) => JobRecords,
+  ): Promise<string | undefined> {
+    const { vars } = this.needs;
+    const time = new Date();
+    const wanted = this.isNew(id);
+    if (wanted && vars.projectOf()?.specialProjectType) vars.popSpecialTestsFunction();
+    await passed(wait);
+    if (!wanted || !this.isNew(id)) return undefined;
+
+    const count = (records: object) => Object.keys(records).length + 1;
+    const { project, site, equipment } = make({
+      time,
+      source: callerScheme(source),
+      sites: count(vars.sites),
+      systems: count(vars.equipment),
+    });
+    const [key, siteKey, equipmentKey] = [newKey(), newKey(), newKey()];
+    vars.projects[key] = { ...project, siteKey, equipmentKey };
+    vars.sites[siteKey] = site;
+    vars.equipment[equipmentKey] = equipment;
+    vars.activeProject = key;
+    return key;
+  }
+
+  private takeSensors(readings: unknown): void {
+    const { data, source } = this.needs.engine;
+    const first: unknown = Array.isArray(readings) ? readings[0] : undefined;
+    const section = new Section(isRecord(first) ? first : {});
+    for (const [sensor, key] of Object.entries(SENSORS)) {
+      const value = section.reading(sensor);
+      if (claim(source, key, value)) data[key] = value;
+    }
+  }
+
+  private async offerLiveData(): Promise<void> {
+    const answer = await this.needs.dialogs.ask('Live Stream Data?', '', ['No', 'Yes']);
+    if (answer === 'Yes') await this.needs.thermostat.activateZevarPredict();
+  }
+
+  /** The newest of the cloud's records of the system, or a first copy of ours. */
+  private merge(project: string, systems: readonly CloudEquipmentRow[]): void {
+    const { vars, cloud } = this.needs;
+    const system = systems.at(-1);
+    // A failed sync has said so in the log; the project stays unsynced.
+    if (!system) return void cloud.saveCustomerSiteEquipment(undefined, false, project).catch(() => undefined);
+    mergeCloudSystem(vars, project, system);
+    return this.show();
+  }
+
+  private show(): void {
+    const { vars, engine } = this.needs;
+    void vars.storeProjectStructure();
+    engine.setActiveDisplay();
+  }
+
+  private openHub(): void {
+    void this.needs.navigation.selectTab('project');
+    this.needs.vars.returnToTestListFunction();
+  }
+}

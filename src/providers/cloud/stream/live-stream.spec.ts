@@ -1,0 +1,111 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createEngine } from '../../engine/create-engine';
+import type { CloudTransport } from '../transport';
+import { LiveStream } from './live-stream';
+import { streamPayload } from './stream-payload';
+
+/** What the service answers, and how long it takes, ms. */
+let status: { s_status: string; n_status?: number };
+let takes: number;
+const CUT = 999;
+let sent: string[];
+let told: string[];
+let stream: LiveStream;
+
+const answer = async (what: string, reply: object) => {
+  const wait = takes;
+  sent.push(`${what} ${Math.round(performance.now() / 100) * 100}`);
+  await new Promise((resolve) => setTimeout(resolve, wait));
+  if (wait === CUT) throw new Error('Cut');
+  return reply;
+};
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 0 });
+  status = { s_status: 'Ready to Start' };
+  takes = 0;
+  sent = [];
+  told = [];
+  const cloud = {
+    apiCallPOST: (path: string) => {
+      if (path.endsWith('/data')) return answer('push', {});
+      return path.endsWith('/update') ? answer('stop', {}) : answer('create', { id: 7, s_share_key: 'k', ...status });
+    },
+    apiCallGET: () => answer('poll', status),
+    alertOther: (title: string) => told.push(title),
+  } as unknown as CloudTransport;
+  stream = new LiveStream(
+    cloud,
+    () => undefined,
+    () => '{}',
+  );
+});
+afterEach(() => void vi.useRealTimers());
+
+const begin = async () => {
+  const started = stream.streamStart();
+  await vi.advanceTimersByTimeAsync(takes);
+  await started;
+};
+const steps = () => sent.filter((step) => !step.startsWith('create'));
+
+it('sends and asks in turn, each 2 s after the start of the other', async () => {
+  await begin();
+  takes = 300;
+  await vi.advanceTimersByTimeAsync(6500);
+  expect(steps()).toEqual(['push 0', 'poll 2000', 'push 4000', 'poll 6000']);
+});
+
+it('goes on at once after a slow answer, and never overlaps', async () => {
+  takes = 2500;
+  await begin();
+  await vi.advanceTimersByTimeAsync(5100);
+  expect(steps()).toEqual(['push 2500', 'poll 5000', 'push 7500']);
+});
+
+it('only asks while the service takes no data, and ends when it has closed the stream', async () => {
+  status = { s_status: 'Waiting' };
+  await begin();
+  await vi.advanceTimersByTimeAsync(2100);
+  status = { s_status: 'Closed', n_status: 90 };
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(steps()).toEqual(['poll 0', 'poll 2000', 'poll 4000']);
+  expect(told).toEqual(['Stream Closed']);
+  expect(stream.stream_b_streaming).toBe(false);
+});
+
+it('says that it broke off, but not when the user has stopped it', async () => {
+  await begin();
+  takes = CUT;
+  await vi.advanceTimersByTimeAsync(2100);
+  const stopped = stream.streamStop().catch(() => 'failed');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await stopped).toBe('failed');
+  expect(told).toEqual([]);
+  takes = 0;
+  await begin();
+  takes = CUT;
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(told).toEqual(['Stream has closed']);
+});
+
+it('runs once after a stop and a start within 2 s', async () => {
+  await begin();
+  void stream.streamStop();
+  await begin();
+  sent = [];
+  await vi.advanceTimersByTimeAsync(4100);
+  expect(sent).toEqual(['poll 2000', 'push 4000']);
+});
+
+it("shows viewers the measurement, but not a partner's token", () => {
+  const { engine, globals } = createEngine();
+  engine.data.superheat = null;
+  const project = globals.projectOf();
+  Object.assign(project ?? {}, { callback: { token: 'secret' } });
+  const text = streamPayload(engine, globals);
+  expect(text).not.toContain('secret');
+  expect(Object.keys(JSON.parse(text))).toEqual(['active', 'diagnostics', 'project', 'equipment', 'site']);
+  expect(JSON.parse(text)).toMatchObject({ active: { mode: 'efficiency', data: { superheat: null } } });
+  expect(project?.callback).toEqual({ token: 'secret' });
+});

@@ -1,0 +1,114 @@
+import type { CalculationSide } from '../../engine/calculations/pass/calculation-side';
+import { stageKey, type HeatingKey } from '../../engine/state/heating-keys';
+import { captureMark, type DataKey } from '../../engine/state/keys';
+import { isRecord } from '../../global-vars/records';
+import { Section } from '../links/job-document';
+
+/** The thermostat's own sensors, as the engine names their readings. */
+export const THERMOSTAT = 'DozidadUzede';
+
+type Quantity =
+  'voltage' | 'current' | 'power' | 'powerFactor' | 'supplyTemp' | 'returnTemp' | 'suctionTemp' | 'liquidTemp';
+type Readings = Partial<Record<Quantity, number>>;
+
+/** The sensors sit behind a divider: V at the unit for each V that they report. */
+const VOLTAGE_FACTOR = 11;
+const FURNACE_VOLTAGE_FACTOR = 5.64;
+
+const OUTDOOR = {
+  voltage_l1: 'voltage',
+  amperage_l1: 'current',
+  power_factor: 'powerFactor',
+} as const satisfies Partial<Record<DataKey, Quantity>>;
+
+const INDOOR = {
+  voltage_l1_ahu: 'voltage',
+  amperage_l1_ahu: 'current',
+  power_factor_ahu: 'powerFactor',
+  temperature_leaving_dry_bulb: 'supplyTemp',
+  temperature_entering_dry_bulb: 'returnTemp',
+  temperature_suction_line_condenser: 'suctionTemp',
+  temperature_liquid_line: 'liquidTemp',
+} as const satisfies Partial<Record<DataKey, Quantity>>;
+
+/** On the heating side the air is read for the stage or cell on the screen. */
+const indoorHeating = (engine: CalculationSide): Partial<Record<HeatingKey, Quantity>> => ({
+  [stageKey('temperature_supply', engine.active_heating_stage_or_cell)]: 'supplyTemp',
+  [stageKey('temperature_return', engine.active_heating_stage_or_cell)]: 'returnTemp',
+  voltage_incoming: 'voltage',
+  current_indoor_fan: 'current',
+  pf_indoor_fan: 'powerFactor',
+  watts_indoor_fan: 'power',
+});
+
+const keysOf = <K extends string>(table: Partial<Record<K, unknown>>): K[] => Object.keys(table) as K[];
+
+/** Whether a reading may be written, which claims its key: other instruments go first. */
+export function claim<K extends string>(
+  sources: Partial<Record<K, string | null>>,
+  key: K,
+  value: number | undefined,
+): value is number {
+  if (value === undefined || (sources[key] && sources[key] !== THERMOSTAT)) return false;
+  sources[key] = THERMOSTAT;
+  return true;
+}
+
+/** The readings of a message in the engine's units; a sensor that says nothing is left out. */
+function read(message: Section, factor: number): Readings {
+  const value = (name: string) => message.reading(name);
+  const [volts, current, power] = [value('voltage'), value('current'), value('power')];
+  const voltage = volts === undefined ? undefined : volts * factor;
+  return {
+    voltage,
+    current,
+    power,
+    powerFactor: voltage && current && power !== undefined ? (power * factor) / (voltage * current) : undefined,
+    supplyTemp: value('supplyTemp'),
+    returnTemp: value('returnTemp'),
+    suctionTemp: value('suctionTemp'),
+    liquidTemp: value('liquidTemp'),
+  };
+}
+
+/** Takes the first message of a live-data event; false when the event holds none. */
+export function takeReadings(engine: CalculationSide, event: unknown, withFurnace: boolean): boolean {
+  const payload = isRecord(event) ? event['payload'] : undefined;
+  const message: unknown = isRecord(payload) && Array.isArray(payload['messages']) ? payload['messages'][0] : undefined;
+  if (!isRecord(payload) || !isRecord(message)) return false;
+  const { messageType } = payload;
+  if (messageType === 'sensorDataOutdoor')
+    write(engine.data, engine.source, OUTDOOR, read(new Section(message), VOLTAGE_FACTOR));
+  if (messageType !== 'sensorDataIndoor') return true;
+  const readings = read(new Section(message), withFurnace ? FURNACE_VOLTAGE_FACTOR : VOLTAGE_FACTOR);
+  write(engine.data, engine.source, INDOOR, readings);
+  write(engine.data_heating, engine.source_heating, indoorHeating(engine), readings);
+  return true;
+}
+
+function write<K extends string>(
+  data: Partial<Record<string, unknown>>,
+  sources: Partial<Record<K, string | null>>,
+  table: Partial<Record<K, Quantity>>,
+  readings: Readings,
+): void {
+  for (const key of keysOf(table)) {
+    const value = readings[table[key] as Quantity];
+    // What the user has captured stays.
+    if (claim(sources, key, value) && !data[captureMark(key)]) data[key] = value;
+  }
+}
+
+/** Takes the indoor readings back that nobody has captured; the outdoor ones stay. */
+export function dropReadings(engine: CalculationSide): void {
+  drop(engine.data, engine.source, keysOf(INDOOR));
+  drop(engine.data_heating, engine.source_heating, keysOf(indoorHeating(engine)));
+}
+
+function drop<K extends string>(
+  data: Partial<Record<string, unknown>>,
+  sources: Partial<Record<K, string | null>>,
+  keys: readonly K[],
+): void {
+  for (const key of keys) if (sources[key] === THERMOSTAT && !data[captureMark(key)]) data[key] = sources[key] = null;
+}

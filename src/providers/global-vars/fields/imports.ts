@@ -1,0 +1,27 @@
+type Reference = string | number | null;
+
+/** What a job brings along that another app has handed over by a link. */
+export interface ImportedJob {
+  /** The calling app's scheme, for the way back. */
+  source?: string;
+  /** ms */
+  timestamp_import?: number;
+  newInstall?: boolean;
+  /** 1 keeps the caller's notes as they are. */
+  lockLevel?: number;
+  project_id?: Reference;
+  project_reference_id?: Reference;
+  site_id?: Reference;
+  site_reference_id?: Reference;
+  customer_id?: Reference;
+  customer_reference_id?: Reference;
+  equipment_id?: Reference;
+  equipment_reference_id?: Reference;
+  /** The caller's own data about the ducts. */
+  title24_duct_test?: object;
+}
+
+export interface ImportedSystem {
+  equipment_id?: Reference;
+  equipment_reference_id?: Reference;
+}
