@@ -1,0 +1,56 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './app';
+import type {} from '../src/main.local';
+
+/** What the instruments on the circuit read: °F and psig. */
+const read = (page: Page, temperature: number, pressure: number) =>
+  page.evaluate(
+    ([temperature_suction_line_condenser, pressure_evaporator]) =>
+      void Object.assign(window.zelvora!.engine.data, { temperature_suction_line_condenser, pressure_evaporator }),
+    [temperature, pressure],
+  );
+
+test('a retrofit is led from the recovery to the label, though the phone ends the app during the leak check', async ({
+  app,
+  page,
+}) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await page.locator('page-test-modes').getByRole('button', { name: 'Baseline, recovery, retrofit & charge' }).click();
+  await page.getByRole('button', { name: 'Start Blank' }).click();
+  const hub = page.locator('page-special-tests');
+  const step = page.locator('page-sarnell');
+  const next = step.getByRole('button', { name: 'Next' });
+
+  await hub.getByRole('button', { name: 'Recover' }).click();
+  await step.getByLabel('Weight').first().fill('10');
+  await step.getByLabel('Weight').last().fill('8.5');
+  await expect(step).toContainText('6.8');
+  await next.click();
+  await expect(step).toContainText('Leak Check');
+  await read(page, 70, 150);
+  await step.getByRole('button', { name: 'Start' }).click();
+  await expect(step).toContainText('150.0');
+
+  await page.reload();
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await expect(hub.getByRole('button', { name: 'Recover' }).getByRole('img', { name: 'Complete' })).toBeVisible();
+  await hub.getByRole('button', { name: 'Quick Tests' }).click();
+  await step.getByRole('button', { name: 'Leak Check' }).click();
+  // A tight system, ten degrees warmer.
+  await read(page, 80, 153.1);
+  await step.getByRole('button', { name: 'Stop' }).click();
+  await expect(step).toContainText('PASS');
+  await next.click();
+
+  await step.getByLabel('Ultimate Vacuum').fill('250');
+  await next.click();
+  await expect(page.locator('page-measuring')).toContainText('System Pulsaro™ (BETA)');
+  await page.evaluate(() => window.zelvora!.engine.finishChargeAirflow());
+  await page.getByRole('button', { name: 'Dismiss' }).click();
+  await expect(step).toContainText('Label equipment where clearly visible');
+  await step.getByRole('button', { name: 'Home' }).click();
+  await expect(hub.getByRole('button', { name: 'Charge' }).getByRole('img', { name: 'Complete' })).toBeVisible();
+});
