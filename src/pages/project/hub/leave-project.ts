@@ -9,15 +9,15 @@ function returnToQuickTests(services: Services): void {
   const { vars } = services;
   vars.activeProject = STAGING;
   if (!vars.projectOf()) vars.setDefaultProject();
+  services.template.initData();
   followTheme(services);
   resetScreen(services);
 }
 
 /** Nothing of the project stays behind in the engine, nor in the next test. */
 export function leaveProject(services: Services): void {
-  const { vars, engine, template } = services;
+  const { vars, engine } = services;
   returnToQuickTests(services);
-  template.initData();
   vars.clearBenchmark();
   engine.resetDataHeating();
   engine.resetData();

@@ -52,6 +52,8 @@ const TEST_TYPES: Record<string, string> = {
 
 /** Characters that find room beside the label. */
 const LONG_NAME = 18;
+/** px; on such a phone they never do. */
+const NARROW = 360;
 
 const LEAVING = `This project will be deactivated. Would you like to mark it as complete? Doing so will upload the \
 project to the cloud and remove it from your device.`;
@@ -112,21 +114,29 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     this.testType = TEST_TYPES[type] ?? type;
     this.header = projectKind(type)?.header ?? type;
     followTheme(services);
-    const isTested = this.project.title24?.project_information?.airflow === true;
-    services.engine.user_supplied_targets = this.isTitle24 ? airflowTargets(isTested) : {};
-    recalculate(services.engine);
+    this.setAirflowTarget();
     this.requests = vars.popSpecialTestsObservable.subscribe(() => this.closeOnRequest());
-    this.hub.close = () => this.close();
+    this.hub.close = this.close;
 
     const equipment = vars.equipmentOf();
     if (equipment && !equipment.company_id) claimForCompany(services, equipment);
     if (vars.activeProject) void loadCloudPhotos({ vars, cloud: this.cloud, photos: this.photos }, vars.activeProject);
   }
 
+  /** A code asks for an airflow of its own; every other project has that of its system. */
+  private setAirflowTarget(): void {
+    const { engine } = this.services;
+    const isTested = this.project.title24?.project_information?.airflow === true;
+    const isSet = Object.keys(engine.user_supplied_targets).length > 0;
+    if (!this.isTitle24 && !isSet) return;
+    engine.user_supplied_targets = this.isTitle24 ? airflowTargets(isTested) : {};
+    recalculate(engine);
+  }
+
   ngOnDestroy(): void {
     this.isGone = true;
     this.requests?.unsubscribe();
-    this.hub.close = undefined;
+    if (this.hub.close === this.close) this.hub.close = undefined;
   }
 
   pageShown(): void {
@@ -145,7 +155,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   }
 
   private measureName(): void {
-    this.hasLongName = (this.project.name?.length ?? 0) > LONG_NAME;
+    this.hasLongName = (this.project.name?.length ?? 0) > LONG_NAME || innerWidth < NARROW;
   }
 
   protected get sections(): Section[] {
@@ -287,7 +297,9 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   async duplicate(): Promise<void> {
     const text = 'Would you like to create a new project by duplicating data from this project?';
     const answer = await this.services.dialogs.ask('Duplicate Project?', text, ['Cancel', 'Continue']);
-    if (answer === 'Continue') await createDuplicateProject(this.services, this.type as ProjectType);
+    if (answer !== 'Continue') return;
+    await createDuplicateProject(this.services, this.type as ProjectType);
+    this.measureName();
   }
 
   // Leaving
@@ -326,10 +338,10 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   }
 
   /** Goes, with the pages that lie on it. */
-  private async close(): Promise<void> {
+  private readonly close = async (): Promise<void> => {
     this.isEnding = true;
     while (!this.isGone && (await this.navigation.pop()));
-  }
+  };
 
   /** Whoever asks makes another project active, at once or a moment later. */
   private closeOnRequest(): void {

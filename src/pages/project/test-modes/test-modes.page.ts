@@ -174,7 +174,8 @@ export class TestModesPage implements OnInit, OnDestroy, PageHooks {
     followTheme(services);
     const key = vars.activeProject;
     const type = vars.projectOf()?.specialProjectType;
-    if (key === STAGING || !projectKind(type)) return;
+    // No marks of an earlier project.
+    if (key === STAGING || !projectKind(type)) return services.template.initData();
     const loaded = await services.template.setTemplate(type!).catch(() => false);
     if (loaded && key === vars.activeProject) await this.openHub(type as ProjectType);
   }

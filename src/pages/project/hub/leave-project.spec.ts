@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest';
+import { startForTests } from '../../../providers/project-template/start/start.fixture';
+import { leaveProject, makeRoom } from './leave-project';
+
+function workedOn() {
+  const { services, vars, engine, theme } = startForTests();
+  vars.projects['partner'] = { specialProjectType: 'Sarnell', equipmentKey: 'roof', siteKey: 'roof' };
+  vars.equipment['roof'] = { metering_device: 'Piston' };
+  vars.activeProject = 'partner';
+  theme.setActiveTheme((vars.selectedTheme = 'sarnell-theme'));
+  engine.setActiveDisplay();
+  engine.data.power_ahu = 400;
+  engine.data_heating.co_ambient = 9;
+  return { services, vars, engine };
+}
+
+it('leaves nothing of a project behind, for the next test', () => {
+  const { services, vars, engine } = workedOn();
+  leaveProject(services);
+  expect([vars.activeProject, vars.selectedTheme, engine.metering_device]).toEqual(['staging', 'zv-theme', 'TXV']);
+  expect([engine.data.power_ahu ?? null, engine.data_heating.co_ambient ?? null]).toEqual([null, null]);
+  expect(vars.projects['partner']).toBeDefined();
+});
+
+it('makes room for another project, but not once that is active', () => {
+  const { services, vars, engine } = workedOn();
+  vars.projects['next'] = {};
+  vars.activeProject = 'next';
+  makeRoom(services, 'partner');
+  expect(vars.activeProject).toBe('next');
+  vars.activeProject = 'partner';
+  makeRoom(services, 'partner');
+  expect([vars.activeProject, engine.data.power_ahu]).toEqual(['staging', 400]);
+});

@@ -1,0 +1,58 @@
+import { expect, it } from 'vitest';
+import type { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import { STAGING } from '../../../providers/global-vars/records';
+import type { Navigation } from '../../../providers/navigation/navigation';
+import { startForTests } from '../../../providers/project-template/start/start.fixture';
+import { ProjectStarter } from './project-starter';
+
+function starterFor(answer: string, picked?: unknown) {
+  const all = startForTests();
+  const { services, asked, dialogs } = all;
+  const opened: string[] = [];
+  const cloud = Object.assign(services.cloud, {
+    saveCustomerSiteEquipment: async () => Promise.reject(new Error('No network')),
+    saveProject: async (project: object) => void asked.push(['saveProject', project]),
+  }) as unknown as CloudDataCallsProvider;
+  dialogs.ask = async (_title, _text, buttons) => buttons.find((button) => button === answer) ?? null;
+  const navigation = { modal: async () => picked } as unknown as Navigation;
+  const openHub = async (type: string) => void opened.push(type);
+  return { ...all, opened, starter: new ProjectStarter({ ...services, cloud }, navigation, openHub) };
+}
+
+it.each([
+  ['Cancel', undefined, 0],
+  ['Use Cloud Data', 'cancel', 0],
+  ['Use Cloud Data', undefined, 1],
+  ['Use Cloud Data', { equipment: { name: 'Roof' } }, 1],
+  ['Start Blank', undefined, 1],
+])('%s, with %o from the cloud, starts %i projects', async (answer, picked, count) => {
+  const { starter, opened, vars } = starterFor(answer, picked);
+  // A hasty second tap starts no second project.
+  await Promise.all([starter.alertNewProject('RAZ'), starter.alertNewProject('RAZ')]);
+  expect(opened).toHaveLength(count);
+  expect(Object.keys(vars.projects)).toHaveLength(1 + count);
+  expect(vars.activeProject === STAGING).toBe(count === 0);
+  if (count) expect(vars.equipmentOf()?.name).toBe(picked ? 'Roof' : 'System 2');
+});
+
+it('tells the program that its project is under way, and what it knew stands in the records', async () => {
+  const { starter, asked, vars } = starterFor('Start Blank');
+  const open = { n_status: 1, project_id: 'P1', json_object: { project_number: 4, city: 'Reno' } };
+  await starter.alertNewProject('VUZO Whole House', open);
+  expect(asked).toContainEqual(['saveProject', { ...open, status: 'In Progress' }]);
+  expect(vars.projectOf()).toMatchObject({ project_number: 4 });
+  expect(vars.siteOf()?.location).toMatchObject({ city: 'Reno' });
+});
+
+it('starts the tests that a row sets up beforehand', async () => {
+  const refrigeration = starterFor('Start Blank');
+  Object.assign(refrigeration.engine.targets, { application: 'Freezer' });
+  await refrigeration.starter.alertNewProject('Refrigeration Test');
+  expect(refrigeration.opened).toEqual(['Refrigeration']);
+  expect(refrigeration.engine.targets).not.toHaveProperty('application');
+  const circuits = starterFor('Start Blank');
+  await circuits.starter.alertNewProject('Multi-Circuit A/C');
+  expect(circuits.vars.projectOf()?.name).toMatch(/^A\/C Multi-Circuit /);
+  expect(circuits.vars.equipmentOf()).toMatchObject({ multi_circuit: true, num_of_circuits: 2 });
+  expect(circuits.engine.multi_circuit_mode).toBe(true);
+});
