@@ -1,4 +1,4 @@
-/** Documents of other makers, until those supply them: one page each that says what belongs there. */
+/** Documents of others, until those supply them: one page each that says what belongs there. */
 const page = (title, maker, covers, meanwhile) => `<!doctype html>
 <html lang="en">
   <head><meta charset="utf-8" /><title>${title}</title>
@@ -50,4 +50,10 @@ export const MAKERS_DOCUMENTS = {
     'Placing the line temperature and current sensors',
     'Wiring and first check',
   ]),
+  'Entergy_MS_Terms.pdf': page(
+    'Terms & Conditions',
+    'The program',
+    ['Who may take part', 'What the customer agrees to', 'How the rebate is paid'],
+    'Ask the program’s office for its terms, and have the customer read and sign them on paper.',
+  ),
 };

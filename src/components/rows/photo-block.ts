@@ -3,7 +3,10 @@ import { IonButton, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { camera } from 'ionicons/icons';
 
-/** The photo that belongs to a group of rows: a small picture that opens the large one, and the way to take it. */
+/**
+ * The photo that belongs to a group of rows: a small picture that opens the large one, and the way to take it. What
+ * stands inside the element stands between the two.
+ */
 @Component({
   selector: 'zv-photo-block',
   imports: [IonButton, IonIcon],
@@ -13,6 +16,7 @@ import { camera } from 'ionicons/icons';
         <img [src]="address" alt="" />
       </button>
     }
+    <ng-content />
     <ion-button expand="block" fill="outline" (click)="take.emit()">
       <ion-icon slot="start" name="camera" aria-hidden="true" />{{ picture() ? 'Re-take Photo' : 'Take Photo' }}
     </ion-button>

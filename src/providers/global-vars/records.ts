@@ -20,6 +20,7 @@ import type {
   Title24System,
 } from './fields/program-forms';
 import type { ProjectProgress } from './fields/project';
+import type { ProofFields, SignOffFields } from './fields/sign-off';
 import type { ChargeAdjustment, SystemProfileFields, SystemTargets } from './fields/system-profile';
 
 export * from './fields/nameplate';
@@ -47,7 +48,15 @@ export interface Workflow {
 
 /** One job. It names its site and its system; those do not point back. */
 export interface ProjectRecord
-  extends StoredRecord, ProgramJob, ProjectProgress, PartnerFields, CloudProjectFields, ChargeAdjustment, ImportedJob {
+  extends
+    StoredRecord,
+    ProgramJob,
+    ProjectProgress,
+    PartnerFields,
+    CloudProjectFields,
+    ChargeAdjustment,
+    ImportedJob,
+    SignOffFields {
   name?: string;
   siteKey?: string;
   equipmentKey?: string;
@@ -138,7 +147,8 @@ export interface EquipmentRecord
     ElectricalFields,
     SystemProfileFields,
     EquipmentFormFields,
-    ImportedSystem {
+    ImportedSystem,
+    ProofFields {
   name?: string;
   targets?: SystemTargets;
   calculated?: Record<string, unknown>;

@@ -1,0 +1,85 @@
+import { Component, inject } from '@angular/core';
+import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { checkmarkCircle, documentTextOutline } from 'ionicons/icons';
+import { PageHeader } from '../../../../components/frame/page-header';
+import { SectionHead } from '../../../../components/frame/section-head';
+import { SubmitFooter } from '../../../../components/frame/submit-footer';
+import { StatusRow } from '../../../../components/rows/status-row';
+import { openShippedPdf } from '../../../../platform/file-opener/open-shipped-pdf';
+import { BROWSER, DEVICE_KIND, FILE_OPENER, FILE_STORE } from '../../../../platform/tokens';
+import { SIGNATURES } from '../../../../providers/global-vars/fields/sign-off';
+import { GlobalVars } from '../../../../providers/global-vars/global-vars';
+import type { ProjectRecord } from '../../../../providers/global-vars/records';
+import { Navigation } from '../../../../providers/navigation/navigation';
+import { PROJECT_TEMPLATE } from '../../../../providers/project-template/project-template.provider';
+import { ProofPhoto } from '../proof-photo';
+import { proofsOf } from '../proofs';
+import { workDone } from './work-done';
+
+const TERMS = 'Entergy_MS_Terms.pdf';
+
+/** The last look at a program's job before it is submitted. */
+@Component({
+  selector: 'page-review',
+  imports: [IonButton, IonContent, IonHeader, IonIcon, PageHeader, ProofPhoto, SectionHead, StatusRow, SubmitFooter],
+  templateUrl: './review.page.html',
+})
+export class ReviewPage {
+  private readonly vars = inject(GlobalVars);
+  private readonly navigation = inject(Navigation);
+  private readonly template = inject(PROJECT_TEMPLATE);
+  private readonly pdf = {
+    device: inject(DEVICE_KIND),
+    files: inject(FILE_STORE),
+    opener: inject(FILE_OPENER),
+    browser: inject(BROWSER),
+  };
+
+  constructor() {
+    addIcons({ checkmarkCircle, documentTextOutline });
+  }
+
+  protected get project(): ProjectRecord {
+    return this.vars.projectOf() ?? {};
+  }
+
+  protected get type(): string {
+    return this.project.specialProjectType ?? '';
+  }
+
+  protected get proofs() {
+    return proofsOf(this.type);
+  }
+
+  protected get work(): string[] {
+    return workDone(this.project);
+  }
+
+  protected get asksForSignatures(): boolean {
+    return SIGNATURES.some((field) => this.template.entry(`review.${field}`));
+  }
+
+  async viewTerms(): Promise<void> {
+    try {
+      await openShippedPdf(this.pdf, TERMS);
+    } catch (error) {
+      console.warn('File open error', String(error));
+    }
+  }
+
+  routeSarnellAction(action: 'verification' | 'report'): void {
+    this.project[`sarnell_${action}_completed`] = true;
+  }
+
+  async nextPage(): Promise<void> {
+    await this.navigation.modal('CustomerReviewPage');
+  }
+
+  async submit(): Promise<void> {
+    this.project.review_submitted = true;
+    this.template.validateProject();
+    void this.vars.storeProjectStructure();
+    await this.navigation.pop();
+  }
+}
