@@ -31,7 +31,7 @@ const SMALL_SHEET = {
   heading: 12,
   label: 10,
   small: 9,
-  box: 0.25,
+  box: 0.29,
   check: 0.25,
   left: 0.25,
   right: 5.25,

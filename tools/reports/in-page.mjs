@@ -26,14 +26,14 @@ export async function inPage(script) {
   });
   const browser = await openBrowser();
   const page = await browser.newPage();
-  await page.route('http://app.test/**', (route) => {
+  await page.route('http://localhost/**', (route) => {
     const path = new URL(route.request().url()).pathname.slice(1);
     if (!path) return route.fulfill({ contentType: 'text/html', body: '<!doctype html><title>Reports</title>' });
     return route.fulfill({ body: shippedFile(path) });
   });
   page.on('pageerror', (error) => console.error(error));
   page.on('console', (message) => console.log(message.text()));
-  await page.goto('http://app.test/');
+  await page.goto('http://localhost/');
   await page.addScriptTag({ content: outputFiles[0].text });
   return { page, close: () => browser.close() };
 }

@@ -6,7 +6,7 @@ import { inPage } from './in-page.mjs';
 const [folder, ...wanted] = process.argv.slice(2);
 if (!folder) throw new Error('Where to? node tools/reports/samples.mjs FOLDER [kind ..]');
 
-const { page, close } = await inPage(`export { KINDS, sample } from './src/providers/reports/samples.fixture';`);
+const { page, close } = await inPage(`export { KINDS, sample } from './tools/reports/samples';`);
 mkdirSync(folder, { recursive: true });
 for (const kind of await page.evaluate(() => globalThis.made.KINDS)) {
   if (wanted.length && !wanted.includes(kind)) continue;

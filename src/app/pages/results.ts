@@ -1,3 +1,5 @@
 import type { PageLoaders } from './page-loader';
 
-export const resultsPages: PageLoaders = {};
+export const resultsPages: PageLoaders = {
+  PDFOptionsPage: () => import('../../pages/results/pdf-options/pdf-options.page').then((m) => m.PDFOptionsPage),
+};

@@ -1,7 +1,8 @@
-import { load } from '../file-store/blobs';
+import { load, toDataUrl } from '../file-store/blobs';
 import { drawOnWhite } from './draw-on-white';
-import type { PictureTools } from './picture-tools';
+import type { PictureTools, Size } from './picture-tools';
 import { PictureViewer } from './picture-viewer';
+import { scaleApart } from './scale-apart';
 
 const QUALITY = 0.8;
 
@@ -15,13 +16,25 @@ export class PagePictureTools implements PictureTools {
     new PictureViewer(address, title, () => this.share(address, title)).open();
   }
 
-  async size(address: string): Promise<{ width: number; height: number }> {
-    const { naturalWidth: width, naturalHeight: height } = await decode(address);
-    return { width, height };
+  /** Needs only the beginning of the file. */
+  async size(address: string): Promise<Size> {
+    const picture = new Image();
+    await new Promise((resolve, reject) => {
+      picture.onload = resolve;
+      picture.onerror = reject;
+      picture.src = address;
+    });
+    return { width: picture.naturalWidth, height: picture.naturalHeight };
   }
 
   async toJpeg(address: string, width: number, height: number): Promise<string> {
-    return drawOnWhite(await decode(address), width, height).toDataURL('image/jpeg', QUALITY);
+    try {
+      const [file, full] = await Promise.all([load(address), this.size(address)]);
+      return await toDataUrl(await scaleApart(file, full, { width, height }, QUALITY));
+    } catch {
+      // Older web views draw on the page alone.
+      return drawOnWhite(await decode(address), width, height).toDataURL('image/jpeg', QUALITY);
+    }
   }
 
   private async share(address: string, title: string): Promise<void> {

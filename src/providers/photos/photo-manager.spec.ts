@@ -16,7 +16,8 @@ function manager({ type = '', address = 'file:///cache/shot.jpg' as string | nul
   vars.projects = { job: { equipmentKey: 'unit', specialProjectType: type } };
   vars.equipment = { unit: { photo_dryer: OLD, photo_condenser: 'job_condenser_1.jpg' } };
   const stored = new Set([OLD, 'job_condenser_1.jpg', 'company_logo']);
-  const files: Pick<FileStore, 'copyIn' | 'remove' | 'readDataUrl'> = {
+  const files: Pick<FileStore, 'copyIn' | 'remove' | 'readDataUrl' | 'pictureAddress'> = {
+    pictureAddress: () => '',
     copyIn: vi.fn(async (_address: string, _place: string, name: string) => void stored.add(name)),
     remove: async (_place, name) => {
       if (!stored.delete(name)) throw new Error('No file');

@@ -180,7 +180,7 @@ export class PhotoManager {
 
   private async reduce(file: string): Promise<Pick<ReducedPhoto, 'aspect_ratio' | 'base64'>> {
     const { files, pictures, vars } = this.needs;
-    const picture = await files.readDataUrl('data', file);
+    const picture = files.pictureAddress(file) || (await files.readDataUrl('data', file));
     const size = await pictures.size(picture);
     const { width, height } = reducedSize(size, vars.betterQualityImages);
     const base64 = await pictures.toJpeg(picture, width, height);

@@ -169,7 +169,7 @@ export interface ReportedEquipment extends Fields<
   refrigerant?: { name?: string };
   filters?: unknown[];
   title24?: { system_information?: Title24System };
-  targets?: Record<string, number | string | null | undefined>;
+  targets?: Targets;
   photos?: Record<string, PhotoSection>;
 }
 

@@ -101,14 +101,18 @@ export const proposedTemplate = (projectType: string | undefined): ReportTemplat
 });
 
 /** What a slot offers: a kind that another slot holds is not offered twice. */
-export function offeredKinds(template: ReportTemplate, slot: SlotName, mode: TestMode): readonly SectionOffer[] {
+export function offeredKinds(template: ReportTemplate, slot: SlotName, mode: TestMode): SectionKind[] {
   const row = SLOTS.indexOf(slot) < 3 ? 'top' : 'bottom';
   const elsewhere = SLOTS.filter((name) => name !== slot).map((name) => template[name]);
-  const offers: readonly SectionOffer[] = SECTION_KINDS;
-  return offers.filter(
-    ({ value, slots, furnace }) =>
-      slots === row &&
-      (furnace === undefined || furnace === (mode === 'Gas Furnace')) &&
-      !elsewhere.some((held) => held === value),
-  );
+  return SECTION_KINDS.filter(
+    (kind) =>
+      kind.slots === row &&
+      (!('furnace' in kind) || kind.furnace === (mode === 'Gas Furnace')) &&
+      !elsewhere.some((held) => held === kind.value),
+  ).map(({ value }) => value);
+}
+
+export function labelOf(kind: SectionKind): string {
+  const offer: SectionOffer | undefined = SECTION_KINDS.find(({ value }) => value === kind);
+  return offer?.label ?? kind;
 }

@@ -1,5 +1,4 @@
 import { inject, InjectionToken } from '@angular/core';
-import { load } from '../../platform/file-store/blobs';
 import { BROWSER } from '../../platform/tokens';
 import { Dialogs } from '../dialogs/dialogs';
 import { RAVAzedavo } from '../engine/ravazedavo';
@@ -8,6 +7,7 @@ import { Navigation } from '../navigation/navigation';
 import { PHOTO_MANAGER } from '../photos/photo-manager.provider';
 import { EXPORT_FILE } from './export/export-file.provider';
 import { PDF_WRITER } from './paper/pdf-writer.provider';
+import { readLayout } from './read-layout';
 import type { SavedTest } from './report-records';
 import { TestReports, type ReportNeeds, type ReportOutlets } from './test-reports';
 
@@ -26,7 +26,7 @@ export const TEST_REPORTS = new InjectionToken<OpenReports>('TestReports', {
       photos: inject(PHOTO_MANAGER),
       exportFile: inject(EXPORT_FILE),
       openWriter: inject(PDF_WRITER),
-      readShipped: async (path) => JSON.parse(await (await load(path)).text()) as unknown,
+      readLayout,
     };
     return (project, testInfo, outlets) => new TestReports(needs, outlets, project, testInfo);
   },

@@ -65,7 +65,7 @@ function reports(project: ProjectRecord = {}, { choice, fails }: { choice?: Repo
             return new Blob();
           },
         }) as unknown as PdfWriter,
-      readShipped: async () => layout,
+      readLayout: async () => layout,
     },
     {
       printer: { sendToPrinter: (lines) => void done.push(lines[0].value ?? '') },
@@ -91,14 +91,14 @@ it('draws an ordinary project’s report at once, with its photos when they are 
 it('asks for a program’s report, and makes none unless it is wanted', async () => {
   const template = proposedTemplate('RAZ');
   const asked = 'PDFOptionsPage {"type":"RAZ","projectSelected":"job","testID":"record-1"}';
-  for (const { choice, then } of [
-    { choice: undefined, then: [asked] },
-    { choice: { generate: false, template }, then: [asked] },
-    { choice: { generate: true, template }, then: [asked, 'write', 'open'] },
+  for (const { choice, result } of [
+    { choice: undefined, result: [asked] },
+    { choice: { generate: false, template }, result: [asked] },
+    { choice: { generate: true, template }, result: [asked, 'write', 'open'] },
   ]) {
     const { made, done } = reports({ specialProjectType: 'RAZ' }, { choice });
     await made.createPDF();
-    expect(done).toEqual(then);
+    expect(done).toEqual(result);
   }
 });
 

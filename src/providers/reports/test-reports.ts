@@ -33,8 +33,7 @@ export interface ReportNeeds {
   photos: PhotoManager;
   exportFile: ExportFile;
   openWriter: () => Promise<PdfWriter>;
-  /** A JSON file that ships with the app. */
-  readShipped: (path: string) => Promise<unknown>;
+  readLayout: (path: string) => Promise<ReportLayout>;
 }
 
 /** What the reports hand on to services beside them. */
@@ -81,8 +80,8 @@ export class TestReports {
       if (!template) return;
       this.testInfo.template = template;
       await this.generatePDF(template, kind);
-    } catch (error) {
-      console.warn('No report was made', error instanceof Error ? error.message : '');
+    } catch {
+      console.warn('No report was made');
     } finally {
       this.creatingPDF = false;
     }
@@ -155,7 +154,7 @@ export class TestReports {
     const { records } = this;
     if (kind === 'exporttocallback') {
       const document = { ...jobExport(records), pdf: await exportFile.read() };
-      return void this.outlets.cloud.sendToCallback(document, this.project['callback']);
+      return void this.outlets.cloud.sendToCallback(document, this.project.callback);
     }
     this.progress(STEP.returning);
     const job = encodeJob((kind === 'export_t24' ? title24Export : jobExport)(records));
@@ -196,7 +195,7 @@ export class TestReports {
 
   /** The user's choices, or fixed ones for ordinary projects; nothing when he does not want a report. */
   private async settleTemplate(): Promise<ReportTemplate | undefined> {
-    const { vars, navigation, readShipped } = this.needs;
+    const { vars, navigation, readLayout } = this.needs;
     const type = this.project.specialProjectType;
     let template = defaultTemplate(this.testInfo.specialTestType);
     if (vars.activeProject === STAGING || type) {
@@ -208,7 +207,7 @@ export class TestReports {
       if (!choice?.generate) return undefined;
       template = choice.template;
     }
-    if (!Object.keys(template.json).length) template.json = (await readShipped(template.path)) as ReportLayout;
+    if (!Object.keys(template.json).length) template.json = await readLayout(template.path);
     return template;
   }
 
@@ -232,11 +231,11 @@ export class TestReports {
 
   private async pdfContents(template: ReportTemplate, say: (text: string) => void): Promise<Blob> {
     const { engine, photos, openWriter } = this.needs;
-    const sections = this.project['show_photo_documentation'] ? (this.equipment?.photos ?? {}) : {};
+    const sections = this.project.show_photo_documentation ? (this.equipment?.photos ?? {}) : {};
     const [writer, logo] = await Promise.all([
       openWriter(),
       template.logo ? companyLogo(photos) : undefined,
-      getImageBase64s(photos, sections, (done, all) => say(`Creating PDF... Photo ${done} of ${all}`)),
+      getImageBase64s(photos, sections, (done, all) => say(`Creating PDF... ${done} of ${all}`)),
     ]);
     this.company_logo = logo ?? this.company_logo;
     const { face } = writer;

@@ -62,8 +62,9 @@ export class ExportFile {
     this.last = mine.catch(() => undefined);
     try {
       return await mine;
-    } catch (error) {
-      console.warn('The export failed', error instanceof Error ? error.message : '');
+    } catch {
+      // No more than that: the error may hold a link with a customer's data.
+      console.warn('The export failed');
       return false;
     }
   }

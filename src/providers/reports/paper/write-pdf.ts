@@ -115,9 +115,9 @@ export class PdfWriter {
   /** A photo that cannot be read leaves its place empty. */
   private async drawPhoto(document: jsPDF, { picture, x, y, width, height }: PictureMark): Promise<void> {
     try {
-      const content = await this.needs.load(picture);
-      // An empty canvas gives a data URL without a picture.
-      if (content[0] !== 0xff || content[1] !== 0xd8) throw new Error('No JPEG');
+      const content = atob(picture.slice(picture.indexOf(',') + 1));
+      // An empty canvas gives a data URL without a picture, and jsPDF would take other texts for addresses.
+      if (!content.startsWith('\xff\xd8')) throw new Error('No JPEG');
       document.addImage(content, 'JPEG', x, y, width, height, `photo ${++this.photos}`, 'FAST');
     } catch {
       console.warn('A photo was left out of the report');

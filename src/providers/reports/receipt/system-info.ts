@@ -2,6 +2,7 @@ import { readingOrNaN } from '../../engine/calculations/loose-numbers';
 import { hasReading, isEntered, isSet } from '../../engine/calculations/presence';
 import { NO_VALUE, prettifyData } from '../../engine/display/prettify-data';
 import type { DisplaySettings } from '../../engine/display/unit-scales';
+import type { Targets } from '../../engine/state/families';
 import type { TestRecords } from '../report-records';
 import { GAS_FURNACE_TEST } from '../report-template';
 import { RECEIPT_LISTS, stabilityVerdict } from '../stability-verdict';
@@ -26,7 +27,7 @@ function furnaceLines({ equipment = {} }: TestRecords, settings: DisplaySettings
 
 function coolingLines({ test, equipment }: TestRecords, settings: DisplaySettings): Line[] {
   const ofSystem = equipment?.targets ?? {};
-  const rating = test.targets?.efficiency_seasonal || ofSystem['efficiency_seasonal'];
+  const rating = test.targets?.efficiency_seasonal || ofSystem.efficiency_seasonal;
   const { airflow_rated: rated, tonnage_nominal: tonnage } = test;
   const perTon = Number(prettifyData(rated, 'airflow1', settings, true)) / readingOrNaN(tonnage);
   const special: Line[] = isRefrigeration(test)
@@ -42,7 +43,7 @@ function coolingLines({ test, equipment }: TestRecords, settings: DisplaySetting
       ];
   return [
     isRefrigeration(test)
-      ? ['Ref. Application:', storedText(ofSystem['application'])]
+      ? ['Ref. Application:', storedText(ofSystem.application)]
       : ['System Type:', storedText(test.system_type)],
     ['Nominal Tonnage (Tons):', valueText(tonnage, 1, settings)],
     ['Refrigerant:', storedText(test.refrigerant?.name)],
@@ -52,8 +53,8 @@ function coolingLines({ test, equipment }: TestRecords, settings: DisplaySetting
 }
 
 /** 0 °F is a freezer's temperature. */
-function caseTemperatures(targets: Record<string, unknown>, settings: DisplaySettings): string {
-  const [box, difference] = [targets['box_temperature'], targets['temperature_difference_evaporator']] as number[];
+function caseTemperatures(targets: Targets, settings: DisplaySettings): string {
+  const { box_temperature: box, temperature_difference_evaporator: difference } = targets;
   return hasReading(box) && hasReading(difference)
     ? `${onScreen(box, 'temperature1', settings)}/${onScreen(difference, 'temperature_differential1', settings)}`
     : NO_VALUE;

@@ -2,6 +2,7 @@ import { readingOrNaN } from '../../engine/calculations/loose-numbers';
 import { hasReading, isEntered, isSet, type Loose } from '../../engine/calculations/presence';
 import { fixedDecimals } from '../../engine/display/number-text';
 import { NO_VALUE, prettifyData, type DisplayKind } from '../../engine/display/prettify-data';
+import type { TargetKey } from '../../engine/state/target-keys';
 import type { Mark } from '../paper/drawing';
 import { REPORT_LISTS, stabilityVerdict } from '../stability-verdict';
 import { onScreen, storedText, valueText } from '../values';
@@ -26,7 +27,9 @@ const STEP = 0.2;
 function airflowRow({ test, settings }: Report): Row {
   const inUnits = (cfm: Loose): number => Number(prettifyData(cfm, 'airflow0', settings, true));
   const perTon = isEntered(test.airflow_rated) && isEntered(test.tonnage_nominal);
-  const value = perTon ? inUnits(test.airflow_rated) / readingOrNaN(test.tonnage_nominal) : inUnits(test.airflow_nominal);
+  const value = perTon
+    ? inUnits(test.airflow_rated) / readingOrNaN(test.tonnage_nominal)
+    : inUnits(test.airflow_nominal);
   return {
     label: `${perTon ? 'Rated' : 'Nom.'} Airflow ({AF³}/Ton):`,
     value: isEntered(value) ? fixedDecimals(value, 0) : NO_VALUE,
@@ -39,11 +42,11 @@ const AT = { first: 1.55, tonnage: 1.75, refrigerant: 1.95, air: 2.15, rating: 2
 function nominalRows(report: Report): (Row | null)[] {
   const { test, equipment, settings } = report;
   const ofSystem = equipment?.targets ?? {};
-  const rating = test.targets?.efficiency_seasonal || ofSystem['efficiency_seasonal'];
-  const caseTemperatures = [ofSystem['box_temperature'], ofSystem['temperature_difference_evaporator']];
+  const rating = test.targets?.efficiency_seasonal || ofSystem.efficiency_seasonal;
+  const caseTemperatures = [ofSystem.box_temperature, ofSystem.temperature_difference_evaporator];
   const special: (Row | null)[] = isRefrigeration(test)
     ? [
-        { label: 'Ref. Application:', value: storedText(ofSystem['application']), y: AT.first },
+        { label: 'Ref. Application:', value: storedText(ofSystem.application), y: AT.first },
         {
           label: 'Case Temp ({°T}) / DTD ({°TD}):',
           // 0 °F is a freezer's temperature.
@@ -77,11 +80,11 @@ function nominalRows(report: Report): (Row | null)[] {
 /** How a refrigeration system holds its head pressure up in the cold. */
 function headPressureRows({ test, equipment, settings }: Report): (Row | null)[] {
   const targets = equipment?.targets ?? {};
-  const controls = targets['head_pressure_controls'];
+  const controls = targets.head_pressure_controls;
   if (!isRefrigeration(test) || !isSet(controls)) return [];
   const name: Row = { label: 'Head Pres Ctrls:', value: storedText(controls) };
   if (controls === 'None') return [name];
-  const shown = (key: string, kind: DisplayKind): string => valueText(targets[key], kind, settings);
+  const shown = (key: TargetKey, kind: DisplayKind): string => valueText(targets[key], kind, settings);
   return [
     name,
     { label: 'Min Cond Temp ({°T}):', value: shown('head_pressure_controls_min_temp', 'temperature1') },

@@ -101,7 +101,7 @@ export const EQUIPMENT: Title24Field[] = [
     1.7,
     5.35,
     1.6,
-    ({ test, equipment }) => stored(test.targets?.efficiency_seasonal || equipment?.targets?.['efficiency_seasonal']),
+    ({ test, equipment }) => stored(test.targets?.efficiency_seasonal || equipment?.targets?.efficiency_seasonal),
     (engine) => engine.efficiency_seasonal,
   ),
   line(

@@ -233,7 +233,7 @@ export const DIFFERENCES: Title24Field[] = [
 
 // Airflow and fan watts
 
-const systemOfTest = ({ test, project }: Saved): Partial<Record<string, Loose>> => ({
+const systemOfTest = ({ test, project }: Saved): { pspp_hspp?: Loose; airflow_type?: Loose } => ({
   ...project.title24_system_information,
   ...(test.title24 || {}).system_information,
 });
@@ -242,7 +242,7 @@ const probeAt = (caption: string, x: number, place: string): Title24Field =>
     caption,
     x,
     1.15,
-    (records) => systemOfTest(records)['pspp_hspp'] === place,
+    (records) => systemOfTest(records).pspp_hspp === place,
     ({ title24 }) => title24.system_information.pspp_hspp === place,
   );
 const measuredWith = (caption: string, y: number, method: string): Title24Field =>
@@ -250,7 +250,7 @@ const measuredWith = (caption: string, y: number, method: string): Title24Field 
     caption,
     1.75,
     y,
-    (records) => systemOfTest(records)['airflow_type'] === method,
+    (records) => systemOfTest(records).airflow_type === method,
     ({ title24 }) => title24.system_information.airflow_type === method,
   );
 

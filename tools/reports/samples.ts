@@ -1,18 +1,18 @@
-import type { PhotoSection } from '../global-vars/records';
-import type { UnitSettings } from '../global-vars/unit-settings';
-import { energyStarForm } from './forms/energy-star/energy-star-form';
-import { title24Form } from './forms/title24/title24-form';
-import type { Page } from './paper/drawing';
-import { notesPages } from './paper/notes';
-import type { Typeface } from './paper/typeface';
-import { PageTextPictures } from './paper/page-text-pictures';
-import { PdfWriter } from './paper/write-pdf';
-import { photoPages } from './photos/photo-pages';
-import type { TestRecords } from './report-records';
-import type { ReportTemplate } from './report-template';
-import { SAVED_TESTS, templateFor, usersUnits } from './saved-tests.fixture';
-import type { Report } from './system-test/section';
-import { systemReport } from './system-test/system-report';
+import type { PhotoSection } from '../../src/providers/global-vars/records';
+import type { UnitSettings } from '../../src/providers/global-vars/unit-settings';
+import { energyStarForm } from '../../src/providers/reports/forms/energy-star/energy-star-form';
+import { title24Form } from '../../src/providers/reports/forms/title24/title24-form';
+import type { Page } from '../../src/providers/reports/paper/drawing';
+import { notesPages } from '../../src/providers/reports/paper/notes';
+import type { Typeface } from '../../src/providers/reports/paper/typeface';
+import { PageTextPictures } from '../../src/providers/reports/paper/page-text-pictures';
+import { PdfWriter } from '../../src/providers/reports/paper/write-pdf';
+import { photoPages } from '../../src/providers/reports/photos/photo-pages';
+import type { TestRecords } from '../../src/providers/reports/report-records';
+import type { ReportTemplate } from '../../src/providers/reports/report-template';
+import { SAVED_TESTS, templateFor, usersUnits } from '../../src/providers/reports/saved-tests.fixture';
+import type { Report } from '../../src/providers/reports/system-test/section';
+import { systemReport } from '../../src/providers/reports/system-test/system-report';
 
 interface Sample {
   records: () => TestRecords;

@@ -1,0 +1,104 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { image } from 'ionicons/icons';
+import type { Choice } from '../../../components/entries/choices';
+import { InfoCard } from '../../../components/frame/info-card';
+import { PageHeader } from '../../../components/frame/page-header';
+import { ChoiceRow } from '../../../components/rows/choice-row';
+import { TickRow } from '../../../components/rows/tick-row';
+import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import { replaceCompanyLogo } from '../../../providers/cloud/company-logo';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { COMPANY_LOGO } from '../../../providers/photos/photo-manager';
+import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
+import { readLayout } from '../../../providers/reports/read-layout';
+import {
+  labelOf,
+  offeredKinds,
+  proposedTemplate,
+  SLOTS,
+  type ReportTemplate,
+  type SectionKind,
+  type SlotName,
+} from '../../../providers/reports/report-template';
+import type { ReportChoice } from '../../../providers/reports/test-reports';
+
+/** What a report shows, where, and in which design. Closes with the choices, which begin anew each time. */
+@Component({
+  selector: 'page-pdf-options',
+  imports: [IonButton, IonContent, IonFooter, IonHeader, IonIcon, ChoiceRow, InfoCard, PageHeader, TickRow],
+  templateUrl: './pdf-options.page.html',
+  styleUrl: './pdf-options.page.css',
+})
+export class PDFOptionsPage implements OnInit {
+  protected readonly vars = inject(GlobalVars);
+  protected readonly photos = inject(PHOTO_MANAGER);
+  private readonly engine = inject(RAVAzedavo);
+  private readonly cloud = inject(CloudDataCallsProvider);
+  private readonly navigation = inject(Navigation);
+
+  /** The kind of the test's project. */
+  type?: string;
+  projectSelected = '';
+  testID = '';
+
+  protected readonly slots = SLOTS;
+  protected template: ReportTemplate = proposedTemplate(undefined);
+  private layout: Promise<void> = Promise.resolve();
+  private closing = false;
+
+  constructor() {
+    addIcons({ image });
+  }
+
+  ngOnInit(): void {
+    const template = (this.template = proposedTemplate(this.type));
+    this.layout = readLayout(template.path).then(
+      (layout) => void (template.json = layout),
+      // Whoever draws the report reads it again.
+      () => undefined,
+    );
+  }
+
+  protected choices(slot: SlotName): Choice<SectionKind>[] {
+    return offeredKinds(this.template, slot, this.engine.mode).map((kind) => ({ value: kind, text: labelOf(kind) }));
+  }
+
+  /** A kind that is not offered while this is measured still shows under its own name. */
+  protected shown(slot: SlotName): string {
+    const kind = this.template[slot];
+    return kind && !this.choices(slot).some(({ value }) => value === kind) ? labelOf(kind) : kind;
+  }
+
+  protected choose(slot: SlotName, kind: SectionKind): void {
+    this.template[slot] = kind;
+  }
+
+  protected isComplete(): boolean {
+    return SLOTS.every((slot) => this.template[slot]);
+  }
+
+  protected reset(): void {
+    for (const slot of SLOTS) this.template[slot] = '';
+  }
+
+  protected viewLogo(): void {
+    void this.photos.viewPhoto(COMPANY_LOGO);
+  }
+
+  protected async uploadCompanyLogo(): Promise<void> {
+    await replaceCompanyLogo(this.cloud, this.vars, await this.photos.displayPhotoOptions(COMPANY_LOGO));
+  }
+
+  protected async dismiss(generate: boolean): Promise<void> {
+    if (this.closing) return;
+    this.closing = true;
+    const { template } = this;
+    if (!this.vars.photo_company_logo) template.logo = false;
+    if (generate) await this.layout;
+    await this.navigation.leave({ generate, template } satisfies ReportChoice);
+  }
+}
