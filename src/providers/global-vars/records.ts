@@ -1,10 +1,24 @@
-import type { CloudCustomerFields, CloudEquipmentFields, CloudProjectFields, CloudSiteFields, FileSent } from './fields/cloud';
+import type {
+  CloudCustomerFields,
+  CloudEquipmentFields,
+  CloudProjectFields,
+  CloudSiteFields,
+  FileSent,
+} from './fields/cloud';
 import type { ElectricalFields } from './fields/electrical';
 import type { EquipmentFormFields, FilterFields } from './fields/equipment-forms';
 import type { ImportedJob, ImportedSystem } from './fields/imports';
 import type { IdentityFields, NameplateFields } from './fields/nameplate';
 import type { PartnerFields } from './fields/partner';
-import type { ProgramCustomer, ProgramJob, ProgramLocation, ProgramSite, Title24Client, Title24Job, Title24System } from './fields/program-forms';
+import type {
+  ProgramCustomer,
+  ProgramJob,
+  ProgramLocation,
+  ProgramSite,
+  Title24Client,
+  Title24Job,
+  Title24System,
+} from './fields/program-forms';
 import type { ProjectProgress } from './fields/project';
 import type { ReportFields } from './fields/report';
 import type { ProofFields, SignOffFields } from './fields/sign-off';
