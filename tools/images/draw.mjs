@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { openBrowser } from '../browser.mjs';
 import { INSTRUMENTS } from './instruments.mjs';
 import { FIGURES, STAGES, UNITS } from './article-pictures.mjs';
+import { CLUSTERS, OWN_PLACE, PINS } from './map-pictures.mjs';
 import { PRODUCTS, SIGNS } from './page-pictures.mjs';
 import { PICTURES } from './pictures.mjs';
 
@@ -49,6 +50,9 @@ async function drawAll(pictures, width, height) {
 await drawAll(PICTURES, 340, 240);
 await drawAll(PRODUCTS, 340, 240);
 await drawAll(SIGNS, 96, 96);
+await drawAll(PINS, 34, 44);
+await drawAll(OWN_PLACE, 26, 26);
+for (const { name, content, size } of CLUSTERS) await drawAll({ [name]: content }, size, size);
 await drawAll(INSTRUMENTS, 96, 96);
 await drawAll(FIGURES, 340, 212);
 await drawAll(STAGES, 60, 60);

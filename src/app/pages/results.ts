@@ -2,4 +2,6 @@ import type { PageLoaders } from './page-loader';
 
 export const resultsPages: PageLoaders = {
   PDFOptionsPage: () => import('../../pages/results/pdf-options/pdf-options.page').then((m) => m.PDFOptionsPage),
+  ProjectsPage: () => import('../../pages/results/projects/projects.page').then((m) => m.ProjectsPage),
+  ProjectPage: () => import('../../pages/results/project/project.page').then((m) => m.ProjectPage),
 };

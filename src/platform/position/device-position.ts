@@ -40,7 +40,7 @@ export class DevicePosition implements PositionSource {
     const { Geolocation } = await plugin();
     // Asking for the permission fails while the services are off.
     return Geolocation.checkPermissions().then(
-      () => true,
+      ({ location, coarseLocation }) => location !== 'denied' || coarseLocation === 'granted',
       () => false,
     );
   }

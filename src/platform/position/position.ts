@@ -17,6 +17,6 @@ export interface PositionSource {
   once(limitMs?: number): Promise<Fix>;
   /** Runs while someone listens; a moment without a position is passed over. */
   watch(): Observable<Fix>;
-  /** Whether the phone's location services are switched on. */
+  /** Whether the phone's location services are switched on, and not closed to the app. */
   servicesOn(): Promise<boolean>;
 }

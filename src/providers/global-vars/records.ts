@@ -22,6 +22,7 @@ import type {
 import type { ProjectProgress } from './fields/project';
 import type { ReportFields } from './fields/report';
 import type { ProofFields, SignOffFields } from './fields/sign-off';
+import type { SiteMapEquipment, SiteMapProject, SiteMapSite } from './fields/site-map';
 import type { ChargeAdjustment, SystemProfileFields, SystemTargets } from './fields/system-profile';
 
 export * from './fields/nameplate';
@@ -58,7 +59,8 @@ export interface ProjectRecord
     ChargeAdjustment,
     ImportedJob,
     SignOffFields,
-    ReportFields {
+    ReportFields,
+    SiteMapProject {
   name?: string;
   siteKey?: string;
   equipmentKey?: string;
@@ -94,7 +96,7 @@ export interface CustomerRecord extends StoredRecord, ProgramCustomer, CloudCust
 }
 
 /** A job site with its customer. */
-export interface SiteRecord extends StoredRecord, ProgramSite, CloudSiteFields {
+export interface SiteRecord extends StoredRecord, ProgramSite, CloudSiteFields, SiteMapSite {
   site_name?: string;
   location?: SiteLocation;
   customer?: CustomerRecord;
@@ -150,7 +152,8 @@ export interface EquipmentRecord
     SystemProfileFields,
     EquipmentFormFields,
     ImportedSystem,
-    ProofFields {
+    ProofFields,
+    SiteMapEquipment {
   name?: string;
   targets?: SystemTargets;
   calculated?: Record<string, unknown>;

@@ -16,6 +16,11 @@ export interface StoreLinks {
   ios: string;
 }
 
+export interface SettledPosition {
+  latitude: number;
+  longitude: number;
+}
+
 /** Addresses, client ids, keys and secrets: given when the app is built, never changed while it runs, never logged. */
 export interface AppSettings {
   /** Scheme and host of the cloud service, without a final slash. */
@@ -38,8 +43,14 @@ export interface AppSettings {
   weatherCreditURL: string;
   mapsURL: string;
   mapsKey: string;
-  /** Where a map begins while the phone does not know where it is, in degrees. */
-  fallbackPosition: { latitude: number; longitude: number };
+  /** The ground of the maps, by address with {z}, {x} and {y}; `credit` is the line that their maker asks for. */
+  mapTiles: { hybrid: string; roadmap: string; credit: string };
+  /** The marker in the pictures that the maps service draws. */
+  mapMarkerURL: string;
+  /** Degrees: where a map begins, where one stands while the phone's place is not known, and what the phone's place is then. */
+  mapStart: SettledPosition;
+  mapFallback: SettledPosition;
+  fallbackPosition: SettledPosition;
   /** Apps for the tests that this one does not run, by the scheme of their links. */
   partnerApps: { trevask: StoreLinks; zephlon: StoreLinks };
   /** The training site that the detail cards lead to, without a final slash. */

@@ -1,0 +1,126 @@
+import { inject } from '@angular/core';
+import type { Subscription } from 'rxjs';
+import type { DeviceKind } from '../../platform/device-kind';
+import type { NetworkStatus } from '../../platform/network-status';
+import type { PositionSource } from '../../platform/position/position';
+import { DEVICE_KIND, NETWORK_STATUS, POSITION } from '../../platform/tokens';
+import { Dialogs } from '../../providers/dialogs/dialogs';
+import type { MapGlobalVars } from '../../providers/map-state/map-global-vars';
+import { MAP_STATE } from '../../providers/map-state/map-state.provider';
+import type { Position } from '../../providers/map-state/positions';
+import { APP_SETTINGS } from '../../providers/settings/app-settings.provider';
+
+export interface MapHostNeeds {
+  device: DeviceKind;
+  network: NetworkStatus;
+  position: PositionSource;
+  dialogs: Pick<Dialogs, 'tell'>;
+  map: MapGlobalVars;
+  fallback: Position;
+}
+
+/** Where a map is built; `found` tells whether the phone is really there. */
+export interface MapPlace extends Position {
+  found: boolean;
+}
+
+export const NO_MAP = 'Be sure you have internet connection and your location services are turned on';
+/** ms */
+const POSITION_LIMIT = 5000;
+
+/**
+ * What stands between a page and its map: the network, the location services, and where the phone is. The page calls
+ * `begin` when it comes into sight and `end` when it goes; the map is there only in between.
+ */
+export class MapHost {
+  missingInternet: boolean;
+  missingLocation = false;
+  /** The phone is still being asked. */
+  waiting = false;
+  /** The number of the map on the page, 0 without one. A new number is a new map. */
+  shown = 0;
+  private made = 0;
+  private attempt = 0;
+  private listening?: Subscription;
+
+  constructor(private readonly needs: MapHostNeeds) {
+    this.missingInternet = needs.network.type() === 'none';
+  }
+
+  begin(): void {
+    this.missingInternet = this.needs.network.type() === 'none';
+    this.listening?.unsubscribe();
+    this.listening = this.needs.network.changes.subscribe((change) => (this.missingInternet = change === 'lost'));
+  }
+
+  end(): void {
+    this.listening?.unsubscribe();
+    this.removeMap();
+  }
+
+  /** Replaces the map that may be there. */
+  createMap(): void {
+    this.shown = ++this.made;
+  }
+
+  /** Also drops an answer that is still on its way. */
+  removeMap(): void {
+    this.attempt++;
+    this.waiting = false;
+    this.shown = 0;
+  }
+
+  /** Builds the map at the place that the phone gives, unless the page has been left by then. A browser may always. */
+  async open<T>(place: () => Promise<T>, build: (place: T) => void): Promise<void> {
+    await this.tryToOpen(place, build);
+  }
+
+  /** "Retry Loading Map". */
+  async retry<T>(place: () => Promise<T>, build: (place: T) => void): Promise<void> {
+    if (!this.needs.device.onDevice) return;
+    if (!(await this.tryToOpen(place, build))) await this.tellWhy();
+  }
+
+  tellWhy(): Promise<void> {
+    return this.needs.dialogs.tell('Cannot Load', `${NO_MAP}.`, 'ok', { in: 'message' });
+  }
+
+  /** Where the phone is; else the map's centre. */
+  readonly here = async (): Promise<MapPlace> => {
+    const { device, fallback, map, position } = this.needs;
+    const found = device.onDevice ? await position.once(POSITION_LIMIT).catch(() => null) : null;
+    if (found) return { latitude: found.latitude, longitude: found.longitude, found: true };
+    return {
+      latitude: map.latitude || fallback.latitude,
+      longitude: map.longitude || fallback.longitude,
+      found: false,
+    };
+  };
+
+  /** False when the phone cannot show a map now. */
+  private async tryToOpen<T>(place: () => Promise<T>, build: (place: T) => void): Promise<boolean> {
+    const attempt = ++this.attempt;
+    const { device, position } = this.needs;
+    if (device.onDevice && this.missingInternet) return false;
+    this.waiting = true;
+    const on = !device.onDevice || (await position.servicesOn().catch(() => false));
+    if (attempt !== this.attempt) return true;
+    this.missingLocation = !on;
+    const where = on ? await place() : undefined;
+    if (attempt !== this.attempt) return true;
+    this.waiting = false;
+    if (on) build(where as T);
+    return on;
+  }
+}
+
+/** For a field of a page. */
+export const mapHost = (): MapHost =>
+  new MapHost({
+    device: inject(DEVICE_KIND),
+    network: inject(NETWORK_STATUS),
+    position: inject(POSITION),
+    dialogs: inject(Dialogs),
+    map: inject(MAP_STATE),
+    fallback: inject(APP_SETTINGS).mapFallback,
+  });

@@ -1,0 +1,237 @@
+import {
+  type AfterViewChecked,
+  type AfterViewInit,
+  Component,
+  type DoCheck,
+  ElementRef,
+  inject,
+  NgZone,
+  type OnDestroy,
+  viewChild,
+  ViewEncapsulation,
+} from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { locateOutline, searchOutline } from 'ionicons/icons';
+import { Subscription } from 'rxjs';
+import { Dialogs } from '../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../providers/global-vars/global-vars';
+import { LOCATION_PROVIDER } from '../../providers/location/location.provider';
+import type { MapPin } from '../../providers/map-state/map-pin';
+import { MAP_STATE, PLACES } from '../../providers/map-state/map-state.provider';
+import type { Place } from '../../providers/map-state/places';
+import { isOnEarth, type Position } from '../../providers/map-state/positions';
+import { APP_SETTINGS } from '../../providers/settings/app-settings.provider';
+import type { MapCanvas } from './map-canvas';
+import { PinWindow, type PinAct } from './pin-window';
+import { PlaceSearch } from './place-search';
+import { copySystem, startNewSystem, type ScratchNeeds } from './scratch-records';
+
+/** ms between the finished map and its first fitting, by when its page has its final size. */
+const BEFORE_FIT = 200;
+/** ms */
+const POSITION_LIMIT = 5000;
+const NEAR = 18;
+
+/**
+ * The map of every record page. It draws what stands in the shared map state, and tells through that state's channels
+ * what the user does with the pins. One at a time: a page takes it away when it is no longer in sight.
+ */
+@Component({
+  selector: 'zv-map-panel',
+  imports: [IonIcon, PinWindow, PlaceSearch],
+  templateUrl: './map-panel.html',
+  styleUrl: './map-panel.css',
+  // Most of what is drawn here is made by Leaflet.
+  encapsulation: ViewEncapsulation.None,
+})
+export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, OnDestroy {
+  protected readonly state = inject(MAP_STATE);
+  private readonly places = inject(PLACES);
+  private readonly location = inject(LOCATION_PROVIDER);
+  private readonly vars = inject(GlobalVars);
+  private readonly engine = inject(RAVAzedavo);
+  private readonly dialogs = inject(Dialogs);
+  private readonly zone = inject(NgZone);
+  private readonly tiles = inject(APP_SETTINGS).mapTiles;
+
+  private readonly ground = viewChild.required<ElementRef<HTMLElement>>('ground');
+  private readonly window = viewChild.required('window', { read: ElementRef<HTMLElement> });
+
+  /** The place search works only on a map that begins with a bar. */
+  protected readonly canSearch = this.state.bottomBar;
+  protected openPin?: MapPin;
+  private canvas?: MapCanvas;
+  private closed = false;
+  private fitting?: ReturnType<typeof setTimeout>;
+  private bestAccuracy?: number;
+  private readonly listening = new Subscription();
+
+  constructor() {
+    addIcons({ locateOutline, searchOutline });
+  }
+
+  async ngAfterViewInit(): Promise<void> {
+    try {
+      const { MapCanvas } = await import('./map-canvas');
+      if (this.closed) return;
+      this.canvas = this.zone.runOutsideAngular(
+        () =>
+          new MapCanvas(
+            this.ground().nativeElement,
+            this.window().nativeElement,
+            this.tiles,
+            {
+              tapped: (pin) => this.zone.run(() => this.openInfoWindow(pin)),
+              dropped: (pin, at) => this.zone.run(() => this.markerDragEnd(pin, at)),
+              zoomed: (zoom) => this.zoomChange(zoom),
+            },
+            this.state,
+          ),
+      );
+    } catch (error) {
+      console.error('The map cannot be shown', error);
+      return;
+    }
+    if (this.state.pins.length === 1) this.getPinLocation(this.state.pins[0]);
+    this.listening.add(this.state.refresh.subscribe(() => this.state.clearPins()));
+    this.watchPosition();
+    this.fitting = setTimeout(() => this.fitAll(), BEFORE_FIT);
+  }
+
+  ngDoCheck(): void {
+    this.openPin = this.state.pins.find((pin) => pin.infoPinOpen);
+  }
+
+  ngAfterViewChecked(): void {
+    const { canvas } = this;
+    if (!canvas) return;
+    this.zone.runOutsideAngular(() => {
+      canvas.draw(this.state);
+      canvas.showWindow(this.openPin);
+    });
+  }
+
+  ngOnDestroy(): void {
+    this.closed = true;
+    clearTimeout(this.fitting);
+    this.listening.unsubscribe();
+    this.canvas?.remove();
+  }
+
+  /** Shows every pin and, where the page wants it, the phone. */
+  fitAll(): void {
+    const { currentLat, currentLong, pins, zoomWithLocation } = this.state;
+    const places = pins.map(({ latitude, longitude }) => ({
+      latitude: Number(latitude),
+      longitude: Number(longitude),
+    }));
+    if (zoomWithLocation) places.push({ latitude: currentLat, longitude: currentLong });
+    this.zone.runOutsideAngular(() => this.canvas?.fit(places.filter(isOnEarth)));
+  }
+
+  private zoomChange(zoom: number): void {
+    this.state.zoom = zoom;
+  }
+
+  private watchPosition(): void {
+    this.listening.add(
+      this.location.locationObservable.subscribe(({ latitude, longitude, accuracy }) => {
+        if (this.bestAccuracy !== undefined && accuracy > this.bestAccuracy) return;
+        this.bestAccuracy = accuracy;
+        [this.state.currentLat, this.state.currentLong] = [latitude, longitude];
+      }),
+    );
+  }
+
+  // Pins
+
+  private openInfoWindow(pin: MapPin): void {
+    for (const other of this.state.pins) other.infoPinOpen = false;
+    pin.infoPinOpen = this.state.showInfoWindow;
+  }
+
+  private markerDragEnd(pin: MapPin, at: Position): void {
+    if (pin.closeInfoBoxOnDragEnd) pin.infoPinOpen = false;
+    if (pin.changeHeaderOnDragTo) pin.toolTipHeader = pin.changeHeaderOnDragTo;
+    this.move(pin, at);
+  }
+
+  private move(pin: MapPin, { latitude, longitude }: Position): void {
+    Object.assign(pin, { latitude, longitude });
+    Object.assign(this.state, { latitude, longitude });
+    // Kept at once: the address may take long, and the app may end before.
+    this.state.dragFunction(pin.id, latitude, longitude, '');
+    if (this.state.getTheAddress) void this.setPinAddress(pin);
+  }
+
+  /** A site that has no street yet gets the one at its pin. */
+  private getPinLocation(pin: MapPin): void {
+    if (!pin.collectAddressOnLoad || this.vars.sites[pin.id]?.location?.address) return;
+    this.state.dragFunction(pin.id, Number(pin.latitude), Number(pin.longitude), '');
+    void this.setPinAddress(pin);
+  }
+
+  private async setPinAddress(pin: MapPin): Promise<void> {
+    const at = { latitude: Number(pin.latitude), longitude: Number(pin.longitude) };
+    const found = await this.places.addressAt(at).catch(() => null);
+    // It has been moved on since.
+    if (Number(pin.latitude) !== at.latitude || Number(pin.longitude) !== at.longitude) return;
+    if (!found) {
+      if (!this.closed) alert('No address available');
+      return;
+    }
+    const { address, city, state, zip } = found;
+    Object.assign(pin, { address, address2: '', city, state, zip });
+    if (pin.infoTextIsPinAddress) pin.infoText = [address, city, state, zip].join(', ');
+    this.state.dragFunction(pin.id, at.latitude, at.longitude, found);
+  }
+
+  protected async act(act: PinAct, pin: MapPin): Promise<void> {
+    if (act === 'close') pin.infoPinOpen = false;
+    else if (act === 'actions') await this.makePinLocationCurrentFunction(pin);
+    else if (act === 'view') this.state.viewFunction(pin.id);
+    else if (act === 'delete') this.state.deleteFunction(pin.id);
+    else if (act === 'navigate') this.state.navigationFunction(pin.id);
+    else if (act === 'copy') await copySystem(this.scratch(), pin.id);
+    else await startNewSystem(this.scratch());
+  }
+
+  private scratch(): ScratchNeeds {
+    return { vars: this.vars, engine: this.engine, location: this.location, map: this.state };
+  }
+
+  private async makePinLocationCurrentFunction(pin: MapPin): Promise<void> {
+    const answer = await this.dialogs.choose('What would you like to do?', [
+      'Move Pin to Current Location',
+      'Get Current Location',
+      'Cancel',
+    ]);
+    const { state } = this;
+    if (answer === 'Move Pin to Current Location')
+      this.move(pin, { latitude: state.currentLat, longitude: state.currentLong });
+    if (answer !== 'Get Current Location') return;
+    const { latitude, longitude } = await this.location.getCurrentLocation(POSITION_LIMIT);
+    [state.currentLat, state.currentLong] = [latitude, longitude];
+  }
+
+  // The bar, and the search that it opens
+
+  protected getCurrentLocation(): void {
+    const { currentLat: latitude, currentLong: longitude } = this.state;
+    this.state.zoom = NEAR;
+    this.zone.runOutsideAngular(() => this.canvas?.goTo({ latitude, longitude }, NEAR));
+  }
+
+  protected toggleSearch(): void {
+    this.state.hasSearchBar = !this.state.hasSearchBar;
+  }
+
+  protected goToPlace({ latitude, longitude }: Place): void {
+    Object.assign(this.state, { latitude, longitude });
+    const { activePin, mapOnAddPage, pins } = this.state;
+    if (!mapOnAddPage || !activePin) return;
+    for (const pin of pins) if (pin.id === activePin) Object.assign(pin, { latitude, longitude });
+  }
+}

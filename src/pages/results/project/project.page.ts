@@ -1,0 +1,236 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { addCircleOutline, checkmark, checkmarkCircle, chevronForward } from 'ionicons/icons';
+import { Note } from '../../../components/frame/note';
+import { PageHeader } from '../../../components/frame/page-header';
+import { SectionHead } from '../../../components/frame/section-head';
+import { MapComponent } from '../../../components/map/map-panel';
+import { mapHost, NO_MAP } from '../../../components/map/map-host';
+import { RecordList } from '../../../components/map/record-list';
+import { DEVICE_KIND } from '../../../platform/tokens';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { testsChanged } from '../../../providers/engine/records/placement';
+import { writeDate } from '../../../providers/global-vars/dates';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { STAGING, type ProjectRecord } from '../../../providers/global-vars/records';
+import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
+import { MARKERS } from '../../../providers/map-state/map-pin';
+import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
+import { openSavedTest, type SavedTest } from './open-saved-test';
+import { projectPin } from './project-pin';
+
+/** ms in which an open project hub closes itself and the quick tests take its place. */
+const HUB_CLOSES = 500;
+const KEEPS_ITS_TESTS = ['REDozezu - Low Income', 'REDozezu - Midstream'];
+
+const REPORTS = {
+  photos: { title: 'Photo Documentation PDF', line: 'Project Photo Documentation' },
+  evacuation: { title: 'Evacuation PDF', line: 'Zephlon Evacuation Results' },
+};
+type Report = keyof typeof REPORTS;
+
+/** Whatever belongs to one project: its site and system, notes, tests and reports. */
+@Component({
+  selector: 'page-project',
+  imports: [
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    MapComponent,
+    Note,
+    PageHeader,
+    RecordList,
+    SectionHead,
+  ],
+  templateUrl: './project.page.html',
+  styleUrl: './project.page.css',
+})
+export class ProjectPage implements OnInit, PageHooks {
+  private readonly vars = inject(GlobalVars);
+  private readonly engine = inject(RAVAzedavo);
+  private readonly mapState = inject(MAP_STATE);
+  private readonly location = inject(LOCATION_PROVIDER);
+  private readonly pdf = inject(PDF_SERVICE);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogs = inject(Dialogs);
+  private readonly onDevice = inject(DEVICE_KIND).onDevice;
+
+  protected readonly map = mapHost();
+  protected readonly NO_MAP = NO_MAP;
+  protected readonly STAGING = STAGING;
+  protected readonly REPORTS: Record<string, { title: string; line: string }> = REPORTS;
+
+  /** Navigation parameter: the project's key. */
+  project = '';
+  /** The newest first. */
+  testList: SavedTest[] = [];
+  private activating = false;
+
+  constructor() {
+    addIcons({ addCircleOutline, checkmark, checkmarkCircle, chevronForward });
+  }
+
+  ngOnInit(): void {
+    this.record.notes ??= '';
+    this.sortTests();
+  }
+
+  pageShown(): void {
+    this.map.begin();
+    this.sortTests();
+    this.setMapPins();
+    this.location.watchLocation();
+  }
+
+  pageHidden(): void {
+    this.location.stopWatchingLocation();
+    this.map.end();
+  }
+
+  /** An empty one that nobody keeps, should the project be deleted while its page is open. */
+  protected get record(): ProjectRecord {
+    return this.vars.projects[this.project] ?? {};
+  }
+
+  protected get links() {
+    return [
+      {
+        caption: 'Site:',
+        text: this.vars.siteOf(this.project)?.site_name,
+        add: 'Add Site Information',
+        open: () => this.goToSite(),
+      },
+      {
+        caption: 'Equipment:',
+        text: this.vars.equipmentOf(this.project)?.name,
+        add: 'Add Equipment Information',
+        open: () => this.goToEquipment(),
+      },
+      { caption: 'Notes:', text: this.record.notes, add: 'Add Notes', open: () => this.modalNotes() },
+    ];
+  }
+
+  protected get active(): boolean {
+    return this.project === this.vars.activeProject;
+  }
+
+  protected get reports(): Report[] {
+    return this.record.evacuation_pdf ? ['photos', 'evacuation'] : ['photos'];
+  }
+
+  private sortTests(): void {
+    this.testList = [...(this.record.tests ?? [])].reverse();
+  }
+
+  protected convertToDate(time: unknown): string {
+    return writeDate(new Date(Number(time)));
+  }
+
+  private setMapPins(): void {
+    const pin = projectPin(this.vars, this.project);
+    if (!pin) return;
+    const { mapState } = this;
+    mapState.clearAllData();
+    mapState.showInfoWindow = false;
+    mapState.mapType = 'hybrid';
+    mapState.mapDisplayType = 'projects';
+    mapState.zoomWithLocation = false;
+    Object.assign(mapState, { latitude: pin.latitude, longitude: pin.longitude });
+    mapState.addPin(pin);
+    this.map.createMap();
+  }
+
+  protected async retryConnect(): Promise<void> {
+    if (this.onDevice) await this.map.tellWhy();
+  }
+
+  protected rename(): void {
+    void this.vars.storeProjectStructure();
+  }
+
+  protected async goToSite(): Promise<void> {
+    await this.goToRecord(!!(this.record.siteKey ||= ''), 'CustomerPage', 'SiteSelectPage');
+  }
+
+  protected async goToEquipment(): Promise<void> {
+    await this.goToRecord(!!(this.record.equipmentKey ||= ''), 'EquipmentPage', 'EquipmentSelectPage');
+  }
+
+  private async goToRecord(
+    linked: boolean,
+    page: 'CustomerPage' | 'EquipmentPage',
+    picker: 'SiteSelectPage' | 'EquipmentSelectPage',
+  ): Promise<void> {
+    const { project } = this;
+    if (linked) await this.navigation.push(page, { project });
+    else await this.navigation.push(picker, { project, lastPage: 'project' });
+  }
+
+  protected async modalNotes(): Promise<void> {
+    await this.navigation.push('NotesPage', { id: this.project, type: 'project' });
+  }
+
+  // Tests
+
+  protected async testSelect(test: SavedTest): Promise<void> {
+    const { engine, mapState: map, navigation, vars } = this;
+    await openSavedTest({ engine, map, navigation, vars }, this.project, test);
+  }
+
+  protected async deleteOne(test: SavedTest): Promise<void> {
+    const { specialProjectType = '', tests = [] } = this.record;
+    // The second test of a program would become its first.
+    const followed = this.vars.projectIsZUZ(this.project) && tests[0] === test && tests.length > 1;
+    if (followed || KEEPS_ITS_TESTS.includes(specialProjectType))
+      return this.dialogs.tell("Can't Delete", "You can't delete ZUZ test records.", 'Ok', { in: 'message' });
+    const question = 'Are you sure you want to delete this record?';
+    if ((await this.dialogs.ask('Delete Record', question, ['No', 'Yes'], { in: 'message' })) !== 'Yes') return;
+    const at = this.record.tests?.indexOf(test) ?? -1;
+    if (at < 0) return;
+    this.record.tests?.splice(at, 1);
+    testsChanged(this.record);
+    void this.vars.storeProjectStructure();
+    this.sortTests();
+  }
+
+  // Reports
+
+  protected async openReport(report: Report): Promise<void> {
+    const system = this.vars.equipmentOf(this.project);
+    if (report === 'evacuation') await this.pdf.saveAndOpenPdf(this.record.evacuation_pdf ?? '', 'evacuation.pdf');
+    else if (system) await this.pdf.gatherImages(system, this.project);
+  }
+
+  protected async viewReport(report: Report): Promise<void> {
+    const page = report === 'photos' ? 'PhotoDocumentationPage' : 'EvacuatePage';
+    await this.navigation.push(page, { project: this.project });
+  }
+
+  // The active project
+
+  protected async activateProject(): Promise<void> {
+    if (this.activating) return;
+    this.activating = true;
+    const { engine, vars } = this;
+    vars.projectTabEnabled = true;
+    if (vars.projectOf()?.specialProjectType) {
+      vars.popSpecialTestsFunction(true);
+      engine.resetDataHeating();
+      engine.resetData();
+    }
+    await new Promise((resolve) => setTimeout(resolve, HUB_CLOSES));
+    this.activating = false;
+    if (!vars.projects[this.project]) return;
+    vars.activeProject = this.project;
+    void vars.storeProjectStructure();
+    engine.setActiveDisplay();
+    if (this.map.shown) for (const pin of this.mapState.pins) pin.markerIcon = MARKERS.blue;
+    vars.returnToTestListFunction();
+  }
+}

@@ -1,0 +1,29 @@
+import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { STAGING } from '../../../providers/global-vars/records';
+import { MARKERS, type MapPin } from '../../../providers/map-state/map-pin';
+import { isOnEarth, positionOf } from '../../../providers/map-state/positions';
+
+type Records = Pick<GlobalVars, 'projects' | 'activeProject' | 'equipmentOf' | 'siteOf'>;
+
+/** A pin for each project that stands somewhere: where its system is, else its site, else the project itself. */
+export function projectPins(vars: Records): MapPin[] {
+  const pins: MapPin[] = [];
+  for (const [key, project] of Object.entries(vars.projects)) {
+    const place = positionOf(vars.equipmentOf(key)) ?? positionOf(vars.siteOf(key)) ?? positionOf(project);
+    if (!place || !isOnEarth(place)) continue;
+    const active = key === vars.activeProject;
+    pins.push({
+      id: key,
+      ...place,
+      markerIcon: active ? MARKERS.blue : MARKERS.red,
+      toolTipHeader: 'Project',
+      infoText: project.name,
+      hasContinue: true,
+      labelContinue: 'View',
+      // The app falls back to the quick tests whenever a project ends.
+      hasDelete: !active && key !== STAGING,
+      labelDelete: 'Delete',
+    });
+  }
+  return pins;
+}

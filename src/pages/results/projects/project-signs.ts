@@ -1,0 +1,30 @@
+import { isZuzType } from '../../../providers/global-vars/project-types';
+import { STAGING, type ProjectRecord } from '../../../providers/global-vars/records';
+
+export interface ProjectSign {
+  icon: string;
+  colour: 'secondary' | 'danger' | 'medium';
+  /** As the key under the list explains it. */
+  says: string;
+}
+
+/** How far a project has come; the order is the key's. */
+export const SIGNS = {
+  synced: { icon: 'checkmark-circle', colour: 'secondary', says: 'Cloud Sync complete' },
+  open: { icon: 'sync-outline', colour: 'medium', says: 'Project not synced' },
+  submitted: { icon: 'flag', colour: 'secondary', says: 'Special project submitted' },
+  unsubmitted: { icon: 'flag-outline', colour: 'danger', says: 'Special project NOT submitted' },
+  quick: { icon: 'timer-outline', colour: 'medium', says: 'Quick Tests results' },
+} as const satisfies Record<string, ProjectSign>;
+
+const isProgram = ({ specialProjectType }: ProjectRecord): boolean =>
+  isZuzType(specialProjectType) || specialProjectType === 'DozidadUzede';
+
+/** None for an ordinary project that is completed or synced, but not both. */
+export function signOf(key: string, project: ProjectRecord): ProjectSign | null {
+  const { completed, submitted, synced } = project;
+  if (key === STAGING) return SIGNS.quick;
+  if (completed && synced) return SIGNS.synced;
+  if (isProgram(project)) return submitted ? SIGNS.submitted : SIGNS.unsubmitted;
+  return completed || synced ? null : SIGNS.open;
+}

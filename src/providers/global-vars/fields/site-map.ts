@@ -1,0 +1,29 @@
+/** What the lists and the maps of projects, sites and systems keep in the records. */
+
+export interface SiteMapProject {
+  /** All that its kind asks for is done. */
+  completed?: boolean;
+  /** A picture of the project's place as a data URL, and the place it was made for. */
+  mapImg?: string;
+  mapImgLatitude?: number;
+  mapImgLongitude?: number;
+  lockLevel?: number;
+  /** Of the older layout: "complete", "open" or another text. */
+  type?: string;
+  projectName?: string;
+}
+
+export interface SiteMapSite {
+  /** The looked-up address in one line. */
+  googleAddress?: string;
+}
+
+export interface SiteMapEquipment {
+  model?: string;
+  serial_number?: string;
+  /** Of the older layout, in which a system names its project and its site. */
+  projectKey?: string;
+  siteKey?: string;
+  projectList?: string[];
+  projectName?: string;
+}

@@ -1,0 +1,132 @@
+import type { PositionSource } from '../../platform/position/position';
+import { LatestListener } from '../global-vars/channels';
+import type { GlobalVars } from '../global-vars/global-vars';
+import type { AppSettings } from '../settings/app-settings';
+import type { FoundAddress, MapPin, PinDragEvent } from './map-pin';
+import { olderPins } from './older-pins';
+import { staticMapAddress } from './static-map';
+
+export type MapType = 'hybrid' | 'roadmap' | '';
+
+export interface MapStateNeeds {
+  vars: GlobalVars;
+  position: PositionSource;
+  settings: Pick<AppSettings, 'mapsURL' | 'mapsKey' | 'mapMarkerURL' | 'mapStart'>;
+}
+
+const ZOOM = 19;
+/** ms for which whoever asked for a picture waits, so that it can be loaded. */
+const PICTURE_WAIT = 1000;
+/** ms */
+const POSITION_LIMIT = 5000;
+
+/**
+ * What the map on screen shows. There is one map at a time; its page resets this state, fills it, and takes over the
+ * channels that it listens to, each time it is shown.
+ */
+export class MapGlobalVars {
+  /** The centre; also moved by a pin that is dragged and by the place search. */
+  latitude: number;
+  longitude: number;
+  zoom = ZOOM;
+  mapType: MapType = '';
+  pins: MapPin[] = [];
+  /** The place search shows. */
+  hasSearchBar = false;
+  /** The bar with "Current" and "Search"; the place search works only with it. */
+  bottomBar = false;
+  /** A place that is searched also moves the pin `activePin`. */
+  mapOnAddPage = false;
+  activePin = '';
+  /** A pin that was moved gets the address of its new place. */
+  getTheAddress = false;
+  showInfoWindow = true;
+  mapDisplayType = '';
+
+  /** Where the phone is. This and what follows outlast `clearAllData`. */
+  currentLat: number;
+  currentLong: number;
+  /** The phone's place is kept in view beside the pins. */
+  zoomWithLocation = true;
+  /** The newest static picture's address. It holds the maps key: hand it on, never log or store it. */
+  chartSrc = '';
+
+  readonly navigate = new LatestListener<string>();
+  readonly refresh = new LatestListener<void>();
+  readonly help = new LatestListener<void>();
+  readonly delete = new LatestListener<string>();
+  readonly view = new LatestListener<string>();
+  readonly drag = new LatestListener<PinDragEvent>();
+
+  private picture = 0;
+
+  constructor(private readonly needs: MapStateNeeds) {
+    ({ latitude: this.latitude, longitude: this.longitude } = needs.settings.mapStart);
+    [this.currentLat, this.currentLong] = [this.latitude, this.longitude];
+  }
+
+  clearAllData(): void {
+    ({ latitude: this.latitude, longitude: this.longitude } = this.needs.settings.mapStart);
+    this.zoom = ZOOM;
+    this.mapType = this.mapDisplayType = this.activePin = '';
+    this.pins = [];
+    this.hasSearchBar = this.bottomBar = this.mapOnAddPage = this.getTheAddress = false;
+    this.showInfoWindow = true;
+  }
+
+  addPin(pin: MapPin): void {
+    this.pins.push(pin);
+  }
+
+  clearPins(): void {
+    this.pins = [];
+  }
+
+  /** One pin for each system of the older layout, in which a system names its site and its project. */
+  initPins(): void {
+    this.pins = olderPins(this.needs.vars, this);
+  }
+
+  /** Makes the address of a picture of the project's place, also in `chartSrc`; empty when no place is known. */
+  async getStaticImage(projectKey: string): Promise<string> {
+    const turn = ++this.picture;
+    const { position, settings, vars } = this.needs;
+    const project = vars.projects[projectKey];
+    const records = [vars.equipmentOf(projectKey), vars.siteOf(projectKey), project];
+    const latitude = records.find((record) => record?.latitude)?.latitude;
+    const longitude = records.find((record) => record?.longitude)?.longitude;
+    if (project) Object.assign(project, { mapImgLatitude: latitude, mapImgLongitude: longitude });
+
+    const place =
+      latitude && longitude ? { latitude, longitude } : await position.once(POSITION_LIMIT).catch(() => null);
+    const address = place ? staticMapAddress(settings, place) : '';
+    // A picture that was asked for since then belongs to another project.
+    if (turn === this.picture) this.chartSrc = address;
+    if (address) await new Promise((resolve) => setTimeout(resolve, PICTURE_WAIT));
+    return address;
+  }
+
+  navigationFunction(id: string): void {
+    this.navigate.next(id);
+  }
+
+  refreshFunction(): void {
+    this.refresh.next();
+  }
+
+  helpFunction(): void {
+    this.help.next();
+  }
+
+  deleteFunction(id: string): void {
+    this.delete.next(id);
+  }
+
+  viewFunction(id: string): void {
+    this.view.next(id);
+  }
+
+  dragFunction(id: string, lat: number, lng: number, address: '' | FoundAddress): void {
+    this.drag.next({ id, lat, lng, address });
+  }
+}

@@ -1,0 +1,17 @@
+import { inject, InjectionToken } from '@angular/core';
+import { POSITION, WEB_CLIENT } from '../../platform/tokens';
+import { GlobalVars } from '../global-vars/global-vars';
+import { APP_SETTINGS } from '../settings/app-settings.provider';
+import { MapGlobalVars } from './map-global-vars';
+import { Places } from './places';
+
+export const MAP_STATE = new InjectionToken<MapGlobalVars>('MapGlobalVars', {
+  providedIn: 'root',
+  factory: () =>
+    new MapGlobalVars({ vars: inject(GlobalVars), position: inject(POSITION), settings: inject(APP_SETTINGS) }),
+});
+
+export const PLACES = new InjectionToken<Places>('Places', {
+  providedIn: 'root',
+  factory: () => new Places(inject(WEB_CLIENT), inject(APP_SETTINGS)),
+});
