@@ -18,6 +18,19 @@ type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
 /** Every phone has records of these two keys: to the cloud they would all be the same. */
 const ownName = (key: string): string | undefined => (key === STAGING || key === TEMP ? undefined : key);
 
+/** ms: some connections neither answer nor break. */
+const LONGEST_SYNC = 5 * 60_000;
+
+/** Waits for the earlier sync, but not for ever. */
+const settled = (earlier: Promise<unknown>): Promise<void> =>
+  new Promise((resolve) => {
+    const timer = setTimeout(resolve, LONGEST_SYNC);
+    void earlier.then(() => {
+      clearTimeout(timer);
+      resolve();
+    });
+  });
+
 /** The cloud no longer has a record that it once gave an id. */
 const isGone = (error: unknown): boolean => typeof error === 'string' && error.includes('No query results');
 
@@ -40,7 +53,7 @@ export class RecordSync {
   save(report: ProjectSubmission | undefined, alert: boolean, project: string): Promise<true> {
     return this.cloud.watched(async () => {
       if (report && !this.companyMatchesOnUserAndEquipment(report)) throw false;
-      const work = this.latest.then(() => this.saveAll({ project, report, alert }));
+      const work = settled(this.latest).then(() => this.saveAll({ project, report, alert }));
       this.latest = work.catch(() => undefined);
       await work;
       return true as const;
