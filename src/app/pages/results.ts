@@ -2,6 +2,8 @@ import type { PageLoaders } from './page-loader';
 
 export const resultsPages: PageLoaders = {
   PDFOptionsPage: () => import('../../pages/results/pdf-options/pdf-options.page').then((m) => m.PDFOptionsPage),
+  VOZTestPage: () => import('../../pages/results/test/test.page').then((m) => m.VOZTestPage),
+  NotesPage: () => import('../../pages/results/notes/notes.page').then((m) => m.NotesPage),
   ProjectsPage: () => import('../../pages/results/projects/projects.page').then((m) => m.ProjectsPage),
   ProjectPage: () => import('../../pages/results/project/project.page').then((m) => m.ProjectPage),
 };

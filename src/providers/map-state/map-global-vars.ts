@@ -87,14 +87,22 @@ export class MapGlobalVars {
     this.pins = olderPins(this.needs.vars, this);
   }
 
+  /** Where a picture of the project would be taken. */
+  placeOf(projectKey: string): { latitude?: number; longitude?: number } {
+    const { vars } = this.needs;
+    const records = [vars.equipmentOf(projectKey), vars.siteOf(projectKey), vars.projects[projectKey]];
+    return {
+      latitude: records.find((record) => record?.latitude)?.latitude,
+      longitude: records.find((record) => record?.longitude)?.longitude,
+    };
+  }
+
   /** Makes the address of a picture of the project's place, also in `chartSrc`; empty when no place is known. */
   async getStaticImage(projectKey: string): Promise<string> {
     const turn = ++this.picture;
     const { position, settings, vars } = this.needs;
     const project = vars.projects[projectKey];
-    const records = [vars.equipmentOf(projectKey), vars.siteOf(projectKey), project];
-    const latitude = records.find((record) => record?.latitude)?.latitude;
-    const longitude = records.find((record) => record?.longitude)?.longitude;
+    const { latitude, longitude } = this.placeOf(projectKey);
     if (project) Object.assign(project, { mapImgLatitude: latitude, mapImgLongitude: longitude });
 
     const place =

@@ -1,9 +1,10 @@
 import { inject, InjectionToken } from '@angular/core';
-import { POSITION, WEB_CLIENT } from '../../platform/tokens';
+import { PICTURE_TOOLS, POSITION, WEB_CLIENT } from '../../platform/tokens';
 import { GlobalVars } from '../global-vars/global-vars';
 import { APP_SETTINGS } from '../settings/app-settings.provider';
 import { MapGlobalVars } from './map-global-vars';
 import { Places } from './places';
+import { SitePictures } from './site-pictures';
 
 export const MAP_STATE = new InjectionToken<MapGlobalVars>('MapGlobalVars', {
   providedIn: 'root',
@@ -14,4 +15,10 @@ export const MAP_STATE = new InjectionToken<MapGlobalVars>('MapGlobalVars', {
 export const PLACES = new InjectionToken<Places>('Places', {
   providedIn: 'root',
   factory: () => new Places(inject(WEB_CLIENT), inject(APP_SETTINGS)),
+});
+
+export const SITE_PICTURES = new InjectionToken<SitePictures>('SitePictures', {
+  providedIn: 'root',
+  factory: () =>
+    new SitePictures({ vars: inject(GlobalVars), map: inject(MAP_STATE), pictures: inject(PICTURE_TOOLS) }),
 });

@@ -1,6 +1,9 @@
 import type { AppSettings } from '../settings/app-settings';
 import type { Placed } from './positions';
 
+/** What a picture measures on screen, in pixels; it comes with twice as many, for print. */
+export const PICTURE = { width: 406, height: 337, scale: 2 };
+
 /** The maps service's picture of a place, with a green marker. */
 export function staticMapAddress(
   { mapsURL, mapsKey, mapMarkerURL }: Pick<AppSettings, 'mapsURL' | 'mapsKey' | 'mapMarkerURL'>,
@@ -12,7 +15,8 @@ export function staticMapAddress(
     `center=${place}`,
     'zoom=19',
     `markers=icon:${mapMarkerURL}%7C${place}`,
-    'size=406x337',
+    `size=${PICTURE.width}x${PICTURE.height}`,
+    `scale=${PICTURE.scale}`,
     'format=jpg',
     `key=${mapsKey}`,
   ];

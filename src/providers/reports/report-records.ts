@@ -1,9 +1,11 @@
 import type { Loose } from '../engine/calculations/presence';
 import type {
+  AnalysisItem,
   Data,
   HeatingData,
   HeatingSource,
   HeatingTargets,
+  SingleFinding,
   Source,
   Targets,
   Weather,
@@ -58,7 +60,11 @@ export interface SavedTest {
   data?: Data & HeatingData & Answers;
   source?: Source & HeatingSource;
   targets?: Targets & HeatingTargets;
-  diagnostics?: { system_wide?: { stability?: Loose } };
+  diagnostics?: {
+    system_wide?: { stability?: Loose };
+    multi_point_analysis?: AnalysisItem[];
+    single_point_analysis?: SingleFinding[];
+  };
   /** The kind of job only stands there when it was chosen by hand. */
   title24?: (Partial<Title24> & { project_information?: { project_type?: Loose } }) | false;
   /** The choices of the last report. */

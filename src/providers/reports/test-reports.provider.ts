@@ -8,10 +8,11 @@ import { PHOTO_MANAGER } from '../photos/photo-manager.provider';
 import { EXPORT_FILE } from './export/export-file.provider';
 import { PDF_WRITER } from './paper/pdf-writer.provider';
 import { readLayout } from './read-layout';
+import type { RecordsOfTest } from './older-test';
 import type { SavedTest } from './report-records';
 import { TestReports, type ReportNeeds, type ReportOutlets } from './test-reports';
 
-type OpenReports = (project: string, testInfo: SavedTest, outlets: ReportOutlets) => TestReports;
+type OpenReports = (project: string, testInfo: SavedTest, outlets: ReportOutlets, older?: RecordsOfTest) => TestReports;
 
 /** Gives the reports of a saved test, from the key of its project and the test's `testInfo`. */
 export const TEST_REPORTS = new InjectionToken<OpenReports>('TestReports', {
@@ -28,6 +29,6 @@ export const TEST_REPORTS = new InjectionToken<OpenReports>('TestReports', {
       openWriter: inject(PDF_WRITER),
       readLayout,
     };
-    return (project, testInfo, outlets) => new TestReports(needs, outlets, project, testInfo);
+    return (project, testInfo, outlets, older) => new TestReports(needs, outlets, project, testInfo, older);
   },
 });

@@ -20,6 +20,7 @@ import { photoPages } from './photos/photo-pages';
 import type { ReceiptLine } from './receipt/receipt-line';
 import { receiptReport } from './receipt/receipt-report';
 import type { ReportImage } from './report-image';
+import type { RecordsOfTest } from './older-test';
 import type { SavedTest, TestRecords } from './report-records';
 import { defaultTemplate, type ReportLayout, type ReportTemplate } from './report-template';
 import { systemReport } from './system-test/system-report';
@@ -69,6 +70,8 @@ export class TestReports {
     private readonly outlets: ReportOutlets,
     private readonly projectSelected: string,
     private readonly testInfo: SavedTest,
+    /** The records of a test that belongs to no project. */
+    private readonly older?: RecordsOfTest,
   ) {}
 
   /** Makes the report of the system test; a second request while one is under way is ignored. */
@@ -99,7 +102,7 @@ export class TestReports {
 
   /** Submits a Title 24 test to the cloud's PDF service; false when there was nothing to hand over. */
   async sendCaliforniaPDF(): Promise<boolean> {
-    const { vars, photos } = this.needs;
+    const { photos } = this.needs;
     try {
       const images = await taggedPhotos(photos, this.projectSelected, this.equipment ?? {});
       const ofTest = (this.testInfo.title24 || {}).project_information;
@@ -108,7 +111,7 @@ export class TestReports {
         project_type: ofTest?.project_type || title24Type(this.project) || 'aor',
         equipment: this.equipment,
         project: this.project,
-        site: vars.siteOf(this.projectSelected),
+        site: this.site,
         ...(images.length && { photos: images }),
       };
       void this.outlets.account.sendPDF(document);
@@ -177,18 +180,22 @@ export class TestReports {
   }
 
   private get project(): ProjectRecord {
-    return this.needs.vars.projects[this.projectSelected] ?? {};
+    return this.older?.project ?? this.needs.vars.projects[this.projectSelected] ?? {};
   }
 
   private get equipment(): EquipmentRecord | undefined {
-    return this.needs.vars.equipmentOf(this.projectSelected);
+    return this.older ? this.older.equipment : this.needs.vars.equipmentOf(this.projectSelected);
+  }
+
+  private get site(): TestRecords['site'] {
+    return this.older ? this.older.site : this.needs.vars.siteOf(this.projectSelected);
   }
 
   private get records(): TestRecords {
     return {
       test: this.testInfo,
       project: this.project,
-      site: this.needs.vars.siteOf(this.projectSelected),
+      site: this.site,
       equipment: this.equipment,
     };
   }

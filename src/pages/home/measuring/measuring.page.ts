@@ -245,7 +245,7 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
     const { active, globalVars } = this;
     // Another page may have answered in the meantime.
     this.answering?.unsubscribe();
-    this.answering = answerSaves({ ...this.needs, neighbours: this.neighbours });
+    this.answering = answerSaves(this.needs);
     // The contractor's own names for a furnace test.
     if (globalVars.mode.includes('Brandvik') && globalVars.mode.includes('Gas')) globalVars.mode = 'Gas Furnace';
     this.functionForDidEnter();

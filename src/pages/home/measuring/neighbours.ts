@@ -8,8 +8,6 @@ export interface MeasuringNeighbours {
   cloud?: { readonly stream_b_streaming?: boolean };
   /** Measurements that another app hands over. */
   importConnect?: { readonly import: Observable<unknown> };
-  /** Makes a static map of a project's site; its address is then `chartSrc`. */
-  mapGlobalVars?: { readonly chartSrc?: string; getStaticImage(projectKey: string): Promise<unknown> };
 }
 
 export const MEASURING_NEIGHBOURS = new InjectionToken<MeasuringNeighbours>('MeasuringNeighbours', {

@@ -9,7 +9,7 @@ const SUBMISSION = {
   Object: { siteObj: { customer: { account_number: '77' } }, projectObj: {} },
 } as unknown as ProjectSubmission;
 
-function completionOf(project: ProjectRecord, { map = 'data:map', fails = false, onDevice = true } = {}) {
+function completionOf(project: ProjectRecord, { fails = false, onDevice = true } = {}) {
   const { vars, dialogs } = startForTests();
   vars.projects['job'] = { siteKey: 'job', equipmentKey: 'job', tests: [], ...project };
   vars.sites['job'] = {};
@@ -40,7 +40,7 @@ function completionOf(project: ProjectRecord, { map = 'data:map', fails = false,
     cloud,
     engine: { gatherProjectData: async () => SUBMISSION },
     device: { onDevice },
-    captureMap: async () => (done.push('map'), map || undefined),
+    captureMap: async () => void done.push('map'),
     end: async () => void done.push('end'),
   });
   return { completion, done, overlays, job: vars.projects['job'] };
@@ -64,14 +64,11 @@ describe('Completing a project', () => {
     expect([job.completed === true, overlays.open]).toEqual([submitted, 0]);
   });
 
-  it('takes one picture of the place, and goes on when there is none', async () => {
+  it('takes a picture of the place first', async () => {
     const project = { specialProjectType: 'VUZO IEMF', tests: tests(2), latitude: 1, longitude: 2 };
-    const found = completionOf(project);
-    await found.completion.complete();
-    expect([found.done, found.job.mapImg]).toEqual([['map', 'save job none', 'submit 77'], 'data:map']);
-    const lost = completionOf(project, { map: '' });
-    await lost.completion.complete();
-    expect(lost.done).toEqual(['map', 'save job none', 'submit 77']);
+    const { completion, done } = completionOf(project);
+    await completion.complete();
+    expect(done).toEqual(['map', 'save job none', 'submit 77']);
   });
 
   it('sends the thermostat vendor no report on records that did not reach the cloud', async () => {

@@ -13,8 +13,8 @@ export interface CompletionNeeds {
   cloud: CloudDataCallsProvider;
   dialogs: Dialogs;
   device: Pick<DeviceKind, 'onDevice'>;
-  /** A picture of where the project is, as a data URL; undefined when there is none to be had. */
-  captureMap(projectKey: string): Promise<string | undefined>;
+  /** Puts a picture of where the project is into its record, if one is to be had. */
+  captureMap(projectKey: string): Promise<unknown>;
   /** Leaves the project, which is complete, and sends it to the cloud. */
   end(): Promise<void>;
 }
@@ -56,7 +56,7 @@ export class ProjectCompletion {
   private sendToVendor(key: string): Promise<void> {
     return this.busy('Submitting Data...', async () => {
       const { cloud, vars } = this.needs;
-      if (!vars.projects[key].mapImg) await this.takeMap(key);
+      if (!vars.projects[key].mapImg) await this.needs.captureMap(key);
       const report = await this.gather(key);
       await cloud.saveCustomerSiteEquipment(report, false, key);
       const { cloud_id } = vars.projects[key];
@@ -72,7 +72,7 @@ export class ProjectCompletion {
       return dialogs.tell('Cannot Submit', text, 'OK');
     }
     await this.busy('Submitting Data...', async () => {
-      if ([project, vars.equipmentOf(key), vars.siteOf(key)].some(hasPlace)) await this.takeMap(key);
+      if ([project, vars.equipmentOf(key), vars.siteOf(key)].some(hasPlace)) await this.needs.captureMap(key);
       const submission = await this.gather(key);
       this.save(key, stripZuzPii(submission));
       await cloud.submitProject(submission);
@@ -111,14 +111,6 @@ export class ProjectCompletion {
     vars.projects[key].completed = true;
     void vars.storeProjectStructure();
     return submission;
-  }
-
-  private async takeMap(key: string): Promise<void> {
-    const { captureMap, vars } = this.needs;
-    const picture = await captureMap(key);
-    if (!picture) return;
-    vars.projects[key].mapImg = picture;
-    void vars.storeProjectStructure();
   }
 
   /** Silent, and beside whatever else happens. */

@@ -26,21 +26,20 @@ import {
   type ProjectType,
 } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
+import { SITE_PICTURES } from '../../../providers/map-state/map-state.provider';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
+import { openSavedTest, type StoredTest } from '../../../providers/reports/open-saved-test';
 import { createDuplicateProject } from '../../../providers/project-template/start/duplicate-project';
 import { followTheme } from '../../../providers/project-template/start/follow-theme';
 import { claimForCompany, showGuidedCharge } from '../../../providers/project-template/start/new-project';
 import { airflowTargets } from '../information/airflow-targets';
 import { OpenHub } from '../open-hub';
-import { STATIC_MAPS } from '../static-maps';
 import { injectStartServices } from '../start-services';
-import { capturePicture } from './capture-map';
 import { loadCloudPhotos } from './cloud-photos';
 import { ProjectCompletion } from './completion';
 import { leaveProject, makeRoom } from './leave-project';
-import { openTest, type SavedTest } from './open-test';
 import { sectionsOf, type PartnerStep, type Section } from './sections';
 
 /** The other pages know three of the app's own tests by these names. */
@@ -86,7 +85,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   private readonly photos = inject(PHOTO_MANAGER);
   private readonly cloud = inject(CloudDataCallsProvider);
   private readonly hub = inject(OpenHub);
-  private readonly maps = inject(STATIC_MAPS);
+  private readonly sitePictures = inject(SITE_PICTURES);
 
   type = '';
   testType = '';
@@ -101,7 +100,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     ...this.services,
     cloud: this.cloud,
     device: inject(DEVICE_KIND),
-    captureMap: async (key) => capturePicture(await this.maps.getStaticImage(key)),
+    captureMap: (key) => this.sitePictures.take(key),
     end: () => this.end(true),
   });
 
@@ -263,12 +262,11 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     await this.testSelect(after, before);
   }
 
-  async testSelect(test?: SavedTest, otherwise?: SavedTest): Promise<void> {
-    const { vars, navigation, maps, services } = this;
+  async testSelect(test?: StoredTest, otherwise?: StoredTest): Promise<void> {
+    const { vars, navigation, services } = this;
     const shown = test ?? otherwise;
     if (!shown || !vars.activeProject) return;
-    services.engine.copyTitle24(vars.activeProject);
-    await openTest({ vars, navigation, maps }, shown);
+    await openSavedTest({ engine: services.engine, navigation, vars }, vars.activeProject, shown);
   }
 
   // Ending

@@ -19,6 +19,7 @@ import { STOPWATCH } from '../../../providers/location/location.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
+import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
 import { EvacuationCard } from '../evacuate/evacuation-card';
 import { PressureTestCard } from '../evacuate/pressure-test-card';
@@ -214,10 +215,8 @@ export class SarnellPage implements OnInit, PageHooks {
   async displayTestData(which: 'baseline' | 'tuned'): Promise<void> {
     const test = savedTest(this.project, which);
     if (!test) return;
-    const { test_id, test_name, timestamp_created, type } = test;
-    const about = { test_id, test_name, timestamp_created, type, notes: this.project.notes };
-    const obj = Object.assign(test.testInfo ?? {}, about);
-    await this.navigation.push('VOZTestPage', { obj, project: this.projectKey });
+    const { engine, navigation, vars } = this;
+    await openSavedTest({ engine, navigation, vars }, this.projectKey, test);
   }
 
   async saveAndOpenPdf(): Promise<void> {

@@ -19,8 +19,8 @@ import { LOCATION_PROVIDER } from '../../../providers/location/location.provider
 import { MARKERS } from '../../../providers/map-state/map-pin';
 import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { openSavedTest, type StoredTest } from '../../../providers/reports/open-saved-test';
 import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
-import { openSavedTest, type SavedTest } from './open-saved-test';
 import { projectPin } from './project-pin';
 
 /** ms in which an open project hub closes itself and the quick tests take its place. */
@@ -69,7 +69,7 @@ export class ProjectPage implements OnInit, PageHooks {
   /** Navigation parameter: the project's key. */
   project = '';
   /** The newest first. */
-  testList: SavedTest[] = [];
+  testList: StoredTest[] = [];
   private activating = false;
 
   constructor() {
@@ -178,12 +178,12 @@ export class ProjectPage implements OnInit, PageHooks {
 
   // Tests
 
-  protected async testSelect(test: SavedTest): Promise<void> {
-    const { engine, mapState: map, navigation, vars } = this;
-    await openSavedTest({ engine, map, navigation, vars }, this.project, test);
+  protected async testSelect(test: StoredTest): Promise<void> {
+    const { engine, navigation, vars } = this;
+    await openSavedTest({ engine, navigation, vars }, this.project, test);
   }
 
-  protected async deleteOne(test: SavedTest): Promise<void> {
+  protected async deleteOne(test: StoredTest): Promise<void> {
     const { specialProjectType = '', tests = [] } = this.record;
     // The second test of a program would become its first.
     const followed = this.vars.projectIsZUZ(this.project) && tests[0] === test && tests.length > 1;

@@ -3,10 +3,14 @@
 export interface SiteMapProject {
   /** All that its kind asks for is done. */
   completed?: boolean;
-  /** A picture of the project's place as a data URL, and the place it was made for. */
+  /** A picture of the project's place as a data URL. */
   mapImg?: string;
+  /** The place for which one was last asked. */
   mapImgLatitude?: number;
   mapImgLongitude?: number;
+  /** The place that the kept one shows. */
+  lastMapImgLatitude?: number;
+  lastMapImgLongitude?: number;
   lockLevel?: number;
   /** Of the older layout: "complete", "open" or another text. */
   type?: string;

@@ -11,10 +11,10 @@ import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { AnalysisItem, SingleFinding } from '../../../../providers/engine/state/families';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../../providers/navigation/navigation';
-import { detailsFlag, faultMarks, type Flag, type FaultMarks } from './fault-marks';
-import { explainFault, FLAG_LEGEND } from './fault-texts';
+import { detailsFlag, faultMarks, type Flag, type FaultMarks } from '../../../../components/faults/fault-marks';
+import { explainFault, FLAG_LEGEND } from '../../../../components/faults/fault-texts';
 import { cellOfFinding } from './finding-cells';
-import { FlagSign } from './flag-sign';
+import { FlagSign } from '../../../../components/faults/flag-sign';
 
 type View = 'diagnostics' | 'diagnostics_details';
 

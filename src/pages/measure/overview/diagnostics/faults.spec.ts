@@ -6,8 +6,8 @@ import { takeRefrigerantTable } from '../../../../providers/engine/state/refrige
 import type { AnalysisItem } from '../../../../providers/engine/state/families';
 import { engineWith } from '../../../../providers/engine/targets/engine.fixture';
 import { detailCard } from '../cards/detail-card';
-import { detailsFlag, faultMarks } from './fault-marks';
-import { explainFault } from './fault-texts';
+import { detailsFlag, faultMarks } from '../../../../components/faults/fault-marks';
+import { explainFault } from '../../../../components/faults/fault-texts';
 import { cellOfFinding } from './finding-cells';
 
 describe('marks of a fault', () => {

@@ -9,7 +9,7 @@ import { isEntered } from '../../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { APP_SETTINGS } from '../../../../providers/settings/app-settings.provider';
-import { weatherCredit } from './weather-credit';
+import { weatherNote } from './weather-credit';
 import { weatherRows, type WeatherRow } from './weather-rows';
 
 /** The air around the system: its pressure from the place, the rest from the weather service. */
@@ -47,9 +47,7 @@ import { weatherRows, type WeatherRow } from './weather-rows';
 export class VozModalSubpageWeatherConditionsPage {
   protected readonly active = inject(RAVAzedavo);
   private readonly vars = inject(GlobalVars);
-  protected readonly about = `<p><b>Environmental / Weather</b> conditions correct the density of the air in
-    every airflow and capacity, and help to suggest the best set-up for the equipment.</p>
-    <p align="center">${weatherCredit(inject(APP_SETTINGS).weatherCreditURL)}</p>`;
+  protected readonly about = weatherNote(inject(APP_SETTINGS).weatherCreditURL);
 
   constructor() {
     addIcons({ location });

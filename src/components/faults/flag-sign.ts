@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
-import { addOwnIcons } from '../../../../components/icons/own-icons';
+import { addOwnIcons } from '../icons/own-icons';
 import type { Mark } from './fault-marks';
 
 const SIGNS: Record<Mark | 'none', [icon: string, says: string]> = {

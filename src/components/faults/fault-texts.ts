@@ -1,7 +1,7 @@
-import { hasReading } from '../../../../providers/engine/calculations/presence';
-import type { Data } from '../../../../providers/engine/state/families';
-import type { StabilityQuantity, SystemFault } from '../../../../providers/engine/state/keys';
-import { isAdjustingDevice, isFixedDevice } from '../../../../providers/engine/targets/system-under-test';
+import { hasReading } from '../../providers/engine/calculations/presence';
+import type { Data } from '../../providers/engine/state/families';
+import type { StabilityQuantity, SystemFault } from '../../providers/engine/state/keys';
+import { isAdjustingDevice, isFixedDevice } from '../../providers/engine/targets/system-under-test';
 
 /** What the explanations go by: the engine, or a saved test, which does not keep whether it was steady. */
 interface TestedSystem {

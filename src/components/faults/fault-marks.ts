@@ -1,5 +1,5 @@
-import type { AnalysisItem } from '../../../../providers/engine/state/families';
-import type { SystemFault } from '../../../../providers/engine/state/keys';
+import type { AnalysisItem } from '../../providers/engine/state/families';
+import type { SystemFault } from '../../providers/engine/state/keys';
 
 export type Flag = 'red' | 'yellow' | 'black';
 export type Mark = Flag | 'caution' | 'unstable';

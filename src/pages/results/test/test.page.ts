@@ -1,0 +1,232 @@
+import { Component, inject, type OnInit, viewChild } from '@angular/core';
+import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { cameraOutline, chevronForward, createOutline, location, partlySunnyOutline, statsChart } from 'ionicons/icons';
+import { detailsFlag, type Flag } from '../../../components/faults/fault-marks';
+import { explainFault, FLAG_LEGEND } from '../../../components/faults/fault-texts';
+import { FlagSign } from '../../../components/faults/flag-sign';
+import { InfoCard } from '../../../components/frame/info-card';
+import { PageHeader } from '../../../components/frame/page-header';
+import { SectionHead } from '../../../components/frame/section-head';
+import { TickRow } from '../../../components/rows/tick-row';
+import { ValueRow } from '../../../components/rows/value-row';
+import { KEY_VALUE_STORE } from '../../../platform/tokens';
+import { AuthProvider } from '../../../providers/cloud/auth';
+import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import type { CloudId } from '../../../providers/global-vars/fields/cloud';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { isRecord, type ProjectRecord } from '../../../providers/global-vars/records';
+import { PRINT_CONNECT } from '../../../providers/instruments/printer/print-connect.provider';
+import { SITE_PICTURES } from '../../../providers/map-state/map-state.provider';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { recordsOfOlderTest, type OlderTest, type RecordsOfTest } from '../../../providers/reports/older-test';
+import type { StoredTest } from '../../../providers/reports/open-saved-test';
+import type { SavedTest } from '../../../providers/reports/report-records';
+import type { TestReports } from '../../../providers/reports/test-reports';
+import { TEST_REPORTS } from '../../../providers/reports/test-reports.provider';
+import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
+import { weatherNote } from '../../measure/overview/weather/weather-credit';
+import { resultGroups, type ResultGroup } from './result-groups';
+import { share } from './share-menu';
+import { title24Results } from './title24-results';
+
+type View = 'list' | 'list-environment' | 'performance' | 'diagnostics' | 'diagnostics_details';
+
+const VIEWS: readonly [view: View, text: string, icon: string][] = [
+  ['list-environment', 'Environmental Conditions', 'partly-sunny-outline'],
+  ['performance', 'System Performance', 'stats-chart'],
+  ['diagnostics', 'Diagnostics', 'zv-flag-green'],
+];
+
+/** One saved test, as it was measured, and everything that leaves the phone with it. */
+@Component({
+  selector: 'page-voztest',
+  imports: [
+    FlagSign,
+    InfoCard,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    PageHeader,
+    SectionHead,
+    TickRow,
+    ValueRow,
+  ],
+  templateUrl: './test.page.html',
+  styleUrl: './test.page.css',
+})
+export class VOZTestPage implements OnInit, PageHooks {
+  private readonly vars = inject(GlobalVars);
+  private readonly engine = inject(RAVAzedavo);
+  private readonly cloud = inject(CloudDataCallsProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogs = inject(Dialogs);
+  private readonly sitePictures = inject(SITE_PICTURES);
+  private readonly store = inject(KEY_VALUE_STORE);
+  private readonly openReports = inject(TEST_REPORTS);
+  private readonly outlets = { printer: inject(PRINT_CONNECT), cloud: this.cloud, account: inject(AuthProvider) };
+  private readonly weatherNote = weatherNote(inject(APP_SETTINGS).weatherCreditURL);
+  private readonly content = viewChild.required(IonContent);
+
+  // Navigation parameters
+  /** The state that the test keeps. */
+  obj: SavedTest = {};
+  project = '';
+  /** Instead of a project, for a test from before there were any. */
+  equip_obj?: OlderTest['equip_obj'];
+  customer_obj?: OlderTest['customer_obj'];
+  chartSrc?: string;
+
+  position: View = 'list';
+  /** A fault's explanation was open, and the list of faults has not been seen since. */
+  fromDiagnostics = false;
+  mapLoading = false;
+  readonly link: { diagnostics_details: string; flag: Flag } = { diagnostics_details: '', flag: 'red' };
+  protected about = '';
+  protected reports!: TestReports;
+  private older?: RecordsOfTest;
+
+  protected readonly VIEWS = VIEWS;
+
+  constructor() {
+    addIcons({ cameraOutline, chevronForward, createOutline, location, partlySunnyOutline, statsChart });
+  }
+
+  ngOnInit(): void {
+    if (!this.project) this.older = recordsOfOlderTest(this);
+    this.reports = this.openReports(this.project, this.obj, this.outlets, this.older);
+    this.record.show_photo_documentation = true;
+    if (this.project && !this.sitePictures.isCurrent(this.project)) void this.getMapImage();
+  }
+
+  protected get record(): ProjectRecord {
+    return this.older?.project ?? this.vars.projects[this.project] ?? {};
+  }
+
+  protected get isFurnace(): boolean {
+    return this.obj.specialTestType === 'Gas Furnace Test';
+  }
+
+  protected get faults() {
+    return this.obj.diagnostics?.multi_point_analysis || [];
+  }
+
+  protected get findings() {
+    return this.obj.diagnostics?.single_point_analysis || [];
+  }
+
+  protected get title24() {
+    const first = this.record.tests?.[0]?.['testInfo'];
+    return this.obj.title24 ? title24Results(this.obj, isRecord(first) ? first : undefined) : undefined;
+  }
+
+  protected get groups(): ResultGroup[] {
+    return resultGroups(this.obj, this.vars.units, (value, kind) => this.engine.prettifyData(value, kind));
+  }
+
+  protected get pressure(): string {
+    return this.engine.prettifyData(this.obj.data?.pressure_atmospheric, 'pressure_atmospheric');
+  }
+
+  /** As it was stored. */
+  protected get outdoorTemperature() {
+    const value: unknown = this.obj.data?.temperature_outdoor_dry_bulb;
+    return value === undefined ? '' : (value ?? '--');
+  }
+
+  protected get hasPhotoPage(): boolean {
+    return !!this.project && this.vars.projectIsBrandvik(this.project);
+  }
+
+  // Views
+
+  /** Any view but the list leads back to the list first. */
+  canLeave(): boolean {
+    if (this.position === 'list') return true;
+    this.switchToList();
+    return false;
+  }
+
+  switchModalView(position: View): void {
+    this.position = position;
+    this.about = position === 'list-environment' ? this.weatherNote : position === 'diagnostics' ? FLAG_LEGEND : '';
+    if (position === 'diagnostics') this.fromDiagnostics = false;
+    void this.content().scrollToTop();
+  }
+
+  switchToList(): void {
+    this.switchModalView('list');
+  }
+
+  showMultiPointDiagnostics(type: string, title: string): void {
+    this.switchModalView('diagnostics_details');
+    this.fromDiagnostics = true;
+    this.link.diagnostics_details = title;
+    this.link.flag = detailsFlag(type);
+    this.about = this.getMultiPointInfo(type);
+  }
+
+  getMultiPointInfo(type: string): string {
+    return explainFault(type, { ...this.obj, data: this.obj.data ?? {} });
+  }
+
+  async reviewPhotos(): Promise<void> {
+    await this.navigation.push('PhotoDocumentationPage', { project: this.project });
+  }
+
+  // What the page changes
+
+  private get stored(): StoredTest | undefined {
+    return this.record.tests?.find((test) => test['test_id'] === this.obj.test_id);
+  }
+
+  rename(name: string): void {
+    const { stored } = this;
+    if (!stored || stored['test_name'] === name) return;
+    stored['test_name'] = this.obj.test_name = name;
+    void this.vars.storeProjectStructure();
+  }
+
+  async modalNotes(): Promise<void> {
+    const notes = await this.navigation.modal<string>('NotesPage', this.obj.notes ? { notes: this.obj.notes } : {});
+    if (notes === undefined) return;
+    this.obj.notes = notes;
+    const { stored } = this;
+    if (isRecord(stored?.['testInfo'])) stored['testInfo']['notes'] = notes;
+    // A test opens with its project's notes.
+    this.record.notes = notes;
+    void this.vars.storeProjectStructure();
+    const key = this.obj.test_id;
+    if (key && (await this.store.get(key))) await this.store.set(key, this.obj);
+  }
+
+  attachPhotos(attach: boolean): void {
+    this.record.show_photo_documentation = attach;
+    void this.vars.storeProjectStructure();
+  }
+
+  async getMapImage(): Promise<void> {
+    if (this.mapLoading) return;
+    this.mapLoading = true;
+    await this.sitePictures.take(this.project);
+    this.mapLoading = false;
+  }
+
+  share(): Promise<void> {
+    const { dialogs, record, reports } = this;
+    return share(record, { dialogs, reports, sendToThirdParty: () => this.sendToThirdParty() });
+  }
+
+  private async sendToThirdParty(): Promise<void> {
+    try {
+      const o_report_data = await this.engine.gatherProjectData(this.project, { ...this.obj });
+      await this.cloud.sendReportToThirdParty(this.record.cloud_id as CloudId, { n_report_type: 1, o_report_data });
+    } catch (error) {
+      console.warn('A report did not reach the service that the job came from:', String(error));
+    }
+  }
+}

@@ -1,0 +1,20 @@
+import type { SavedTest } from '../../../providers/reports/report-records';
+import type { ResultRow } from './result-groups';
+
+const resultsOf = (test?: SavedTest) => (test?.title24 || {}).test_results ?? {};
+
+const verdict = (result: unknown): string => (result === 'Fail' ? 'Non-Compliant' : String(result ?? ''));
+
+/** How a system did in the tests of its program. The duct test stands in the project's first test. */
+export function title24Results(test: SavedTest, first?: SavedTest): ResultRow[] {
+  const duct = resultsOf(first).duct_test_pass_non_compliant;
+  const results = resultsOf(test);
+  return [
+    ...(duct ? [{ label: 'Duct Test', value: verdict(duct) }] : []),
+    { label: 'Temperature Split Test', value: verdict(results.temp_split_pass_non_compliant) },
+    { label: 'Subcooling Test', value: verdict(results.subcool_pass_non_compliant) },
+    { label: 'Superheat Test', value: verdict(results.superheat_pass_non_compliant) },
+    { label: 'Airflow Verification', value: verdict(results.airflow_pass_non_compliant) },
+    { label: 'Fan Watt Draw Test', value: verdict(results.fan_watt_pass_non_compliant) },
+  ];
+}

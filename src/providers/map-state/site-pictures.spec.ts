@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest';
+import type { GlobalVars } from '../global-vars/global-vars';
+import type { ProjectRecord } from '../global-vars/records';
+import { SitePictures } from './site-pictures';
+
+const PLACE = { latitude: 41.75, longitude: -88.15 };
+
+function pictures(job: ProjectRecord, { online = true } = {}) {
+  const vars = { projects: { job }, storeProjectStructure: async () => undefined } as unknown as GlobalVars;
+  const map = {
+    placeOf: () => PLACE,
+    getStaticImage: async () => {
+      Object.assign(job, { mapImgLatitude: PLACE.latitude, mapImgLongitude: PLACE.longitude });
+      return 'https://maps.example/picture';
+    },
+  };
+  const toJpeg = async () => {
+    if (!online) throw new Error('No network');
+    return 'data:new';
+  };
+  return new SitePictures({ vars, map, pictures: { toJpeg } });
+}
+
+it('takes a picture once for each place', async () => {
+  const job: ProjectRecord = { mapImg: 'data:old', lastMapImgLatitude: 1, lastMapImgLongitude: 2 };
+  const kept = pictures(job);
+  expect(kept.isCurrent('job')).toBe(false);
+  await kept.take('job');
+  expect([job.mapImg, kept.isCurrent('job')]).toEqual(['data:new', true]);
+});
+
+it('keeps the picture of the earlier place when no new one comes, but never a blank one', async () => {
+  const old: ProjectRecord = { mapImg: 'data:old' };
+  await pictures(old, { online: false }).take('job');
+  expect(old.mapImg).toBe('data:old');
+
+  const blank: ProjectRecord = {
+    mapImg: `${'x'.repeat(1046)}${'A'.repeat(40)}`,
+    lastMapImgLatitude: PLACE.latitude,
+    lastMapImgLongitude: PLACE.longitude,
+  };
+  const kept = pictures(blank, { online: false });
+  expect(kept.isCurrent('job')).toBe(false);
+  await kept.take('job');
+  expect(blank.mapImg).toBe('');
+});

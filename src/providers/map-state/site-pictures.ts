@@ -1,0 +1,64 @@
+import type { PictureTools } from '../../platform/picture-tools/picture-tools';
+import type { GlobalVars } from '../global-vars/global-vars';
+import type { MapGlobalVars } from './map-global-vars';
+import { PICTURE } from './static-map';
+
+export interface SitePicturesNeeds {
+  vars: GlobalVars;
+  map: Pick<MapGlobalVars, 'getStaticImage' | 'placeOf'>;
+  pictures: Pick<PictureTools, 'toJpeg'>;
+}
+
+/** What older versions stored when they drew a picture that had not arrived: one colour in all places. */
+const BLANK = ['A'.repeat(36), 'iiigAooooAKKKKACiiigAooooAKKKKACiiig'];
+const BLANK_AT = 1046;
+/** ms */
+const PATIENCE = 10_000;
+
+export const isBlank = (picture: string): boolean => BLANK.some((colour) => picture.startsWith(colour, BLANK_AT));
+
+/** Also when one of the two stands as text. */
+const same = (a?: number, b?: number): boolean => String(a ?? '') === String(b ?? '');
+
+/** Pictures of where projects are, each kept in its project. */
+export class SitePictures {
+  constructor(private readonly needs: SitePicturesNeeds) {}
+
+  /** Whether the project has a picture of the place where it is now. */
+  isCurrent(projectKey: string): boolean {
+    const { map, vars } = this.needs;
+    const { mapImg, lastMapImgLatitude, lastMapImgLongitude } = vars.projects[projectKey] ?? {};
+    const { latitude, longitude } = map.placeOf(projectKey);
+    return !!mapImg && !isBlank(mapImg) && same(latitude, lastMapImgLatitude) && same(longitude, lastMapImgLongitude);
+  }
+
+  /** Makes a new picture and keeps it; without one the old stays. `address`: where one is known to be. */
+  async take(projectKey: string, address?: string): Promise<string | undefined> {
+    const { map, vars } = this.needs;
+    const project = vars.projects[projectKey];
+    if (!project) return undefined;
+    if (project.mapImg && isBlank(project.mapImg)) project.mapImg = '';
+    const picture = await this.capture(address || (await map.getStaticImage(projectKey)));
+    if (!picture) return undefined;
+    const { mapImgLatitude, mapImgLongitude } = project;
+    Object.assign(project, {
+      mapImg: picture,
+      lastMapImgLatitude: mapImgLatitude,
+      lastMapImgLongitude: mapImgLongitude,
+    });
+    void vars.storeProjectStructure();
+    return picture;
+  }
+
+  private async capture(address: string): Promise<string | undefined> {
+    if (!address) return undefined;
+    const { width, height, scale } = PICTURE;
+    const late = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE));
+    try {
+      return await Promise.race([this.needs.pictures.toJpeg(address, width * scale, height * scale), late]);
+    } catch {
+      // Its address holds a key, which no log may show.
+      return undefined;
+    }
+  }
+}

@@ -1,0 +1,21 @@
+import type { RAVAzedavo } from '../engine/ravazedavo';
+import type { GlobalVars } from '../global-vars/global-vars';
+import { isRecord, type ProjectRecord } from '../global-vars/records';
+import type { Navigation } from '../navigation/navigation';
+
+export type StoredTest = NonNullable<ProjectRecord['tests']>[number];
+
+export interface OpenTestNeeds {
+  vars: GlobalVars;
+  engine: Pick<RAVAzedavo, 'copyTitle24'>;
+  navigation: Pick<Navigation, 'push'>;
+}
+
+/** Shows a saved test. Its page gets the test's own state, so that what is changed there is changed for good. */
+export async function openSavedTest({ engine, navigation, vars }: OpenTestNeeds, key: string, test: StoredTest) {
+  const { test_id, test_name, timestamp_created, type } = test;
+  const state = isRecord(test['testInfo']) ? test['testInfo'] : (test['testInfo'] = {});
+  Object.assign(state, { test_id, test_name, timestamp_created, type, notes: vars.projects[key]?.notes });
+  engine.copyTitle24(key);
+  await navigation.push('VOZTestPage', { obj: state, project: key });
+}
