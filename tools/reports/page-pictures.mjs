@@ -105,6 +105,11 @@ export const PAGE_PICTURES = [
     frame: [8.5, 1],
     pictures: {
       'dark-header.jpg': box(0, 0, 8.5, 1, BAR) + dial(5.45, 1.22, 0.98, arc(-78, -46, 0.98, IDEAL, 0.98 * 0.12)),
+      'evacuation-banner.jpg':
+        box(0, 0, 8.5, 1, BAR) +
+        dial(5.45, 1.22, 0.98, arc(-78, -46, 0.98, IDEAL, 0.98 * 0.12)) +
+        words(0.5, 0.44, 17 * POINT, 'Evacuation Report', '#fff', BOLD) +
+        moved(5.84, 0.25, logo('#ffffff', '#5d769a')),
       'vuzo-header.jpg': programHeader('VUZO', '#eaf1f8', '#2b69ca', '#003353'),
       'sarnell-header.jpg': programHeader('Sarnell', '#eef5e8', '#3b7410', '#1f3253'),
     },
@@ -117,6 +122,7 @@ export const PAGE_PICTURES = [
         box(0, 0, 8.5, 4.5, BAR) +
         dial(7.9, 3.22, 2.05) +
         [2.82, 5.86].map((x) => line(`M${x} 0.2V2.72`, ON_BAR, 0.01)).join(''),
+      'evacuation-panel.jpg': box(0, 0, 8.5, 4.5, BAR) + dial(7.9, 3.22, 2.05),
     },
   },
   {

@@ -1,6 +1,7 @@
 import type { PageLoaders } from './page-loader';
 
 export const resultsPages: PageLoaders = {
+  TestPage: () => import('../../pages/results/evacuation/evacuation.page').then((m) => m.TestPage),
   PDFOptionsPage: () => import('../../pages/results/pdf-options/pdf-options.page').then((m) => m.PDFOptionsPage),
   VOZTestPage: () => import('../../pages/results/test/test.page').then((m) => m.VOZTestPage),
   NotesPage: () => import('../../pages/results/notes/notes.page').then((m) => m.NotesPage),

@@ -19,14 +19,14 @@ const BOTTOM = 10.5;
 export function cutNotes(
   face: Typeface,
   notes: string,
-  { width, room, hint }: { width: number; room: number; hint: string },
+  { width, room, hint, type = TYPE }: { width: number; room: number; hint: string; type?: TextType },
 ): { shown: string[]; rest: string | null } {
   const shown: string[] = [];
   let rest: string | null = notes.trimEnd();
   let beforeLast: string | null = rest;
   while (rest !== null && shown.length < room) {
     beforeLast = rest;
-    const [line, after]: [string, string | null] = takeLine(face, rest, TYPE, width);
+    const [line, after]: [string, string | null] = takeLine(face, rest, type, width);
     shown.push(line);
     rest = after;
   }

@@ -1,0 +1,136 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { createOutline, shareOutline } from 'ionicons/icons';
+import { PageHeader } from '../../../components/frame/page-header';
+import { TextRow } from '../../../components/rows/text-row';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { writeDate } from '../../../providers/global-vars/dates';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { ConvertToCSV } from '../../../providers/reports/evacuation/evacuation-csv';
+import { pdfContents } from '../../../providers/reports/evacuation/evacuation-report';
+import {
+  average,
+  last,
+  minimum,
+  msToHMS,
+  numberOf,
+  oneDecimal,
+  timeOfMinimum,
+  type EvacuationTest,
+} from '../../../providers/reports/evacuation/evacuation-test';
+import { EXPORT_FILE } from '../../../providers/reports/export/export-file.provider';
+import { liveTitle24Form } from '../../../providers/reports/forms/title24/title24-form';
+import type { Page } from '../../../providers/reports/paper/drawing';
+import { PDF_WRITER } from '../../../providers/reports/paper/pdf-writer.provider';
+import type { Typeface } from '../../../providers/reports/paper/typeface';
+import { StoredRuns } from '../record/stored-runs';
+import { chartOptions, type ChartOptions } from './chart-options';
+import { vacuumPicture } from './paint-vacuum';
+import { VacuumChart } from './vacuum-chart';
+
+/** One saved evacuation: how deep the vacuum went, and whether it held. */
+@Component({
+  selector: 'page-evacuation',
+  imports: [IonButton, IonContent, IonFooter, IonHeader, IonIcon, PageHeader, TextRow, VacuumChart],
+  templateUrl: './evacuation.page.html',
+  styleUrl: './evacuation.page.css',
+})
+export class TestPage implements OnInit {
+  private readonly vars = inject(GlobalVars);
+  private readonly engine = inject(RAVAzedavo);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogs = inject(Dialogs);
+  private readonly exportFile = inject(EXPORT_FILE);
+  private readonly openWriter = inject(PDF_WRITER);
+  private readonly runs = new StoredRuns({ vars: this.vars, engine: this.engine });
+
+  obj: EvacuationTest = { test_id: '', type: '' };
+  /** Of the record that holds the test; empty for one of the current run. */
+  record_id = '';
+
+  protected options?: ChartOptions;
+  private generatedImage?: string;
+  private creatingPDF = false;
+
+  protected readonly minimum = minimum;
+  protected readonly last = last;
+  protected readonly msToHMS = msToHMS;
+  protected readonly timeOfMinimum = timeOfMinimum;
+
+  constructor() {
+    addIcons({ createOutline, shareOutline });
+  }
+
+  ngOnInit(): void {
+    const { testInfo } = this;
+    // A sample is taken each second.
+    const length = (testInfo.timestamps?.length ?? 0) * 1000;
+    testInfo.timestamp_end = numberOf(testInfo.timestamp_created) + length;
+    if (testInfo.type === 'Evacuation') this.options = chartOptions(testInfo);
+  }
+
+  protected get testInfo(): EvacuationTest {
+    return this.obj;
+  }
+
+  protected get ambient(): string {
+    return oneDecimal(average(this.testInfo.temperature_ambient_readings));
+  }
+
+  protected convertToDateTime(ms: number | string | undefined): string {
+    const time = numberOf(ms);
+    return Number.isNaN(time) ? '--' : writeDate(new Date(time));
+  }
+
+  protected rename(name: string | undefined): void {
+    this.testInfo.test_name = name;
+    void this.runs.renameTest(this.testInfo, this.record_id);
+  }
+
+  protected async modalNotes(): Promise<void> {
+    const { notes } = this.testInfo;
+    const text = await this.navigation.modal<string>('NotesPage', notes ? { notes } : {});
+    if (text === undefined) return;
+    this.testInfo.notes = text;
+    void this.runs.saveNotes(this.testInfo, this.record_id);
+  }
+
+  protected async share(): Promise<void> {
+    const [csv, pdf] = ['Export as CSV', 'Export as PDF'];
+    const choice = await this.dialogs.choose('Share Evacuation Data', [csv, pdf, 'Cancel']);
+    if (choice === csv) await this.generateCSV();
+    if (choice === pdf) await (this.vars.mode === 'title24' ? this.generateCaliPDF() : this.generatePDF());
+  }
+
+  private async generateCSV(): Promise<void> {
+    const content = new Blob([ConvertToCSV(this.testInfo)], { type: 'text/csv' });
+    await this.exportFile.export(async () => ({ content, extension: 'csv', downloadName: 'SampleExport.csv' }));
+  }
+
+  private generatePDF(): Promise<void> {
+    return this.createPDF('table.pdf', (face) => {
+      if (this.options) this.generatedImage ??= vacuumPicture(this.options);
+      return pdfContents(face, this.testInfo, this.generatedImage);
+    });
+  }
+
+  /** The state's form, from what the engine measures now. */
+  private generateCaliPDF(): Promise<void> {
+    return this.createPDF('title24.pdf', (face) => liveTitle24Form(face, this.engine));
+  }
+
+  private async createPDF(downloadName: string, draw: (face: Typeface) => Page[]): Promise<void> {
+    if (this.creatingPDF) return;
+    this.creatingPDF = true;
+    const busy = this.dialogs.busy('Creating PDF...');
+    await this.exportFile.export(async () => {
+      const writer = await this.openWriter();
+      return { content: await writer.write(draw(writer.face)), extension: 'pdf', downloadName };
+    });
+    this.creatingPDF = false;
+    await busy.close();
+  }
+}
