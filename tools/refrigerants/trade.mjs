@@ -36,6 +36,7 @@ export const TRADE = {
   R448A: { high_glide: true },
   R449A: { high_glide: true },
   R449B: { high_glide: true },
+  R452A: { high_glide: true },
   R453A: { high_glide: true },
   R454A: { high_glide: true },
   R454C: { high_glide: true },

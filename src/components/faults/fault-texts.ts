@@ -108,6 +108,12 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
   high_airflow: [
     '<strong>Airflow High:</strong> More air crosses the coil than designed, so the system removes less moisture and the house feels clammy. Adjust the blower to the design airflow.',
   ],
+  return_duct_leakage_suspected: [
+    'The supply air is too warm and the temperature split too small, although the coil has enough to boil. Most likely warm air from an attic, a garage or a crawl space leaks into the return duct.',
+    'That costs capacity and power, brings dust and moisture into the house, and can pull flue gas out of a water heater nearby.',
+    '<strong>Repair:</strong> Measure the air at the return grille and right ahead of the coil. If it warms up by more than 2&deg;F (1.1 K) on its way, find the open joints of the return duct and of the air handler and seal them with mastic or foil tape.',
+    '<strong>Note:</strong> If the duct is tight, too much air crosses the coil. Clear this flag to see what to do about that.',
+  ],
   inadequate_compressor_cooling: [
     'The suction line is above 65&deg;F (18.3&deg;C), too warm to cool the compressor, which may overheat. The coil may be overloaded, or the line picks up heat on its way. Compare the suction line temperature at the coil and at the condenser; if they differ by more than 5&deg;F (2.7 K), insulate the line anew.',
   ],

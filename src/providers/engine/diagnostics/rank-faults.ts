@@ -1,6 +1,7 @@
 import type { TestMode } from '../../global-vars/records';
 import { isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
+import { hasReadings } from '../state/capture';
 import type { AnalysisItem, DiagnosticEntry, Diagnostics, SingleFinding } from '../state/families';
 import type { DataKey, SystemFault } from '../state/keys';
 import { setEstimatedAirflow } from '../targets/airflow-targets';
@@ -91,9 +92,17 @@ function replaceDoubtfulEstimate(engine: EngineState): void {
   for (const fault of MISMATCHES) if (!cleared?.includes(fault)) faults[fault] = FAULT_CHECKS[fault]?.(engine);
 }
 
-/** Lists the faults that several readings point to and the findings on single quantities, the gravest first. */
+/**
+ * Lists the faults that several readings point to and the findings on single quantities, the gravest first. Before the
+ * first reading there are no lists, since nothing can be said yet.
+ */
 export function rankFaults(engine: EngineState): void {
   const { diagnostics } = engine;
+  if (!hasReadings(engine)) {
+    delete diagnostics.multi_point_analysis;
+    delete diagnostics.single_point_analysis;
+    return;
+  }
   replaceDoubtfulEstimate(engine);
   diagnostics.multi_point_analysis = systemFaults(diagnostics);
   diagnostics.single_point_analysis = singleFindings(engine);

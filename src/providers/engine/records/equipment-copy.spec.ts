@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { STAGING } from '../../global-vars/records';
 import { jsonCopy } from './copies';
 import { engineInProject } from './records.fixture';
 
@@ -61,6 +62,15 @@ describe('the system of a project', () => {
     engine.setProjectFromActive();
     expect(globals.equipment['other'].tonnage_nominal).toBe('2');
     expect(unit.tonnage_nominal).toBe('5');
+  });
+
+  it('gives quick tests a power: its record knows phase and voltage', () => {
+    const { engine, globals } = engineInProject();
+    globals.activeProject = STAGING;
+    engine.setActiveDisplay();
+    Object.assign(engine.data, { voltage_l1: 240, amperage_l1: 10, voltage_l1_ahu: 120, amperage_l1_ahu: 4 });
+    vi.advanceTimersByTime(50);
+    expect(engine.data).toMatchObject({ power_condenser: 2280, power_ahu: 456, power_total: 2736 });
   });
 
   it('leaves to the pages what only they write', () => {

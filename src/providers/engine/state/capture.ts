@@ -1,3 +1,4 @@
+import { hasReading } from '../calculations/presence';
 import type { EngineState } from './engine-state';
 import { CAPTURED_COMBUSTION, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
 import { captureMark, type DataKey } from './keys';
@@ -27,6 +28,10 @@ const GROUPS = {
   ],
 } as const satisfies Record<string, readonly DataKey[]>;
 export type CaptureGroup = keyof typeof GROUPS;
+
+/** Something has been measured or typed. */
+export const hasReadings = ({ data }: EngineState): boolean =>
+  Object.values(GROUPS).some((keys) => keys.some((key) => hasReading(data[key])));
 
 /** Freezes the readings of a group that come from instruments. */
 export function captureMeasurements({ data, source, collaborators }: EngineState, group: CaptureGroup): void {

@@ -65,6 +65,11 @@ export class VozModalSubpageDiagnosticsPage implements OnInit {
     return this.incoming.diagnostics.single_point_analysis ?? [];
   }
 
+  /** Before the first reading there is nothing to say, good or bad. */
+  protected get isJudged(): boolean {
+    return Boolean(this.incoming.diagnostics.multi_point_analysis);
+  }
+
   protected get hasCleared(): boolean {
     return Boolean(this.incoming.diagnostics.multi_point_analysis_cleared?.length);
   }
