@@ -15,4 +15,11 @@ export const projectPages: PageLoaders = {
   SarnellPage: () => import('../../pages/project/partner/sarnell.page').then((m) => m.SarnellPage),
   TestModesPage: () => import('../../pages/project/test-modes/test-modes.page').then((m) => m.TestModesPage),
   SpecialTests: () => import('../../pages/project/hub/special-tests.page').then((m) => m.SpecialTests),
+  QuickTestsPage: () => import('../../pages/project/quick-tests/quick-tests.page').then((m) => m.QuickTestsPage),
+  SpecialTestsEquipmentPage: () =>
+    import('../../pages/project/quick-tests/special-tests-equipment.page').then((m) => m.SpecialTestsEquipmentPage),
+  CorrectiveActionPage: () =>
+    import('../../pages/project/corrective-action/corrective-action.page').then((m) => m.CorrectiveActionPage),
+  TasksPage: () => import('../../pages/project/tasks/tasks.page').then((m) => m.TasksPage),
+  TuneUpPage: () => import('../../pages/project/tune-up/tune-up.page').then((m) => m.TuneUpPage),
 };

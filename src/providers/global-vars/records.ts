@@ -19,6 +19,7 @@ import type {
   Title24Job,
   Title24System,
 } from './fields/program-forms';
+import type { ProgramTasks } from './fields/program-tasks';
 import type { ProjectProgress } from './fields/project';
 import type { ReportFields } from './fields/report';
 import type { ProofFields, SignOffFields } from './fields/sign-off';
@@ -54,6 +55,7 @@ export interface ProjectRecord
     StoredRecord,
     ProgramJob,
     ProjectProgress,
+    ProgramTasks,
     PartnerFields,
     CloudProjectFields,
     ChargeAdjustment,

@@ -14,7 +14,7 @@ export interface ModeRow {
 
 const FLAME = '#d9480f';
 
-const MODES: readonly ModeRow[] = [
+export const MODES: readonly ModeRow[] = [
   {
     mode: 'efficiency',
     title: 'A/C or Heat Pump: Cooling',

@@ -55,7 +55,7 @@ import {
 } from './layout';
 import { MEASURING_NEIGHBOURS } from './neighbours';
 import { AlertNumberPrompt } from './number-prompt';
-import { answerSaves } from './saved-notice';
+import { answerSaves } from '../../../providers/reports/saved-notice';
 
 /** How long the dials stay transparent while the page is built, and how long a new size takes to settle, ms. */
 const FADE_IN = 1000;
@@ -245,7 +245,7 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
     const { active, globalVars } = this;
     // Another page may have answered in the meantime.
     this.answering?.unsubscribe();
-    this.answering = answerSaves(this.needs);
+    this.answering = answerSaves(this.needs, 'home');
     // The contractor's own names for a furnace test.
     if (globalVars.mode.includes('Brandvik') && globalVars.mode.includes('Gas')) globalVars.mode = 'Gas Furnace';
     this.functionForDidEnter();

@@ -1,0 +1,99 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { SubmitPage } from '../../../components/frame/submit-page';
+import { StatusRow } from '../../../components/rows/status-row';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { isTitle24Type } from '../../../providers/global-vars/project-types';
+import type { ProjectRecord } from '../../../providers/global-vars/records';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
+import { answerSaves } from '../../../providers/reports/saved-notice';
+import type { PartnerTask } from '../corrective-action/corrective-action-form';
+import { tasksOf, testCount, type Task, type TestKind } from './tasks';
+
+/** What is to be done in the active project, or before its work. Announces the tests that are saved meanwhile. */
+@Component({
+  selector: 'page-tasks',
+  imports: [StatusRow, SubmitPage],
+  template: `
+    <zv-submit-page [title]="title" [inFooter]="true" (submitted)="submit()">
+      <div class="zv-card">
+        @for (task of tasks; track task.title) {
+          <zv-status-row [title]="task.title" [line]="task.line" [mark]="task.mark" (pick)="open(task)" />
+        }
+      </div>
+    </zv-submit-page>
+  `,
+})
+export class TasksPage implements OnInit, PageHooks {
+  private readonly vars = inject(GlobalVars);
+  private readonly engine = inject(RAVAzedavo);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogs = inject(Dialogs);
+  private readonly template = inject(PROJECT_TEMPLATE);
+
+  preTest = false;
+  actionSet?: 'sarnell-tasks' | 'sarnell-precheck';
+
+  ngOnInit(): void {
+    const { project } = this;
+    (project.title24 ??= {}).project_information ??= {};
+    project.maxTestLength ||= testCount(project);
+  }
+
+  /** From now on this page answers, also after it has been left, until another one does. */
+  pageShown(): void {
+    const { dialogs, engine, navigation, vars: globalVars } = this;
+    answerSaves({ dialogs, engine, globalVars, navigation }, 'project');
+  }
+
+  protected get title(): string {
+    return this.actionSet === 'sarnell-precheck' ? 'Pre-Check Tasks' : 'Tasks';
+  }
+
+  protected get project(): ProjectRecord {
+    return this.vars.projectOf() ?? {};
+  }
+
+  protected get tasks(): Task[] {
+    const page = this.template.entry(this.preTest ? 'precheck_tasks' : 'tasks');
+    return tasksOf(this.project, page, { preTest: this.preTest, forPartner: this.actionSet === 'sarnell-tasks' });
+  }
+
+  async open({ goal }: Task): Promise<void> {
+    if (goal.to === 'profile') return this.goToPage('EquipmentSystemProfileModal');
+    if (goal.to === 'duct test') return this.goToDuct();
+    if (goal.to === 'work') return this.goToCorrective(goal.step);
+    return this.goToTuneUp(goal.to, goal.furnace);
+  }
+
+  async goToPage(page: 'EquipmentSystemProfileModal'): Promise<void> {
+    await this.navigation.push(page, { project: this.vars.activeProject, preTest: this.preTest });
+  }
+
+  async goToDuct(): Promise<void> {
+    const { preTest, project, navigation } = this;
+    const type = project.specialProjectType;
+    if (isTitle24Type(type)) return navigation.push('VozModalSubpageDuctTestPage', { isPushed: true, preTest });
+    const showResults = type !== 'Sarnell' && !!project.tests?.length;
+    const params = { isPushed: true, preTest, ...(showResults && { showResults }) };
+    await navigation.push('VozModalSubpageDuctLeakagePage', params);
+  }
+
+  /** The readings taken from now on belong to that test. */
+  async goToTuneUp(type: TestKind, furnace = false): Promise<void> {
+    this.project.snapshot_being_taken = type === 'test in' ? 'test_in' : 'test_out';
+    await this.navigation.push('TuneUpPage', { type, preTest: this.preTest, furnace });
+  }
+
+  async goToCorrective(sarnellSection?: PartnerTask): Promise<void> {
+    await this.navigation.push('CorrectiveActionPage', { preTest: this.preTest, sarnellSection });
+  }
+
+  async submit(): Promise<void> {
+    this.template.validateProject();
+    void this.vars.storeProjectStructure();
+    await this.navigation.leave();
+  }
+}

@@ -1,0 +1,119 @@
+import type { StatusMark } from '../../../components/rows/status-row';
+import type { ProjectRecord } from '../../../providers/global-vars/records';
+import { childOf, type TemplateEntry } from '../../../providers/project-template/template-tree';
+import type { PartnerTask } from '../corrective-action/corrective-action-form';
+
+export type TestKind = 'test in' | 'test out';
+
+/** What a tap on a task opens. */
+export type TaskGoal =
+  { to: 'profile' } | { to: 'duct test' } | { to: TestKind; furnace?: boolean } | { to: 'work'; step?: PartnerTask };
+
+export interface Task {
+  title: string;
+  line: string;
+  /** None for a task that the project's template does not judge. */
+  mark: StatusMark | null;
+  goal: TaskGoal;
+}
+
+/** Which list it is: the one before the work, and the partner firm's own tasks. */
+export interface TaskList {
+  preTest: boolean;
+  forPartner?: boolean;
+}
+
+const MEASURE = 'Take and save system measurements';
+
+/** What is to be done in a project, in the order of the work. `template` is the page that holds the list. */
+export function tasksOf(
+  project: ProjectRecord,
+  template: TemplateEntry | undefined,
+  { preTest, forPartner }: TaskList,
+): Task[] {
+  const type = project.specialProjectType ?? '';
+  const isSarnell = type === 'Sarnell';
+  const isMidstream = type === 'REDozezu - Midstream';
+  const isFamily = type === 'VUZO IEMF';
+  const testsFurnace = isFamily && project.test_type === 'Gas Furnace';
+  const testsCooling = (section: string): boolean => (isFamily ? !testsFurnace : has(section));
+
+  const has = (section: string): boolean => !!childOf(template, section);
+  const judged = (section: string): StatusMark | null =>
+    has(section) ? done(childOf(template, section)?.complete) : null;
+  const done = (flag: unknown): StatusMark => (flag === true ? 'done' : 'missing');
+  const cooling = isSarnell ? 'System' : 'A/C System';
+
+  const tasks: (Task | false | undefined)[] = [
+    forPartner && {
+      title: 'Pressure Leak Test',
+      line: 'Pressure temperature compensated test',
+      mark: done(project.sarnell_leak_test_completed),
+      goal: { to: 'work', step: 'leak-test' },
+    },
+    forPartner && {
+      title: 'Evacuation',
+      line: 'Zephlon evacuation log',
+      mark: done(project.sarnell_evacuation_completed),
+      goal: { to: 'work', step: 'evacuation' },
+    },
+    {
+      title: 'System Profile',
+      line: 'Enter information about the system',
+      mark: judged('system_profile'),
+      goal: { to: 'profile' },
+    },
+    has('duct_test_return_leakage') && {
+      title: 'Return Duct Leakage Test',
+      line: 'Perform a duct test',
+      mark: done(project.duct_test_return_leakage_completed),
+      goal: { to: 'duct test' },
+    },
+    has('duct_test') && {
+      title: 'Duct Test',
+      line: 'Perform a duct test',
+      mark: judged('duct_test'),
+      goal: { to: 'duct test' },
+    },
+    testsCooling('ac_system_test_in') && {
+      title: `${cooling} Test In`,
+      line: MEASURE,
+      mark: done(project.ac_system_test_in_completed),
+      goal: { to: 'test in' },
+    },
+    testsFurnace && {
+      title: 'Gas Furnace System Test In',
+      line: MEASURE,
+      mark: judged('gas_furnace_system_test_in'),
+      goal: { to: 'test in', furnace: true },
+    },
+    !preTest &&
+      has('corrective_actions') && {
+        ...(isMidstream
+          ? { title: 'Work Done', line: 'Verify work that was completed' }
+          : { title: 'Corrective Actions', line: 'Log what was done to the system' }),
+        mark: judged('corrective_actions'),
+        goal: { to: 'work' },
+      },
+    !preTest &&
+      testsCooling('ac_system_test_out') && {
+        title: `${cooling} Test Out`,
+        line: MEASURE,
+        mark: done(project.ac_system_test_out_completed),
+        goal: { to: 'test out' },
+      },
+    !preTest &&
+      testsFurnace && {
+        title: 'Gas Furnace System Test Out',
+        line: MEASURE,
+        mark: judged('gas_furnace_system_test_out'),
+        goal: { to: 'test out', furnace: true },
+      },
+  ];
+  return tasks.filter((task) => !!task);
+}
+
+/** How many tests the project's answers ask for: a duct test, and those before and after a tune-up. */
+export function testCount({ performDuctTest, performTuneUp }: ProjectRecord): number {
+  return (performDuctTest === 'Yes' ? 1 : 0) + (performTuneUp === 'Yes' ? 2 : 0);
+}

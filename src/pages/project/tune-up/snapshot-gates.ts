@@ -1,0 +1,143 @@
+import type { Dialogs } from '../../../providers/dialogs/dialogs';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { nonZero, readingOf } from '../../../providers/engine/targets/amounts';
+import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import type { ProjectRecord } from '../../../providers/global-vars/records';
+
+export type TestSection = 'test_in' | 'test_out';
+
+interface Needs {
+  vars: GlobalVars;
+  engine: RAVAzedavo;
+  dialogs: Dialogs;
+}
+
+/** Programs that check a test before they take it. */
+const STRICT = 'Dozevuz Arezozizave';
+const TIMED = 'VUZO Whole House';
+/** min that must lie between the two tests. */
+const RUNNING_TIME = { [STRICT]: 20, [TIMED]: 10 };
+/** CFM per ton. */
+const AIRFLOW = { low: 340, high: 460 };
+
+const GO_ON = 'Take Snapshot';
+const UNSTABLE = 'System Is Unstable';
+const SWITCHED = 'Make sure SL/LL probes are not switched.';
+
+/** What must hold before a test is saved. Each gate tells or asks by itself, and says whether it lets the test pass. */
+export class SnapshotGates {
+  constructor(
+    private readonly needs: Needs,
+    private readonly section: TestSection,
+  ) {}
+
+  async pass(): Promise<boolean> {
+    const type = this.project.specialProjectType;
+    if (!(await this.checkIfSnapshotWasAlreadyTaken())) return false;
+    if (!(await this.checkSystemStability(type === STRICT))) return false;
+    if (type === STRICT) return this.checkThresholdValues();
+    return type === TIMED ? this.checkTimePassed() : true;
+  }
+
+  /** Utility programs keep one test before the work and one after it. */
+  async checkIfSnapshotWasAlreadyTaken(): Promise<boolean> {
+    const { project, section } = this;
+    const { dialogs, vars } = this.needs;
+    project.snapshot_being_taken = section;
+    if (!vars.projectIsZUZ()) return true;
+    if (section === 'test_out' && !project.tests?.length) {
+      const text = 'You cannot take a test out snapshot before taking a test in snapshot.';
+      await dialogs.tell('Test Out Not Allowed', text, 'Ok');
+      return false;
+    }
+    if (!project[`${section}_snapshot_taken`]) return true;
+    const name = section === 'test_in' ? 'Test In' : 'Test Out';
+    const text = `You have already taken a ${name.toLowerCase()} snapshot. Would you like to overwrite it with new data?`;
+    return this.ask(`${name} Snapshot Already Taken`, text);
+  }
+
+  async checkSystemStability(strict: boolean): Promise<boolean> {
+    const { dialogs, engine } = this.needs;
+    if (!engine.diagnostics.system_wide.stability) return true;
+    if (strict) {
+      await dialogs.tell(UNSTABLE, 'The system must be stable for a snapshot to be taken.', 'Okay');
+      return false;
+    }
+    return this.ask(
+      UNSTABLE,
+      `Are you sure you would like to take a snapshot while the system is unstable? If you would like to stabilize the \
+system before taking a snapshot, tap cancel.`,
+    );
+  }
+
+  async checkThresholdValues(): Promise<boolean> {
+    const problems = [...readingProblems(this.needs.engine), ...this.timeProblem()];
+    if (!problems.length) return true;
+    const lines = ['Please fix the following issues:', ...problems];
+    await this.needs.dialogs.tell('Invalid Data', lines.join('<br>'), 'Ok', { in: 'message' });
+    return false;
+  }
+
+  async checkTimePassed(): Promise<boolean> {
+    if (this.hasRun(RUNNING_TIME[TIMED])) return true;
+    const text = 'At least 10 minutes must elapse between test in and test out';
+    await this.needs.dialogs.tell('Not Enough Time Passed', text, 'Ok', { in: 'message' });
+    return false;
+  }
+
+  private timeProblem(): string[] {
+    if (this.hasRun(RUNNING_TIME[STRICT])) return [];
+    return ['At least 20 minutes must elapse between beginning and submitting the project.'];
+  }
+
+  /** Counted from the first test; that one is never timed. */
+  private hasRun(minutes: number): boolean {
+    if (this.section === 'test_in') return true;
+    const { project } = this;
+    const start = Number(project.tests?.[0]?.['timestamp_created']);
+    project.time_elapsed = (Date.now() - start) / 60_000;
+    return project.time_elapsed >= minutes;
+  }
+
+  private async ask(title: string, text: string): Promise<boolean> {
+    return (await this.needs.dialogs.ask(title, text, ['Cancel', GO_ON])) === GO_ON;
+  }
+
+  private get project(): ProjectRecord {
+    return this.needs.vars.projectOf() ?? {};
+  }
+}
+
+/** What the strict program refuses. A temperature that was not measured is no problem; a missing power is one. */
+export function readingProblems({
+  data,
+  diagnostics,
+  tonnage_nominal,
+}: Pick<RAVAzedavo, 'data' | 'diagnostics' | 'tonnage_nominal'>): string[] {
+  const tons = nonZero(tonnage_nominal);
+  const airflow = nonZero(data.airflow) ?? nonZero(data.airflow_estimated);
+  const perTon = tons === undefined || airflow === undefined ? 0 : airflow / tons;
+  const returnAir = readingOf(data.temperature_entering_dry_bulb);
+  const suctionLine = readingOf(data.temperature_suction_line_condenser);
+  const liquidLine = readingOf(data.temperature_liquid_line);
+  const outdoor = readingOf(data.temperature_outdoor_dry_bulb);
+  const efficiency = readingOf(data.efficiency);
+  const powers = [data.power_ahu, data.power_condenser].map((power) => readingOf(power) ?? 0);
+  const advice = diagnostics.system_wide.suction_line_temp_high ? ` ${SWITCHED}` : '';
+
+  const checks: [boolean, string][] = [
+    [perTon < AIRFLOW.low || perTon > AIRFLOW.high, 'Airflow must be between 340 and 460 SCFM/ton.'],
+    [returnAir !== undefined && returnAir <= 70, 'Return temperature must be greater than 70 degrees Fahrenheit.'],
+    [powers.some((power) => power <= 0), 'AHU power and condenser power must both be greater than 0.'],
+    [
+      suctionLine !== undefined && outdoor !== undefined && suctionLine >= outdoor,
+      `Suction line temperature must be below outdoor air temperature.${advice}`,
+    ],
+    [
+      liquidLine !== undefined && outdoor !== undefined && liquidLine <= outdoor,
+      `Liquid line temperature must be above outdoor air temperature.${advice}`,
+    ],
+    [efficiency !== undefined && efficiency < 0, 'EER is negative. Make sure RA/SA probes are not switched.'],
+  ];
+  return checks.filter(([trips]) => trips).map(([, text]) => text);
+}

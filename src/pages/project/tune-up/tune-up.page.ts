@@ -1,0 +1,190 @@
+import { Component, inject } from '@angular/core';
+import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { analytics, chevronForward, flame, flash, home, leaf, partlySunny, snow, sunny } from 'ionicons/icons';
+import { PageHeader } from '../../../components/frame/page-header';
+import { SubmitFooter } from '../../../components/frame/submit-footer';
+import { addOwnIcons } from '../../../components/icons/own-icons';
+import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
+import { SwitchRow } from '../../../components/rows/switch-row';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import type { ProjectRecord, TestMode } from '../../../providers/global-vars/records';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
+import { MODES, type ModeRow } from '../../home/active-mode/modes';
+import { FlagSign } from '../../../components/faults/flag-sign';
+import { findingMarks } from './findings';
+import { COOLING_GROUPS, FURNACE_GROUPS, type MeasurementGroup } from './measurement-groups';
+import { SnapshotGates, type TestSection } from './snapshot-gates';
+
+/** Projects whose mode the technician chooses by himself. */
+const OF_ANY_MODE = ['efficiency', 'nist-efficiency', 'nist-efficiency-hp', 'Gas Furnace Test', 'DozidadUzede'];
+const FAMILY = 'VUZO IEMF';
+
+/** What a test of the active project consists of, how much of it is there, and the way to save it. */
+@Component({
+  selector: 'page-tune-up',
+  imports: [
+    FlagSign,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    PageHeader,
+    StatusRow,
+    SubmitFooter,
+    SwitchRow,
+  ],
+  templateUrl: './tune-up.page.html',
+  styleUrl: './tune-up.page.css',
+})
+export class TuneUpPage implements PageHooks {
+  private readonly vars = inject(GlobalVars);
+  protected readonly engine = inject(RAVAzedavo);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogs = inject(Dialogs);
+  private readonly template = inject(PROJECT_TEMPLATE);
+
+  type?: 'test in' | 'test out' | 'measurement';
+  actionSet?: 'measurement';
+  preTest?: boolean;
+  furnace = false;
+  brandvikMeasurementType?: 'cooling' | 'heating';
+  sarnellSection?: 'baseline_charge';
+
+  protected modeHeading = '';
+  private isSaving = false;
+
+  constructor() {
+    addOwnIcons();
+    addIcons({ analytics, chevronForward, flame, flash, home, leaf, partlySunny, snow, sunny });
+  }
+
+  pageShown(): void {
+    this.modeHeading = modeRow(this.vars.mode)?.title ?? '';
+  }
+
+  protected get project(): ProjectRecord {
+    return this.vars.projectOf() ?? {};
+  }
+
+  protected get title(): string {
+    return this.project.specialProjectType === 'DozidadUzede' ? 'Measurements' : 'Tune Up';
+  }
+
+  /** Which of the project's two tests the marks belong to. */
+  private get section(): TestSection {
+    return this.type === 'test out' ? 'test_out' : 'test_in';
+  }
+
+  /** The same for the pages of the groups, which tell furnaces apart. */
+  private get testSection(): string {
+    if (this.actionSet === 'measurement') return 'measurements';
+    return `${this.furnace ? 'gas_furnace_system' : 'ac_system'}_${this.section}`;
+  }
+
+  // Mode
+
+  protected get choosesMode(): boolean {
+    return OF_ANY_MODE.includes(this.project.specialProjectType ?? '');
+  }
+
+  protected get modePicture(): ModeRow | undefined {
+    return MODES.find(({ mode }) => mode === this.engine.mode);
+  }
+
+  async switchActiveMode(): Promise<void> {
+    await this.navigation.push('ActiveModePage');
+  }
+
+  // Groups
+
+  protected get groups(): readonly MeasurementGroup[] {
+    if (this.vars.mode !== 'Gas Furnace' && !this.furnace) return COOLING_GROUPS;
+    const isFamily = this.project.specialProjectType === FAMILY;
+    return isFamily ? FURNACE_GROUPS.filter(({ key }) => key !== 'list-input') : FURNACE_GROUPS;
+  }
+
+  protected titleOf({ key, title }: MeasurementGroup): string {
+    return key === 'list-indoor' && this.engine.mode === 'Refrigeration' ? 'Case Measurements' : title;
+  }
+
+  protected markOf({ done }: MeasurementGroup): StatusMark | null {
+    if (!done) return null;
+    return this.project[`${this.section}_${done}_completed`] ? 'done' : 'missing';
+  }
+
+  protected get findings() {
+    return findingMarks(this.engine);
+  }
+
+  async goToSubPage(key: string): Promise<void> {
+    const group = this.groups.find((one) => one.key === key);
+    if (!group) return;
+    const { done, page, type } = group;
+    const { preTest, testSection } = this;
+    await this.navigation.push(page, {
+      isPushed: true,
+      ...(type && { type }),
+      ...(done && { preTest, testSection }),
+    });
+  }
+
+  // A contractor's unit may do without one of its tests
+
+  protected get isSkipped(): boolean {
+    return !!this.project[`skip_${this.brandvikMeasurementType ?? 'cooling'}`];
+  }
+
+  protected get canSkip(): boolean {
+    return this.vars.projectIsBrandvik() && !!this.brandvikMeasurementType;
+  }
+
+  async toggleSkipMeasurements(skip: boolean): Promise<void> {
+    this.project[`skip_${this.brandvikMeasurementType ?? 'cooling'}`] = skip;
+    this.settle();
+    if (skip) await this.navigation.leave();
+  }
+
+  // Saving
+
+  async viewOnHomeTab(): Promise<void> {
+    await this.navigation.selectTab('home');
+  }
+
+  async saveData(): Promise<void> {
+    if (this.isSaving) return;
+    this.isSaving = true;
+    try {
+      const { vars, engine, dialogs, section } = this;
+      if (await new SnapshotGates({ vars, engine, dialogs }, section).pass()) await this.takeSnapshot();
+    } finally {
+      this.isSaving = false;
+    }
+  }
+
+  async takeSnapshot(): Promise<void> {
+    const { engine, project, section, type, vars } = this;
+    project[`${section}_snapshot_taken`] = true;
+    engine.validateTuneUpData();
+    const isFurnace = project.specialProjectType === FAMILY && project.test_type === 'Gas Furnace';
+    if (vars.mode === 'Gas Furnace' || isFurnace)
+      engine.takeSnapshotHeating('Gas Furnace Data', type === 'test out' ? 'Test Out' : 'Test In');
+    else engine.startSnapshot(type);
+    if (this.sarnellSection === 'baseline_charge') (project.sarnell ??= {}).baselined = true;
+    this.settle();
+    await this.navigation.leave();
+  }
+
+  private settle(): void {
+    this.template.validateProject();
+    void this.vars.storeProjectStructure();
+  }
+}
+
+/** Refrigeration has a name only where it is chosen. */
+const modeRow = (wanted: TestMode): ModeRow | undefined =>
+  MODES.find(({ mode }) => mode === wanted && mode !== 'Refrigeration');

@@ -1,0 +1,26 @@
+/** What the technician did to the system between the two tests. Pounds and ounces stand as they were typed. */
+interface CorrectiveActions {
+  ductSealed?: boolean;
+  replacedFilter?: boolean;
+  repairedLine?: boolean;
+  adjustedCharge?: boolean;
+  addRemoveCharge?: string;
+  lbsAdjusted?: string | number;
+  ouncesAdjusted?: string | number;
+  cleanedEvapCoils?: boolean;
+  cleanedCondCoils?: boolean;
+  combedCondCoils?: boolean;
+  cleanedBlower?: boolean;
+  adjustedFanSpeed?: boolean;
+  startFanSpeed?: string;
+  endFanSpeed?: string;
+}
+
+export interface ProgramTasks extends CorrectiveActions {
+  /** How many tests the project is to hold; with 3 the first is a duct test. */
+  maxTestLength?: number;
+  /** The test whose readings are being taken. */
+  snapshot_being_taken?: 'test_in' | 'test_out';
+  /** From the first test to the newest attempt at the second, min. */
+  time_elapsed?: number;
+}
