@@ -13,6 +13,10 @@ export const measurePages: PageLoaders = {
     import('../../pages/measure/cooling/outdoor/outdoor-measurements.page').then(
       (m) => m.VozModalSubpageOutdoorMeasurementsPage,
     ),
+  VozModalSubpageTemperaturePressurePage: () =>
+    import('../../pages/measure/furnace/readings/furnace-readings.page').then(
+      (m) => m.VozModalSubpageTemperaturePressurePage,
+    ),
   VOZModal: () => import('../../pages/measure/overview/modal/modal.page').then((m) => m.VOZModal),
   VozModalSubpageDiagnosticsPage: () =>
     import('../../pages/measure/overview/diagnostics/diagnostics.page').then((m) => m.VozModalSubpageDiagnosticsPage),

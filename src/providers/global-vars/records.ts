@@ -7,6 +7,7 @@ import type {
 } from './fields/cloud';
 import type { ElectricalFields } from './fields/electrical';
 import type { EquipmentFormFields, FilterFields } from './fields/equipment-forms';
+import type { GasMeterFields, ReturnLeakageFields } from './fields/furnace';
 import type { ImportedJob, ImportedSystem } from './fields/imports';
 import type { IdentityFields, NameplateFields } from './fields/nameplate';
 import type { PartnerFields } from './fields/partner';
@@ -59,6 +60,7 @@ export interface ProjectRecord
     PartnerFields,
     CloudProjectFields,
     ChargeAdjustment,
+    ReturnLeakageFields,
     ImportedJob,
     SignOffFields,
     ReportFields,
@@ -153,6 +155,7 @@ export interface EquipmentRecord
     ElectricalFields,
     SystemProfileFields,
     EquipmentFormFields,
+    GasMeterFields,
     ImportedSystem,
     ProofFields,
     SiteMapEquipment {

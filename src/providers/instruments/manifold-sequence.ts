@@ -1,7 +1,7 @@
 import { hasReading } from '../engine/calculations/presence';
 import type { HeatingData } from '../engine/state/families';
 import type { StageSuffix } from '../engine/state/heating-keys';
-import type { Reading } from '../engine/state/keys';
+import { captureMark, type Reading } from '../engine/state/keys';
 
 /** The manifold pressures between which a gas valve is adjusted. */
 export type ManifoldSlot = 'pressure_manifold_before' | 'pressure_manifold_after' | 'pressure_manifold_low_fire';
@@ -12,6 +12,12 @@ export function manifoldSlot(data: HeatingData, stage: StageSuffix, hasStages: b
   const needsLowFire = hasStages && !data.pressure_manifold_low_fire_captured;
   if (needsLowFire) return stage === '_low_fire' ? 'pressure_manifold_low_fire' : null;
   return data.pressure_manifold_after_captured ? null : 'pressure_manifold_after';
+}
+
+/** The slot that a typed manifold pressure fills: that of the first step that is still open, whatever burns. */
+export function typedSlot(data: HeatingData): ManifoldSlot | null {
+  const slots = ['pressure_manifold_before', 'pressure_manifold_after', 'pressure_manifold_low_fire'] as const;
+  return slots.find((slot) => !data[captureMark(slot)]) ?? null;
 }
 
 /** Gas flows with the root of the pressure. */

@@ -16,6 +16,7 @@ import type { ReadingRow } from './reading-row';
       [label]="row().look.label"
       [unit]="row().look.unit"
       [kind]="row().note ? undefined : row().look.kind"
+      [shownAs]="row().note ? undefined : row().look.shownAs"
       [units]="row().note ? undefined : engine"
       [value]="row().note ?? row().value"
       [source]="row().source"

@@ -1,5 +1,6 @@
 import type { NumberKind } from '../../../components/entries/unit-text';
 import { hasReading, isEntered, isSet } from '../../../providers/engine/calculations/presence';
+import type { DisplayKind } from '../../../providers/engine/display/prettify-data';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { DataKey, Reading } from '../../../providers/engine/state/keys';
 
@@ -27,7 +28,10 @@ export interface PageReadings<Key extends string = DataKey> {
 export interface RowLook {
   label: string;
   unit?: string;
-  kind: NumberKind;
+  /** A reading without a kind stays as it is typed. */
+  kind?: NumberKind;
+  /** What is only read, where that is not the kind. */
+  shownAs?: DisplayKind;
   placeholder: string;
   /** The instruments whose names the row shows. */
   known: readonly string[];

@@ -1,6 +1,6 @@
 import { isEntered, isSet } from '../../../providers/engine/calculations/presence';
-import type { Data, Source } from '../../../providers/engine/state/families';
-import { CALCULATED } from './reading-row';
+import { stageKey, type FiringStage } from '../../../providers/engine/state/heating-keys';
+import { CALCULATED, type Family } from './reading-row';
 
 const RETURN = 'pressure_static_return_external';
 const SUPPLY = 'pressure_static_supply_external';
@@ -17,11 +17,17 @@ const RULES = [
  * Derives the third of the external static pressures from two typed ones, or takes back a derived one whose inputs are
  * gone. A derived pressure has a source, so that nothing further is derived from it.
  */
-export function calculationStaticPressure({ data, source }: { data: Data; source: Source }): void {
-  for (const { result, from, formula } of RULES) {
+export function calculationStaticPressure(
+  family: Family<typeof RETURN | typeof SUPPLY | typeof TOTAL>,
+  stage: FiringStage = '',
+): void {
+  const { data, source }: Family<string> = family;
+  for (const rule of RULES) {
+    const result = stageKey(rule.result, stage);
+    const from = rule.from.map((key) => stageKey(key, stage));
     const present = from.every((key) => isEntered(data[key]));
     if (present && !from.some((key) => isSet(source[key]))) {
-      data[result] = formula(Number(data[from[0]]), Number(data[from[1]]));
+      data[result] = rule.formula(Number(data[from[0]]), Number(data[from[1]]));
       source[result] = CALCULATED;
       return;
     }

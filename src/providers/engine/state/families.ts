@@ -29,7 +29,10 @@ export type Data = { [K in DataKey]?: Reading } & { [K in CaptureMark]?: Capture
 /** With the airflow of the manometer stand the codes of its flow device. */
 export type Source = { [K in DataKey | 'airflow_flow_device' | 'airflow_flow_device_config']?: string | null };
 export type Targets = { [K in TargetKey]?: Reading };
-export type HeatingData = { [K in HeatingKey]?: Reading } & { [K in HeatingCaptureMark]?: CaptureTime };
+export type HeatingData = { [K in HeatingKey]?: Reading } & { [K in HeatingCaptureMark]?: CaptureTime } & {
+  gas_leak_test_completed?: boolean;
+  visual_inspection_completed?: boolean;
+};
 export type HeatingSource = { [K in HeatingKey]?: string | null };
 export type HeatingTargets = { [K in HeatingTargetKey]?: Reading };
 

@@ -1,0 +1,31 @@
+import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { stageKey, type FiringStage } from '../../../../providers/engine/state/heating-keys';
+import { readingOf } from '../../../../providers/engine/targets/amounts';
+import { rescaleGasInput, typedSlot } from '../../../../providers/instruments/manifold-sequence';
+import { calculationStaticPressure } from '../../shared/static-pressure';
+
+/** How much warmer the furnace makes the air, °F. */
+export function calculateTempRise({ data_heating: data }: RAVAzedavo, stage: FiringStage): void {
+  const [supply, back] = [
+    readingOf(data[stageKey('temperature_supply', stage)]),
+    readingOf(data[stageKey('temperature_return', stage)]),
+  ];
+  data[stageKey('temperature_rise', stage)] = supply === undefined || back === undefined ? null : supply - back;
+}
+
+/** A typed manifold pressure is that of the open step of the adjustment, and the gas input goes with it. */
+export function handleManifoldPressure(engine: RAVAzedavo): void {
+  const { data_heating: data } = engine;
+  const slot = typedSlot(data);
+  if (slot) {
+    data[slot] = data.pressure_manifold;
+    rescaleGasInput(data, slot);
+  }
+  engine.checkHeatingTargets();
+  engine.updatePoints();
+}
+
+/** Two typed duct pressures give the third. */
+export function fillStaticPressures({ data_heating, source_heating }: RAVAzedavo, stage: FiringStage): void {
+  calculationStaticPressure({ data: data_heating, source: source_heating }, stage);
+}

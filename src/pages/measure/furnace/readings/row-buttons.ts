@@ -1,0 +1,170 @@
+import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import {
+  FIRING_STAGES,
+  stageKey,
+  type FiringStage,
+  type HeatingKey,
+} from '../../../../providers/engine/state/heating-keys';
+import { captureMark } from '../../../../providers/engine/state/keys';
+import { CALCULATED } from '../../shared/reading-row';
+import type { AnalyzerTest, AnalyzerTests } from './analyzer-tests';
+
+export interface RowButton {
+  text: 'Activate' | 'Deactivate' | 'Capture' | 'Clear' | 'Capture from Main Screen' | `${number} mV/A`;
+  /** Of a button that stays down. */
+  isChosen?: boolean;
+  act(): void;
+}
+
+export interface ButtonNeeds {
+  engine: RAVAzedavo;
+  tests: AnalyzerTests;
+  /** Where the steps of the manifold adjustment are captured. */
+  toMainScreen(): void;
+}
+/** The buttons below a reading, as they stand at the moment. */
+export type RowButtons = (needs: ButtonNeeds) => RowButton[];
+
+const ANALYZER = 'Caldrix';
+const TOTAL = 'pressure_static_total_external';
+
+/** Held and given free in both firing stages. */
+type Staged =
+  | 'temperature_supply'
+  | 'temperature_return'
+  | 'temperature_rise'
+  | 'draft'
+  | 'draft_induced'
+  | 'pressure_caz'
+  | `pressure_static_${'return' | 'supply' | 'total'}_external`;
+
+const only = (...buttons: (RowButton | false)[]): RowButton[] => buttons.filter((button) => button !== false);
+
+/** Cells have no such readings. */
+const firingStage = ({ active_heating_stage_or_cell: stage }: RAVAzedavo): FiringStage | undefined =>
+  FIRING_STAGES.find((firing) => firing === stage);
+
+/** Frees a reading as the row itself does it: a capture mark stays. */
+function empty({ data_heating, source_heating }: RAVAzedavo, key: HeatingKey): void {
+  data_heating[key] = source_heating[key] = null;
+}
+
+/** "Clear" for a held reading, "Capture" for one that is live. `first` runs before a capture. */
+function pair(engine: RAVAzedavo, key: HeatingKey, first?: () => void): RowButton {
+  if (engine.data_heating[captureMark(key)]) return { text: 'Clear', act: () => engine.clearMeasurement(key, true) };
+  return {
+    text: 'Capture',
+    act: () => {
+      first?.();
+      engine.captureMeasurement(key, true);
+    },
+  };
+}
+
+const activate = ({ tests }: ButtonNeeds, test: AnalyzerTest): RowButton | false =>
+  tests.connected && !tests.isRunning(test) && { text: 'Activate', act: () => tests.activatePressure(test) };
+
+const stop = (tests: AnalyzerTests, text: 'Deactivate' | 'Capture'): RowButton => ({
+  text,
+  act: () => tests.activatePressure(''),
+});
+
+/** A test without a capture mark: the last readings stay as they are when it ends. */
+function testButtons(needs: ButtonNeeds, test: AnalyzerTest, filled: readonly HeatingKey[] = []): RowButton[] {
+  const { engine, tests } = needs;
+  const isRunning = tests.isRunning(test);
+  const isFilled = filled.some((key) => engine.source_heating[key]);
+  return only(
+    activate(needs, test),
+    !isRunning && isFilled && { text: 'Clear', act: () => filled.forEach((key) => empty(engine, key)) },
+    tests.connected && isRunning && stop(tests, 'Deactivate'),
+    isRunning && stop(tests, 'Capture'),
+  );
+}
+
+export const ambientTest: RowButtons = (needs) => testButtons(needs, 'co', ['co_ambient']);
+
+/** For a reading from a probe. In both stages the first one's source decides. */
+export const probeCapture =
+  (quantity: Staged, counts: (source: string) => boolean): RowButtons =>
+  ({ engine }) => {
+    const source = engine.source_heating[quantity];
+    const stage = firingStage(engine);
+    return source && counts(source) && stage !== undefined ? [pair(engine, stageKey(quantity, stage))] : [];
+  };
+
+/** The first stage's source decides in both, but for the analyzer, whose label stands on the stage that it measures. */
+function sourceOf(engine: RAVAzedavo, quantity: Staged): string | null | undefined {
+  const ofStage = engine.source_heating[stageKey(quantity, firingStage(engine) ?? '')];
+  return ofStage === ANALYZER ? ofStage : engine.source_heating[quantity];
+}
+
+function analyzerCapture(needs: ButtonNeeds, test: AnalyzerTest, key: HeatingKey, stopsFirst = true): RowButton[] {
+  const { engine, tests } = needs;
+  const end = (): void => tests.activatePressure('');
+  return only(
+    pair(engine, key, stopsFirst ? end : undefined),
+    tests.connected &&
+      tests.isRunning(test) && {
+        text: 'Deactivate',
+        act: () => {
+          end();
+          engine.clearMeasurement(key, true);
+        },
+      },
+  );
+}
+
+/** A pressure that the analyzer starts to measure here. */
+export const pressureTest =
+  (quantity: Staged, test: AnalyzerTest): RowButtons =>
+  (needs) => {
+    const { engine } = needs;
+    const source = sourceOf(engine, quantity);
+    if (!source) return quantity === TOTAL ? testButtons(needs, test) : only(activate(needs, test));
+    const stage = firingStage(engine);
+    if (stage === undefined || (quantity === TOTAL && source === CALCULATED)) return [];
+    const goesOn = quantity === 'pressure_caz' && stage === '_low_fire';
+    return analyzerCapture(needs, test, stageKey(quantity, stage), !goesOn);
+  };
+/** The supply pressure is the same in every stage, and captured at high fire. */
+export const inletTest: RowButtons = (needs) => {
+  const { source_heating, active_heating_stage_or_cell: stage } = needs.engine;
+  if (!source_heating.pressure_fuel) return only(activate(needs, 'pressure_fuel'));
+  return stage === '' ? analyzerCapture(needs, 'pressure_fuel', 'pressure_fuel') : [];
+};
+
+/** The manifold pressure is captured step by step, on the measuring screen. */
+export const manifoldTest: RowButtons = (needs) => {
+  const { engine, tests, toMainScreen } = needs;
+  if (!engine.source_heating.pressure_manifold) return only(activate(needs, 'pressure_manifold'));
+  const isRunning = tests.isRunning('pressure_manifold');
+  return only(
+    tests.connected && isRunning && stop(tests, 'Deactivate'),
+    isRunning && { text: 'Capture from Main Screen', act: toMainScreen },
+  );
+};
+
+/** Supply, return and their difference come from one test, which ends with the capture of the difference. */
+export const temperatureTest: RowButtons = (needs) => {
+  const { engine, tests } = needs;
+  const { source_heating: source } = engine;
+  const stage = firingStage(engine);
+  const ofStage = (['temperature_rise', 'temperature_supply', 'temperature_return'] as const).map((quantity) =>
+    stageKey(quantity, stage ?? ''),
+  );
+  if (!source.temperature_supply && !source.temperature_return)
+    return tests.connected ? testButtons(needs, 'delta_t', stage === undefined ? [] : ofStage) : [];
+  if (!source.temperature_supply || !source.temperature_return || stage === undefined) return [];
+
+  const [rise, ...ends] = ofStage;
+  const button = pair(engine, rise, () => {
+    if (tests.isRunning('delta_t')) tests.activatePressure('');
+  });
+  if (button.text !== 'Clear') return [button];
+  const clear = (): void => {
+    button.act();
+    for (const end of ends) if (source[end] === ANALYZER) engine.clearMeasurement(end, true);
+  };
+  return [{ text: 'Clear', act: clear }];
+};
