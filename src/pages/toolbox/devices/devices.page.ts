@@ -7,6 +7,7 @@ import { FoldSection } from '../../../components/frame/fold-section';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
 import { BLE_CENTRAL, KEY_VALUE_STORE } from '../../../platform/tokens';
+import { THERMOSTAT_LIVE } from '../../../providers/cloud/thermostat/thermostat-live.provider';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -53,6 +54,7 @@ export class DevicesPage extends ToolActions implements PageHooks, OnDestroy {
   private readonly settings = inject(APP_SETTINGS);
   protected readonly active = inject(RAVAzedavo);
   protected readonly bluetooth = inject(BluetoothConnect);
+  private readonly thermostat = inject(THERMOSTAT_LIVE);
   private readonly content = viewChild(IonContent);
 
   /** Navigation parameters. */
@@ -130,6 +132,11 @@ export class DevicesPage extends ToolActions implements PageHooks, OnDestroy {
     this.showToolbox = true;
     this.isFading = false;
     if (this.modal) await this.navigation.closeModal(result);
+  }
+
+  /** The row stands there only while the thermostat's live data runs. */
+  protected async activateZevarPredict(): Promise<void> {
+    await this.thermostat.zevarLeaveAndDisconnect();
   }
 
   protected async share(tool: SharingTool): Promise<void> {
