@@ -2,7 +2,7 @@ import { BOTTOM_REST } from '../../../providers/engine/display/gauge-marks';
 import { isDisplayKind, NO_VALUE } from '../../../providers/engine/display/prettify-data';
 import type { GaugeEngine } from './gauge-engine';
 import type { CellFactor } from '../../../providers/engine/state/display-factors';
-import type { HeatingKey } from '../../../providers/engine/state/heating-keys';
+import { judgedKey, type HeatingKey } from '../../../providers/engine/state/heating-keys';
 import type { DataKey } from '../../../providers/engine/state/keys';
 import { knownReading } from '../../../providers/engine/state/known-reading';
 import { readBand } from '../../../providers/engine/targets/band';
@@ -66,7 +66,11 @@ export function hasTarget(engine: GaugeEngine, position: CellPosition): boolean 
   const { value: key } = factorOf(engine, position);
   if (!key) return false;
   const { targets_heating: heating, globalVars } = engine;
-  return Boolean(bandOf(engine, key) ?? readBand(heating, key, globalVars.units.airflow_units));
+  const band =
+    globalVars.mode === 'Gas Furnace'
+      ? readBand(heating, judgedKey(key as HeatingKey), globalVars.units.airflow_units)
+      : bandOf(engine, key);
+  return band !== undefined;
 }
 
 const NEEDLES = ['gauge5', 'gauge6', 'gauge7', 'gauge8'] as const;

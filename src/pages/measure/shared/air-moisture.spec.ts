@@ -84,10 +84,13 @@ describe('humidity and wet bulb', () => {
     expect(air.humidity).toBeCloseTo(50, 0);
   });
 
-  it('keeps the derived humidity as a measured one when the dry bulb goes', () => {
-    const air = type(['dryBulb', 80], ['wetBulb', 66.7], ['dryBulb', null]);
-    expect(air.humidity).toBeCloseTo(50, 0);
-    expect(air).toMatchObject({ wetBulb: null, wetBulbDerived: false, humidityDerived: false });
+  it('keep what was typed while the dry bulb is typed anew', () => {
+    const cleared = type(['dryBulb', 80], ['wetBulb', 66.7], ['dryBulb', null]);
+    expect(cleared).toMatchObject({ wetBulb: 66.7, wetBulbDerived: false, humidity: null, humidityDerived: true });
+    const again = type(['dryBulb', 80], ['wetBulb', 66.7], ['dryBulb', null], ['dryBulb', 75]);
+    expect(again).toMatchObject({ wetBulb: 66.7, wetBulbDerived: false, humidityDerived: true });
+    expect(again.humidity).toBeCloseTo(65.6, 0);
+    expect(type(['dryBulb', 80], ['wetBulb', 66.7], ['dryBulb', null], ['wetBulb', null])).toEqual(NO_AIR);
   });
 
   it('offers the wet bulb again when the humidity goes', () => {

@@ -17,13 +17,12 @@ export type AirQuantity = 'dryBulb' | 'humidity' | 'wetBulb';
 /** Rounding must not turn saturated air into an impossible one. */
 const ROUNDING = 0.01;
 
-/** A derived value whose inputs are gone counts as measured from then on. */
+/** Only while it can be told from what a value was derived does it count as such. */
 function releaseDerived(air: MoistAir): MoistAir {
-  const dryBulb = isEntered(air.dryBulb);
   return {
     ...air,
-    wetBulbDerived: air.wetBulbDerived && isEntered(air.humidity) === dryBulb,
-    humidityDerived: air.humidityDerived && isEntered(air.wetBulb) === dryBulb,
+    wetBulbDerived: air.wetBulbDerived && isEntered(air.humidity) === isEntered(air.dryBulb),
+    humidityDerived: air.humidityDerived && isEntered(air.wetBulb),
   };
 }
 
@@ -37,7 +36,9 @@ function calculationWetBulb(air: MoistAir, atmosphere: Reading): MoistAir {
 
 function calculationRelativeHumidity(air: MoistAir, atmosphere: Reading): MoistAir {
   const { dryBulb, wetBulb } = air;
-  if (!isEntered(dryBulb) || !isEntered(wetBulb)) return { ...air, humidity: null, humidityDerived: false };
+  if (!isEntered(wetBulb)) return { ...air, humidity: null, humidityDerived: false };
+  // A typed wet bulb stays and waits for the dry bulb that is typed anew.
+  if (!isEntered(dryBulb)) return { ...air, humidity: null };
   const humidity = getRelativeHumidity(nonZero(atmosphere) ?? NaN, Number(dryBulb), Number(wetBulb));
   const possible = humidity !== undefined && humidity <= 100 + ROUNDING;
   return { ...air, humidity: possible ? Math.min(humidity, 100) : null, humidityDerived: true };

@@ -14,6 +14,9 @@ const PER_TON = [
   ['450', '/Ton (Dry Climates)', DRY],
 ] as const;
 
+/** The row of an airflow per ton: systems keep it as text or as a number. */
+export const rowOf = (perTon: Loose): string => String(perTon ?? '');
+
 /** A system's rated airflow, SCFM, and its size, tons. */
 export interface RatedSystem {
   airflow_rated?: Loose;

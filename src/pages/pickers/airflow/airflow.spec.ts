@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { createEngine } from '../../../providers/engine/create-engine';
-import { airflowRows } from './airflow-rows';
+import { makeMiniSplit } from '../../../providers/engine/state/mini-split';
+import { airflowRows, rowOf } from './airflow-rows';
 import { applicationRow, APPLICATIONS, applicationTargets } from './applications';
 
 it.each([
@@ -14,6 +15,13 @@ it.each([
   globals.units.airflow_units = unit;
   const rows = airflowRows(engine, globals.units, system).map(({ text }) => text.split('/Ton')[0].trim());
   expect(rows).toEqual(amounts);
+});
+
+it('marks the airflow of a mini-split', () => {
+  const { engine, globals } = createEngine();
+  makeMiniSplit(engine);
+  const rows = airflowRows(engine, globals.units, {}).map(({ value }) => value);
+  expect(rows).toContain(rowOf(engine.airflow_nominal));
 });
 
 it.each([

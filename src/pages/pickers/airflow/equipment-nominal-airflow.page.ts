@@ -6,7 +6,7 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { recordChoice } from '../shared/record-choice';
 import { explainAirflow } from './airflow-explanations';
-import { airflowRows } from './airflow-rows';
+import { airflowRows, rowOf } from './airflow-rows';
 import { ApplicationList } from './application-list';
 import { applicationTargets } from './applications';
 
@@ -18,7 +18,7 @@ import { applicationTargets } from './applications';
     <zv-picker-page
       [title]="refrigeration ? 'Refrigeration Applications' : 'Design Airflow'"
       [options]="options"
-      [value]="currentValue"
+      [value]="rowOf(currentValue)"
       (choose)="choose($event)"
       (explain)="showAlert($event)"
     >
@@ -35,8 +35,9 @@ export class EquipmentNominalAirflowPage implements OnInit {
   private readonly save = recordChoice();
 
   project = '';
-  currentValue?: string;
+  currentValue?: number | string;
 
+  protected readonly rowOf = rowOf;
   protected readonly refrigeration = this.vars.mode === 'Refrigeration';
   protected currentApplication = '';
   protected options: ListedChoice[] = [];

@@ -7,7 +7,7 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { finishChoice } from '../shared/finish-choice';
 import { explainAirflow } from './airflow-explanations';
-import { airflowRows, type RatedSystem } from './airflow-rows';
+import { airflowRows, rowOf, type RatedSystem } from './airflow-rows';
 import { ApplicationList } from './application-list';
 import { applicationTargets } from './applications';
 
@@ -22,7 +22,7 @@ const ABOUT =
     <zv-picker-page
       [title]="refrigeration ? 'Refrigeration Applications' : 'Design Airflow'"
       [options]="options"
-      [value]="currentValue"
+      [value]="rowOf(currentValue)"
       (choose)="choose($event)"
       (explain)="showAlert($event)"
       (closed)="closeModal('cancel')"
@@ -41,10 +41,11 @@ export class VozModalSubpageNominalAirflowPage implements OnInit {
   private readonly ending = finishChoice();
 
   incomingData?: RatedSystem;
-  currentValue?: string;
+  currentValue?: number | string;
 
   readonly data: { airflow?: string } = {};
   protected about = '';
+  protected readonly rowOf = rowOf;
   protected readonly refrigeration = this.vars.mode === 'Refrigeration';
   protected readonly currentApplication = String(this.vars.equipmentOf()?.targets?.['application'] ?? '');
   protected options: ListedChoice[] = [];

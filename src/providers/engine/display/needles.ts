@@ -1,6 +1,6 @@
 import type { Side } from '../calculations/refrigerant-table';
 import type { EngineState } from '../state/engine-state';
-import { stageKey, type HeatingKey } from '../state/heating-keys';
+import { judgedKey, stageKey, type HeatingKey } from '../state/heating-keys';
 import type { DataKey } from '../state/keys';
 import { knownPressure, knownReading } from '../state/known-reading';
 import { fromNonZero, readingOf, type Amount } from '../targets/amounts';
@@ -108,10 +108,6 @@ export function turnTopNeedles(engine: EngineState, marks: GaugeMarks): void {
   else turnPressureNeedles(engine, marks);
 }
 
-/** Flue gas has the same targets in every stage and cell, kept without a suffix. */
-const heatingTargetKey = (view: string, key: HeatingKey): HeatingKey =>
-  view.startsWith('combustion') ? (key.replace(/_(low_fire|cell_\d)$/, '') as HeatingKey) : key;
-
 /** Turns the needle of each cell that shows a value; the others stay as they are. */
 export function turnCellNeedles(engine: EngineState, marks: GaugeMarks): void {
   const { activeBottomView: view, data_heating: heating } = engine;
@@ -124,7 +120,7 @@ export function turnCellNeedles(engine: EngineState, marks: GaugeMarks): void {
     if (!value) turnNeedle(marks, needle, BOTTOM_REST);
     else if (isHeatingView(view)) {
       const key = value as HeatingKey;
-      turnNeedle(marks, needle, heatingCellAngle(engine, heating[key], heatingTargetKey(view, key)));
+      turnNeedle(marks, needle, heatingCellAngle(engine, heating[key], judgedKey(key)));
     } else turnNeedle(marks, needle, cellAngle(engine, knownReading(engine, value as DataKey), value as DataKey));
   });
 }

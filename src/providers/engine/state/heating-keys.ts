@@ -102,6 +102,12 @@ export type HeatingCaptureMark = CaptureMark<HeatingKey>;
 export const stageKey = <Q extends string, S extends StageSuffix>(quantity: Q, stage: S): `${Q}${S}` =>
   `${quantity}${stage}`;
 
+const COMBUSTION_KEYS = new Map<HeatingKey, CombustionQuantity>(
+  COMBUSTION_QUANTITIES.flatMap((quantity) => STAGE_SUFFIXES.map((stage) => [stageKey(quantity, stage), quantity])),
+);
+/** Under which key the targets and the verdict of a reading stand: flue gas has one for all stages and cells. */
+export const judgedKey = (key: HeatingKey): HeatingKey => COMBUSTION_KEYS.get(key) ?? key;
+
 export const INITIAL_HEATING_KEYS: readonly InitialHeatingKey[] = [
   ...STAGE_SUFFIXES.flatMap((stage) => COMBUSTION_QUANTITIES.map((quantity) => stageKey(quantity, stage))),
   ...FIRING_STAGES.flatMap((stage) => FURNACE_QUANTITIES.map((quantity) => stageKey(quantity, stage))),

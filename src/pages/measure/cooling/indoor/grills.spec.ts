@@ -77,4 +77,8 @@ it("gives the hood's next reading to the grill that asked for it", () => {
   engine.importData(hood(500));
   expect([engine.grills[0]!.airflow, engine.data.airflow]).toEqual([undefined, engine.grills[1]!.airflow]);
   expect(engine.data.airflow).toBeGreaterThan(480);
+
+  grills.addGrill();
+  const added = engine.grills[2]!;
+  expect([grills.shown(added), grills.canClear(added)]).toEqual([undefined, false]);
 });

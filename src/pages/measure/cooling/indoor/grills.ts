@@ -38,10 +38,11 @@ export class Grills {
     return this.vars.lumetra || ((this.supplied || this.live) && grill !== this.typing);
   }
 
-  /** The total of a capture belongs to no grill: it stands in the first free row. */
+  /** The total that the manometer captured belongs to no grill: it stands in the first free row. */
   private holdsTotal(grill: Grill): boolean {
-    const free = this.engine.grills.find(({ airflow }) => !hasReading(airflow));
-    return this.supplied && grill === free && hasReading(this.engine.data.airflow);
+    const { grills, source, data } = this.engine;
+    const free = grills.find(({ airflow }) => !hasReading(airflow));
+    return source.airflow === MANOMETER_SOURCE && grill === free && hasReading(data.airflow);
   }
 
   shown(grill: Grill): Reading {

@@ -2,6 +2,7 @@ import { fanAirflowFactor } from '../../../../providers/engine/calculations/airf
 import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Reading } from '../../../../providers/engine/state/keys';
+import { judgedKey } from '../../../../providers/engine/state/heating-keys';
 import { knownReading } from '../../../../providers/engine/state/known-reading';
 import { BAND_PARTS } from '../../../../providers/engine/state/target-keys';
 import { readingOf } from '../../../../providers/engine/targets/amounts';
@@ -72,15 +73,6 @@ function bandOf(targets: Family, key: string, unit = 1): Band {
   };
 }
 
-/** Further stages and cells are judged by the first one's targets. */
-const SHARED_TARGETS = /^(co|excess_air|temperature_air|temperature_stack|o2|co2)_(low_fire|cell_\d)$/;
-
-function furnaceBand(targets: Family, key: string): Band {
-  const own = bandOf(targets, key);
-  const shared = own.target === undefined ? SHARED_TARGETS.exec(key)?.[1] : undefined;
-  return shared ? bandOf(targets, shared) : own;
-}
-
 const percentOf = (value: number | undefined, target: number | undefined): number | undefined =>
   value === undefined || !target ? undefined : (value / target) * 100;
 
@@ -88,7 +80,7 @@ function readRow(engine: RAVAzedavo, row: CardRow): [value: number | undefined, 
   if (row.key === undefined) return [undefined, {}];
   switch (row.source) {
     case 'furnace':
-      return [readingOf(engine.data_heating[row.key]), furnaceBand(engine.targets_heating, row.key)];
+      return [readingOf(engine.data_heating[row.key]), bandOf(engine.targets_heating, judgedKey(row.key))];
     case 'weather':
       return [readingOf(engine.weather.currently[row.key]), bandOf(engine.targets, row.key)];
     case 'cooling': {

@@ -3,9 +3,13 @@ import refrigerants from '../../../../assets/json/refrigerants.json' with { type
 import { createEngine } from '../../../../providers/engine/create-engine';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { takeRefrigerantTable } from '../../../../providers/engine/state/refrigerant-choice';
+import { systemOnTarget } from '../../../../providers/engine/diagnostics/on-target.fixture';
+import type { DataKey } from '../../../../providers/engine/state/keys';
 import type { AnalysisItem } from '../../../../providers/engine/state/families';
 import { engineWith } from '../../../../providers/engine/targets/engine.fixture';
+import { GENERAL_RANGE } from '../cards/card-row';
 import { detailCard } from '../cards/detail-card';
+import { cardLines } from '../modal/card-lines';
 import { detailsFlag, faultMarks } from '../../../../components/faults/fault-marks';
 import { explainFault } from '../../../../components/faults/fault-texts';
 import { cellOfFinding } from './finding-cells';
@@ -73,6 +77,12 @@ describe('explanations of faults', () => {
   });
 });
 
+const READINGS = [
+  ...['pressure_evaporator', 'pressure_condenser', 'temperature_suction_line_condenser', 'temperature_liquid_line'],
+  ...['temperature_leaving_dry_bulb', 'relative_humidity_leaving', 'airflow', 'power_condenser', 'power_ahu'],
+  ...['temperature_discharge_line', 'pressure_static_total_external', 'temperature_outdoor_dry_bulb'],
+] as DataKey[];
+
 describe('a finding opens the card of its quantity', () => {
   const addresses = { trainingURL: '', weatherAttributionURL: '' };
   const cardOf = (finding: string, engine: RAVAzedavo): string | undefined => {
@@ -101,6 +111,38 @@ describe('a finding opens the card of its quantity', () => {
     (finding) => {
       const engine = engineWith({ system: { showChargeAirflow: true, metering_device: 'TXV' } });
       expect(cardOf(finding, engine)).toBe(finding);
+    },
+  );
+
+  it.each(['efficiency', 'nist-efficiency', 'Heat Pump', 'nist-efficiency-hp', 'Refrigeration'] as const)(
+    'which never contradicts it, in mode %s',
+    (mode) => {
+      const heating = mode === 'Heat Pump' || mode === 'nist-efficiency-hp';
+      const contradictions = new Set<string>();
+      let findings = 0;
+      for (const metering_device of ['TXV', 'Piston'])
+        for (const key of READINGS)
+          for (const factor of [0.75, 1.3])
+            for (const airflow of ['measured', 'estimated']) {
+              const outdoor = heating ? 40 : 90;
+              const engine = systemOnTarget({ mode, refrigerant: 'R410A', metering_device, outdoor });
+              if (!engine) throw new Error('No such system');
+              engine.data[key] = Number(engine.data[key]) * factor || undefined;
+              if (airflow === 'estimated') engine.data.airflow = undefined;
+              engine.runCalculations();
+              for (const { type, title } of engine.diagnostics.single_point_analysis ?? []) {
+                findings += 1;
+                const [position, view] = cellOfFinding(type, engine) ?? [];
+                const { link } = detailCard(engine, position, view ?? '', addresses);
+                const { verdict } = cardLines(link, String);
+                // The target of the superheat may be at its minimum whatever the superheat is.
+                const said = title.endsWith('High') ? 'above' : title.endsWith('Low') ? 'below' : verdict;
+                if (link.target_type !== GENERAL_RANGE && verdict !== said)
+                  contradictions.add(`${title}: ${link.name} is ${verdict}`);
+              }
+            }
+      expect([...contradictions]).toEqual([]);
+      expect(findings).toBeGreaterThan(20);
     },
   );
 });

@@ -12,6 +12,7 @@ import {
 } from '../../state/heating-keys';
 import { captureMark } from '../../state/keys';
 import { fromNonZero, readingOf } from '../../targets/amounts';
+import { setHeatingTargets } from '../../targets/heating-targets';
 import { SENSIBLE_HEAT_FACTOR } from '../airflow';
 import { logDataHeating } from './log-point';
 import type { LogTag } from './run-calculations';
@@ -55,12 +56,13 @@ function judgeHeating(engine: EngineState): void {
     diagnostics[key] = compareTargetsHeating(engine, data[isCombustion(key) ? stageKey(key, stage) : key], key);
 }
 
-/** The pass of a furnace or boiler. The manifold bands stay as the pages set them. */
+/** The pass of a furnace or boiler. */
 export function checkHeatingTargets(engine: EngineState, tag?: LogTag): void {
   for (const stage of FIRING_STAGES) {
     setTemperatureRise(engine, stage);
     setHeatingAirflow(engine, stage);
   }
+  setHeatingTargets(engine);
   judgeHeating(engine);
   if (tag) logDataHeating(engine);
 }

@@ -1,0 +1,179 @@
+import type { EquipmentRecord } from '../../global-vars/records';
+import { nonZero, type Amount } from './amounts';
+
+/** From where to where a reading is good; the ideal is the middle, unless it is given. */
+export type Zone = readonly [from: number, to: number, ideal?: number];
+
+/** How the flue gases get out. */
+type Venting = 'condensing' | 'inducer' | 'chimney';
+const VENTING: readonly (readonly [heatType: string, venting: Venting])[] = [
+  ['90+', 'condensing'],
+  ['80+', 'inducer'],
+  ['70+', 'chimney'],
+];
+export type Fuel = 'Natural Gas' | 'Propane' | 'Oil';
+
+export interface Appliance {
+  /** Undefined until the record names the kind of appliance. */
+  venting: Venting | undefined;
+  fuel: Fuel;
+  isBoiler: boolean;
+  /** What its rating plate says. */
+  plate: EquipmentRecord;
+}
+
+export function applianceOf(plate: EquipmentRecord): Appliance {
+  const type = plate.heat_type ?? '';
+  return {
+    venting: VENTING.find(([start]) => type.startsWith(start))?.[1],
+    fuel: plate.fuel_type === 'Propane' || plate.fuel_type === 'Oil' ? plate.fuel_type : 'Natural Gas',
+    isBoiler: type.endsWith('Boiler'),
+    plate,
+  };
+}
+
+/**
+ * ppm. ANSI Z21.47 and Z21.13 allow a new gas furnace or boiler 400, free of air; in the field a burner above 100 needs
+ * service (BPI, Technical Standards for the Building Analyst, action levels).
+ */
+export const CARBON_MONOXIDE: Zone = [0, 100, 0];
+
+/** °F. Sealed appliances burn outdoor air, others that of the room, the cellar or the attic. */
+export const COMBUSTION_AIR: Zone = [-40, 110, 60];
+
+/** % of oxygen in air. */
+const AIR = 20.9;
+/** The carbon dioxide of a flame without excess air, % of dry flue gas: ASHRAE Handbook, Fundamentals, "Combustion". */
+const MOST_CARBON_DIOXIDE: Record<Fuel, number> = { 'Natural Gas': 11.8, Propane: 13.7, Oil: 15.4 };
+
+/**
+ * %. Gas burners take a quarter more air than they need, or up to nearly twice as much, those with a draft hood or an
+ * inducer the most; oil burners are set to 10 to 13% of carbon dioxide, as their makers ask.
+ */
+export function oxygenZone({ fuel, venting }: Appliance): Zone {
+  if (fuel === 'Oil') return [3, 7.3];
+  return venting === 'condensing' ? [4.2, 9] : [4.2, 10];
+}
+
+/** %, from the oxygen: what air the flue gas does not hold is burnt. */
+export function carbonDioxideZone(appliance: Appliance): Zone {
+  const [least, most] = oxygenZone(appliance);
+  const at = (oxygen: number): number => (MOST_CARBON_DIOXIDE[appliance.fuel] * (AIR - oxygen)) / AIR;
+  return [at(most), at(least)];
+}
+
+/** %, from the oxygen. Dry flue gas lacks the burnt hydrogen: analyzers show up to a tenth less than oxygen suggests. */
+export function excessAirZone(appliance: Appliance): Zone {
+  const [least, most] = oxygenZone(appliance);
+  const at = (oxygen: number): number => (100 * oxygen) / (AIR - oxygen);
+  return [0.9 * at(least), at(most)];
+}
+
+/**
+ * °F. What does not condense keeps its flue 140 °F above the dew point of 135 °F (ANSI Z21.47, vent category I), and no
+ * hotter than its vent may get: 470 °F in type B (UL 441), 570 °F in type L for oil and ahead of a draft hood (UL 641).
+ * Condensing appliances vent through plastic: 149 °F in PVC, 194 °F in the CPVC of boilers (ULC S636).
+ */
+export function stackZone({ venting, fuel, isBoiler }: Appliance): Zone | undefined {
+  if (venting === 'condensing') return [70, isBoiler ? 194 : 149, 100];
+  return venting && [275, venting === 'inducer' && fuel !== 'Oil' ? 470 : 570, 360];
+}
+
+const USUAL_EFFICIENCY: Record<Venting, number> = { condensing: 90, inducer: 80, chimney: 70 };
+/** Gross over net heat of combustion: the net one leaves out the heat of the steam (ASHRAE Handbook, "Combustion"). */
+const GROSS_PER_NET: Record<Fuel, number> = { 'Natural Gas': 1.11, Propane: 1.085, Oil: 1.065 };
+
+/**
+ * %. The rating counts the losses of starts and pauses (10 CFR 430, subpart B, appendix N), so that a steady flame does
+ * better; five points are left to the analyzer and its idea of the fuel. The net efficiency is never below the gross.
+ */
+export function efficiencyZone({ venting, fuel, plate }: Appliance, of: 'gross' | 'net'): Zone | undefined {
+  const rated = nonZero(plate.gas_efficiency_rated) ?? (venting && USUAL_EFFICIENCY[venting]);
+  const factor = of === 'net' ? GROSS_PER_NET[fuel] : 1;
+  return rated === undefined ? undefined : [rated - 5, 100 * factor, rated * factor];
+}
+
+/**
+ * inH2O. Plates name the range; else it ends at what appliances are tested with, 10.5 or 13 for propane (ANSI Z21.47),
+ * and starts at what makers ask for.
+ */
+export function supplyZone({ fuel, plate }: Appliance): Zone | undefined {
+  if (fuel === 'Oil') return undefined;
+  const [least, usual, most] = fuel === 'Propane' ? [10, 11, 13] : [5, 7, 10.5];
+  const from = nonZero(plate.gas_supply_pressure_min) ?? least;
+  const to = nonZero(plate.gas_supply_pressure_max) ?? most;
+  return from < to ? [from, to, Math.min(Math.max(usual, from), to)] : undefined;
+}
+
+/** inH2O: the usual manifold pressure of gas valves. */
+export const MANIFOLD: Record<Exclude<Fuel, 'Oil'>, number> = { 'Natural Gas': 3.5, Propane: 10 };
+
+/** 3.2 to 3.8 inH2O at 3.5: the input then changes by 4%, since it follows the root of the pressure. */
+export const aroundManifold = (pressure: number): Zone => [pressure * (1 - 0.3 / 3.5), pressure * (1 + 0.3 / 3.5)];
+
+/** What a form in Celsius adds to a rise, °F: the plate's figures are kept like absolute temperatures. */
+const CELSIUS_OFFSET = 32;
+/** °F. No plate asks for less; a smaller figure was typed in Fahrenheit. */
+const LEAST_RISE = 15;
+
+/** °F. The plate's range; else that of nearly all plates. A boiler heats water. */
+export function riseZone({ isBoiler, plate }: Appliance, inCelsius: boolean): Zone | undefined {
+  if (isBoiler) return undefined;
+  const from = nonZero(plate.gas_temperature_rise_rated_min);
+  const to = nonZero(plate.gas_temperature_rise_rated_max);
+  if (from === undefined || to === undefined || from >= to) return [30, 70];
+  const offset = inCelsius && from - CELSIUS_OFFSET >= LEAST_RISE ? CELSIUS_OFFSET : 0;
+  return [from - offset, to - offset];
+}
+
+/** °F. Colder return air lets the flue gas condense in the heat exchanger, as makers warn. */
+export const RETURN_AIR: Zone = [50, 80];
+
+const PASCAL_PER_INH2O = 248.84;
+
+/** Pa, by the outdoor air in °F: the least draft of a chimney (BPI, Technical Standards for the Heating Professional). */
+function leastDraft(outdoorAir: Amount): number {
+  if (outdoorAir === undefined || outdoorAir > 90) return -0.5;
+  return outdoorAir < 10 ? -2.5 : outdoorAir / 40 - 2.75;
+}
+
+/**
+ * inH2O. A chimney of 20 ft draws up to 0.1 in winter (ASHRAE Handbook, HVAC Systems and Equipment, "Chimney, Vent, and
+ * Fireplace Systems"). Behind an inducer there is only no pressure (ANSI Z21.47, vent category I); plastic vents are
+ * under pressure.
+ */
+export function draftZone({ venting }: Appliance, outdoorAir: Amount): Zone | undefined {
+  if (venting === undefined || venting === 'condensing') return undefined;
+  return [-0.1, venting === 'chimney' ? leastDraft(outdoorAir) / PASCAL_PER_INH2O : 0];
+}
+
+/**
+ * inH2O. The inducer has to hold the pressure switch closed, whose setting the plate names; it can't pull too hard.
+ * Analyzers show its suction without a sign.
+ */
+export function inducedDraftZone(switchSetting: Amount, reading: Amount): Zone | undefined {
+  if (switchSetting === undefined) return undefined;
+  const [least, most] = [Math.abs(switchSetting), 5];
+  return Number(reading) < 0 ? [-most, -least, -least] : [least, most, least];
+}
+
+/** Pa: how far fans may lower the pressure of the appliance's room (BPI, depressurization limits). */
+const LOWEST_ROOM_PRESSURE: Record<Venting, number> = { chimney: -5, inducer: -15, condensing: -50 };
+export const roomPressureZone = ({ venting }: Appliance): Zone | undefined =>
+  venting && [LOWEST_ROOM_PRESSURE[venting], 5, 0];
+
+/**
+ * Btu/h: the plate's input within 5%, as makers ask. Above 2000 ft burners are set 4% lower for each 1000 ft of height
+ * (NFPA 54), unless their maker says otherwise. The elevation is in m.
+ */
+export function inputZone(rated: Amount, elevation: Amount = 0): Zone | undefined {
+  const thousandFeet = elevation / 304.8;
+  const derating = thousandFeet > 2 ? 0.04 * thousandFeet : 0;
+  return rated === undefined ? undefined : [rated * (1 - derating) * 0.95, rated * 1.05, rated];
+}
+
+/** inH2O. Above the rating as much as in cooling, with the same fan and ducts; most furnaces are rated for 0.5. */
+export function staticPressureZone({ isBoiler, plate }: Appliance): Zone | undefined {
+  const rated = nonZero(plate.pressure_static_total_external_rated) ?? 0.5;
+  return isBoiler ? undefined : [0, rated + 0.6, rated];
+}

@@ -1,0 +1,87 @@
+import { expect, it } from 'vitest';
+import { DEMO_FURNACE, DEMO_FURNACE_DATA } from '../demo/demo-data';
+import type { HeatingData } from '../state/families';
+import type { EquipmentRecord } from '../../global-vars/records';
+import { engineWith } from './engine.fixture';
+
+const GAS_80: HeatingData = {
+  ...{ co: 25, coaf: 41, o2: 8.1, co2: 7.2, excess_air: 57, temperature_air: 68, temperature_stack: 360 },
+  ...{ efficiency_gcv: 80.5, efficiency_ncv: 89.3, pressure_fuel: 7, pressure_manifold: 3.5, draft: -0.03 },
+  ...{ temperature_return: 68, temperature_supply: 118, temperature_rise: 50, pressure_static_total_external: 0.6 },
+};
+
+const settled = (plate: EquipmentRecord, data: HeatingData, celsius = false) => {
+  const engine = engineWith({});
+  engine.globalVars.mode = engine.mode = 'Gas Furnace';
+  if (celsius) engine.globalVars.units.temperature = 'C';
+  Object.assign(engine.globalVars.equipmentOf() ?? {}, plate);
+  Object.assign(engine.data_heating, data);
+  engine.checkHeatingTargets();
+  return engine;
+};
+
+/** What lies outside of its zone, such as "co above". */
+const findings = (...situation: Parameters<typeof settled>): string[] =>
+  Object.entries(settled(...situation).diagnostics_heating).flatMap(([key, entry]) =>
+    entry?.target_ref === 1 ? `${key} above` : entry?.target_ref === -1 ? `${key} below` : [],
+  );
+
+const PROPANE: HeatingData = { pressure_fuel: 11.2, pressure_manifold: 10, o2: 7, co2: 9.1, excess_air: 46 };
+const OIL: HeatingData = { pressure_fuel: null, pressure_manifold: null, o2: 5.2, co2: 11.6, excess_air: 31 };
+const CONDENSING: HeatingData = { temperature_stack: 104, efficiency_gcv: 95.5, efficiency_ncv: 104, draft: 0.08 };
+const WATER: HeatingData = { temperature_return: 160, temperature_supply: 180, temperature_rise: 20 };
+
+it.each<[string, string, HeatingData]>([
+  ['80+ Furnace', 'Natural Gas', {}],
+  ['80+ Furnace', 'Propane', PROPANE],
+  ['80+ Furnace', 'Oil', { ...OIL, temperature_stack: 480, efficiency_gcv: 83, efficiency_ncv: 88 }],
+  ['90+ Furnace', 'Natural Gas', CONDENSING],
+  ['90+ Furnace', 'Propane', { ...PROPANE, ...CONDENSING }],
+  ['90+ Boiler', 'Natural Gas', { ...CONDENSING, ...WATER, temperature_stack: 165 }],
+  ['70+ Furnace', 'Natural Gas', { o2: 9.6, co2: 6.4, excess_air: 78, temperature_stack: 430, efficiency_gcv: 76 }],
+  ['70+ Boiler', 'Natural Gas', { ...WATER, temperature_stack: 400 }],
+  ['', '', {}],
+])('a healthy %s with %s has no finding', (heat_type, fuel_type, readings) => {
+  expect(findings({ heat_type, fuel_type }, { ...GAS_80, ...readings })).toEqual([]);
+});
+
+const RISE = { gas_temperature_rise_rated_min: '35', gas_temperature_rise_rated_max: '65' };
+
+it.each<[string, EquipmentRecord, HeatingData, string[]]>([
+  ['dirty flame', { heat_type: '80+ Furnace' }, { co: 214, coaf: 383 }, ['co above', 'coaf above']],
+  [
+    'stack that would melt its vent',
+    { heat_type: '90+ Furnace' },
+    { temperature_stack: 190 },
+    ['temperature_stack above'],
+  ],
+  ['stack that condenses', { heat_type: '80+ Furnace' }, { temperature_stack: 210 }, ['temperature_stack below']],
+  ['orifice for natural gas', { fuel_type: 'Propane' }, { pressure_manifold: 3.5 }, ['pressure_manifold below']],
+  [
+    'furnace without air',
+    RISE,
+    { temperature_rise: 78, temperature_supply: 146 },
+    ['temperature_rise above', 'temperature_supply above'],
+  ],
+  ['weak inducer', { gas_pressure_switch: '0.65' }, { draft_induced: 0.5 }, ['draft_induced below']],
+  ['strong inducer', { gas_pressure_switch: '0.65' }, { draft_induced: -1.5 }, []],
+  ['burner set high', { gas_input_rated: '80000' }, { gas_input: 92_000 }, ['gas_input above']],
+])('%s', (_, plate, readings, expected) => {
+  const sound = { ...GAS_80, temperature_stack: null, efficiency_gcv: null, efficiency_ncv: null, pressure_fuel: null };
+  expect(findings(plate, { ...sound, ...readings }).sort()).toEqual(expected);
+});
+
+it('a rise on the plate is read as the form keeps it, in either unit', () => {
+  const inKelvin = { gas_temperature_rise_rated_min: '68', gas_temperature_rise_rated_max: '95' };
+  const { targets_heating: targets } = settled(inKelvin, {}, true);
+  expect(targets).toMatchObject({ temperature_rise: 49.5, temperature_rise_ideal_low: 13.5 });
+  expect(settled(RISE, {}, true).targets_heating.temperature_rise).toBe(50);
+});
+
+it('the clocked meter says what the manifold pressure should be, and its target has a band', () => {
+  const engine = settled({ ...DEMO_FURNACE, gas_manifold_pressure: '3.2' }, DEMO_FURNACE_DATA);
+  engine.targets_heating.pressure_manifold_after = 3.5;
+  engine.checkHeatingTargets();
+  expect(engine.targets_heating.pressure_manifold_after).toBeCloseTo(3.5);
+  expect(engine.diagnostics_heating.pressure_manifold_after?.target_ref).toBe(0);
+});

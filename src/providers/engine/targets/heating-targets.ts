@@ -1,0 +1,103 @@
+import type { EngineState } from '../state/engine-state';
+import type { HeatingTargets } from '../state/families';
+import { FIRING_STAGES, stageKey, type FiringStage, type HeatingKey } from '../state/heating-keys';
+import { initialHeatingTargets } from '../state/target-defaults';
+import { bandKey } from '../state/target-keys';
+import { nonZero, readingOf, type Amount } from './amounts';
+import * as zones from './furnace-zones';
+import type { Appliance, Zone } from './furnace-zones';
+
+const SCALES = initialHeatingTargets();
+
+/** Without a zone a quantity has no verdict. Its scale starts and ends where it always does, or beyond the zone. */
+function setZone(targets: HeatingTargets, key: HeatingKey, zone: Zone | undefined): void {
+  if (!zone) {
+    targets[key] = targets[bandKey(key, '_ideal_low')] = targets[bandKey(key, '_ideal_high')] = undefined;
+    return;
+  }
+  const [from, to, ideal = (from + to) / 2] = zone;
+  const [bottom, top] = [SCALES[bandKey(key, '_lower_bounds')], SCALES[bandKey(key, '_upper_bounds')]];
+  targets[key] = ideal;
+  targets[bandKey(key, '_ideal_low')] = ideal - from;
+  targets[bandKey(key, '_ideal_high')] = to - ideal;
+  targets[bandKey(key, '_lower_bounds')] = typeof bottom === 'number' && bottom <= from ? bottom : 2 * from - to;
+  targets[bandKey(key, '_upper_bounds')] = typeof top === 'number' && top >= to ? top : 2 * to - from;
+}
+
+/** All stages and cells burn the same fuel into the same flue. */
+function setFlueGas(targets: HeatingTargets, appliance: Appliance): void {
+  setZone(targets, 'co', zones.CARBON_MONOXIDE);
+  setZone(targets, 'coaf', zones.CARBON_MONOXIDE);
+  setZone(targets, 'o2', zones.oxygenZone(appliance));
+  setZone(targets, 'co2', zones.carbonDioxideZone(appliance));
+  setZone(targets, 'excess_air', zones.excessAirZone(appliance));
+  setZone(targets, 'temperature_air', zones.COMBUSTION_AIR);
+  setZone(targets, 'temperature_stack', zones.stackZone(appliance));
+  setZone(targets, 'efficiency_gcv', zones.efficiencyZone(appliance, 'gross'));
+  setZone(targets, 'efficiency_ncv', zones.efficiencyZone(appliance, 'net'));
+}
+
+const shifted = (zone: Zone | undefined, by: Amount): Zone | undefined =>
+  zone && by !== undefined ? [zone[0] + by, zone[1] + by] : undefined;
+
+function setStage(
+  { targets_heating: targets, data_heating: data, globalVars }: EngineState,
+  appliance: Appliance,
+  stage: FiringStage,
+): void {
+  const { plate, isBoiler } = appliance;
+  const rise = zones.riseZone(appliance, globalVars.units.temperature === 'C');
+  const returnAir = stageKey('temperature_return', stage);
+  const induced = stageKey('draft_induced', stage);
+  const [pressureSwitch, input] = stage
+    ? [plate.gas_pressure_switch_low_fire, plate.gas_input_rated_low_fire]
+    : [plate.gas_pressure_switch, plate.gas_input_rated];
+  setZone(targets, stageKey('temperature_rise', stage), rise);
+  setZone(targets, returnAir, isBoiler ? undefined : zones.RETURN_AIR);
+  setZone(targets, stageKey('temperature_supply', stage), shifted(rise, readingOf(data[returnAir])));
+  setZone(targets, stageKey('draft', stage), zones.draftZone(appliance, readingOf(data.temperature_outdoor_air)));
+  setZone(targets, induced, zones.inducedDraftZone(nonZero(pressureSwitch), readingOf(data[induced])));
+  setZone(targets, stageKey('pressure_caz', stage), zones.roomPressureZone(appliance));
+  setZone(targets, stageKey('pressure_static_total_external', stage), zones.staticPressureZone(appliance));
+  setZone(targets, stageKey('gas_input', stage), zones.inputZone(nonZero(input), nonZero(data.elevation)));
+}
+
+const MANIFOLD_KEYS = ['pressure_manifold', 'pressure_manifold_before', 'pressure_manifold_after'] as const;
+
+/**
+ * Until the gas meter has been clocked, the plate or else the fuel says what the manifold pressure should be. The clocked
+ * meter's targets stay; some come without a band.
+ */
+function setManifold({ targets_heating: targets, data_heating: data }: EngineState, { fuel, plate }: Appliance): void {
+  const lowFire = 'pressure_manifold_low_fire';
+  const rated = nonZero(plate.gas_manifold_pressure);
+  if (fuel === 'Oil') {
+    for (const key of [...MANIFOLD_KEYS, lowFire] as const) setZone(targets, key, undefined);
+    return;
+  }
+  if (nonZero(data.gas_input) === undefined) {
+    if (rated !== undefined || plate.fuel_type)
+      for (const key of MANIFOLD_KEYS) setZone(targets, key, zones.aroundManifold(rated ?? zones.MANIFOLD[fuel]));
+    const ratedLow = nonZero(plate.gas_manifold_pressure_low_fire);
+    if (ratedLow !== undefined) setZone(targets, lowFire, zones.aroundManifold(ratedLow));
+  }
+  for (const key of [...MANIFOLD_KEYS, lowFire] as const) {
+    const target = nonZero(targets[key]);
+    const isBare = (['_ideal_low', '_ideal_high'] as const).some(
+      (part) => readingOf(targets[bandKey(key, part)]) === undefined,
+    );
+    if (target !== undefined && isBare) setZone(targets, key, zones.aroundManifold(target));
+  }
+}
+
+/** What a furnace or boiler should read, by its kind, fuel and rating plate. */
+export function setHeatingTargets(engine: EngineState): void {
+  const { targets_heating: targets } = engine;
+  const appliance = zones.applianceOf(engine.globalVars.equipmentOf() ?? {});
+  setFlueGas(targets, appliance);
+  for (const stage of FIRING_STAGES) setStage(engine, appliance, stage);
+  setManifold(engine, appliance);
+  setZone(targets, 'pressure_fuel', zones.supplyZone(appliance));
+  // What the pressure over the flame should be differs from maker to maker.
+  setZone(targets, 'draft_over_fire', undefined);
+}
