@@ -2,6 +2,10 @@ import type { PageLoaders } from './page-loader';
 
 export const resultsPages: PageLoaders = {
   TestPage: () => import('../../pages/results/evacuation/evacuation.page').then((m) => m.TestPage),
+  RecordPage: () => import('../../pages/results/record/record.page').then((m) => m.RecordPage),
+  RecordsPage: () => import('../../pages/results/records/records.page').then((m) => m.RecordsPage),
+  ProjectSelectPage: () =>
+    import('../../pages/results/project-select/project-select.page').then((m) => m.ProjectSelectPage),
   PDFOptionsPage: () => import('../../pages/results/pdf-options/pdf-options.page').then((m) => m.PDFOptionsPage),
   VOZTestPage: () => import('../../pages/results/test/test.page').then((m) => m.VOZTestPage),
   NotesPage: () => import('../../pages/results/notes/notes.page').then((m) => m.NotesPage),

@@ -46,19 +46,19 @@ export async function startNewSystem(needs: ScratchNeeds): Promise<void> {
 
 const activeProject = ({ projects, activeProject }: GlobalVars) => projects[activeProject ?? ''];
 
-function chosenWorkflow(vars: GlobalVars) {
+export function chosenWorkflow(vars: GlobalVars) {
   const { mode, modeList } = activeProject(vars)?.workflow ?? {};
   return { mode: mode || 'efficiency', modeList: modeList ?? ['efficiency', 'evacuation'] };
 }
 
-function takeWorkflow(vars: GlobalVars, workflow: ReturnType<typeof chosenWorkflow>): void {
+export function takeWorkflow(vars: GlobalVars, workflow: ReturnType<typeof chosenWorkflow>): void {
   const project = activeProject(vars);
   if (project) project.workflow = { ...workflow };
   vars.mode = workflow.mode;
   vars.modeList = workflow.modeList;
 }
 
-function saveLiveState({ engine, vars }: ScratchNeeds): void {
+export function saveLiveState({ engine, vars }: Pick<ScratchNeeds, 'engine' | 'vars'>): void {
   const { system_information, duct_test, test_results } = engine.title24;
   const project = activeProject(vars);
   if (project)
@@ -76,7 +76,7 @@ function saveLiveState({ engine, vars }: ScratchNeeds): void {
 }
 
 /** Earlier scratch records that are still in use become records of their own, and whatever names them follows. */
-function settleScratchRecords(vars: GlobalVars): void {
+export function settleScratchRecords(vars: GlobalVars): void {
   if (vars.activeEquipment !== TEMP) return;
   const { equipment, projects, sites } = vars;
   const keys = { project: move(projects), site: move(sites), system: move(equipment) };
@@ -91,6 +91,7 @@ function settleScratchRecords(vars: GlobalVars): void {
   }
   if (vars.activeProject === TEMP && keys.project) vars.activeProject = keys.project;
   if (vars.activeSite === TEMP && keys.site) vars.activeSite = keys.site;
+  if (keys.system) vars.activeEquipment = keys.system;
 }
 
 function move<T>(map: RecordMap<T>): string | undefined {

@@ -8,12 +8,19 @@ export function writeDate(date: Date, locale?: string): string {
 
 type Field = 'year' | 'month' | 'day';
 
+/** Lists read thousands of dates, and asking the language each time would take a second. */
+const orders = new Map<string | undefined, Field[]>();
+
 /** In which order a locale writes the three numbers of a date. */
 function dateOrder(locale?: string): Field[] {
-  return new Intl.DateTimeFormat(locale, { calendar: 'gregory', numberingSystem: 'latn' })
+  const known = orders.get(locale);
+  if (known) return known;
+  const order = new Intl.DateTimeFormat(locale, { calendar: 'gregory', numberingSystem: 'latn' })
     .formatToParts(new Date(2020, 10, 22))
     .map((part) => part.type)
     .filter((type): type is Field => type === 'year' || type === 'month' || type === 'day');
+  orders.set(locale, order);
+  return order;
 }
 
 /** Reads what `writeDate` wrote, and ISO 8601 texts; null for anything else. */

@@ -24,8 +24,13 @@ export interface StoredRunsNeeds {
 export class StoredRuns {
   constructor(private readonly needs: StoredRunsNeeds) {}
 
+  /** A stored value with all changes that were begun before. */
+  latest<T>(key: string): Promise<T | undefined> {
+    return this.needs.engine.olderRecords.add(() => this.read<T>(key));
+  }
+
   /** A stored value, also one that was once stored as text; undefined when there is none that can be read. */
-  async read<T>(key: string): Promise<T | undefined> {
+  private async read<T>(key: string): Promise<T | undefined> {
     const value = await this.needs.engine.collaborators.store.get<T | string>(key);
     if (typeof value !== 'string') return value ?? undefined;
     try {

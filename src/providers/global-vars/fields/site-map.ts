@@ -15,6 +15,8 @@ export interface SiteMapProject {
   /** Of the older layout: "complete", "open" or another text. */
   type?: string;
   projectName?: string;
+  /** Its beginning, as the device's own date text. */
+  timestamp?: string;
 }
 
 export interface SiteMapSite {
