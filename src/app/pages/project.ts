@@ -22,4 +22,6 @@ export const projectPages: PageLoaders = {
     import('../../pages/project/corrective-action/corrective-action.page').then((m) => m.CorrectiveActionPage),
   TasksPage: () => import('../../pages/project/tasks/tasks.page').then((m) => m.TasksPage),
   TuneUpPage: () => import('../../pages/project/tune-up/tune-up.page').then((m) => m.TuneUpPage),
+  TestMeasurementsPage: () =>
+    import('../../pages/project/saved-test/test-measurements.page').then((m) => m.TestMeasurementsPage),
 };

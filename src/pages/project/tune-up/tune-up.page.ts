@@ -13,6 +13,7 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord, TestMode } from '../../../providers/global-vars/records';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
+import { answerSaves } from '../../../providers/reports/saved-notice';
 import { MODES, type ModeRow } from '../../home/active-mode/modes';
 import { FlagSign } from '../../../components/faults/flag-sign';
 import { findingMarks } from './findings';
@@ -64,6 +65,9 @@ export class TuneUpPage implements PageHooks {
   }
 
   pageShown(): void {
+    const { dialogs, engine, navigation, vars: globalVars } = this;
+    // The measuring screen may have been looked at meanwhile; a task list's test is shown beside the list.
+    if (this.preTest !== undefined) answerSaves({ dialogs, engine, globalVars, navigation }, 'project');
     this.modeHeading = modeRow(this.vars.mode)?.title ?? '';
   }
 

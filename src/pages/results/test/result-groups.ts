@@ -26,6 +26,7 @@ export function resultGroups(
   { tonnage_nominal, capacity_nominal, data = {}, targets = {} }: SavedTest,
   { efficiency_units, energy_ratings_units }: Pick<UnitSettings, 'efficiency_units' | 'energy_ratings_units'>,
   show: Format,
+  seasonal: DisplayKind = 'energy_ratings_guage1',
 ): ResultGroup[] {
   const row = (label: string, value: unknown, kind: DisplayKind): ResultRow => ({ label, value: show(value, kind) });
   const capacity = (label: string, btuh: unknown): ResultRow => {
@@ -69,7 +70,7 @@ export function resultGroups(
       title: 'Energy Efficiency',
       rows: [
         row(`${efficiency_units || 'EER'}:`, data.efficiency, 'efficiency1'),
-        row(`Approx. ${energy_ratings_units || 'SEER'}:`, data.efficiency_seasonal, 'energy_ratings_guage1'),
+        row(`Approx. ${energy_ratings_units || 'SEER'}:`, data.efficiency_seasonal, seasonal),
       ],
     },
     {

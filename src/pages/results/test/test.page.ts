@@ -1,15 +1,12 @@
 import { Component, inject, type OnInit, viewChild } from '@angular/core';
 import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import { cameraOutline, chevronForward, createOutline, location, partlySunnyOutline, statsChart } from 'ionicons/icons';
-import { detailsFlag, type Flag } from '../../../components/faults/fault-marks';
+import { cameraOutline, chevronForward } from 'ionicons/icons';
+import { detailsFlag } from '../../../components/faults/fault-marks';
 import { explainFault, FLAG_LEGEND } from '../../../components/faults/fault-texts';
-import { FlagSign } from '../../../components/faults/flag-sign';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
-import { SectionHead } from '../../../components/frame/section-head';
 import { TickRow } from '../../../components/rows/tick-row';
-import { ValueRow } from '../../../components/rows/value-row';
 import { KEY_VALUE_STORE } from '../../../platform/tokens';
 import { AuthProvider } from '../../../providers/cloud/auth';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
@@ -30,32 +27,14 @@ import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider'
 import { weatherNote } from '../../measure/overview/weather/weather-credit';
 import { resultGroups, type ResultGroup } from './result-groups';
 import { share } from './share-menu';
+import { TestHead } from './test-head';
+import { TestView, type FaultLink, type TestPosition } from './test-view';
 import { title24Results } from './title24-results';
-
-type View = 'list' | 'list-environment' | 'performance' | 'diagnostics' | 'diagnostics_details';
-
-const VIEWS: readonly [view: View, text: string, icon: string][] = [
-  ['list-environment', 'Environmental Conditions', 'partly-sunny-outline'],
-  ['performance', 'System Performance', 'stats-chart'],
-  ['diagnostics', 'Diagnostics', 'zv-flag-green'],
-];
 
 /** One saved test, as it was measured, and everything that leaves the phone with it. */
 @Component({
   selector: 'page-voztest',
-  imports: [
-    FlagSign,
-    InfoCard,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonHeader,
-    IonIcon,
-    PageHeader,
-    SectionHead,
-    TickRow,
-    ValueRow,
-  ],
+  imports: [InfoCard, IonButton, IonContent, IonFooter, IonHeader, IonIcon, PageHeader, TestHead, TestView, TickRow],
   templateUrl: './test.page.html',
   styleUrl: './test.page.css',
 })
@@ -81,19 +60,17 @@ export class VOZTestPage implements OnInit, PageHooks {
   customer_obj?: OlderTest['customer_obj'];
   chartSrc?: string;
 
-  position: View = 'list';
+  position: TestPosition = 'list';
   /** A fault's explanation was open, and the list of faults has not been seen since. */
   fromDiagnostics = false;
   mapLoading = false;
-  readonly link: { diagnostics_details: string; flag: Flag } = { diagnostics_details: '', flag: 'red' };
+  readonly link: FaultLink = { diagnostics_details: '', flag: 'red' };
   protected about = '';
   protected reports!: TestReports;
   private older?: RecordsOfTest;
 
-  protected readonly VIEWS = VIEWS;
-
   constructor() {
-    addIcons({ cameraOutline, chevronForward, createOutline, location, partlySunnyOutline, statsChart });
+    addIcons({ cameraOutline, chevronForward });
   }
 
   ngOnInit(): void {
@@ -111,14 +88,6 @@ export class VOZTestPage implements OnInit, PageHooks {
     return this.obj.specialTestType === 'Gas Furnace Test';
   }
 
-  protected get faults() {
-    return this.obj.diagnostics?.multi_point_analysis || [];
-  }
-
-  protected get findings() {
-    return this.obj.diagnostics?.single_point_analysis || [];
-  }
-
   protected get title24() {
     const first = this.record.tests?.[0]?.['testInfo'];
     return this.obj.title24 ? title24Results(this.obj, isRecord(first) ? first : undefined) : undefined;
@@ -126,16 +95,6 @@ export class VOZTestPage implements OnInit, PageHooks {
 
   protected get groups(): ResultGroup[] {
     return resultGroups(this.obj, this.vars.units, (value, kind) => this.engine.prettifyData(value, kind));
-  }
-
-  protected get pressure(): string {
-    return this.engine.prettifyData(this.obj.data?.pressure_atmospheric, 'pressure_atmospheric');
-  }
-
-  /** As it was stored. */
-  protected get outdoorTemperature() {
-    const value: unknown = this.obj.data?.temperature_outdoor_dry_bulb;
-    return value === undefined ? '' : (value ?? '--');
   }
 
   protected get hasPhotoPage(): boolean {
@@ -151,7 +110,7 @@ export class VOZTestPage implements OnInit, PageHooks {
     return false;
   }
 
-  switchModalView(position: View): void {
+  switchModalView(position: TestPosition): void {
     this.position = position;
     this.about = position === 'list-environment' ? this.weatherNote : position === 'diagnostics' ? FLAG_LEGEND : '';
     if (position === 'diagnostics') this.fromDiagnostics = false;

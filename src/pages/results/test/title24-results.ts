@@ -1,9 +1,9 @@
 import type { SavedTest } from '../../../providers/reports/report-records';
 import type { ResultRow } from './result-groups';
 
-const resultsOf = (test?: SavedTest) => (test?.title24 || {}).test_results ?? {};
+export const resultsOf = (test?: SavedTest) => (test?.title24 || {}).test_results ?? {};
 
-const verdict = (result: unknown): string => (result === 'Fail' ? 'Non-Compliant' : String(result ?? ''));
+export const verdict = (result: unknown): string => (result === 'Fail' ? 'Non-Compliant' : String(result ?? ''));
 
 /** How a system did in the tests of its program. The duct test stands in the project's first test. */
 export function title24Results(test: SavedTest, first?: SavedTest): ResultRow[] {

@@ -1,0 +1,147 @@
+import { Component, inject, type OnInit, viewChild } from '@angular/core';
+import { IonButton, IonContent, IonFooter, IonHeader } from '@ionic/angular';
+import { detailsFlag } from '../../../components/faults/fault-marks';
+import { explainFault } from '../../../components/faults/fault-texts';
+import { InfoCard } from '../../../components/frame/info-card';
+import { PageHeader } from '../../../components/frame/page-header';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import type { ProjectRecord } from '../../../providers/global-vars/records';
+import { Navigation } from '../../../providers/navigation/navigation';
+import type { StoredTest } from '../../../providers/reports/open-saved-test';
+import type { SavedTest } from '../../../providers/reports/report-records';
+import { resultGroups, type ResultGroup, type ResultRow } from '../../results/test/result-groups';
+import { TestHead } from '../../results/test/test-head';
+import { TestView, type FaultLink, type TestPosition } from '../../results/test/test-view';
+import { lockLevelWithout, removeTest, showsTests, testOf, verdictsOf, type TestType } from './stored-tests';
+
+/** One test of a program's project, by its part in the project. */
+@Component({
+  selector: 'page-test-measurements',
+  imports: [InfoCard, IonButton, IonContent, IonFooter, IonHeader, PageHeader, TestHead, TestView],
+  templateUrl: './test-measurements.page.html',
+})
+export class TestMeasurementsPage implements OnInit {
+  private readonly vars = inject(GlobalVars);
+  private readonly engine = inject(RAVAzedavo);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogs = inject(Dialogs);
+  private readonly content = viewChild.required(IonContent);
+
+  // Navigation parameters
+  testType: TestType = 'Test In';
+  /** Whether the test may be deleted here. */
+  reset: boolean | 0 | 1 = false;
+  /** The project's key; the active one, unless given. */
+  projectSelected = this.vars.activeProject ?? '';
+
+  position: TestPosition = 'list';
+  fromDiagnostics = false;
+  readonly activeInfo = { description: '' };
+  readonly link: FaultLink = { diagnostics_details: '', flag: 'red' };
+  /** The state that the test keeps; none while the test is still to be taken. */
+  testInfo?: SavedTest;
+  private stored?: StoredTest;
+
+  ngOnInit(): void {
+    const test = (this.stored = testOf(this.project, this.testType));
+    if (!test) return;
+    const { test_id, test_name, timestamp_created, type } = test;
+    this.testInfo = Object.assign((test['testInfo'] ??= {}), {
+      test_id,
+      test_name,
+      timestamp_created,
+      type,
+    }) as SavedTest;
+  }
+
+  protected get project(): ProjectRecord {
+    return this.vars.projects[this.projectSelected] ?? {};
+  }
+
+  protected get showsTests(): boolean {
+    return showsTests(this.project);
+  }
+
+  protected get groups(): ResultGroup[] {
+    const { engine, vars, testInfo = {} } = this;
+    const groups = resultGroups(
+      testInfo,
+      vars.units,
+      (value, kind) => engine.prettifyData(value, kind),
+      'energy_ratings1',
+    );
+    if (!engine.canRunStability) return groups;
+    // Of the system as it runs now.
+    const value = engine.diagnostics.system_wide.stability ? 'Unstable' : 'Stable';
+    return [{ title: 'Stability', rows: [{ label: 'System Stability:', value }] }, ...groups];
+  }
+
+  protected get verdicts(): ResultRow[] | undefined {
+    return this.testInfo && verdictsOf(this.project, this.testType, this.testInfo);
+  }
+
+  /** An explanation stays for the readings that it may be compared with. */
+  protected get showsInfo(): boolean {
+    return this.position === 'diagnostics_details' || this.position === 'list-environment';
+  }
+
+  // Views
+
+  switchModalView(position: TestPosition): void {
+    this.position = position;
+    if (position === 'diagnostics') this.fromDiagnostics = false;
+    void this.content().scrollToTop();
+  }
+
+  showMultiPointDiagnostics(type: string, title: string): void {
+    this.switchModalView('diagnostics_details');
+    this.fromDiagnostics = true;
+    Object.assign(this.link, { diagnostics_details: title, flag: detailsFlag(type) });
+    this.activeInfo.description = this.getMultiPointInfo(type);
+  }
+
+  getMultiPointInfo(type: string): string {
+    return explainFault(type, { ...this.testInfo, data: this.testInfo?.data ?? {} });
+  }
+
+  // What the page changes
+
+  rename(name: string): void {
+    const { stored, testInfo } = this;
+    if (!stored || !testInfo || stored['test_name'] === name) return;
+    stored['test_name'] = testInfo.test_name = name;
+    void this.vars.storeProjectStructure();
+  }
+
+  async modalNotes(): Promise<void> {
+    const { navigation, project, testInfo, vars } = this;
+    if (!testInfo) return;
+    const notes = await navigation.modal<string>('NotesPage', testInfo.notes ? { notes: testInfo.notes } : {});
+    if (notes === undefined) return;
+    // Where tests are opened from a list, they take over their project's notes.
+    testInfo.notes = project.notes = notes;
+    void vars.storeProjectStructure();
+  }
+
+  async resetTest(): Promise<void> {
+    const { dialogs, engine, navigation, project, testType, vars } = this;
+    const answer = await dialogs.ask('Reset Test', 'Are you sure you want to delete this test?', ['No', 'Yes']);
+    if (answer !== 'Yes') return;
+    removeTest(project, testType);
+    project.lockLevel = lockLevelWithout(project, testType);
+    if (testType === 'Duct Test') engine.resetDuctTest();
+    void vars.storeProjectStructure();
+    await navigation.leave();
+  }
+
+  /** To the measuring screen, where the test is taken. */
+  async goToMain(): Promise<void> {
+    const { navigation, project, testType } = this;
+    if (testType === 'Test In') project.lockLevel = 3.5;
+    if (testType === 'Test Out') project.lockLevel = 4.5;
+    await navigation.leave();
+    await navigation.selectTab('home');
+  }
+}

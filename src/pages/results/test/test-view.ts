@@ -1,0 +1,69 @@
+import { Component, inject, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { chevronForward, location, partlySunnyOutline, statsChart } from 'ionicons/icons';
+import type { Flag } from '../../../components/faults/fault-marks';
+import { FlagSign } from '../../../components/faults/flag-sign';
+import { SectionHead } from '../../../components/frame/section-head';
+import { ValueRow } from '../../../components/rows/value-row';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import type { SavedTest } from '../../../providers/reports/report-records';
+import type { ResultGroup, ResultRow } from './result-groups';
+
+/** The views of a saved test: the list of the others, three kinds of results, and the fault that was opened. */
+export type TestPosition = 'list' | 'list-environment' | 'performance' | 'diagnostics' | 'diagnostics_details';
+
+/** The fault that was opened. */
+export interface FaultLink {
+  diagnostics_details: string;
+  flag: Flag;
+}
+
+/** One view of a saved test. Further rows of the list stand inside the element. */
+@Component({
+  selector: 'zv-test-view',
+  imports: [FlagSign, IonIcon, SectionHead, ValueRow],
+  templateUrl: './test-view.html',
+  styleUrl: './test-view.css',
+})
+export class TestView {
+  private readonly engine = inject(RAVAzedavo);
+
+  readonly test = input.required<SavedTest>();
+  readonly position = input.required<TestPosition>();
+  readonly link = input.required<FaultLink>();
+  readonly groups = input.required<readonly ResultGroup[]>();
+  /** How the system did in its program's tests; takes the place of the list. */
+  readonly verdicts = input<readonly ResultRow[]>();
+
+  readonly opened = output<TestPosition>();
+  readonly explained = output<{ type: string; title: string }>();
+
+  protected readonly VIEWS: readonly [view: TestPosition, text: string, icon: string][] = [
+    ['list-environment', 'Environmental Conditions', 'partly-sunny-outline'],
+    ['performance', 'System Performance', 'stats-chart'],
+    ['diagnostics', 'Diagnostics', 'zv-flag-green'],
+  ];
+
+  constructor() {
+    addIcons({ chevronForward, location, partlySunnyOutline, statsChart });
+  }
+
+  protected get faults() {
+    return this.test().diagnostics?.multi_point_analysis || [];
+  }
+
+  protected get findings() {
+    return this.test().diagnostics?.single_point_analysis || [];
+  }
+
+  protected get pressure(): string {
+    return this.engine.prettifyData(this.test().data?.pressure_atmospheric, 'pressure_atmospheric');
+  }
+
+  /** As it was stored. */
+  protected get outdoorTemperature() {
+    const value: unknown = this.test().data?.temperature_outdoor_dry_bulb;
+    return value === undefined ? '' : (value ?? '--');
+  }
+}
