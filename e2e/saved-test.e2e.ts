@@ -1,0 +1,39 @@
+import { readFile } from 'node:fs/promises';
+import { expect, test } from './app';
+
+test('a saved test keeps its new name and notes, and leaves as a report', async ({ app, page }) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  await page.getByRole('button', { name: 'Settings' }).click();
+  await page.getByRole('button', { name: 'A/C Overcharged TXV System' }).click();
+  await expect(page.getByRole('heading', { name: 'Apply Demo Data' })).toHaveCount(0);
+  await page.getByRole('button', { name: 'Actions' }).click();
+  await page.getByRole('button', { name: 'Save Snapshot' }).click();
+  await page.locator('ion-alert').getByRole('button', { name: 'View' }).click();
+
+  const result = page.locator('page-voztest');
+  await result.getByLabel('Title').fill('Before the repair');
+  await result.getByRole('button', { name: 'Add Notes' }).click();
+  await page.getByPlaceholder('Type here').fill('Side gate is locked.');
+  await page.locator('page-notes').getByRole('button', { name: 'Submit' }).last().click();
+  await expect(page.locator('page-notes')).toHaveCount(0);
+  await expect(result.getByText('Side gate is locked.')).toBeVisible();
+
+  await result.getByRole('button', { name: 'Diagnostics' }).click();
+  await result.getByRole('button', { name: 'Refrigerant Overcharge' }).click();
+  await expect(result.getByRole('heading', { name: 'Refrigerant Overcharge' })).toBeVisible();
+  // The way back leads to the list first.
+  await result.getByRole('button', { name: 'Back' }).click();
+  await result.getByRole('button', { name: 'Share' }).click();
+  const report = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Export as PDF' }).click();
+  await page.getByRole('button', { name: 'Generate PDF' }).click();
+  const file = await readFile(await (await report).path());
+  expect(file.subarray(0, 5).toString()).toBe('%PDF-');
+
+  await app.open();
+  await page.getByRole('tab', { name: 'Results' }).click();
+  await page.locator('page-project').getByText('Before the repair').click();
+  await expect(result.getByText('Side gate is locked.')).toBeVisible();
+});
