@@ -1,6 +1,9 @@
 import type { PageLoaders } from './page-loader';
 
 export const equipmentPages: PageLoaders = {
+  EquipmentPage: () => import('../../pages/equipment/equipment/equipment.page').then((m) => m.EquipmentPage),
+  EquipmentSelectPage: () =>
+    import('../../pages/equipment/select/equipment-select.page').then((m) => m.EquipmentSelectPage),
   EquipmentInstallModal: () =>
     import('../../pages/equipment/installation/equipment-install.page').then((m) => m.EquipmentInstallModal),
   BeltSizeCalculatorModal: () =>

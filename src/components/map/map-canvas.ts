@@ -145,11 +145,12 @@ export class MapCanvas {
     this.map.invalidateSize({ animate: false });
     if (places.length === 0) return;
     const bounds = L.latLngBounds(places.map(({ latitude, longitude }) => [latitude, longitude]));
-    const over = this.windowOf === undefined ? PIN.y : WINDOW_LIFT + (this.window.getElement()?.offsetHeight ?? 0);
+    const open = this.windowOf !== undefined && this.window.getElement();
+    const aside = open ? Math.min(WINDOW_WIDTH / 2, this.map.getSize().x / 3) : PIN.x;
     this.map.fitBounds(bounds, {
       maxZoom: CLOSEST_FIT,
-      paddingTopLeft: [PIN.x, over + 8],
-      paddingBottomRight: [PIN.x, 24],
+      paddingTopLeft: [aside, (open ? WINDOW_LIFT + open.offsetHeight : PIN.y) + 8],
+      paddingBottomRight: [aside, 24],
       animate: false,
     });
   }

@@ -85,10 +85,18 @@ export class MapHost {
     return this.needs.dialogs.tell('Cannot Load', `${NO_MAP}.`, 'ok', { in: 'message' });
   }
 
-  /** Where the phone is; else the map's centre. */
+  /** Where the phone is; null when it does not say so in time. */
+  locate(): Promise<Position | null> {
+    const { position } = this.needs;
+    // While the user is still asked for leave, no limit of the phone's own runs.
+    const patience = new Promise<null>((resolve) => setTimeout(() => resolve(null), POSITION_LIMIT));
+    return Promise.race([position.once(POSITION_LIMIT).catch(() => null), patience]);
+  }
+
+  /** The phone's place, else the map's centre; a browser is not asked. */
   readonly here = async (): Promise<MapPlace> => {
-    const { device, fallback, map, position } = this.needs;
-    const found = device.onDevice ? await position.once(POSITION_LIMIT).catch(() => null) : null;
+    const { device, fallback, map } = this.needs;
+    const found = device.onDevice ? await this.locate() : null;
     if (found) return { latitude: found.latitude, longitude: found.longitude, found: true };
     return {
       latitude: map.latitude || fallback.latitude,

@@ -1,0 +1,24 @@
+import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
+import type { GlobalVars } from '../../providers/global-vars/global-vars';
+import { isTitle24Type } from '../../providers/global-vars/project-types';
+
+interface Services {
+  vars: GlobalVars;
+  engine: Pick<RAVAzedavo, 'setActiveDisplay' | 'copyTitle24'>;
+}
+
+/** From now on the project uses this site, or this system. What is measured follows the active project. */
+export function linkRecord(
+  { engine, vars }: Services,
+  key: string,
+  link: { siteKey: string } | { equipmentKey: string },
+): void {
+  const project = vars.projects[key];
+  if (!project) return;
+  Object.assign(project, link);
+  if (key === vars.activeProject) {
+    engine.setActiveDisplay();
+    if (isTitle24Type(project.specialProjectType)) engine.copyTitle24(key);
+  }
+  void vars.storeProjectStructure();
+}

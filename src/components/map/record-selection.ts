@@ -1,0 +1,144 @@
+import type { Dialogs } from '../../providers/dialogs/dialogs';
+import type { GlobalVars } from '../../providers/global-vars/global-vars';
+import type { ProjectRecord, RecordMap } from '../../providers/global-vars/records';
+import type { MapGlobalVars } from '../../providers/map-state/map-global-vars';
+import { MARKERS, type MapPin } from '../../providers/map-state/map-pin';
+import { nearestFirst, type Placed } from '../../providers/map-state/positions';
+import type { MapHost, MapPlace } from './map-host';
+
+/** In what the choice of a site and that of a system differ. */
+export interface SelectTable<T extends Placed> {
+  title: string;
+  records(vars: GlobalVars): RecordMap<T>;
+  /** Records without a name are not offered. */
+  name(record: T): string | undefined;
+  line(record: T): string;
+  pinText?(record: T): string;
+  /** The key of the record that a project uses. */
+  linked(project: ProjectRecord): string | undefined;
+  inUse: { text: string; button: string };
+  /** "List" and "Map" stand at the foot of the page. */
+  tabsBelow?: boolean;
+  /** Keys that are never offered. */
+  hidden?: readonly string[];
+  /** What becomes of the records once they have been put in order. */
+  ordered?(records: T[]): void;
+}
+
+interface Services {
+  vars: GlobalVars;
+  dialogs: Dialogs;
+  map: MapGlobalVars;
+  host: MapHost;
+}
+
+/** Saved records to choose from, the nearest first, in a list and on the map. */
+export class RecordSelection<T extends Placed> {
+  view: 'list' | 'map' = 'list';
+  /** Empty until the phone knows where it is, or that it does not. */
+  keys: string[] = [];
+  isSorting = false;
+  private sorting = 0;
+
+  constructor(
+    readonly table: SelectTable<T>,
+    private readonly services: Services,
+  ) {}
+
+  get host(): MapHost {
+    return this.services.host;
+  }
+
+  recordAt(key: string): T | undefined {
+    return this.table.records(this.services.vars)[key];
+  }
+
+  async begin(choose: (key: string) => void): Promise<void> {
+    const { host, map } = this.services;
+    host.begin();
+    map.view.subscribe(choose);
+    map.delete.subscribe((key) => void this.deleteOne(key));
+    this.view = 'list';
+    await this.sort();
+  }
+
+  end(): void {
+    this.viewList();
+    this.services.host.end();
+  }
+
+  viewList(): void {
+    this.view = 'list';
+    this.services.host.removeMap();
+  }
+
+  async viewMap(): Promise<void> {
+    this.view = 'map';
+    await this.services.host.open(this.services.host.here, (place) => this.showPins(place));
+  }
+
+  async retryConnect(): Promise<void> {
+    await this.services.host.retry(this.services.host.here, (place) => this.showPins(place));
+  }
+
+  async deleteOne(key: string): Promise<void> {
+    const { dialogs, vars } = this.services;
+    const { inUse, linked, records } = this.table;
+    const isLinked = () => Object.values(vars.projects).some((project) => linked(project) === key);
+    const refuse = () => dialogs.tell('Cannot Delete', inUse.text, inUse.button, { in: 'message' });
+    if (isLinked()) return refuse();
+    const question = 'Are you sure you want to delete this record?';
+    if ((await dialogs.ask('Delete Record', question, ['No', 'Yes'], { in: 'message' })) !== 'Yes') return;
+    if (isLinked()) return refuse();
+    delete records(vars)[key];
+    void vars.storeProjectStructure();
+    this.viewList();
+    await this.sort();
+  }
+
+  private async sort(): Promise<void> {
+    const { host, vars } = this.services;
+    const { hidden = [], name, ordered } = this.table;
+    const turn = ++this.sorting;
+    this.isSorting = true;
+    const here = await host.locate();
+    // The page has been shown anew since, or a record deleted.
+    if (turn !== this.sorting) return;
+    this.isSorting = false;
+    const records = this.table.records(vars);
+    const all = Object.keys(records);
+    const sorted = here ? nearestFirst(all, (key) => records[key], here) : all;
+    const offered = sorted.filter((key) => !hidden.includes(key));
+    if (here) ordered?.(offered.map((key) => records[key]));
+    this.keys = offered.filter((key) => name(records[key]));
+  }
+
+  private showPins(place: MapPlace): void {
+    const { host, map } = this.services;
+    map.clearAllData();
+    Object.assign(map, { latitude: place.latitude, longitude: place.longitude, bottomBar: true, mapType: 'hybrid' });
+    [map.currentLat, map.currentLong] = [place.latitude, place.longitude];
+    map.mapDisplayType = 'projects';
+    for (const key of this.keys) {
+      const record = this.recordAt(key);
+      if (record) map.addPin(this.pinOf(key, record, place));
+    }
+    host.createMap();
+  }
+
+  /** A record that does not know where it is stands where the map was built. */
+  private pinOf(key: string, record: T, place: MapPlace): MapPin {
+    return {
+      id: key,
+      latitude: record.latitude || place.latitude,
+      longitude: record.longitude || place.longitude,
+      markerIcon: MARKERS.red,
+      toolTipHeader: this.table.name(record),
+      infoText: this.table.pinText?.(record),
+      hasContinue: true,
+      labelContinue: 'Select',
+      hasDelete: true,
+      labelDelete: 'Delete',
+    };
+  }
+}

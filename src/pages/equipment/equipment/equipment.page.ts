@@ -1,0 +1,138 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { IonContent, IonFooter, IonHeader } from '@ionic/angular';
+import { PageHeader } from '../../../components/frame/page-header';
+import { SectionHead } from '../../../components/frame/section-head';
+import { SubmitFooter } from '../../../components/frame/submit-footer';
+import { MapArea } from '../../../components/map/map-area';
+import { mapHost, type MapPlace } from '../../../components/map/map-host';
+import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
+import { TextRow } from '../../../components/rows/text-row';
+import { DEVICE_KIND } from '../../../platform/tokens';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import type { EquipmentRecord } from '../../../providers/global-vars/records';
+import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
+import { MARKERS, type PinDragEvent } from '../../../providers/map-state/map-pin';
+import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import type { PageName } from '../../../providers/navigation/page-names';
+import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
+import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
+import { equipmentForms, type EquipmentForm } from './equipment-forms';
+import { completeEquipment } from './new-equipment';
+
+/** A project's system: its name, where it stands, and the forms about it. */
+@Component({
+  selector: 'page-equipment',
+  imports: [IonContent, IonFooter, IonHeader, MapArea, PageHeader, SectionHead, StatusRow, SubmitFooter, TextRow],
+  templateUrl: './equipment.page.html',
+  styleUrl: './equipment.page.css',
+})
+export class EquipmentPage implements OnInit, PageHooks {
+  private readonly vars = inject(GlobalVars);
+  private readonly template = inject(PROJECT_TEMPLATE);
+  private readonly mapState = inject(MAP_STATE);
+  private readonly location = inject(LOCATION_PROVIDER);
+  private readonly navigation = inject(Navigation);
+  private readonly onDevice = inject(DEVICE_KIND).onDevice;
+  private readonly fallback = inject(APP_SETTINGS).mapFallback;
+
+  protected readonly map = mapHost();
+  /** Navigation parameter: the project's key. */
+  project = '';
+
+  ngOnInit(): void {
+    const { equipment, projects } = this.vars;
+    const project = projects[this.project];
+    if (project) completeEquipment((equipment[(project.equipmentKey ||= this.vars.newKey())] ??= {}), project);
+  }
+
+  pageShown(): void {
+    this.map.begin();
+    this.mapState.drag.subscribe((move) => this.takeMove(move));
+    void this.setMapData();
+    this.location.logLocation();
+  }
+
+  pageHidden(): void {
+    this.location.stopLoggingLocation();
+    this.map.end();
+    void this.vars.storeProjectStructure();
+  }
+
+  /** Looked up anew, since another system may have been chosen; an empty one when the project is gone. */
+  protected get system(): EquipmentRecord {
+    return this.vars.equipmentOf(this.project) ?? {};
+  }
+
+  protected get forms(): (EquipmentForm & { mark: StatusMark | null })[] {
+    const type = this.vars.projects[this.project]?.specialProjectType;
+    const sectionOf = (name: string) => this.template.entry(`equipment_information.${name}`);
+    return equipmentForms(type, (name) => !!sectionOf(name)).map((form) => {
+      const section = sectionOf(form.section);
+      return { ...form, mark: section ? (section.complete ? 'done' : 'missing') : null };
+    });
+  }
+
+  // The map
+
+  private takeMove({ id, lat, lng }: PinDragEvent): void {
+    const system = this.vars.equipment[id];
+    if (!system) return;
+    Object.assign(system, { latitude: lat, longitude: lng });
+    void this.vars.storeProjectStructure();
+  }
+
+  private async setMapData(): Promise<void> {
+    await this.map.open(this.map.here, (place) => this.saveGeolocation(place));
+  }
+
+  protected async retryConnect(): Promise<void> {
+    await this.map.retry(this.map.here, (place) => this.saveGeolocation(place));
+  }
+
+  private saveGeolocation(here: MapPlace): void {
+    const { mapState, system } = this;
+    // A system that was never placed stands where the technician does.
+    const own = here.found ? here : this.onDevice ? undefined : this.fallback;
+    if (own) {
+      system.latitude ||= own.latitude;
+      system.longitude ||= own.longitude;
+    }
+    const place = { latitude: system.latitude || here.latitude, longitude: system.longitude || here.longitude };
+    mapState.clearAllData();
+    Object.assign(mapState, place);
+    mapState.mapType = 'hybrid';
+    mapState.mapDisplayType = 'projects';
+    mapState.zoomWithLocation = true;
+    [mapState.currentLat, mapState.currentLong] = [here.latitude, here.longitude];
+    mapState.addPin({
+      id: this.vars.projects[this.project]?.equipmentKey ?? '',
+      ...place,
+      markerIcon: MARKERS.blue,
+      draggable: true,
+      infoPinOpen: true,
+      closeInfoBoxOnDragEnd: true,
+      toolTipHeader: system.name || 'Equipment',
+      infoText: 'Drag to equipment location',
+      hasMakePinLocationCurrent: true,
+      labelMakePinLocationCurrent: 'Actions',
+    });
+    this.map.createMap();
+  }
+
+  protected changePinHeader(): void {
+    const [pin] = this.mapState.pins;
+    if (pin) pin.toolTipHeader = this.system.name;
+  }
+
+  // Ways on
+
+  protected async goToPage(page: PageName): Promise<void> {
+    await this.navigation.push(page, { project: this.project, lastPage: 'equipment' });
+  }
+
+  protected async submit(): Promise<void> {
+    this.template.validateProject();
+    await this.navigation.pop();
+  }
+}

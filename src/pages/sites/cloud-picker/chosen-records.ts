@@ -1,0 +1,84 @@
+import type { CloudEquipmentRow, CloudSiteRow } from '../../../providers/cloud/look-ups';
+import { writeDate } from '../../../providers/global-vars/dates';
+import {
+  isRecord,
+  type EquipmentRecord,
+  type ProjectRecord,
+  type SiteRecord,
+} from '../../../providers/global-vars/records';
+import type { CloudSelection } from '../../../providers/project-template/start/cloud-selection';
+import type { ProjectOptions } from './project-options';
+
+export type ChosenSite = SiteRecord & Pick<CloudSiteRow, 'lat' | 'lng'>;
+
+/** The app's own record, as far as the cloud's row holds a whole one. */
+function ownRecord(text: string | null | undefined): object {
+  try {
+    const record: unknown = JSON.parse(text ?? '');
+    return isRecord(record) ? record : {};
+  } catch {
+    return {};
+  }
+}
+
+export const siteOfRow = ({ id, lat, lng, o_json }: CloudSiteRow): ChosenSite => ({
+  ...ownRecord(o_json),
+  cloud_id: id,
+  lat,
+  lng,
+});
+
+export const systemOfRow = ({ id, o_json }: CloudEquipmentRow): EquipmentRecord => ({
+  ...ownRecord(o_json),
+  cloud_id: id,
+});
+
+/** These photos lie on the phone that took them. */
+const PHOTO_FILES = [
+  'dozidaduzede_id',
+  'condenser',
+  'air_handler',
+  'evaporator',
+  'condenser_model_serial',
+  'air_handler_model_serial',
+  'evaporator_model_serial',
+].map((name) => `photo_${name}`);
+
+/** What tells one system from another of its kind, also for the cloud. */
+const IDENTITY = [
+  'cloud_id',
+  'record_key',
+  'condenser_serial',
+  'ah_serial',
+  'evaporator_serial',
+  'latitude',
+  'longitude',
+];
+
+const without = <T extends object>(record: T, fields: readonly string[]): T =>
+  Object.fromEntries(Object.entries(record).filter(([field]) => !fields.includes(field))) as T;
+
+/** The records that a new project begins with. The chosen ones stay as they are, in case the start fails. */
+export function selectionOf(
+  site: ChosenSite | undefined,
+  system: EquipmentRecord | undefined,
+  { newCustomer, newEquipment, newJobSite }: ProjectOptions,
+): CloudSelection {
+  const { customer, ...place } = site ?? {};
+  const kept = newCustomer ? undefined : customer;
+  return {
+    customer: newJobSite ? undefined : kept,
+    site: newJobSite || !site ? undefined : { ...place, customer: kept },
+    equipment: system && without(system, newEquipment ? [...PHOTO_FILES, ...IDENTITY] : PHOTO_FILES),
+    project: startedProject(),
+  };
+}
+
+const startedProject = (): ProjectRecord => ({
+  notes: `Project started on ${writeDate(new Date())}.`,
+  customer_information_submitted: true,
+  system_information_submitted: true,
+  installation_information_submitted: true,
+  system_profile_submitted: true,
+  electrical_information_submitted: true,
+});

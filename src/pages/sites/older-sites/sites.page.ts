@@ -1,0 +1,101 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { add } from 'ionicons/icons';
+import { PageHeader } from '../../../components/frame/page-header';
+import { RecordList } from '../../../components/map/record-list';
+import { POSITION } from '../../../platform/tokens';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { isOnEarth, nearestFirst, positionOf, type Position } from '../../../providers/map-state/positions';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { newSite } from '../new-site';
+
+const QUESTION = 'Are you sure you want to delete this record?';
+const HAS_SYSTEM = 'You cannot delete a record that is connected to a piece of equipment.';
+const HAS_PROJECT = 'This site is linked to a project and cannot be deleted';
+
+/** The sites nearby, for the older layout, in which a system names its site. */
+@Component({
+  selector: 'page-sites',
+  imports: [IonContent, IonHeader, IonIcon, PageHeader, RecordList],
+  template: `
+    <ion-header>
+      <zv-page-header title="Sites">
+        <button end type="button" class="zv-bar-button" aria-label="Add" (click)="addNewSite()">
+          <ion-icon name="add" aria-hidden="true" />
+        </button>
+      </zv-page-header>
+    </ion-header>
+    <ion-content>
+      @if (sitesArray.length) {
+        <zv-record-list
+          class="zv-card zv-form"
+          [records]="sitesArray"
+          (pick)="newSiteSelect($event)"
+          (act)="deleteOne($event)"
+        >
+          <ng-template let-key
+            ><span class="zv-row-label">{{ vars.sites[key]?.site_name }}</span></ng-template
+          >
+        </zv-record-list>
+      }
+    </ion-content>
+  `,
+})
+export class SitesPage implements OnInit {
+  protected readonly vars = inject(GlobalVars);
+  private readonly position = inject(POSITION);
+  private readonly dialogs = inject(Dialogs);
+  private readonly navigation = inject(Navigation);
+
+  sitesArray: string[] = [];
+  private here?: Position;
+
+  constructor() {
+    addIcons({ add });
+  }
+
+  async ngOnInit(): Promise<void> {
+    this.here = await this.position.once().catch(() => undefined);
+    this.initArray();
+  }
+
+  /** Sites without a place of their own are left out. */
+  private initArray(): void {
+    const { sites } = this.vars;
+    if (!this.here) return;
+    const placed = Object.keys(sites).filter((key) => isOnEarth(positionOf(sites[key]) ?? {}));
+    this.sitesArray = nearestFirst(placed, (key) => sites[key], this.here);
+    for (const key of placed) sites[key].site_name ||= 'Site';
+  }
+
+  protected async newSiteSelect(key: string): Promise<void> {
+    this.vars.makeNewActiveSite(key);
+    void this.vars.storeProjectStructure();
+    await this.navigation.pop();
+  }
+
+  protected async deleteOne(key: string): Promise<void> {
+    const { dialogs, vars } = this;
+    if ((await dialogs.ask('Delete Record', QUESTION, ['No', 'Yes'], { in: 'message' })) !== 'Yes') return;
+    if (Object.values(vars.equipment).some(({ siteKey }) => siteKey === key))
+      return dialogs.tell('Cannot Delete', HAS_SYSTEM, 'OK', { in: 'message' });
+    if (Object.values(vars.projects).some(({ siteKey }) => siteKey === key))
+      return dialogs.tell('Cannot Delete', HAS_PROJECT, 'ok', { in: 'message' });
+    delete vars.sites[key];
+    void vars.storeProjectStructure();
+    this.initArray();
+  }
+
+  protected async addNewSite(): Promise<void> {
+    const { vars } = this;
+    const system = vars.equipment[vars.activeEquipment ?? ''];
+    if (!system) return;
+    const key = vars.newKey();
+    vars.sites[key] = newSite();
+    system.siteKey = vars.activeSite = key;
+    void vars.storeProjectStructure();
+    await this.navigation.pop();
+  }
+}

@@ -1,0 +1,80 @@
+import { Component, ElementRef, inject } from '@angular/core';
+import { linkRecord } from '../../../components/map/link-record';
+import { RecordSelect, recordSelection } from '../../../components/map/record-select';
+import type { SelectTable } from '../../../components/map/record-selection';
+import { skipOnWayBack } from '../../../components/map/skip-on-way-back';
+import { POSITION } from '../../../platform/tokens';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import type { SiteRecord } from '../../../providers/global-vars/records';
+import { addressText } from '../../../providers/map-state/address-text';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { newSite } from '../new-site';
+
+const SITES: SelectTable<SiteRecord> = {
+  title: 'Site Select',
+  records: ({ sites }) => sites,
+  name: ({ site_name }) => site_name,
+  line: ({ location }) => location?.address ?? '',
+  pinText: ({ location }) => addressText(location),
+  linked: ({ siteKey }) => siteKey,
+  inUse: { text: 'This site is linked to a project and cannot be deleted', button: 'ok' },
+  tabsBelow: true,
+  ordered: (sites) => sites.forEach((site) => (site.site_name ||= 'Site')),
+};
+
+/** Which of the saved sites a project belongs to. */
+@Component({
+  selector: 'page-site-select',
+  imports: [RecordSelect],
+  template: `<zv-record-select [selection]="sites" (choose)="newSiteSelect($event)" (add)="addNewSite()" />`,
+})
+export class SiteSelectPage implements PageHooks {
+  readonly vars = inject(GlobalVars);
+  readonly engine = inject(RAVAzedavo);
+  private readonly position = inject(POSITION);
+  private readonly navigation = inject(Navigation);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
+
+  protected readonly sites = recordSelection(SITES);
+
+  /** Navigation parameters: the project's key, and what the page was opened from. */
+  project = '';
+  lastPage: 'project' | 'customer' = 'customer';
+  private isLeaving = false;
+
+  pageShown(): void {
+    void this.sites.begin((key) => void this.newSiteSelect(key));
+  }
+
+  pageHidden(): void {
+    this.sites.end();
+  }
+
+  async newSiteSelect(key: string): Promise<void> {
+    linkRecord(this, this.project, { siteKey: key });
+    await this.navigation.pop();
+  }
+
+  async addNewSite(): Promise<void> {
+    // A second tap would leave the first new site behind.
+    if (this.isLeaving) return;
+    this.isLeaving = true;
+    const { project, vars } = this;
+    const key = vars.newKey();
+    const site = (vars.sites[key] = newSite());
+    linkRecord(this, this.project, { siteKey: key });
+    void this.placeSite(site);
+    if (this.lastPage !== 'project') return void (await this.navigation.pop());
+    await this.navigation.push('CustomerPage', { project });
+    await skipOnWayBack(this.element.nativeElement);
+  }
+
+  /** Unless the site has been placed by hand before the phone knows where it is. */
+  private async placeSite(site: SiteRecord): Promise<void> {
+    const here = await this.position.once().catch(() => null);
+    if (!here || site.latitude || site.longitude) return;
+    Object.assign(site, { latitude: here.latitude, longitude: here.longitude });
+    void this.vars.storeProjectStructure();
+  }
+}

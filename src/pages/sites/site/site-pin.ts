@@ -1,0 +1,37 @@
+import type { SiteRecord } from '../../../providers/global-vars/records';
+import { MARKERS, type MapPin, type PinDragEvent } from '../../../providers/map-state/map-pin';
+import type { Position } from '../../../providers/map-state/positions';
+
+/**
+ * The site's one pin, which is dragged to where the site is. `here` is where the phone is, as far as that is `known`:
+ * otherwise nobody has said yet that the site lies there, and no address is looked up.
+ */
+export function sitePin(id: string, site: SiteRecord, here: Position, known: boolean): MapPin {
+  const { address, city, state, zip } = site.location ?? {};
+  const name = site.site_name || 'Site';
+  return {
+    id,
+    latitude: site.latitude || here.latitude,
+    longitude: site.longitude || here.longitude,
+    markerIcon: MARKERS.blue,
+    draggable: true,
+    infoPinOpen: true,
+    toolTipHeader: address ? name : 'Drag to site location',
+    infoText: address ? `${address},\n ${city ?? ''}, ${state ?? ''} ${zip ?? ''}` : '',
+    infoTextIsPinAddress: true,
+    changeHeaderOnDragTo: name,
+    collectAddressOnLoad: known || !!(site.latitude && site.longitude),
+    hasMakePinLocationCurrent: true,
+    labelMakePinLocationCurrent: 'Actions',
+  };
+}
+
+/** Takes over where the pin stands now and, once it is known, the address there. */
+export function placeSite(site: SiteRecord, { address: found, lat, lng }: PinDragEvent): void {
+  site.latitude = lat;
+  site.longitude = lng;
+  if (!found) return;
+  const { address, city, state, zip } = found;
+  site.googleAddress = [address, city, state, zip].join(' ');
+  site.location = { ...site.location, address, city, state, zip, country: 'USA' };
+}

@@ -1,0 +1,181 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { IonContent, IonFooter, IonHeader } from '@ionic/angular';
+import { PageHeader } from '../../../components/frame/page-header';
+import { SectionHead } from '../../../components/frame/section-head';
+import { SubmitFooter } from '../../../components/frame/submit-footer';
+import { MapArea } from '../../../components/map/map-area';
+import { mapHost } from '../../../components/map/map-host';
+import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
+import { TextRow } from '../../../components/rows/text-row';
+import { DEVICE_KIND } from '../../../platform/tokens';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import type { SiteRecord } from '../../../providers/global-vars/records';
+import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
+import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
+import type { PinDragEvent } from '../../../providers/map-state/map-pin';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
+import { newSite } from '../new-site';
+import { placeSite, sitePin } from './site-pin';
+
+/** ms */
+const POSITION_LIMIT = 5000;
+
+const FORMS = [
+  {
+    section: 'customer_information',
+    title: 'Customer Information',
+    line: 'Address and contact details',
+    page: 'SiteCustomerModal',
+  },
+  {
+    section: 'building_information',
+    title: 'Building Information',
+    line: 'Information about the dwelling',
+    page: 'SiteBuildModal',
+  },
+  {
+    section: 'utility_information',
+    title: 'Utility Information',
+    line: 'Account and meter numbers',
+    page: 'SiteUtilityModal',
+  },
+] as const;
+
+/** Where a project's site is, what it is called, and the forms about it. */
+@Component({
+  selector: 'page-customer',
+  imports: [IonContent, IonFooter, IonHeader, MapArea, PageHeader, SectionHead, StatusRow, SubmitFooter, TextRow],
+  templateUrl: './site.page.html',
+  styleUrl: './site.page.css',
+})
+export class CustomerPage implements OnInit, PageHooks {
+  private readonly vars = inject(GlobalVars);
+  private readonly template = inject(PROJECT_TEMPLATE);
+  private readonly mapState = inject(MAP_STATE);
+  private readonly location = inject(LOCATION_PROVIDER);
+  private readonly navigation = inject(Navigation);
+  private readonly onDevice = inject(DEVICE_KIND).onDevice;
+
+  protected readonly map = mapHost();
+  /** Navigation parameter: the project's key. */
+  project = '';
+
+  ngOnInit(): void {
+    this.completeSite();
+  }
+
+  pageShown(): void {
+    this.completeSite();
+    this.map.begin();
+    // Kept after the page is left, for an address that comes late.
+    this.mapState.drag.subscribe((move) => this.takeMove(move));
+    void this.setMapData();
+    this.location.logLocation();
+  }
+
+  pageHidden(): void {
+    this.location.stopLoggingLocation();
+    this.map.end();
+    void this.vars.storeProjectStructure();
+  }
+
+  /** An empty one that nobody keeps, should the project be gone. */
+  protected get site(): SiteRecord {
+    return this.vars.siteOf(this.project) ?? {};
+  }
+
+  protected get hasDetails(): boolean {
+    return !!this.template.entry('job_site.site_name');
+  }
+
+  protected get forms() {
+    return FORMS.filter(({ section }) => section === 'customer_information' || this.sectionOf(section)).map((form) => ({
+      ...form,
+      mark: this.markOf(form.section),
+    }));
+  }
+
+  private sectionOf(name: string) {
+    return this.template.entry(`job_site.${name}`);
+  }
+
+  private markOf(name: string): StatusMark | null {
+    const section = this.sectionOf(name);
+    if (!section) return null;
+    return section.complete ? 'done' : 'missing';
+  }
+
+  /** The forms expect all of this; a project may also name a site that is not there. */
+  private completeSite(): void {
+    const { projects, sites } = this.vars;
+    const project = projects[this.project];
+    if (!project) return;
+    const site = (sites[(project.siteKey ||= this.vars.newKey())] ??= newSite());
+    site.zuz ??= {};
+    const title24 = (site.title24 ??= {}) as { system_information?: object };
+    title24.system_information ??= {};
+    site.site_name ||= '';
+    const customer = (site.customer ??= {});
+    for (const field of ['name', 'email', 'phone'] as const) customer[field] ||= '';
+    const location = (site.location ??= {});
+    for (const field of ['address', 'address2', 'city', 'state', 'zip'] as const) location[field] ||= '';
+  }
+
+  // The map
+
+  private takeMove(move: PinDragEvent): void {
+    const site = this.vars.sites[move.id];
+    if (!site) return;
+    placeSite(site, move);
+    void this.vars.storeProjectStructure();
+  }
+
+  private readonly findPhone = async () => {
+    if (!this.onDevice) return this.map.here();
+    const place = await this.location.getCurrentLocation(POSITION_LIMIT);
+    // Without a fix the answer is only a place to begin with.
+    return { ...place, found: this.vars.latitude !== undefined };
+  };
+
+  private async setMapData(): Promise<void> {
+    await this.map.open(this.findPhone, (place) => this.saveGeolocation(place));
+  }
+
+  protected async retryConnect(): Promise<void> {
+    await this.map.retry(this.findPhone, (place) => this.saveGeolocation(place));
+  }
+
+  private saveGeolocation(here: { latitude: number; longitude: number; found: boolean }): void {
+    const { mapState, site } = this;
+    const pin = sitePin(this.vars.projects[this.project]?.siteKey ?? '', site, here, here.found);
+    mapState.clearAllData();
+    Object.assign(mapState, { latitude: Number(pin.latitude), longitude: Number(pin.longitude) });
+    mapState.getTheAddress = true;
+    mapState.mapType = 'hybrid';
+    mapState.zoomWithLocation = true;
+    [mapState.currentLat, mapState.currentLong] = [here.latitude, here.longitude];
+    mapState.addPin(pin);
+    this.map.createMap();
+  }
+
+  protected changePinHeader(): void {
+    const [pin] = this.mapState.pins;
+    if (pin) pin.toolTipHeader = this.site.site_name;
+  }
+
+  // Ways on
+
+  protected async goToPage(page: (typeof FORMS)[number]['page']): Promise<void> {
+    await this.navigation.push(page, { project: this.project });
+  }
+
+  protected async submit(): Promise<void> {
+    this.template.validateProject();
+    await this.navigation.pop();
+  }
+
+  protected async siteSelect(): Promise<void> {
+    await this.navigation.push('SiteSelectPage', { project: this.project, lastPage: 'customer' });
+  }
+}
