@@ -1,9 +1,9 @@
-// Serves the built app to the end-to-end tests: node e2e/serve.mjs PORT
+// Serves the built app to the end-to-end tests: node e2e/serve.mjs PORT [FOLDER]
 import { createReadStream, existsSync, statSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { extname, join, normalize } from 'node:path';
 
-const folder = join(import.meta.dirname, '..', 'www-local');
+const folder = join(import.meta.dirname, '..', process.argv[3] ?? 'www-local');
 const types = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',

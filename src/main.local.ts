@@ -8,6 +8,7 @@ import type { AppLinks } from './platform/links/app-links';
 import { APP_LINKS, BLE_CENTRAL, SERIAL_LINK } from './platform/tokens';
 import { RAVAzedavo } from './providers/engine/ravazedavo';
 import { GlobalVars } from './providers/global-vars/global-vars';
+import { Navigation } from './providers/navigation/navigation';
 import sample from './settings.sample.json';
 
 declare global {
@@ -18,6 +19,7 @@ declare global {
     zelvora?: {
       vars: GlobalVars;
       engine: RAVAzedavo;
+      navigation: Navigation;
       /** Opens the app with a link or a file, as another app would. */
       open(address: string): void;
     };
@@ -53,7 +55,15 @@ if (query.has('instruments')) {
     .then((services) => {
       const zone = services.get(NgZone);
       const open = (address: string) => zone.run(() => links.next(address));
-      window.zelvora = { vars: services.get(GlobalVars), engine: services.get(RAVAzedavo), open };
+      window.zelvora = {
+        vars: services.get(GlobalVars),
+        // Made when it is first needed, as in the app on a phone.
+        get engine() {
+          return services.get(RAVAzedavo);
+        },
+        navigation: services.get(Navigation),
+        open,
+      };
     })
     .catch((error: unknown) => console.error(error));
 }

@@ -1,87 +1,92 @@
-// node tools/measure-pages.mjs [slowdown]: script time from the tap that opens a page until it stands, ms, on a processor
-// slowed down that many times. The app must have been built: ng build --configuration production,local
-import { spawn } from 'node:child_process';
-import { join } from 'node:path';
-import { chromium } from '@playwright/test';
-import { startCloud } from '../local/cloud/server.mjs';
+// node tools/measure-pages.mjs [rounds]: what the app takes of a phone's processor, beside an empty app of the same
+// frameworks that is measured in the same run. Only the ratios can be compared between machines and days. Build first:
+// ng build --configuration production,local && ng build --configuration production,empty
+import { openPair, median } from './measure-pair.mjs';
 
-const rate = Number(process.argv[2] ?? 6);
-const ROUNDS = 5;
-const PORT = 4399;
+const ROUNDS = Number(process.argv[2] ?? 5);
+const [PHONE, SLOW_PHONE] = [4, 6];
+const READINGS = 8;
 
-const cloud = await startCloud({ port: 0 });
-const server = spawn(process.execPath, [join(import.meta.dirname, '../e2e/serve.mjs'), PORT]);
-const browser = await chromium.launch({ executablePath: process.env.ZELVORA_BROWSER ?? '/usr/bin/chromium' });
-const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
-const button = (name) => page.getByRole('button', { name });
+const { app, empty, close } = await openPair();
+const rows = [];
+const add = (what, ours, theirs) =>
+  rows.push({ '': what, ms: Math.round(ours), 'empty, ms': Math.round(theirs), times: (ours / theirs).toFixed(1) });
 
-const address = `http://localhost:${PORT}/?ionic:animated=false&cloud=${encodeURIComponent(cloud.address)}`;
-for (let tries = 0; !(await page.goto(address).catch(() => null)); tries++) {
-  if (tries === 20) throw new Error('The app is not served.');
-  await page.waitForTimeout(100);
+// Start, from the address to the first page's content.
+const starts = { app: [], empty: [] };
+for (let round = 0; round < ROUNDS + 1; round++) {
+  starts.app.push(await app.start('#bottomGrid button'));
+  starts.empty.push(await empty.start('#reading'));
 }
-await page.getByText('No Thanks, Just Start Using').click();
-await page.getByPlaceholder('Email').fill('technician@example.com');
-await page.getByPlaceholder('Password').fill('zelvora');
-await button('Login').click();
-await button('I Understand and Accept').click();
-await button('Outdoor unit').click();
+add('start to the dials', median(starts.app.slice(1)), median(starts.empty.slice(1)));
 
-const devtools = await page.context().newCDPSession(page);
-await devtools.send('Performance.enable');
-await devtools.send('Emulation.setCPUThrottlingRate', { rate });
+// Readings: a number that changes every second, and the whole measuring screen.
+await empty.slowDown(SLOW_PHONE);
+await app.slowDown(SLOW_PHONE);
+const number = (await empty.busy(() => empty.page.waitForTimeout(READINGS * 1000))) / READINGS;
+const reading = async (what, begin, end) => {
+  await app.page.evaluate(begin);
+  await app.page.waitForTimeout(2000);
+  add(what, (await app.busy(() => app.page.waitForTimeout(READINGS * 1000))) / READINGS, number);
+  await app.page.evaluate(end);
+};
+const demo = (set) => `zelvora.vars.toolboxData = '${set}'; zelvora.engine.functionForDidEnter()`;
+await app.page.evaluate(`zelvora.engine.changeGaugeView('outdoor')`);
+await reading('a reading of the playback, on the dials', demo('playback'), demo('reset'));
+await reading(
+  'a second with Fieldpiece probes, on the dials',
+  `instruments.power('Fieldpiece probes', true)`,
+  `instruments.power('Fieldpiece probes', false)`,
+);
+await app.page.evaluate(demo('default'));
 
-async function scriptTime() {
-  const { metrics } = await devtools.send('Performance.getMetrics');
-  return metrics.find(({ name }) => name === 'ScriptDuration').value * 1000;
-}
+// Pages, each opened several times; the first time counts by itself.
+await empty.slowDown(PHONE);
+await app.slowDown(PHONE);
+const openings = [];
+for (let round = 0; round < ROUNDS; round++) openings.push(await empty.open('#open', '#close'));
+const emptyPage = median(openings.slice(1));
 
-const times = new Map();
-async function open(name, tap, selector) {
-  const before = await scriptTime();
-  await tap();
-  await page.locator(selector).first().waitFor();
-  await page.waitForTimeout(400);
-  times.set(name, [...(times.get(name) ?? []), (await scriptTime()) - before]);
-}
-
-async function swipeUp() {
-  const { x, y } = await page.locator('#checklistRecord').boundingBox();
-  await page.mouse.move(x + 20, y + 20);
-  await page.mouse.down();
-  await page.mouse.move(x + 20, y - 120);
-  await page.mouse.up();
-}
-
-async function leave() {
-  await page
-    .locator('ion-modal')
-    .getByRole('button', { name: /^(Back|Close)$/ })
-    .last()
-    .click();
-  await page.waitForTimeout(400);
-}
-
+const byName = (name, params) => ({ name, params });
 const PAGES = [
-  ['Model & Serial #s', 'page-model-and-serials'],
-  ['System Information', 'page-system-information'],
-  ['Performance Calculations', 'page-performance-calculations'],
-  ['Weather Conditions', 'page-weather-conditions'],
-  ['Diagnostics', 'page-diagnostics'],
+  ['detail card', '#bottomGrid button'],
+  ['refrigerants', byName('VozModalSubpageRefrigerantsPage')],
+  ['list of measurements', byName('VOZModal', { position: 'list' })],
+  ...[
+    'VozModalSubpageNominalAirflowPage',
+    'VozModalSubpageMeteringDevicePage',
+    'VozModalSubpageEfficiencyPage',
+    'VozModalSubpageDiagnosticsPage',
+    'VozModalSubpagePerformanceCalculationsPage',
+    'VozModalSubpageWeatherConditionsPage',
+    'VozModalSubpageIndoorMeasurementsPage',
+    'VozModalSubpageOutdoorMeasurementsPage',
+    'VozModalSubpageElectricalMeasurementsPage',
+    'VozModalSubpageSystemInformationPage',
+    'VozModalSubpageModelAndSerialsPage',
+    'EquipmentSystemProfileModal',
+    'SiteCustomerModal',
+    'SiteBuildModal',
+    'SiteUtilityModal',
+    'VOZSettingsPage',
+    'ActiveModePage',
+    'AboutPage',
+    'LumetraStreamPage',
+    'DevicesPage',
+    'ProbeManagerPage',
+  ].map((name) => [name, byName(name)]),
 ];
-for (let round = 0; round < ROUNDS; round++) {
-  await open('Detail card', () => page.locator('#bottomGrid button').first().click(), 'page-voz-modal .card');
-  await leave();
-  await open('A/C System Data', swipeUp, 'page-voz-modal .zv-row');
-  for (const [name, element] of PAGES) {
-    await open(name, () => page.locator('page-voz-modal').getByRole('button', { name }).click(), `${element} .zv-form`);
-    await leave();
-  }
-  await leave();
+const slow = [];
+for (const [what, target] of PAGES) {
+  const times = [];
+  for (let round = 0; round < ROUNDS; round++)
+    times.push(await app.open(target, 'page-not-built-yet, .ion-page ion-content'));
+  add(`${what}, the first time`, times[0], openings[0]);
+  add(what, median(times.slice(1)), emptyPage);
+  if (median(times.slice(1)) > 100) slow.push(what);
 }
-for (const [name, [first, ...later]] of times)
-  console.log(`${name}: ${first.toFixed(0)} the first time, then at most ${Math.max(...later).toFixed(0)}`);
-
-await browser.close();
-server.kill();
-await cloud.close();
+console.table(rows);
+console.log(
+  `${slow.length} of ${PAGES.length} pages take over 100 ms to open; an empty one takes ${emptyPage.toFixed(0)}.`,
+);
+await close();

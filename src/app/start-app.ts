@@ -27,6 +27,7 @@ import { APP_SETTINGS } from '../providers/settings/app-settings.provider';
 import { AppDialogs } from './app-dialogs';
 import { AppNavigation } from './navigation/app-navigation';
 import { provideNavigation } from './navigation/navigation.provider';
+import { loadAhead } from './pages/load-ahead';
 import { RootComponent } from './root.component';
 import { StartUp, type ToolSwitches } from './startup';
 import { dropStrayTaps } from './stray-taps';
@@ -44,6 +45,8 @@ function engineOnDemand(): () => RestoredEngine & ToolSwitches {
 export async function startApp(settings: AppSettings, ...others: Provider[]): Promise<Injector> {
   dropStrayTaps(document);
   document.addEventListener('beforeinput', writeCommaAsPoint);
+  // Their scripts come while the records are still being read.
+  void loadAhead('TabsPage', 'VOZPage');
   const { injector } = await bootstrapApplication(RootComponent, {
     providers: [
       provideZoneChangeDetection({ eventCoalescing: true }),

@@ -1,5 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { ProjectRecords } from '../../providers/global-vars/project-records';
+import { inPortions } from '../frame/portions';
 import { SubmitPage } from '../frame/submit-page';
 import { ask, type Answers, type Form, type FormBlock } from './form';
 import { FormBlockComponent } from './form-block';
@@ -23,7 +24,7 @@ import { submitForm } from './submit-form';
       (submitted)="submit()"
     >
       <ng-content select="[before]" />
-      @for (block of blocks(); track key(block, $index)) {
+      @for (block of blocks().slice(0, standing()); track key(block, $index)) {
         <zv-form-block [block]="block" [answers]="records()" [section]="form().section" [viewing]="viewing()" />
       }
       <ng-content />
@@ -49,6 +50,7 @@ export class FormPage<A extends Answers<string> = ProjectRecords> {
       ) as unknown as A),
   );
   private submitting = false;
+  protected readonly standing = inPortions(2, () => this.blocks().length);
 
   protected title(): string {
     return ask(this.form().title, this.records());

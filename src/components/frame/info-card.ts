@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, DestroyRef, inject, input, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { informationCircle } from 'ionicons/icons';
@@ -12,16 +12,14 @@ import { BROWSER } from '../../platform/tokens';
   selector: 'zv-info-card',
   imports: [IonIcon],
   template: `
-    @defer (on timer(250ms)) {
-      @if (html() || title()) {
-        <div class="zv-card zv-card-text">
-          <ion-icon name="information-circle" aria-hidden="true" />
-          @if (title(); as text) {
-            <h3>{{ text }}</h3>
-          }
-          <div [innerHTML]="html()"></div>
-        </div>
-      }
+    @if (rowsStand() && (html() || title())) {
+      <div class="zv-card zv-card-text">
+        <ion-icon name="information-circle" aria-hidden="true" />
+        @if (title(); as text) {
+          <h3>{{ text }}</h3>
+        }
+        <div [innerHTML]="html()"></div>
+      </div>
     }
   `,
   styles: `
@@ -42,9 +40,13 @@ export class InfoCard {
   private readonly browser = inject(BROWSER);
   readonly html = input<string>('');
   readonly title = input<string>();
+  protected readonly rowsStand = signal(false);
 
   constructor() {
     addIcons({ informationCircle });
+    // No deferred block: it would bring along every component of Ionic, not just the icon.
+    const timer = setTimeout(() => this.rowsStand.set(true), 250);
+    inject(DestroyRef).onDestroy(() => clearTimeout(timer));
   }
 
   protected follow(tap: Event): void {

@@ -24,28 +24,7 @@ const [COLUMN, NUMBER, INSIDE] = [116, 110, 76];
         @for (band of bands; track band) {
           <path class="band" [attr.d]="band" [style.fill]="cell().bands[$index]" />
         }
-        <g [zvNeedle]="cell().needle">
-          <path class="halo" d="M0-1.5H10.6L53.1-.5V.5L10.6 1.5H0Z" />
-          <path class="needle" d="M0-1.5H10.6L53.1-.5V.5L10.6 1.5H0Z" />
-        </g>
-        <circle r="5" [class.silent]="cell().silent" />
       </g>
-      @if (cell().leaf) {
-        <g class="leaf" transform="translate(65 38)">
-          <path d="M17.9 2.1c.7 7.9-2.1 13.7-8.3 13.7-1.8 0-3.3-.6-4.2-1.5C1.5 7.9 7.1 2.2 17.9 2.1Z" />
-          <path class="vein" d="M2.5 17.9 5.4 14.3C7.3 11.2 9.9 9 12.9 7.3" />
-        </g>
-      }
-      <!-- The white edges of all pieces lie under all letters. -->
-      @for (layer of ['unit edge', 'unit']; track layer) {
-        @for (line of cell().unit; track $index) {
-          <text [class]="layer" x="75" y="57" [style.font-size.px]="unitSize()">
-            @for (run of shifted(line); track $index) {
-              <tspan [attr.class]="run.place" [attr.dy]="run.dy" [textContent]="run.text"></tspan>
-            }
-          </text>
-        }
-      }
       <text class="value" x="75" y="121" [class.none]="cell().value === none" [style.font-size.px]="valueSize()">
         {{ cell().value }}
       </text>
@@ -62,12 +41,47 @@ const [COLUMN, NUMBER, INSIDE] = [116, 110, 76];
         </text>
       }
     </svg>
+    <svg viewBox="-4 -5 62 10" aria-hidden="true" [zvNeedle]="cell().needle">
+      <path class="halo" d="M0-1.5H10.6L53.1-.5V.5L10.6 1.5H0Z" />
+      <path class="needle" d="M0-1.5H10.6L53.1-.5V.5L10.6 1.5H0Z" />
+    </svg>
+    <svg class="over" viewBox="0 0 150 150" aria-hidden="true">
+      <circle cx="75" cy="72.5" r="5" [class.silent]="cell().silent" />
+      @if (cell().leaf) {
+        <g class="leaf" transform="translate(65 38)">
+          <path d="M17.9 2.1c.7 7.9-2.1 13.7-8.3 13.7-1.8 0-3.3-.6-4.2-1.5C1.5 7.9 7.1 2.2 17.9 2.1Z" />
+          <path class="vein" d="M2.5 17.9 5.4 14.3C7.3 11.2 9.9 9 12.9 7.3" />
+        </g>
+      }
+      <!-- The white edges of all pieces lie under all letters. -->
+      @for (layer of ['unit edge', 'unit']; track layer) {
+        @for (line of cell().unit; track $index) {
+          <text [class]="layer" x="75" y="57" [style.font-size.px]="unitSize()">
+            @for (run of shifted(line); track $index) {
+              <tspan [attr.class]="run.place" [attr.dy]="run.dy" [textContent]="run.text"></tspan>
+            }
+          </text>
+        }
+      }
+    </svg>
   `,
   styleUrl: './dial.css',
   styles: `
     :host {
       display: block;
+      position: relative;
       aspect-ratio: 1;
+      container-type: inline-size;
+      --unit: calc(100cqw / 150);
+      --pivot-x: 75;
+      --pivot-y: 72.5;
+      --from: -4;
+      --long: 62;
+      --wide: 10;
+    }
+    .over {
+      position: absolute;
+      inset: 0;
     }
     .band {
       stroke: #fff;

@@ -1,9 +1,12 @@
 import { Directive, input } from '@angular/core';
 import type { NeedleView } from './view-model/top-dials';
 
-/** Turns an SVG group about the pivot of its dial, which stands at 0, 0. */
+/**
+ * Turns a drawing about the pivot of its dial. It has an element of its own over the dial's, so that the browser moves it
+ * without painting anything anew.
+ */
 @Directive({
-  selector: '[zvNeedle]',
+  selector: 'svg[zvNeedle]',
   host: {
     class: 'zv-needle',
     '[id]': 'zvNeedle().id',

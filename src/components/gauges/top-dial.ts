@@ -45,6 +45,7 @@ export class TopDial {
   protected readonly track = ringPath(103.5, 118.5, START, END);
   protected readonly refrigerantBand = arcPath(97, START, END);
   protected readonly hub = hoopPath(75.75, 79.25);
+  protected readonly halfRing = ringPath(103.5, 118.5, 0, 180);
 
   /** These stay the same from reading to reading, and so do the paths made of them. */
   private readonly ticks = computed(() => this.dial().ticks);
@@ -57,6 +58,15 @@ export class TopDial {
     this.inCharge() ? tickPath(this.ticks().long, 89.5, 97.5) : tickPath(this.ticks().long, 103.5, 118.5),
   );
   protected readonly notches = computed(() => tickPath(this.notchAngles() ?? [], 92, 102));
+
+  /** The band of good pressures, in pieces of half a circle at the most. */
+  protected readonly halves = computed(() => {
+    const { start, end } = this.dial().target ?? {};
+    if (!start || !end) return [];
+    const [from, to] = [Math.min(start.angle, end.angle), Math.max(start.angle, end.angle)];
+    if (to - from <= 180) return [{ from, span: to - from }];
+    return [from, to - 180].map((edge) => ({ from: edge, span: 180 }));
+  });
 
   /** Where the number at the scale's end is centred: long ones keep off the rim. */
   protected readonly scaleEnd = computed(() => Math.min(41, 57 - 10 * textWidth(this.dial().scale[1])));

@@ -2,6 +2,7 @@ import { Component, input, output, signal } from '@angular/core';
 import { IonIcon, IonReorder, IonReorderGroup } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { arrowForward, create, informationCircleOutline, star, starOutline } from 'ionicons/icons';
+import { inPortions } from '../frame/portions';
 import { SectionHead } from '../frame/section-head';
 import { addOwnIcons } from '../icons/own-icons';
 
@@ -50,7 +51,7 @@ export interface Move {
       }
       <ng-content />
       <ion-reorder-group class="zv-rows" [disabled]="!reorderToggle()" (ionReorderEnd)="drop($event.detail)">
-        @for (option of options(); track option.value) {
+        @for (option of options().slice(0, standing()); track option.value) {
           <div class="zv-row" [class.current]="option.value === value()">
             <button
               type="button"
@@ -199,6 +200,7 @@ export class ChoiceList {
   readonly moved = output<Move>();
 
   protected readonly reorderToggle = signal(false);
+  protected readonly standing = inPortions(15, () => this.options().length);
 
   constructor() {
     addOwnIcons();

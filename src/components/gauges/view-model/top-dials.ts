@@ -1,6 +1,6 @@
 import type { Side } from '../../../providers/engine/calculations/refrigerant-table';
 import { gaugeBounds } from '../../../providers/engine/calculations/saturation';
-import type { DialSide, GaugeMark, NeedleId } from '../../../providers/engine/display/gauge-marks';
+import type { DialSide, GaugeMark, NeedleId, TargetPathId } from '../../../providers/engine/display/gauge-marks';
 import { chargeQuantity, leftScaleEnd } from '../../../providers/engine/display/needles';
 import type { DisplayKind } from '../../../providers/engine/display/prettify-data';
 import type { GaugeEngine } from './gauge-engine';
@@ -15,7 +15,7 @@ import { pressureScale, ticksUpTo, type PressureScale, type Ticks } from './dial
 export type SilentReadings = readonly DataKey[];
 
 export interface NeedleView {
-  id: NeedleId;
+  id: NeedleId | TargetPathId;
   angle: number;
   visible: boolean;
   color: string;
@@ -62,7 +62,8 @@ export interface TopDialView {
   readout: DialReadout;
   /** Only where the dial shows pressures. */
   saturation?: { scale: ScaleEnds; notches: number[]; color: string };
-  target?: { marker: NeedleView; arc: string; startTick: string; endTick: string };
+  /** Its mark, and the ends of the band of good pressures. */
+  target?: { marker: NeedleView; start: NeedleView; end: NeedleView };
 }
 
 export interface TopDialsView {
@@ -80,7 +81,7 @@ const PLAIN_TICKS = { charge: ticksUpTo(4, 1), furnace: ticksUpTo(5, 1) };
 
 const FAN_COLORS: Partial<Record<string, string>> = { '350': '#0000dd', '400': '#777777', '450': '#dd0000' };
 
-const needleOf = (id: NeedleId, { angle, visible, fill }: GaugeMark): NeedleView => ({
+const needleOf = (id: NeedleView['id'], { angle, visible, fill }: GaugeMark): NeedleView => ({
   id,
   angle,
   visible,
@@ -189,6 +190,7 @@ function dialOf(engine: GaugeEngine, dial: DialSide, silent: SilentReadings): To
   const { side, needle, marker } = SIDES[dial];
   const readout = readoutOf(engine, dial);
   const hub = `${needle}-circle` as const;
+  const [start, end] = [`${dial}-gauge-target-start-tick`, `${dial}-gauge-target-end-tick`] as const;
   const { display } = readout;
   const scale =
     display === 'pressure'
@@ -205,9 +207,8 @@ function dialOf(engine: GaugeEngine, dial: DialSide, silent: SilentReadings): To
       saturation: saturationOf(engine, dial, scale),
       target: {
         marker: needleOf(marker, marks[marker]),
-        arc: marks[`${dial}-gauge-target-arc`].path,
-        startTick: marks[`${dial}-gauge-target-start-tick`].path,
-        endTick: marks[`${dial}-gauge-target-end-tick`].path,
+        start: { ...needleOf(start, marks[start]), visible: marks[start].path !== '' },
+        end: { ...needleOf(end, marks[end]), visible: marks[end].path !== '' },
       },
     }),
   };

@@ -46,6 +46,8 @@ export class TabsPage implements TabHost {
     { name: 'toolbox', title: 'Toolbox', icon: 'construct', root: 'DevicesPage' },
   ];
   chosenTab: TabName = 'home';
+  /** The tabs that have their stack. The others follow one by one, once what the user sees first stands. */
+  readonly built = new Set<TabName>();
 
   constructor() {
     addIcons({
@@ -66,6 +68,13 @@ export class TabsPage implements TabHost {
   get projectIsActive(): boolean {
     const { activeProject } = this.globalVars;
     return !!activeProject && activeProject !== STAGING;
+  }
+
+  protected buildNext(standing: TabName): void {
+    this.built.add(standing);
+    const next = this.tabs.find(({ name }) => !this.built.has(name));
+    // A turn later, so that the new page is painted first.
+    if (next) setTimeout(() => this.built.add(next.name), 50);
   }
 
   /** A second tap goes back to the tab's first page, as far as the pages between let themselves be left. */

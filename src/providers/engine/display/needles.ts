@@ -48,6 +48,8 @@ export function drawTargetArc(marks: GaugeMarks, low: Amount, high: Amount, side
   marks[`${side}-gauge-target-arc`].path = arc(136, start, end);
   marks[`${side}-gauge-target-start-tick`].path = arc(128, start, start + 1);
   marks[`${side}-gauge-target-end-tick`].path = arc(128, end, end - 1);
+  marks[`${side}-gauge-target-start-tick`].angle = start - 90;
+  marks[`${side}-gauge-target-end-tick`].angle = end - 90;
 }
 
 /** The quantity by which the guided charge judges the refrigerant. */
