@@ -50,18 +50,22 @@ const ROOM: Record<number, number> = { 24: 9, 54: 52.3, 56: 21.1 };
 const PRESSURES: Record<number, number> = { 58: -0.05, 60: 1.24, 70: 8.71 };
 const DECIMALS: Record<number, number> = { 54: 1, 56: 1, 308: 1, 306: 2, 318: 2, 58: 3, 60: 3, 70: 3, 24: 0, 154: 0 };
 
+/** hPa at the manifold, as the gas valve is set: 3.5, 3.3 and 1.7 inH2O. */
+const VALVE = { 'Manifold 3.5 inH2O': 8.71, 'Manifold 3.3 inH2O': 8.21, 'Manifold 1.7 inH2O': 4.23 };
+
 /** The combustion analyzer: it answers for its registers and takes the test that it is to run. */
 export function caldrix(): Instrument {
   let ids: number[] = [54, 56, 308, 20, 22, 310, 312, 316, 306, 326, 318, 24, 154, 214, 124, 92, 276, 58, 60, 70];
   let mode = STOPPED;
   let channel = 255;
+  let pressures = PRESSURES;
   let command: number[] = [];
   let heard = 0;
 
   const reading = (id: number): number | undefined => {
     if (mode === COMBUSTION) return FLUE[id];
     if (mode === GAS) return ROOM[id];
-    return mode === PRESSURE && id === channel ? PRESSURES[id] : undefined;
+    return mode === PRESSURE && id === channel ? pressures[id] : undefined;
   };
 
   const registers: Record<number, () => number[]> = {
@@ -103,6 +107,9 @@ export function caldrix(): Instrument {
     keys: {
       'Combustion test': () => void (mode = COMBUSTION),
       Stop: () => void (mode = STOPPED),
+      ...Object.fromEntries(
+        Object.entries(VALVE).map(([text, hPa]) => [text, () => void (pressures = { ...PRESSURES, 70: hPa })]),
+      ),
     },
     onWrite: (_characteristic, piece, send) => {
       // What was left unfinished counts no more.

@@ -14,8 +14,10 @@ function numbers(...values: number[]): Uint8Array {
   return bytes;
 }
 
-/** A manometer that measures the airflow at 25 Pa of a leaking duct. */
+/** A manometer that measures the airflow at 25 Pa of a leaking duct, until the ducts are sealed. */
 export function dg1000(): Instrument {
+  let leakage = 412;
+  const mode = (code: number) => (): void => void (settings[CHANNEL_B_MODE] = Uint8Array.of(code));
   const nsop = numbers(42.5);
   nsop[0] = 1;
   const settings: Record<Uuid, Uint8Array> = {
@@ -28,9 +30,15 @@ export function dg1000(): Instrument {
     id: 'DG-1000',
     name: 'TEC DG-1000',
     uuids: ['3c24a00d-8bf2-4792-bbba-6871185f02a5'],
+    keys: {
+      'Leaking ducts': () => void (leakage = 412),
+      'Sealed ducts': () => void (leakage = 118),
+      'Flow@25': mode(2),
+      Flow: mode(1),
+    },
     onRead: (characteristic) => settings[characteristic] ?? new Uint8Array(),
     notify: (send) => {
-      send(MEASUREMENT, numbers(25, 412));
+      send(MEASUREMENT, numbers(25, leakage));
       for (const [characteristic, value] of Object.entries(settings)) send(characteristic, value);
     },
   };

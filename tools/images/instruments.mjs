@@ -11,7 +11,14 @@ const probe = line('M18 28h38', GREY, 7) + line('M60 28h16', GREY, 19);
 const thermostat =
   `<circle cx="48" cy="28" r="14" fill="none" stroke="${GREY}" stroke-width="7"/>` + line('M48 28l6-6', RED, 5);
 
+/** A handheld case with its hose: two of them for a manometer, one with a flame for an analyzer. */
+const manometer = line('M31 14h34v23H31zM40 37v8M56 37v8', GREY, 7);
+const analyzer = line('M22 14h26v36H22zM48 44h10', GREY, 7) + line('M70 46c-12-8-6-18 0-32c7 14 12 24 0 32', RED, 6);
+
 export const INSTRUMENTS = {
+  'dg-1000.png': plate(manometer, '1000', 40),
+  'caldrix.png': plate(analyzer, 'Caldrix', 28),
+  'bacharach.jpg': box(0, 0, 96, 96, 0, '#fff') + plate(analyzer, 'Bach.', 34),
   'idvm-510.png': plate(clampMeter, '510', 46),
   'idvm-550.png': plate(clampMeter, '550', 46),
   'velnor_logo.png': plate(manifold, '410M', 38),

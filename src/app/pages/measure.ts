@@ -17,6 +17,16 @@ export const measurePages: PageLoaders = {
     import('../../pages/measure/furnace/readings/furnace-readings.page').then(
       (m) => m.VozModalSubpageTemperaturePressurePage,
     ),
+  VozModalSubpageCombustionPage: () =>
+    import('../../pages/measure/furnace/combustion/combustion.page').then((m) => m.VozModalSubpageCombustionPage),
+  VozModalSubpageClockMeterPage: () =>
+    import('../../pages/measure/furnace/clock-meter/clock-meter.page').then((m) => m.VozModalSubpageClockMeterPage),
+  VozModalSubpageDuctTestPage: () =>
+    import('../../pages/measure/ducts/duct-test/duct-test.page').then((m) => m.VozModalSubpageDuctTestPage),
+  VozModalSubpageDuctLeakagePage: () =>
+    import('../../pages/measure/ducts/return-leakage/return-leakage.page').then(
+      (m) => m.VozModalSubpageDuctLeakagePage,
+    ),
   VOZModal: () => import('../../pages/measure/overview/modal/modal.page').then((m) => m.VOZModal),
   VozModalSubpageDiagnosticsPage: () =>
     import('../../pages/measure/overview/diagnostics/diagnostics.page').then((m) => m.VozModalSubpageDiagnosticsPage),

@@ -20,6 +20,8 @@ export type DataExtras = {
   balancing_report_attached?: boolean | null;
   /** The normal system operating pressure, Pa, that goes with an airflow from the manometer. */
   nsop?: Reading;
+  /** The leakage of the return duct holds for 25 Pa. */
+  duct_test_duct_leakage_at_25_pa?: boolean;
   /** Whether the charges of a retrofit were taken from the scale. */
   nameplate_weight_refrigerant_captured?: boolean;
   recovered_weight_refrigerant_captured?: boolean;

@@ -99,7 +99,6 @@ export const ADDED_DATA_KEYS = [
   'temperature_attic_dry_bulb',
   'duct_test_capacity_loss',
   'duct_test_duct_leakage',
-  'duct_test_duct_leakage_at_25_pa',
   'weight_refrigerant',
   'weight_refrigerant_gross',
   'weight_refrigerant_gross_final',

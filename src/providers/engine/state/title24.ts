@@ -72,4 +72,7 @@ export const initialTitle24 = () => ({
   duct_test: ductTest(),
   test_results: {} as TestResults,
 });
-export type Title24 = ReturnType<typeof initialTitle24>;
+export type Title24 = ReturnType<typeof initialTitle24> & {
+  /** There only once a manometer has measured: "dg-1000", and Pa. */
+  duct_test: { source?: Loose; tested_pressure_differential?: Loose };
+};

@@ -1,0 +1,81 @@
+import { expect, it } from 'vitest';
+import { createEngine } from '../../../../providers/engine/create-engine';
+import type { Data } from '../../../../providers/engine/state/families';
+import type { Title24 } from '../../../../providers/engine/state/title24';
+import type { TemplateEntry } from '../../../../providers/project-template/template-tree';
+import { DuctTest } from './duct-test';
+
+function open(record: Partial<Title24['duct_test']> = {}, data: Data = {}) {
+  const { engine, globals: vars } = createEngine();
+  engine.tonnage_nominal = '3';
+  Object.assign(engine.title24.duct_test, record);
+  Object.assign(engine.data, data);
+  const task: TemplateEntry = { complete: false };
+  const manometer = {
+    connected: false,
+    channel_a_value: null as number | null,
+    channel_b_value: null as number | null,
+    channel_b_mode: null as string | null,
+  };
+  const test = new DuctTest({ engine, vars, manometer, template: { entry: () => task } });
+  return { engine, vars, task, manometer, test };
+}
+
+it.each<[Partial<Title24['duct_test']>, Data, number, string]>([
+  [{ duct_test_type: 'cooling', tested_cfm: 179.9 }, {}, 180, 'Pass'],
+  [{ duct_test_type: 'cooling', tested_cfm: 180 }, {}, 180, 'Fail'],
+  [{ duct_test_type: 'cooling', tested_cfm: 180, pass_by_smoke: true }, {}, 180, 'Pass by Smoke'],
+  [{ duct_test_type: 'cooling', tested_cfm: 900, leakage_rate: null }, {}, 1200, 'Pass'],
+  [{ duct_test_type: 'heating', tested_cfm: 100, btu_per_hour: '80000' }, {}, 260, 'Pass'],
+  [{ duct_test_type: 'heating', tested_cfm: 100 }, {}, 0, '--'],
+  [{ duct_test_type: 'airflow' }, { airflow: 1150 }, 173, '--'],
+])('%o gives a verdict', (record, data, target, verdict) => {
+  const { test } = open(record, data);
+  test.changeDuctTestType();
+  expect(test.record).toMatchObject({ target_airflow: target, pass_non_compliant: verdict });
+});
+
+it('a capture outlives the manometer, and an old reading is not taken for a new one', () => {
+  const { test, manometer } = open({ duct_test_type: 'cooling' });
+  test.changeDuctTestType();
+  expect(test.action).toBeNull();
+  Object.assign(manometer, { connected: true, channel_a_value: 25, channel_b_value: 95, channel_b_mode: '1' });
+  expect(test.action).toBeNull();
+  manometer.channel_b_mode = '2';
+  expect(test.action).toBe('capture');
+  test.saveAndCalculateDuctTest();
+  expect(test.record).toMatchObject({ tested_cfm: 95, tested_pressure_differential: 25, pass_non_compliant: 'Pass' });
+
+  manometer.connected = false;
+  expect(test.action).toBe('reset');
+  // Captured while there was no reading yet.
+  test.record.tested_cfm = null;
+  expect(test.action).toBe('reset');
+  test.resetAndCalculateDuctTest();
+  expect([test.action, test.isCaptured, test.record.pass_non_compliant]).toEqual([null, false, '--']);
+});
+
+it('a failed test is done, stands in the project, and is there after a restart', () => {
+  const first = open({ duct_test_type: 'heating', tested_cfm: 400, btu_per_hour: 80_000, leakage_rate: 10 });
+  first.vars.equipmentOf()!.title24 = { system_information: { furnace_output: 90_000 } };
+  first.test.changeDuctTestType();
+  first.test.takeSnapshot();
+  expect(first.task.complete).toBe(true);
+  expect(first.vars.equipmentOf()?.title24?.system_information?.furnace_output).toBe(80_000);
+
+  const later = open();
+  later.vars.projects = first.vars.projects;
+  later.vars.equipment = first.vars.equipment;
+  later.vars.equipmentOf()!.title24!.system_information!.furnace_output = '90000';
+  later.test.open();
+  expect(later.test.record).toMatchObject({ btu_per_hour: 80_000, leakage_rate: 10, pass_non_compliant: 'Fail' });
+});
+
+it("a rate of one's own ends with the override", () => {
+  const { test } = open({ duct_test_type: 'cooling', manual_override: true, leakage_rate: 5 });
+  test.resetLeakageRate();
+  expect(test.record.leakage_rate).toBe(5);
+  test.record.manual_override = false;
+  test.resetLeakageRate();
+  expect(test.record).toMatchObject({ leakage_rate: 15, target_airflow: 180 });
+});

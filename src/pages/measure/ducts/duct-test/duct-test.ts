@@ -1,0 +1,145 @@
+import {
+  AIRFLOW_PER_KBTU,
+  AIRFLOW_PER_TON,
+  allowedLeakage,
+} from '../../../../providers/engine/calculations/duct-leakage';
+import { isEntered, isSet } from '../../../../providers/engine/calculations/presence';
+import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { DUCT_TEST_FIELDS, within, type Fields } from '../../../../providers/engine/records/program-copies';
+import type { Title24 } from '../../../../providers/engine/state/title24';
+import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
+import type { TECConnect } from '../../../../providers/instruments/meters/manometer/dg1000-connect';
+import type { ProjectTemplate } from '../../../../providers/project-template/project-template';
+
+type Manometer = Pick<TECConnect, 'connected' | 'channel_a_value' | 'channel_b_value' | 'channel_b_mode'>;
+interface DuctTestNeeds {
+  engine: RAVAzedavo;
+  vars: GlobalVars;
+  manometer: Manometer;
+  template: Pick<ProjectTemplate, 'entry'>;
+}
+
+const FIELDS = [...DUCT_TEST_FIELDS, 'source', 'tested_pressure_differential'] as const;
+const MANOMETER = 'dg-1000';
+/** Channel B tells the flow at 25 Pa. */
+const FLOW_AT_25 = 2;
+/** Percent */
+const STANDARD_RATE = 15;
+const NO_VERDICT = '--';
+
+/** The energy code's test of how much a system's ducts leak. */
+export class DuctTest {
+  constructor(private readonly needs: DuctTestNeeds) {}
+
+  get record(): Title24['duct_test'] {
+    return this.needs.engine.title24.duct_test;
+  }
+
+  /** Goes on with what the project holds. */
+  open(): void {
+    const output = this.needs.vars.equipmentOf()?.title24?.system_information?.furnace_output;
+    if (isSet(output)) this.record.btu_per_hour = Number(output);
+    this.loadDuctTest();
+  }
+
+  private loadDuctTest(): void {
+    const project = this.needs.vars.projectOf();
+    if (!project) return;
+    within(project, 'title24_system_information');
+    const stored = within(project, 'title24_duct_test');
+    for (const field of FIELDS) if (isSet(stored[field])) Object.assign(this.record, { [field]: stored[field] });
+  }
+
+  saveDuctTest(): void {
+    const { vars } = this.needs;
+    const [project, equipment] = [vars.projectOf(), vars.equipmentOf()];
+    const { record } = this;
+    if (project)
+      for (const field of FIELDS) (within(project, 'title24_duct_test') as Partial<Fields>)[field] = record[field];
+    if (equipment) within(within(equipment, 'title24'), 'system_information')['furnace_output'] = record.btu_per_hour;
+    void vars.storeProjectStructure();
+  }
+
+  // The target
+
+  changeDuctTestType(type = this.record.duct_test_type): void {
+    const airflow = this.airflowBy(type);
+    if (airflow !== undefined)
+      this.record.target_airflow = allowedLeakage(airflow, Number(this.record.leakage_rate ?? 0));
+    this.calculateDuctTest();
+  }
+
+  /** CFM */
+  private airflowBy(type: unknown): number | undefined {
+    const { data, tonnage_nominal } = this.needs.engine;
+    if (type === 'airflow') return Number(data.airflow);
+    if (type === 'cooling') return AIRFLOW_PER_TON * Number(tonnage_nominal);
+    return type === 'heating' ? (AIRFLOW_PER_KBTU * Number(this.record.btu_per_hour)) / 1000 : undefined;
+  }
+
+  /** Only without a rate of one's own the standard one returns. */
+  resetLeakageRate(): void {
+    if (this.record.manual_override) return;
+    this.record.leakage_rate = STANDARD_RATE;
+    this.changeDuctTestType();
+  }
+
+  // The leakage
+
+  /** The manometer measures what is asked for. */
+  get isMeasuring(): boolean {
+    const { connected, channel_b_mode: mode } = this.needs.manometer;
+    return connected && mode !== null && Number(mode) === FLOW_AT_25;
+  }
+
+  get isCaptured(): boolean {
+    return this.record.source === MANOMETER;
+  }
+
+  /** What its last values are worth once it is gone: nothing. */
+  get action(): 'capture' | 'reset' | null {
+    if (isEntered(this.record.tested_cfm)) return 'reset';
+    if (this.isMeasuring) return 'capture';
+    return isSet(this.record.source) ? 'reset' : null;
+  }
+
+  saveAndCalculateDuctTest(): void {
+    const { channel_a_value, channel_b_value } = this.needs.manometer;
+    Object.assign(this.record, {
+      tested_cfm: channel_b_value,
+      tested_pressure_differential: channel_a_value,
+      source: MANOMETER,
+    });
+    this.calculateDuctTest();
+  }
+
+  resetAndCalculateDuctTest(): void {
+    Object.assign(this.record, { tested_cfm: null, tested_pressure_differential: null, source: null });
+    this.calculateDuctTest();
+  }
+
+  // The verdict
+
+  calculateDuctTest(): void {
+    this.record.pass_non_compliant = this.verdict();
+    this.saveDuctTest();
+  }
+
+  private verdict(): string {
+    const { tested_cfm: tested, target_airflow: allowed, pass_by_smoke } = this.record;
+    if (!isEntered(tested) || !isEntered(allowed)) return NO_VERDICT;
+    if (Number(allowed) > Number(tested)) return 'Pass';
+    return pass_by_smoke ? 'Pass by Smoke' : 'Fail';
+  }
+
+  get hasVerdict(): boolean {
+    return isSet(this.record.pass_non_compliant) && this.record.pass_non_compliant !== NO_VERDICT;
+  }
+
+  /** A failed test is done as well. */
+  takeSnapshot(): void {
+    this.saveDuctTest();
+    const task = this.needs.template.entry('tasks.duct_test');
+    if (task && this.hasVerdict) task.complete = true;
+  }
+}

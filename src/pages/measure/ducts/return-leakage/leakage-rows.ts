@@ -1,0 +1,34 @@
+import type { NumberKind } from '../../../../components/entries/unit-text';
+import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import type { GlobalFuncs } from '../../../../providers/instruments/probes/mapping-options';
+import { ATTIC_AIR, MIXED_AIR, MIXED_AIR_2, RETURN_AIR, RETURN_PRESSURE, type LeakageKey } from './return-leakage';
+
+/** What is measured around a return duct. */
+export interface LeakageRow {
+  key: LeakageKey;
+  label: string;
+  /** The probes that can measure it. */
+  probe: 'Hygrometer' | 'Manometer';
+  /** Typed in the user's unit; the temperatures stay in °F. */
+  kind?: NumberKind;
+}
+
+export const LEAKAGE_ROWS: readonly LeakageRow[] = [
+  { key: RETURN_AIR, label: 'Return Dry Bulb', probe: 'Hygrometer' },
+  { key: MIXED_AIR, label: 'Mixed Air Dry Bulb', probe: 'Hygrometer' },
+  { key: MIXED_AIR_2, label: 'Mixed Air 2 Dry Bulb', probe: 'Hygrometer' },
+  { key: ATTIC_AIR, label: 'Attic Dry Bulb', probe: 'Hygrometer' },
+  { key: RETURN_PRESSURE, label: 'Return Static Pressure', probe: 'Manometer', kind: 'pressurestatic3' },
+];
+
+/** Of the button that chooses a probe. The second place in the mixed air knows only one family, by the end of a serial. */
+export function mapLabel(
+  key: LeakageKey,
+  { source }: Pick<RAVAzedavo, 'source'>,
+  { mapped_to_serial }: Pick<GlobalFuncs, 'mapped_to_serial'>,
+): string {
+  const isSecond = key === MIXED_AIR_2;
+  if (isSecond ? source[key] !== 'Fieldpiece' : !source[key]) return 'Map';
+  const serial = mapped_to_serial[key];
+  return serial ? `S/N: ${isSecond ? serial.slice(-4) : serial}` : 'Mapped';
+}

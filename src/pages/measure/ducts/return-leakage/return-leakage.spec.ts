@@ -1,0 +1,103 @@
+import { expect, it } from 'vitest';
+import { createEngine } from '../../../../providers/engine/create-engine';
+import type { Data } from '../../../../providers/engine/state/families';
+import type { ReturnLeakageFields } from '../../../../providers/global-vars/fields/furnace';
+import { mapLabel } from './leakage-rows';
+import { ReturnLeakage } from './return-leakage';
+
+const AIR: Data = {
+  temperature_entering_dry_bulb: 75,
+  temperature_attic_dry_bulb: '130',
+  temperature_mixed_dry_bulb: 80,
+  pressure_static_return_external: 0.1,
+};
+const ROUND = { duct_attic_outside_diameter: 14, duct_attic_r_value: '4.2', duct_attic_run_length: 20 };
+const SQUARE = {
+  duct_attic_rectangular: true,
+  duct_attic_outside_height: 8,
+  duct_attic_outside_width: 20,
+  duct_attic_r_value: '0',
+  duct_attic_run_length: 20,
+};
+
+function open(data: Data = {}, duct: ReturnLeakageFields = {}, tonnage: string | null = '3') {
+  const { engine, globals: vars } = createEngine();
+  vars.equipmentOf()!.tonnage_nominal = tonnage;
+  const told: string[] = [];
+  const dialogs = { tell: async (title: string) => void told.push(title) };
+  const test = new ReturnLeakage({
+    engine,
+    vars,
+    dialogs,
+    template: { entry: () => undefined, validateProject: () => undefined },
+  });
+  test.open();
+  Object.assign(engine.data, AIR, data);
+  Object.assign(test.duct, duct);
+  return { engine, vars, test, told };
+}
+
+it.each<[string, Data, ReturnLeakageFields, number, number]>([
+  ['a round duct', {}, ROUND, 15.79, 9.11],
+  ['a second place in the mixed air', { temperature_mixed2_dry_bulb: 82 }, ROUND, 19.39, 10.93],
+  ['a duct without insulation', {}, SQUARE, 1.92, 9.11],
+  ['no static pressure', { pressure_static_return_external: null }, ROUND, 15.79, 9.09],
+  ['an unknown duct', {}, {}, 18, 9.11],
+])('%s', (_case, data, duct, capacity, airflow) => {
+  const { test } = open(data, duct);
+  test.calculateLosses();
+  expect(test.duct.capacity_loss).toBeCloseTo(capacity, 2);
+  expect(test.duct.airflow_loss).toBeCloseTo(airflow, 2);
+});
+
+it.each<[string, Data]>([
+  ['an attic that is not warm enough', { temperature_attic_dry_bulb: 85 }],
+  ['no mixed air', { temperature_mixed_dry_bulb: null, temperature_mixed2_dry_bulb: 82 }],
+])('%s leaves the results as they are', (_case, data) => {
+  const { test } = open(data, { ...ROUND, capacity_loss: 12, airflow_loss: 7 });
+  test.calculateLosses();
+  expect(test.duct).toMatchObject({ capacity_loss: 12, airflow_loss: 7 });
+});
+
+it('without a tonnage there is nothing to save but that the test was skipped', () => {
+  const { test } = open({}, ROUND, null);
+  test.calculateLosses();
+  expect([test.duct.capacity_loss, test.duct.airflow_loss, test.hasResults]).toEqual([null, null, false]);
+});
+
+it('is saved once, and again after its data was cleared', async () => {
+  const { engine, vars, test, told } = open({}, ROUND);
+  test.calculateLosses();
+  expect(await test.takeSnapshot()).toBe(true);
+  const project = vars.projectOf()!;
+  expect(project).toMatchObject({
+    duct_test_return_leakage_completed: true,
+    leakage_at_25_pa: true,
+    duct_attic_r_value: '4.2',
+    temperature_attic_dry_bulb: '130',
+  });
+  expect(engine.data.duct_test_duct_leakage_at_25_pa).toBe(true);
+  expect(await test.takeSnapshot()).toBe(false);
+  expect([told, project.tests?.length]).toEqual([['Cannot Save'], 1]);
+
+  test.clearData();
+  expect([test.duct.capacity_loss, engine.data.temperature_attic_dry_bulb]).toEqual([null, null]);
+  expect(Number(project.capacity_loss)).toBeCloseTo(15.79, 2);
+  expect(await test.takeSnapshot()).toBe(true);
+  expect(project.tests).toHaveLength(2);
+});
+
+it('the button that maps a probe tells which one is there', () => {
+  const mapped_to_serial = { temperature_attic_dry_bulb: '10000007', temperature_mixed2_dry_bulb: '10000008' };
+  const source = {
+    temperature_attic_dry_bulb: 'Testo',
+    temperature_mixed2_dry_bulb: 'Testo',
+    pressure_static_return_external: 'Testo',
+  };
+  const label = (key: Parameters<typeof mapLabel>[0]) => mapLabel(key, { source }, { mapped_to_serial });
+  expect(label('temperature_attic_dry_bulb')).toBe('S/N: 10000007');
+  expect(label('temperature_mixed2_dry_bulb')).toBe('Map');
+  source.temperature_mixed2_dry_bulb = 'Fieldpiece';
+  expect(label('temperature_mixed2_dry_bulb')).toBe('S/N: 0008');
+  expect(label('pressure_static_return_external')).toBe('Mapped');
+});

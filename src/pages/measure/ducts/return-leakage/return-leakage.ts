@@ -1,0 +1,153 @@
+import type { Dialogs } from '../../../../providers/dialogs/dialogs';
+import { airflowLoss, capacityLoss, ductTempDrop } from '../../../../providers/engine/calculations/duct-leakage';
+import { isEntered, isSet } from '../../../../providers/engine/calculations/presence';
+import { heatContentOf } from '../../../../providers/engine/calculations/gas-clock';
+import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { captureMark } from '../../../../providers/engine/state/keys';
+import { fromNonZero, nonZero, readingOf } from '../../../../providers/engine/targets/amounts';
+import type { ReturnLeakageFields } from '../../../../providers/global-vars/fields/furnace';
+import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
+import type { EquipmentRecord } from '../../../../providers/global-vars/records';
+import type { ProjectTemplate } from '../../../../providers/project-template/project-template';
+
+interface ReturnLeakageNeeds {
+  engine: RAVAzedavo;
+  vars: GlobalVars;
+  dialogs: Pick<Dialogs, 'tell'>;
+  template: Pick<ProjectTemplate, 'entry' | 'validateProject'>;
+}
+
+export const RETURN_AIR = 'temperature_entering_dry_bulb';
+export const MIXED_AIR = 'temperature_mixed_dry_bulb';
+export const MIXED_AIR_2 = 'temperature_mixed2_dry_bulb';
+export const ATTIC_AIR = 'temperature_attic_dry_bulb';
+export const RETURN_PRESSURE = 'pressure_static_return_external';
+const MEASURED = [RETURN_AIR, MIXED_AIR, MIXED_AIR_2, ATTIC_AIR, RETURN_PRESSURE] as const;
+export type LeakageKey = (typeof MEASURED)[number];
+
+/** What is emptied by "Clear Data"; a rectangular duct stays one. */
+const CLEARED = [
+  'capacity_loss',
+  'airflow_loss',
+  'leakage_at_25_pa',
+  'duct_attic_run_length',
+  'duct_attic_outside_perimeter',
+  'duct_attic_r_value',
+  'duct_attic_outside_height',
+  'duct_attic_outside_width',
+  'duct_attic_outside_diameter',
+] as const;
+const KEPT = [...CLEARED, 'duct_attic_rectangular'] as const;
+type DuctFields = Pick<ReturnLeakageFields, (typeof KEPT)[number]>;
+
+/** °F; with less between attic and return the result says nothing. */
+const LEAST_DIFFERENCE = 10;
+
+/** Estimates from temperatures what a return duct in a hot attic costs, and how much of its air leaks in. */
+export class ReturnLeakage {
+  /** Belongs to the page until it is saved. */
+  readonly duct: DuctFields = {};
+
+  constructor(private readonly needs: ReturnLeakageNeeds) {}
+
+  /** Goes on with what the project holds, and completes what its system says about the gas. */
+  open(): void {
+    const { profile } = this;
+    profile.dial ||= '0.5x2';
+    profile.fuel_type ||= 'Natural Gas';
+    if (!isEntered(profile.gas_heat_content)) profile.gas_heat_content = heatContentOf(profile.fuel_type);
+    const project = this.needs.vars.projectOf();
+    for (const field of KEPT) Object.assign(this.duct, { [field]: project?.[field] });
+  }
+
+  get profile(): EquipmentRecord {
+    return this.needs.vars.equipmentOf() ?? {};
+  }
+
+  get isCompleted(): boolean {
+    return isSet(this.needs.vars.projectOf()?.duct_test_return_leakage_completed);
+  }
+
+  get hasResults(): boolean {
+    return isEntered(this.duct.capacity_loss) && isEntered(this.duct.airflow_loss);
+  }
+
+  /** A return static pressure refers the leakage to 25 Pa. */
+  get isAt25Pa(): boolean {
+    return isEntered(this.needs.engine.data[RETURN_PRESSURE]);
+  }
+
+  calculateLosses(): void {
+    const { data } = this.needs.engine;
+    const gain = this.ductTempDrop();
+    const [back, attic, mixed] = [nonZero(data[RETURN_AIR]), readingOf(data[ATTIC_AIR]), nonZero(data[MIXED_AIR])];
+    if (back === undefined || attic === undefined || mixed === undefined || !(attic - back > LEAST_DIFFERENCE)) return;
+    const second = nonZero(data[MIXED_AIR_2]) ?? mixed;
+    const air = (mixed + second) / 2;
+    const tonnage = Number(this.profile.tonnage_nominal || NaN);
+    this.duct.capacity_loss = finite(capacityLoss(tonnage, air, back, gain));
+    this.duct.airflow_loss = finite(airflowLoss(tonnage, air, back, attic, nonZero(data[RETURN_PRESSURE])));
+  }
+
+  /** °F */
+  private ductTempDrop(): number {
+    const { duct } = this;
+    const { data } = this.needs.engine;
+    const size = duct.duct_attic_rectangular
+      ? fromNonZero([duct.duct_attic_outside_height, duct.duct_attic_outside_width], (h, w) => 2 * h + 2 * w)
+      : fromNonZero([duct.duct_attic_outside_diameter], (diameter) => diameter * Math.PI);
+    const rValue = readingOf(duct.duct_attic_r_value);
+    if (size === undefined || rValue === undefined) return 0;
+    const { tonnage_nominal } = this.profile;
+    const gain = fromNonZero(
+      [tonnage_nominal, data[RETURN_AIR], data[ATTIC_AIR], duct.duct_attic_run_length],
+      (tonnage, returnAir, attic, runLength) => {
+        duct.duct_attic_outside_perimeter = size;
+        return ductTempDrop({ tonnage, returnAir, attic, runLength, perimeter: size, rValue });
+      },
+    );
+    return gain ?? 0;
+  }
+
+  /** Also skips the test: it is then saved with what stands there. False when there is one already. */
+  async takeSnapshot(): Promise<boolean> {
+    const { engine, vars, dialogs, template } = this.needs;
+    if (this.isCompleted) {
+      await dialogs.tell('Cannot Save', 'You have already captured a duct leakage test', 'Dismiss');
+      return false;
+    }
+    const { data } = engine;
+    this.duct.leakage_at_25_pa = this.isAt25Pa;
+    const project = vars.projectOf();
+    if (project) {
+      Object.assign(project, this.duct, Object.fromEntries(MEASURED.map((key) => [key, data[key]])));
+      project.duct_test_return_leakage_completed = true;
+    }
+    for (const page of ['precheck_tasks', 'tasks']) {
+      const task = template.entry(`${page}.duct_test_return_leakage`);
+      if (task) task.complete = true;
+    }
+    data.duct_test_capacity_loss = this.duct.capacity_loss;
+    data.duct_test_duct_leakage = this.duct.airflow_loss;
+    data.duct_test_duct_leakage_at_25_pa = this.isAt25Pa;
+    engine.saveTemporaryTest('Return Duct Leakage Test', 'Duct Test');
+    void vars.storeProjectStructure();
+    template.validateProject();
+    return true;
+  }
+
+  /** Makes room for another test. What was saved stays. */
+  clearData(): void {
+    const { engine, vars } = this.needs;
+    const project = vars.projectOf();
+    if (project) project.duct_test_return_leakage_completed = false;
+    for (const field of CLEARED) this.duct[field] = null;
+    for (const key of MEASURED) {
+      engine.data[key] = null;
+      engine.data[captureMark(key)] = null;
+    }
+  }
+}
+
+/** What is no number is saved empty. */
+const finite = (value: number): number | null => (Number.isFinite(value) ? value : null);

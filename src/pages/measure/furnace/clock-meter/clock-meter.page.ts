@@ -1,0 +1,126 @@
+import { Component, type OnDestroy, type OnInit } from '@angular/core';
+import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { arrowDownCircle, arrowUpCircle, calculator, warningOutline } from 'ionicons/icons';
+import type { Choice } from '../../../../components/entries/choices';
+import { unitLabel } from '../../../../components/entries/unit-label';
+import { InfoCard } from '../../../../components/frame/info-card';
+import { PageHeader } from '../../../../components/frame/page-header';
+import { SubmitFooter } from '../../../../components/frame/submit-footer';
+import { ChoiceRow } from '../../../../components/rows/choice-row';
+import { RowLabel } from '../../../../components/rows/row-label';
+import { ValueRow } from '../../../../components/rows/value-row';
+import { LEAST_MANIFOLD, MOST_MANIFOLD } from '../../../../providers/engine/calculations/gas-clock';
+import type { EquipmentRecord } from '../../../../providers/global-vars/records';
+import { HeatingPage } from '../heating.page';
+import { GasClock, type Verdict } from './gas-clock';
+import { dialChoices } from './meter-dials';
+
+const OUTSIDE = 'Re-Clock Meter. Calculated value is outside of permissible adjustable range.';
+const NOTICES: Record<NonNullable<Verdict>, { text: string; icon: string; place: 'over' | 'under' }> = {
+  excessive: {
+    text: 'Indicated input is excessive. Make sure no other gas appliances are operating.',
+    icon: 'warning-outline',
+    place: 'over',
+  },
+  upsize: { text: `Upsize Orifice and ${OUTSIDE}`, icon: 'arrow-up-circle', place: 'over' },
+  downsize: { text: `Downsize Orifice and ${OUTSIDE}`, icon: 'arrow-down-circle', place: 'under' },
+};
+
+const CUSTOM = 'Custom';
+/** Btu/h */
+const RATED_INPUTS = ['35000', '40000', '50000', '60000', '75000', '90000', '100000', '125000', '150000'];
+
+/** Measures the gas input of a furnace at the meter, and tells the manifold pressure that it needs. */
+@Component({
+  selector: 'page-clock-meter',
+  imports: [
+    ChoiceRow,
+    InfoCard,
+    IonButton,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    PageHeader,
+    RowLabel,
+    SubmitFooter,
+    ValueRow,
+  ],
+  templateUrl: './clock-meter.html',
+  styleUrl: './clock-meter.css',
+})
+export class VozModalSubpageClockMeterPage extends HeatingPage implements OnInit, OnDestroy {
+  protected readonly clock = new GasClock(this.engine, () => this.profile);
+  private readonly none: EquipmentRecord = {};
+
+  protected readonly fuels = ['Natural Gas', 'Propane'];
+  protected readonly unitLabel = unitLabel;
+  protected readonly about =
+    'To <b>Clock Meter</b>, find the gas meter and choose a dial to time 1 or 2 full revolutions. This will then ' +
+    "automatically calculate the gas input based on the heat content of the system's fuel.";
+
+  constructor() {
+    super();
+    addIcons({ arrowDownCircle, arrowUpCircle, calculator, warningOutline });
+  }
+
+  ngOnInit(): void {
+    this.clock.open();
+  }
+
+  ngOnDestroy(): void {
+    this.clock.close();
+  }
+
+  protected get profile(): EquipmentRecord {
+    return this.vars.equipmentOf() ?? this.none;
+  }
+
+  protected dials(): Choice<string>[] {
+    return dialChoices(this.vars.units.gas_meter_dial_units);
+  }
+
+  protected notice() {
+    const { verdict } = this.clock;
+    return verdict && NOTICES[verdict];
+  }
+
+  protected targetText(): string {
+    const { target, targetPlace } = this.clock;
+    return this.engine.prettifyData(targetPlace === 'within' ? target : null, 'pressurestatic2');
+  }
+
+  protected chooseFuel(fuel: string): void {
+    this.profile.fuel_type = fuel;
+    this.clock.changeDefaultHeatContent();
+  }
+
+  protected ratedInputs(): (string | Choice<string>)[] {
+    return [CUSTOM, ...RATED_INPUTS.map((value) => ({ value, text: this.engine.prettifyData(value, 'capacity') }))];
+  }
+
+  protected ratedInput() {
+    const { gas_input_rated_selection: chosen, gas_input_rated: rated } = this.profile;
+    return chosen || rated;
+  }
+
+  /** A number of one's own starts from the one that stands there. */
+  protected chooseRatedInput(chosen: string): void {
+    this.profile.gas_input_rated_selection = chosen;
+    if (chosen !== CUSTOM) this.profile.gas_input_rated = chosen;
+  }
+
+  protected isCustom(): boolean {
+    return this.profile.gas_input_rated_selection === CUSTOM;
+  }
+
+  /** At the very ends of the band only the button below offers it. */
+  protected hasCheckMark(): boolean {
+    const target = this.clock.target ?? 0;
+    return this.clock.canSubmit && target > LEAST_MANIFOLD && target < MOST_MANIFOLD;
+  }
+
+  async submit(): Promise<void> {
+    await this.complete('gas');
+  }
+}

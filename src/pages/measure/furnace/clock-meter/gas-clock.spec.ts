@@ -1,0 +1,102 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { createEngine } from '../../../../providers/engine/create-engine';
+import type { EquipmentRecord } from '../../../../providers/global-vars/records';
+import type { UnitSettings } from '../../../../providers/global-vars/unit-settings';
+import { GasClock } from './gas-clock';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+function open(record: EquipmentRecord = {}, units: Partial<UnitSettings> = {}) {
+  const { engine, globals } = createEngine();
+  Object.assign(globals.units, units);
+  const equipment: EquipmentRecord = { dial: '1x1', gas_input_rated: '100000', ...record };
+  const clock = new GasClock(engine, () => equipment);
+  clock.open();
+  engine.data_heating.pressure_manifold_before = 3.5;
+  const time = (seconds: number) => {
+    clock.start();
+    vi.advanceTimersByTime(seconds * 1000);
+    clock.stop();
+  };
+  return { clock, time, equipment, data: engine.data_heating, targets: engine.targets_heating };
+}
+
+it.each([
+  [38, 99_474, 3.5371, 'within', null, true],
+  [36, 105_000, 3.1746, 'under', 'downsize', false],
+  [40, 94_500, 3.9193, 'over', 'upsize', false],
+  [30, 126_000, 2.2046, 'under', 'excessive', false],
+] as const)('%d s for 1 ft³', (seconds, input, target, place, verdict, canSubmit) => {
+  const { clock, time, data, targets } = open();
+  time(seconds);
+  expect(data).toMatchObject({ gas_input: input, gas_input_before: input });
+  expect(targets.pressure_manifold).toBeCloseTo(target, 4);
+  expect(clock).toMatchObject({ targetPlace: place, verdict, canSubmit });
+});
+
+it('the band of the live pressure is what the valve may be adjusted to', () => {
+  const { time, targets } = open();
+  time(38);
+  expect(targets.pressure_manifold_ideal_low).toBeCloseTo(0.3371, 4);
+  expect(targets.pressure_manifold_after_ideal_high).toBeCloseTo(0.2629, 4);
+  time(38);
+  expect(targets.pressure_manifold_ideal_low).toBeCloseTo(0.3371, 4);
+});
+
+it.each<[string | undefined, UnitSettings['gas_meter_dial_units'], string, number]>([
+  [undefined, 'ft', '0.5x2', 63_000],
+  ['5x1', 'ft', '5x1', 315_000],
+  ['0.1x1m', 'ft', '0.5x2', 63_000],
+  ['1x2', 'm', '0.01x2m', 44_497],
+  ['0.05x1m', 'm', '0.05x1m', 111_242],
+  ['9x9m', 'm', '9x9m', 63_000],
+])('a meter with the dial %s, read in %s', (dial, gas_meter_dial_units, used, input) => {
+  const { time, equipment, data } = open({ dial }, { gas_meter_dial_units });
+  expect(equipment.dial).toBe(used);
+  time(60);
+  expect(data.gas_input).toBe(input);
+});
+
+describe('the stopwatch', () => {
+  it('counts the time that the phone was asleep, also the last of it', () => {
+    const { clock } = open();
+    clock.start();
+    vi.advanceTimersByTime(5_000);
+    vi.setSystemTime(Date.now() + 600_000);
+    vi.advanceTimersByTime(100);
+    expect(clock.time_display).toBe('605.1');
+    vi.setSystemTime(Date.now() + 2_000);
+    clock.stop();
+    expect(clock.time_display).toBe('607.1');
+  });
+
+  it('takes what is entered after a timing for it, and nothing while it runs', () => {
+    const { clock, time, equipment, data } = open();
+    clock.recalculate();
+    expect(data.gas_input).toBeUndefined();
+    time(36);
+    equipment.gas_heat_content = 1000;
+    clock.recalculate();
+    expect(data.gas_input).toBe(100_000);
+    clock.reset();
+    expect([clock.time_display, data.gas_input, clock.target]).toEqual(['0.0', null, undefined]);
+    clock.start();
+    vi.advanceTimersByTime(5_000);
+    clock.recalculate();
+    expect(data.gas_input).toBeNull();
+    clock.close();
+    expect(vi.getTimerCount()).toBe(0);
+  });
+
+  it('without a rated input tells the gas input alone, and leaves the targets of the steps before', () => {
+    const { clock, time, data, targets } = open({ gas_input_rated: null });
+    time(36);
+    expect([data.gas_input, clock.verdict, clock.target]).toEqual([105_000, null, undefined]);
+    expect(targets).toMatchObject({ pressure_manifold: 3.5, pressure_manifold_after_ideal_low: null });
+    clock.reset();
+    clock.start();
+    clock.stop();
+    expect(data.gas_input).toBeNull();
+  });
+});

@@ -1,0 +1,143 @@
+import {
+  clockedInput,
+  heatContentOf,
+  isExcessive,
+  LEAST_MANIFOLD,
+  manifoldTarget,
+  MOST_MANIFOLD,
+} from '../../../../providers/engine/calculations/gas-clock';
+import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { bandKey } from '../../../../providers/engine/state/target-keys';
+import { fromNonZero, nonZero, type Amount } from '../../../../providers/engine/targets/amounts';
+import type { EquipmentRecord } from '../../../../providers/global-vars/records';
+import { Timer } from '../../../../providers/location/stopwatch';
+import { dialFor, getDial } from './meter-dials';
+
+const IDLE = 0;
+const RUNNING = 1;
+
+export type Verdict = 'excessive' | 'upsize' | 'downsize' | null;
+
+/** Measures a furnace's gas input by the time that the meter takes for some turns. */
+export class GasClock {
+  private readonly timer = new Timer();
+
+  constructor(
+    private readonly engine: RAVAzedavo,
+    /** Looked up anew each time, since others replace records. */
+    private readonly equipment: () => EquipmentRecord,
+  ) {}
+
+  /** ms; of the last tick. */
+  get time(): number {
+    return this.timer.time;
+  }
+
+  get time_display(): string {
+    return (this.time / 1000).toFixed(1);
+  }
+
+  /** 0 idle, 1 running, 2 stopped. */
+  get timerStatus(): Timer['setting'] {
+    return this.timer.setting;
+  }
+
+  /** Completes what the system's record says about its meter and its gas. */
+  open(): void {
+    const equipment = this.equipment();
+    equipment.dial = dialFor(this.engine.globalVars.units.gas_meter_dial_units, equipment.dial);
+    equipment.fuel_type ||= 'Natural Gas';
+    if (!nonZero(equipment.gas_heat_content)) this.changeDefaultHeatContent();
+  }
+
+  changeDefaultHeatContent(): void {
+    const equipment = this.equipment();
+    equipment.gas_heat_content = heatContentOf(equipment.fuel_type);
+  }
+
+  start(): void {
+    this.timer.start();
+  }
+
+  stop(): void {
+    if (this.timerStatus !== RUNNING) return;
+    const { timer } = this;
+    // A busy phone may owe a tick.
+    const sinceTick = Date.now() - timer.offset;
+    timer.stop();
+    if (sinceTick > timer.delay) timer.time += sinceTick;
+    this.calculateHeat(this.time);
+  }
+
+  /** The next clocking starts from nothing. The band of the last one stays for the live pressure. */
+  reset(): void {
+    this.timer.reset();
+    const { data_heating: data, targets_heating: targets } = this.engine;
+    data.gas_input = data.gas_input_before = null;
+    targets.pressure_manifold_before = targets.pressure_manifold_after = null;
+  }
+
+  /** The page is left: a timing that still runs is dropped. */
+  close(): void {
+    this.timer.reset();
+  }
+
+  /** After an entry: its new value counts for what has been clocked. */
+  recalculate(): void {
+    if (this.timerStatus !== RUNNING && this.time > 0) this.calculateHeat(this.time);
+  }
+
+  private calculateHeat(time: number): void {
+    const { data_heating: data, targets_heating: targets } = this.engine;
+    const { dial, gas_heat_content, gas_input_rated } = this.equipment();
+    const volume = getDial(dial, (metres) => Number(this.engine.convertData(metres, 'volume')));
+    const input = fromNonZero([volume, time, gas_heat_content], clockedInput);
+    data.gas_input = data.gas_input_before = input || null;
+
+    const target = fromNonZero([data.pressure_manifold_before, gas_input_rated, input], manifoldTarget) ?? null;
+    // What nobody can calculate does not replace the targets of the steps before.
+    const keys = ['pressure_manifold_after', 'pressure_manifold', 'pressure_manifold_before'] as const;
+    for (const key of target === null ? keys.slice(0, 1) : keys) {
+      targets[key] = target;
+      targets[bandKey(key, '_ideal_low')] = beyond(target, LEAST_MANIFOLD, 1);
+      targets[bandKey(key, '_ideal_high')] = beyond(target, MOST_MANIFOLD, -1);
+    }
+    this.engine.checkHeatingTargets();
+  }
+
+  // What it comes to
+
+  get gasInput(): Amount {
+    return nonZero(this.engine.data_heating.gas_input);
+  }
+
+  /** inH2O */
+  get target(): Amount {
+    return nonZero(this.engine.targets_heating.pressure_manifold_after);
+  }
+
+  /** How the target lies to what a valve may be adjusted to. */
+  get targetPlace(): 'under' | 'within' | 'over' | null {
+    const { target } = this;
+    if (target === undefined) return null;
+    if (target > MOST_MANIFOLD) return 'over';
+    return target < LEAST_MANIFOLD ? 'under' : 'within';
+  }
+
+  get verdict(): Verdict {
+    const [input, rated] = [this.gasInput, nonZero(this.equipment().gas_input_rated)];
+    if (input === undefined || rated === undefined) return null;
+    if (isExcessive(input, rated)) return 'excessive';
+    return this.targetPlace === 'over' ? 'upsize' : this.targetPlace === 'under' ? 'downsize' : null;
+  }
+
+  get canSubmit(): boolean {
+    return this.timerStatus !== IDLE && this.timerStatus !== RUNNING && this.targetPlace === 'within';
+  }
+}
+
+/** How far a target lies above (1) or below (-1) an end of the band; none when it does not. */
+function beyond(target: number | null, end: number, side: 1 | -1): number | null {
+  const distance = target === null ? 0 : side * (target - end);
+  return distance > 0 ? distance : null;
+}

@@ -1,0 +1,115 @@
+import { Component, inject } from '@angular/core';
+import { IonButton, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { checkmark, close } from 'ionicons/icons';
+import { finishEntry } from '../../../../components/entries/finish-entry';
+import { SubmitPage } from '../../../../components/frame/submit-page';
+import { CODE_SCANNER } from '../../../../platform/tokens';
+import { CAPTURED_COMBUSTION, stageKey, type StageSuffix } from '../../../../providers/engine/state/heating-keys';
+import { captureMark } from '../../../../providers/engine/state/keys';
+import { CaldrixConnect } from '../../../../providers/instruments/meters/analyzer/caldrix-connect';
+import { ReadingRowComponent } from '../../shared/reading-row.component';
+import { HeatingPage } from '../heating.page';
+import { heatingFamily } from '../readings/furnace-reading';
+import { combustionRows, type CombustionRow } from './combustion-rows';
+
+/** The flue gas of the firing stage or cell on the screen: typed, scanned, imported, or live from an analyzer. */
+@Component({
+  selector: 'page-combustion',
+  imports: [IonButton, IonIcon, ReadingRowComponent, SubmitPage],
+  template: `
+    <zv-submit-page title="Combustion Testing" [viewing]="vars.lumetra" (submitted)="submit()">
+      @if (!vars.lumetra && analyzer.connected && !engine.bacharachActive && !engine.testoActiveCombustion) {
+        @if (engine.active_heating_mode === 'combustion') {
+          <ion-button expand="block" color="danger" (click)="analyzer.stopTest()">
+            <ion-icon slot="start" name="close" aria-hidden="true" />Stop Analyzer
+          </ion-button>
+          <ion-button expand="block" color="secondary" (click)="analyzer.stopTest()">
+            <ion-icon slot="start" name="checkmark" aria-hidden="true" />Capture Values
+          </ion-button>
+        } @else {
+          <ion-button expand="block" color="secondary" (click)="analyzer.startCombustionTest()">
+            <ion-icon slot="start" name="checkmark" aria-hidden="true" />Start Analyzer
+          </ion-button>
+        }
+      }
+      @if (engine.bacharachActive) {
+        <ion-button expand="block" fill="outline" (click)="barcodeClick()">
+          <img slot="start" src="assets/img/bacharach.jpg" width="30" height="30" alt="" />Scan QR Code
+        </ion-button>
+        @if (engine.combustionScanned()) {
+          <ion-button expand="block" fill="outline" color="danger" (click)="clearScanned()">
+            <ion-icon slot="start" name="close" aria-hidden="true" />Clear All
+          </ion-button>
+        }
+      }
+      @if (engine.testoActiveCombustion) {
+        <ion-button expand="block" fill="outline" (click)="captureAll()">
+          <img slot="start" src="assets/img/testo_logo.png" width="30" height="30" alt="" />Capture All
+        </ion-button>
+        @if (engine.combustionCaptured()) {
+          <ion-button expand="block" fill="outline" color="danger" (click)="clearImported()">
+            <ion-icon slot="start" name="close" aria-hidden="true" />Clear All
+          </ion-button>
+        }
+      }
+      <section class="zv-card">
+        @for (row of rows(); track row.key) {
+          <zv-reading-row [row]="row" [saveOn]="row.saveOn" />
+        }
+      </section>
+    </zv-submit-page>
+  `,
+  styles: `
+    img {
+      margin-inline-end: 10px;
+      border-radius: 6px;
+    }
+  `,
+})
+export class VozModalSubpageCombustionPage extends HeatingPage {
+  protected readonly analyzer = inject(CaldrixConnect);
+  private readonly scanner = inject(CODE_SCANNER);
+
+  private readonly page = { engine: this.engine, vars: this.vars, entries: {}, family: heatingFamily };
+  private shown?: { stage: StageSuffix; rows: CombustionRow[] };
+
+  constructor() {
+    super();
+    addIcons({ checkmark, close });
+  }
+
+  /** The stage may change on the measuring screen while the page lies open in another tab. */
+  protected rows(): CombustionRow[] {
+    const stage = this.engine.active_heating_stage_or_cell;
+    if (this.shown?.stage !== stage) this.shown = { stage, rows: combustionRows(this.page, stage) };
+    return this.shown.rows;
+  }
+
+  async barcodeClick(): Promise<void> {
+    const { text, cancelled, format } = await this.scanner.scan();
+    if (text && !cancelled && format === 'QR_CODE') this.engine.decodedDataController(this.engine.qrDecoder(text));
+  }
+
+  protected clearScanned(): void {
+    finishEntry();
+    this.engine.clearAllCombustion();
+  }
+
+  /** Without their marks, so that the next import fills them. */
+  protected clearImported(): void {
+    this.clearScanned();
+    this.engine.clearAllCombustionTesto();
+  }
+
+  captureAll(): void {
+    finishEntry();
+    const { data_heating: data, active_heating_stage_or_cell: stage } = this.engine;
+    for (const quantity of CAPTURED_COMBUSTION) data[captureMark(stageKey(quantity, stage))] = true;
+  }
+
+  async submit(): Promise<void> {
+    this.engine.checkHeatingTargets();
+    await this.complete('combustion');
+  }
+}
