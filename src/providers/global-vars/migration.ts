@@ -3,7 +3,7 @@ import { writeDate } from './dates';
 import type { GlobalVars } from './global-vars';
 import { BACKUP_KEYS } from './older-lists';
 import { copyPosition, defaultSite } from './record-defaults';
-import { newKey, TEMP, type EquipmentRecord, type ProjectRecord, type RecordMap } from './records';
+import { allFields, type EquipmentRecord, newKey, type ProjectRecord, type RecordMap, TEMP } from './records';
 
 /** True once the records have the present layout. */
 export const MIGRATED_KEY = 'data_restructured';
@@ -158,7 +158,7 @@ function moveTemp<T>(map: RecordMap<T>): string | undefined {
 function renameFields(record: EquipmentRecord): void {
   for (const field of RENAMED_FIELDS) {
     const older = record[`active_${field}`];
-    if (older !== undefined) (record as Record<string, unknown>)[field] = older;
+    if (older !== undefined) allFields(record)[field] = older;
   }
 }
 

@@ -183,7 +183,7 @@ describe('a store that takes more than one slice of time', () => {
     const app = await run();
     let now = 0;
     vi.spyOn(performance, 'now').mockImplementation(() => (now += 100));
-    app.globals.projects = { a: { tests: [{ id: 1 }] }, b: { tests: [] }, c: {} };
+    app.globals.projects = { a: { tests: [{ test_id: '1' }] }, b: { tests: [] }, c: {} };
     return app;
   }
 
@@ -195,7 +195,7 @@ describe('a store that takes more than one slice of time', () => {
     globals.projects['b'].tests = globals.projects['a'].tests;
     globals.projects['a'].tests = [];
     await Promise.all([first, globals.storeProjectStructure()]);
-    expect(await store.get('project_list')).toEqual({ a: { tests: [] }, b: { tests: [{ id: 1 }] }, c: {} });
+    expect(await store.get('project_list')).toEqual({ a: { tests: [] }, b: { tests: [{ test_id: '1' }] }, c: {} });
   });
 
   it('is done at once when the app is paused', async () => {

@@ -20,7 +20,7 @@ import type {
   Title24Job,
   Title24System,
 } from './fields/program-forms';
-import type { ProgramTasks } from './fields/program-tasks';
+import type { GainFields, ProgramTasks } from './fields/program-tasks';
 import type { ProjectProgress } from './fields/project';
 import type { ReportFields } from './fields/report';
 import type { ProofFields, SignOffFields } from './fields/sign-off';
@@ -29,9 +29,16 @@ import type { ChargeAdjustment, SystemProfileFields, SystemTargets } from './fie
 
 export * from './fields/nameplate';
 
-/** Plain values only: records are stored as JSON. Fields that only one page knows are read through the index signature. */
-interface StoredRecord {
-  [field: string]: unknown;
+/** One saved test of a project. */
+export interface StoredTest {
+  test_id?: string;
+  type?: string;
+  /** ms */
+  timestamp_created?: number;
+  test_name?: string;
+  specialTestType?: string;
+  /** The engine's state at that moment. */
+  testInfo?: Record<string, unknown>;
 }
 
 /** The modes that the measuring screen knows; a project's workflow may name further ones. */
@@ -53,7 +60,6 @@ export interface Workflow {
 /** One job. It names its site and its system; those do not point back. */
 export interface ProjectRecord
   extends
-    StoredRecord,
     ProgramJob,
     ProjectProgress,
     ProgramTasks,
@@ -75,23 +81,25 @@ export interface ProjectRecord
   created_timestamp?: string;
   updated_timestamp?: string;
   notes?: string;
-  tests?: StoredRecord[];
+  tests?: StoredTest[];
   title24?: { project_information?: Title24Job; system_information?: Title24System };
   multi_circuit_mode?: boolean;
   longitude?: number;
   latitude?: number;
 }
 
-export interface SiteLocation extends StoredRecord, ProgramLocation {
+export interface SiteLocation extends ProgramLocation {
   address?: string;
   address2?: string;
   city?: string;
   state?: string;
   zip?: string;
   country?: string;
+  latitude?: number | null;
+  longitude?: number | null;
 }
 
-export interface CustomerRecord extends StoredRecord, ProgramCustomer, CloudCustomerFields {
+export interface CustomerRecord extends ProgramCustomer, CloudCustomerFields {
   name?: string;
   first_name?: string;
   last_name?: string;
@@ -100,17 +108,17 @@ export interface CustomerRecord extends StoredRecord, ProgramCustomer, CloudCust
 }
 
 /** A job site with its customer. */
-export interface SiteRecord extends StoredRecord, ProgramSite, CloudSiteFields, SiteMapSite {
+export interface SiteRecord extends ProgramSite, CloudSiteFields, SiteMapSite {
   site_name?: string;
   location?: SiteLocation;
   customer?: CustomerRecord;
   latitude?: number;
   longitude?: number;
   title24?: { project_information?: Title24Client; system_information?: Title24System };
-  title24_project_information?: StoredRecord;
+  title24_project_information?: object;
 }
 
-export interface Photo extends StoredRecord, FileSent {
+export interface Photo extends FileSent {
   tag: string;
   /** The key of its section. */
   section: string;
@@ -138,7 +146,7 @@ export interface BenchmarkEntry {
 }
 
 /** One return of a system, with its own filter and further ones. */
-export interface ReturnFilter extends StoredRecord, FilterFields {
+export interface ReturnFilter extends FilterFields {
   hasFilter?: boolean | null;
   extendedFilters?: FilterFields[];
   /** Its rows are folded away. */
@@ -146,14 +154,26 @@ export interface ReturnFilter extends StoredRecord, FilterFields {
 }
 
 /** A system under test. Numbers that were typed in stand as text. */
+/** The system's choices under the names of the older layout. */
+interface OlderNames {
+  [name: `active_${string}`]: unknown;
+}
+
+/** Readings of the heat strips, which the engine keeps with the system. */
+interface StripReadings {
+  [reading: `${'voltage' | 'amperage'}_${string}_strip`]: number | string | null | undefined;
+}
+
 export interface EquipmentRecord
   extends
-    StoredRecord,
     NameplateFields,
     IdentityFields,
     CloudEquipmentFields,
     ElectricalFields,
     SystemProfileFields,
+    OlderNames,
+    GainFields,
+    StripReadings,
     EquipmentFormFields,
     GasMeterFields,
     ImportedSystem,
@@ -167,6 +187,8 @@ export interface EquipmentRecord
   system_type?: string;
   efficiency_seasonal?: string;
   efficiency_seasonal_benchmark?: number | string | null;
+  efficiency_seasonal_custom?: number | string | null;
+  seerType?: string;
   efficiency_seasonal_ctoa?: number | string | null;
   tonnage_nominal?: number | string | null;
   metering_device?: string;
@@ -183,6 +205,12 @@ export interface EquipmentRecord
   longitude?: number;
   latitude?: number;
 }
+
+/**
+ * The one way to fields that no type names: those of other versions and apps, and those whose names are put together.
+ * Records hold plain values only, since they are stored as JSON.
+ */
+export const allFields = (record: object): Record<string, unknown> => record as Record<string, unknown>;
 
 export type RecordMap<T> = Record<string, T>;
 

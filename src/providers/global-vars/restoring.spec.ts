@@ -376,7 +376,7 @@ it.each([
   await restoring.collectDBAndSetRoot();
   expect(globals.projects['p']).toMatchObject(JSON.parse(JSON.stringify(then)) as object);
   expect(Array.isArray(globals.projects['p'].tests ?? [])).toBe(true);
-  expect(globals.projects['p']['unreadable']).toBeDefined();
+  expect(globals.projects['p']).toHaveProperty('unreadable');
 });
 
 it('tells that a list has been replaced by nothing, and goes on with a test mode that exists', async () => {

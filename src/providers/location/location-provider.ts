@@ -99,7 +99,7 @@ export class LocationProvider {
     const { projects, activeProject } = this.needs.vars;
     const project = projects[activeProject ?? ''];
     if (!project) return undefined;
-    if (!Array.isArray(project['geolocation_log'])) project['geolocation_log'] = [];
-    return project['geolocation_log'] as LocationLogEntry[];
+    if (!Array.isArray(project.geolocation_log)) project.geolocation_log = [];
+    return project.geolocation_log as LocationLogEntry[];
   }
 }

@@ -1,5 +1,5 @@
 import { defaultEquipment } from '../../../providers/global-vars/record-defaults';
-import type { EquipmentRecord, ProjectRecord } from '../../../providers/global-vars/records';
+import { allFields, type EquipmentRecord, type ProjectRecord } from '../../../providers/global-vars/records';
 
 const TESP = 0.5;
 const OWN_TESTS = ['efficiency', 'nist-efficiency', 'nist-efficiency-hp'];
@@ -13,7 +13,7 @@ export function newEquipment(): EquipmentRecord {
 /** Fills in what a system's forms expect. */
 export function completeEquipment(system: EquipmentRecord, { specialProjectType = '' }: ProjectRecord): void {
   const { calculated, refrigerant, targets, tonnage_nominal: _tonnage, ...others } = defaultEquipment();
-  for (const [field, value] of Object.entries(others)) system[field] ||= value;
+  for (const [field, value] of Object.entries(others)) allFields(system)[field] ||= value;
   system.tonnage_nominal ||= '';
   system.calculated ??= calculated;
   system.refrigerant ??= refrigerant;

@@ -1,7 +1,7 @@
 import { isSet } from '../../../providers/engine/calculations/presence';
 import { readingOrNaN } from '../../../providers/engine/calculations/loose-numbers';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
-import type { EquipmentRecord } from '../../../providers/global-vars/records';
+import { allFields, type EquipmentRecord } from '../../../providers/global-vars/records';
 
 /** The conditions under which the trade association rates systems, °F. */
 const AHRI = {
@@ -64,7 +64,7 @@ export function openProfile(records: ProjectRecords): () => void {
   const opened = JSON.stringify([equipment, project.sarnell]);
   return () => {
     if (JSON.stringify([equipment, project.sarnell]) !== opened) return;
-    for (const field of Object.keys(equipment)) if (!(field in before.equipment)) delete equipment[field];
+    for (const field of Object.keys(equipment)) if (!(field in before.equipment)) delete allFields(equipment)[field];
     Object.assign(equipment, before.equipment);
     if (before.sarnell) project.sarnell = before.sarnell;
     else delete project.sarnell;

@@ -45,9 +45,9 @@ it('the steps lead forth and back the same way, past the retrofit where none is 
 it('a duct screening is taken for neither the baseline nor the tuned test', () => {
   const tests = ['A/C System Snapshot', 'Return Duct Leakage Test', 'A/C System Snapshot'].map((type, at) => ({
     type,
-    at,
+    test_id: String(at),
   }));
-  expect([savedTest({ tests }, 'baseline')?.['at'], savedTest({ tests }, 'tuned')?.['at']]).toEqual([0, 2]);
+  expect([savedTest({ tests }, 'baseline')?.test_id, savedTest({ tests }, 'tuned')?.test_id]).toEqual(['0', '2']);
   expect(savedTest({ tests: tests.slice(0, 2) }, 'tuned')).toBeUndefined();
   expect(savedTest({}, 'baseline')).toBeUndefined();
 });

@@ -10,7 +10,7 @@ export function mergeCloudSystem(vars: GlobalVars, projectKey: string, system: C
   if (!siteKey || !equipmentKey) return;
   const { zv_site, zv_site_id, zv_company_id } = system;
 
-  const equipment: EquipmentRecord = parseRecord(system.o_json) ?? vars.equipment[equipmentKey] ?? {};
+  const equipment = (parseRecord(system.o_json) as EquipmentRecord | undefined) ?? vars.equipment[equipmentKey] ?? {};
   const targets = equipment.benchmarks?.at(-1)?.benchmark.targets;
   if (targets) equipment.targets = jsonCopy(targets);
   equipment.cloud_id = system.id || equipment.cloud_id;

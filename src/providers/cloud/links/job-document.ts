@@ -72,7 +72,12 @@ export class Section {
   }
 
   /** Several texts, under their own names. */
-  texts<N extends string, F = undefined>(names: readonly N[], fallback?: F): Record<N, string | F> {
-    return Object.fromEntries(names.map((name) => [name, this.text(name, fallback)])) as Record<N, string | F>;
+  texts<N extends string>(names: readonly N[]): Record<N, string | undefined>;
+  texts<N extends string, F>(names: readonly N[], fallback: F): Record<N, string | F>;
+  texts<N extends string, F>(names: readonly N[], fallback?: F): Record<N, string | F | undefined> {
+    return Object.fromEntries(names.map((name) => [name, this.text(name, fallback)])) as Record<
+      N,
+      string | F | undefined
+    >;
   }
 }

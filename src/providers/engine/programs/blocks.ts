@@ -1,4 +1,10 @@
-import { NAMEPLATES, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
+import {
+  allFields,
+  type EquipmentRecord,
+  NAMEPLATES,
+  type ProjectRecord,
+  type SiteRecord,
+} from '../../global-vars/records';
 import { readingOf } from '../targets/amounts';
 import type { Reading } from '../state/keys';
 import type { Program } from './programs';
@@ -7,8 +13,8 @@ import type { Program } from './programs';
 export type Block = Record<string, unknown>;
 
 /** Fields of the same name, with what stands for one that is not set. */
-const taken = (record: Block, fields: readonly string[], otherwise: '' | null): Block =>
-  Object.fromEntries(fields.map((field) => [field, record[field] || otherwise]));
+const taken = (record: object, fields: readonly string[], otherwise: '' | null): Block =>
+  Object.fromEntries(fields.map((field) => [field, allFields(record)[field] || otherwise]));
 
 export function projectBlock(project: ProjectRecord, { type, tuneUp }: Program, withExtras: boolean): Block {
   return {

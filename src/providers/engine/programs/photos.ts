@@ -33,7 +33,7 @@ export const PHOTOS: readonly { tag: string; caption: string; unit?: 'condenser'
 
 export function captionOf({ caption, unit }: (typeof PHOTOS)[number], equipment: EquipmentRecord): string {
   if (!unit) return caption;
-  const [make, model, serial] = ['make', 'model', 'serial'].map((part) => equipment[`${unit}_${part}`]);
+  const [make, model, serial] = (['make', 'model', 'serial'] as const).map((part) => equipment[`${unit}_${part}`]);
   const details = [make && `${make} `, model && `${model} `, serial && `S/N: ${serial}`].filter(Boolean).join('');
   return details ? `${caption}: ${details}` : caption;
 }

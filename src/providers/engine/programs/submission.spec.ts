@@ -149,11 +149,12 @@ describe('the submission of a project', () => {
     const vendor = (await withProject('DozidadUzede').gather()).Object.customer;
     expect(vendor).toMatchObject({ first_name: 'Ada', city: 'Denver', account_number: null, meter_number: null });
 
-    const { gather, globals } = withProject('RAZ', { zuz: { customer_meter_id: 'M-2' } });
+    const foreign: object = { zuz: { customer_meter_id: 'M-2' } };
+    const { gather, globals } = withProject('RAZ', foreign);
     const submission = await gather();
     const kept = stripZuzPii(submission).Object;
     expect(kept.siteObj).toMatchObject({ customer: { account_number: null }, zuz: { customer_meter_id: null } });
-    expect(kept.projectObj['zuz']).toEqual({ customer_meter_id: null });
+    expect(kept.projectObj).toMatchObject({ zuz: { customer_meter_id: null } });
     expect(submission.Object.customer).toMatchObject({ account_number: 'A-1', meter_number: 'M-2' });
     expect(submission.Object.siteObj).toEqual(globals.sites['house']);
   });

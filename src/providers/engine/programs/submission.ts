@@ -1,7 +1,13 @@
 import type { DeviceKind } from '../../../platform/device-kind';
 import { readDate } from '../../global-vars/dates';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import { isRecord, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
+import {
+  allFields,
+  type EquipmentRecord,
+  isRecord,
+  type ProjectRecord,
+  type SiteRecord,
+} from '../../global-vars/records';
 import { isSet } from '../calculations/presence';
 import { jsonCopy } from '../records/copies';
 import { customerBlock, equipmentBlock, projectBlock, siteBlock, type Block } from './blocks';
@@ -48,7 +54,7 @@ function shortDate(stored: string): string {
 const SIGNATURES = ['signature', 'pm_signature', 'ta_signature'];
 
 const presentOf = (project: ProjectRecord, fields: readonly string[]): Block =>
-  Object.fromEntries(fields.filter((field) => isSet(project[field])).map((field) => [field, project[field]]));
+  Object.fromEntries(Object.entries(project).filter(([field, value]) => fields.includes(field) && isSet(value)));
 
 /** Gathers a project with its tests in their roles, or with the one given test. */
 export async function gatherProjectData(
@@ -93,8 +99,8 @@ export async function gatherProjectData(
   return submission;
 }
 
-const withNull = <T extends Block>(record: T, part: string, field: string): T => {
-  const fields = record[part];
+const withNull = <T extends object>(record: T, part: string, field: string): T => {
+  const fields = allFields(record)[part];
   return isRecord(fields) ? { ...record, [part]: { ...fields, [field]: null } } : record;
 };
 

@@ -1,4 +1,4 @@
-import { isRecord } from '../../global-vars/records';
+import { allFields, isRecord } from '../../global-vars/records';
 import { isSet, type Loose } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import { initialTitle24, type Title24 } from '../state/title24';
@@ -7,13 +7,14 @@ import { jsonCopy } from './copies';
 export type Fields = Record<string, unknown>;
 
 /** The record under that key, created empty when there is none. */
-export const within = (parent: Fields, key: string): Fields => {
-  const child = parent[key];
-  return isRecord(child) ? child : ((parent[key] = {}) as Fields);
+export const within = (parent: object, key: string): Fields => {
+  const fields = allFields(parent);
+  const child = fields[key];
+  return isRecord(child) ? child : ((fields[key] = {}) as Fields);
 };
 
-const copyFields = (target: object, source: Fields, fields: readonly string[]): void => {
-  for (const field of fields) Object.assign(target, { [field]: source[field] });
+const copyFields = (target: object, source: object, fields: readonly string[]): void => {
+  for (const field of fields) Object.assign(target, { [field]: allFields(source)[field] });
 };
 
 const FROM_PROJECT = [

@@ -1,4 +1,4 @@
-import { isRecord, STAGING } from '../../global-vars/records';
+import { isRecord, STAGING, type StoredTest } from '../../global-vars/records';
 import { TESTS } from '../calculations/pass/tune-up';
 import type { Data, Targets } from '../state/families';
 import { captureMark, CIRCUIT_QUANTITIES, circuitKey, filled, INITIAL_DATA_KEYS, type DataKey } from '../state/keys';
@@ -58,8 +58,8 @@ interface SavedReadings {
 }
 
 /** What a saved test of the cooling side holds; a furnace's readings lie under the same names. */
-function savedReadings(test: Record<string, unknown> | undefined): SavedReadings | undefined {
-  const info = test?.['testInfo'] as SavedReadings | null | undefined;
+function savedReadings(test: StoredTest | undefined): SavedReadings | undefined {
+  const info = test?.testInfo as SavedReadings | null | undefined;
   return info?.data && info.specialTestType !== 'Gas Furnace Test' ? info : undefined;
 }
 
@@ -113,6 +113,7 @@ export function enterTestHalf(
 
   if (saved?.data) {
     if (group === 'performance' && saved.targets && once(group)) engine.targets = jsonCopy(saved.targets);
-  } else if (!project[`${half}_${group}_measurements_completed`]) emptyGroup(engine, group, once);
+  } else if (group === 'performance' || !project[`${half}_${group}_measurements_completed`])
+    emptyGroup(engine, group, once);
   return undefined;
 }

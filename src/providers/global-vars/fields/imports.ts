@@ -17,8 +17,12 @@ export interface ImportedJob {
   customer_reference_id?: Reference;
   equipment_id?: Reference;
   equipment_reference_id?: Reference;
+  /** Of the job-management service. */
+  service_titan_job_id?: Reference;
   /** The caller's own data about the ducts. */
   title24_duct_test?: object;
+  title24_system_information?: object;
+  title24_test_results?: object;
 }
 
 export interface ImportedSystem {

@@ -23,4 +23,12 @@ export interface ProgramTasks extends CorrectiveActions {
   snapshot_being_taken?: 'test_in' | 'test_out';
   /** From the first test to the newest attempt at the second, min. */
   time_elapsed?: number;
+  /** What the work has gained, %. */
+  efficiency?: string;
+}
+
+/** What a program counts as gained: in its own unit, and in percent. */
+export interface GainFields {
+  efficiency_loss?: number;
+  percent?: number;
 }

@@ -57,6 +57,16 @@ export interface ProjectProgress extends TestMarks, FormMarks {
   /** Percent of the sections that the unit asks for. */
   photo_score?: number;
 
+  /** Where the phone was while this project was tested. */
+  geolocation_log?: { coords: unknown; timestamp: number }[];
+  /** By which the program's administrator knows it. */
+  ref_id?: string;
+  /** The name that the cloud knows. */
+  updted_timestamp_iso?: string;
+
+  /** The test that holds the heating readings. */
+  heating_snapshot_index?: number;
+
   /** The system under test of an income-eligible project; "Gas Furnace" needs no cooling test. */
   test_type?: string;
   /** "ACIQ" and "HPIQ" are income-qualified. */

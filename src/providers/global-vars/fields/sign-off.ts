@@ -24,4 +24,7 @@ export type SignOffFields = { [K in SignatureField]?: string } & { [K in `${Prov
 /** Papers that a program wants to see; their files stand in the system's record. */
 export const PROOFS = ['invoice', 'proof_low_income', 'terms_and_conditions'] as const;
 export type Proof = (typeof PROOFS)[number];
-export type ProofFields = { [K in `photo_${Proof}`]?: string };
+/** A section's newest photo also stands in the system's record, under the section's name. */
+export interface ProofFields extends Partial<Record<`photo_${Proof}`, string>> {
+  [photo: `photo_${string}`]: string | undefined;
+}

@@ -2,7 +2,12 @@ import { isSet } from '../../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { ownEquipment } from '../../../../providers/engine/state/system-choices';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
-import { INDOOR_NAMEPLATES, OUTDOOR_NAMEPLATE, type EquipmentRecord } from '../../../../providers/global-vars/records';
+import {
+  allFields,
+  type EquipmentRecord,
+  INDOOR_NAMEPLATES,
+  OUTDOOR_NAMEPLATE,
+} from '../../../../providers/global-vars/records';
 
 /**
  * The records of the system under test: the active project's, and the one that pages last chose, unless it is another
@@ -14,7 +19,7 @@ export const ownRecords = (vars: GlobalVars): EquipmentRecord[] =>
 /** A field of the system's own records, wherever it has been entered. */
 export const recorded = (vars: GlobalVars, field: string): unknown =>
   ownRecords(vars)
-    .map((record) => record[field])
+    .map((record) => allFields(record)[field])
     .find(isSet);
 
 /** A package unit is one machine: it has no indoor units of its own. */

@@ -68,13 +68,14 @@ const GROUPS = {
   electrical_measurements: validateElectricalMeasurements,
   performance_calculations: validatePerformanceCalculations,
 };
+const GROUP_NAMES = Object.keys(GROUPS) as (keyof typeof GROUPS)[];
 
 /** Sets the marks of one test's groups; true when all are there and the test has been saved. */
 function validateTest(engine: EngineState, project: ProjectRecord, index: TestIndex): boolean {
   const test = TESTS[index];
   let isComplete = project[`${test}_snapshot_taken`] === true;
-  for (const [group, validate] of Object.entries(GROUPS)) {
-    const isMeasured = validate(engine, index);
+  for (const group of GROUP_NAMES) {
+    const isMeasured = GROUPS[group](engine, index);
     project[`${test}_${group}_completed`] = isMeasured;
     isComplete &&= isMeasured;
   }
