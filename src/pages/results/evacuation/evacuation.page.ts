@@ -1,40 +1,31 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
-import { addIcons } from 'ionicons';
-import { createOutline, shareOutline } from 'ionicons/icons';
+import { IonButton, IonContent, IonFooter, IonHeader } from '@ionic/angular';
 import { PageHeader } from '../../../components/frame/page-header';
-import { TextRow } from '../../../components/rows/text-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { NO_VALUE } from '../../../providers/engine/display/prettify-data';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { ConvertToCSV } from '../../../providers/reports/evacuation/evacuation-csv';
 import { pdfContents } from '../../../providers/reports/evacuation/evacuation-report';
-import {
-  average,
-  last,
-  minimum,
-  msToHMS,
-  numberOf,
-  oneDecimal,
-  timeOfMinimum,
-  type EvacuationTest,
-} from '../../../providers/reports/evacuation/evacuation-test';
+import { numberOf, type EvacuationTest } from '../../../providers/reports/evacuation/evacuation-test';
 import { EXPORT_FILE } from '../../../providers/reports/export/export-file.provider';
 import { liveTitle24Form } from '../../../providers/reports/forms/title24/title24-form';
 import type { Page } from '../../../providers/reports/paper/drawing';
 import { PDF_WRITER } from '../../../providers/reports/paper/pdf-writer.provider';
 import type { Typeface } from '../../../providers/reports/paper/typeface';
+import { NameCard } from '../record/name-card';
 import { StoredRuns } from '../record/stored-runs';
 import { chartOptions, type ChartOptions } from './chart-options';
 import { vacuumPicture } from './paint-vacuum';
+import { statistics, type Statistic } from './statistics';
 import { VacuumChart } from './vacuum-chart';
 
 /** One saved evacuation: how deep the vacuum went, and whether it held. */
 @Component({
   selector: 'page-evacuation',
-  imports: [IonButton, IonContent, IonFooter, IonHeader, IonIcon, PageHeader, TextRow, VacuumChart],
+  imports: [IonButton, IonContent, IonFooter, IonHeader, NameCard, PageHeader, VacuumChart],
   templateUrl: './evacuation.page.html',
   styleUrl: './evacuation.page.css',
 })
@@ -52,37 +43,27 @@ export class TestPage implements OnInit {
   record_id = '';
 
   protected options?: ChartOptions;
+  protected statistics: readonly Statistic[] = [];
   private generatedImage?: string;
   private creatingPDF = false;
-
-  protected readonly minimum = minimum;
-  protected readonly last = last;
-  protected readonly msToHMS = msToHMS;
-  protected readonly timeOfMinimum = timeOfMinimum;
-
-  constructor() {
-    addIcons({ createOutline, shareOutline });
-  }
 
   ngOnInit(): void {
     const { testInfo } = this;
     // A sample is taken each second.
     const length = (testInfo.timestamps?.length ?? 0) * 1000;
     testInfo.timestamp_end = numberOf(testInfo.timestamp_created) + length;
-    if (testInfo.type === 'Evacuation') this.options = chartOptions(testInfo);
+    if (testInfo.type !== 'Evacuation') return;
+    this.options = chartOptions(testInfo);
+    this.statistics = statistics(testInfo);
   }
 
   protected get testInfo(): EvacuationTest {
     return this.obj;
   }
 
-  protected get ambient(): string {
-    return oneDecimal(average(this.testInfo.temperature_ambient_readings));
-  }
-
   protected convertToDateTime(ms: number | string | undefined): string {
     const time = numberOf(ms);
-    return Number.isNaN(time) ? '--' : writeDate(new Date(time));
+    return Number.isNaN(time) ? NO_VALUE : writeDate(new Date(time));
   }
 
   protected rename(name: string | undefined): void {

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { chartOptions } from './chart-options';
+import { statistics } from './statistics';
 import { drawVacuum } from './vacuum-drawing';
 import { describe as describePoint, sampleStep, stageOf, vacuumPoints } from './vacuum-points';
 
@@ -72,4 +73,22 @@ it('labels what it shows', () => {
   const targets = [600, 500].map((value) => ({ value, colour: '', label: '' }));
   const [upper, lower] = drawVacuum({ ...options, targets }, size).targets;
   expect(lower.textY - upper.textY).toBeGreaterThan(15);
+});
+
+it('says below the chart what came of it', () => {
+  const test = {
+    ...evacuation([500, 300, 300, 450]),
+    temperature_ambient_readings: [70.9, 71.9],
+    device_name: 'Gauge',
+  };
+  const said = (others = {}) => statistics({ ...test, ...others }).map(({ value, unit = '' }) => value + unit);
+  expect(said()).toEqual(['0:00:03', '300.0Microns', '450.0Microns', '0:00:01', '70.5°F', 'Gauge']);
+  expect(['PASS', 'FAIL', 'Pass'].map((decay_test_result) => said({ decay_test_result })[1])).toEqual([
+    'PASS',
+    'FAIL',
+    '',
+  ]);
+  expect(new Set(statistics({ test_id: 'none', type: 'Evacuation' }).map(({ value }) => value))).toEqual(
+    new Set(['--']),
+  );
 });

@@ -1,11 +1,10 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import { chevronForward, createOutline, informationCircleOutline } from 'ionicons/icons';
+import { chevronForward, informationCircleOutline } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
 import { RecordList } from '../../../components/map/record-list';
-import { TextRow } from '../../../components/rows/text-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { LegacyRecord } from '../../../providers/engine/records/older-records';
@@ -13,6 +12,7 @@ import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
+import { NameCard } from './name-card';
 import { StoredRuns, type StoredTest } from './stored-runs';
 
 type ListedTest = LegacyRecord['tests'][number];
@@ -20,7 +20,7 @@ type ListedTest = LegacyRecord['tests'][number];
 /** What one measuring run of the older layout has left: its tests, under a name and with notes. */
 @Component({
   selector: 'page-record',
-  imports: [IonButton, IonContent, IonHeader, IonIcon, PageHeader, RecordList, SectionHead, TextRow],
+  imports: [IonContent, IonHeader, IonIcon, NameCard, PageHeader, RecordList, SectionHead],
   templateUrl: './record.page.html',
   styleUrl: './record.page.css',
 })
@@ -35,7 +35,7 @@ export class RecordPage implements OnInit, PageHooks {
   protected name = '';
 
   constructor() {
-    addIcons({ chevronForward, createOutline, informationCircleOutline });
+    addIcons({ chevronForward, informationCircleOutline });
   }
 
   ngOnInit(): void {

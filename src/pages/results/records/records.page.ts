@@ -13,7 +13,7 @@ import { defaultEquipment, defaultSite } from '../../../providers/global-vars/re
 import { STAGING } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { NamePrompt } from './name-prompt';
-import { newestFirst } from './newest-first';
+import { newestFirst, removeProject } from './project-list';
 
 /** Every project of the phone, to open, to delete, alone or several, and to begin. */
 @Component({
@@ -65,19 +65,10 @@ export class RecordsPage implements OnInit {
   protected async deleteOne(key: string): Promise<void> {
     const question = 'Are you sure you want to delete this record?';
     if ((await this.dialogs.ask('Delete Record', question, ['No', 'Yes'], { in: 'message' })) !== 'Yes') return;
-    const { vars } = this;
-    delete vars.projects[key];
+    removeProject(this.vars, key);
     this.selection.delete(key);
     this.recordsArray = this.recordsArray.filter((other) => other !== key);
-    if (key === vars.activeProject) {
-      vars.activeProject = Object.keys(vars.projects).at(-1);
-      // The app always has a project to measure in.
-      if (!vars.activeProject) {
-        vars.setDefaultProject();
-        this.sortArray();
-      }
-    }
-    void vars.storeProjectStructure();
+    if (!this.recordsArray.length) this.sortArray();
   }
 
   protected async deleteSelected(): Promise<void> {

@@ -52,7 +52,8 @@ export interface EvacuationTest {
 }
 
 /** NaN for a reading that is not there. */
-export const numberOf = (sample: Sample | undefined): number => parseFloat(String(sample));
+export const numberOf = (sample: Sample | undefined): number =>
+  typeof sample === 'number' ? sample : parseFloat(String(sample));
 
 /** Without the sign of what rounds to nothing. */
 export const oneDecimal = (value: number): string =>
@@ -69,11 +70,11 @@ export function msToHMS(ms: Sample | undefined): string {
 
 /** Where the lowest reading stands, the first of equal ones; -1 without readings. */
 export function minimumIndex(list: Series = []): number {
-  let lowest = -1;
+  let [index, lowest] = [-1, Infinity];
   list.forEach((sample, at) => {
-    if (numberOf(sample) < (lowest < 0 ? Infinity : numberOf(list[lowest]))) lowest = at;
+    if (numberOf(sample) < lowest) [index, lowest] = [at, numberOf(sample)];
   });
-  return lowest;
+  return index;
 }
 
 /** A gauge that shows 0, or nothing at some moment, has not measured how deep the vacuum was. */
