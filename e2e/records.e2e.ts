@@ -1,4 +1,5 @@
-import { expect, test } from './app';
+import type { Page } from '@playwright/test';
+import { App, expect, test } from './app';
 import type {} from '../src/main.local';
 
 /** Hundreds of kills, also while older records are taken over, are a matter for tools/kill-store.mjs. */
@@ -46,4 +47,22 @@ test('a page killed while it stores keeps all that was announced, and records of
     expect(found.generations[0]).toBeGreaterThanOrEqual(announced);
     announced = found.generations[0];
   }
+});
+
+test('of two tabs one stores: the other offers to take over, and finds what the first has kept', async ({
+  app,
+  page,
+}) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  await page.evaluate(() => (window.zelvora!.vars.projects['job'] = { name: 'Mill Street' }));
+  const other = await page.context().newPage();
+  await new App(other, app.cloud).open();
+  const elsewhere = (tab: Page) => tab.getByRole('heading', { name: 'Zelvora Is Open Elsewhere' });
+  await expect(elsewhere(other)).toBeVisible();
+  await other.getByRole('button', { name: 'Use Here' }).click();
+  await expect(other.getByRole('tab', { name: 'Toolbox' })).toBeVisible();
+  await expect(elsewhere(page)).toBeVisible();
+  expect(await other.evaluate(() => window.zelvora!.vars.projects['job'].name)).toBe('Mill Street');
 });

@@ -10,6 +10,8 @@ const ROUNDS = 9;
 /** Added between two starts: more would not fit into a page's memory. */
 const AT_ONCE = 250;
 
+/** Others may use the machine meanwhile. */
+const quickest = (values) => Math.min(...values);
 const median = (values) => [...values].sort((a, b) => a - b)[values.length >> 1];
 const app = await serveApp();
 
@@ -93,16 +95,18 @@ async function memory({ devtools, page }) {
 
 try {
   const [few, years] = [await installation(10), await installation(many)];
+  // The browser keeps compiled scripts after some starts.
+  for (let round = 0; round < 4; round++) for (const one of [few, years]) await restart(one.page, app.address);
   for (let round = 0; round < ROUNDS; round++)
-    for (const one of [few, years]) one.starts.push(await restart(one.page, app.address));
+    for (const one of round % 2 ? [few, years] : [years, few]) one.starts.push(await restart(one.page, app.address));
   for (let round = 0; round < ROUNDS; round++)
     for (const one of [few, years]) {
       one.snapshots.push(await cost(one, snapshot));
       one.edits.push(await cost(one, changedUnit));
     }
   for (const { count, starts } of [few, years])
-    console.log(`${count} projects: ${median(starts).toFixed(0)} ms from the start to the dials`);
-  console.log(`  ratio ${(median(years.starts) / median(few.starts)).toFixed(2)}`);
+    console.log(`${count} projects: ${quickest(starts).toFixed(0)} ms from the start to the dials`);
+  console.log(`  ratio ${(quickest(years.starts) / quickest(few.starts)).toFixed(2)}`);
   for (const one of [few, years])
     for (const [name, runs] of [
       ['a snapshot', one.snapshots],
@@ -116,6 +120,16 @@ try {
           `stored after ${whole.toFixed(0)} ms; ${kB.toFixed(0)} kB written`,
       );
     }
+  await years.page.evaluate(() => {
+    const { projects, sites, equipment } = window.zelvora.vars;
+    return [projects, sites, equipment].map((map) => Object.values(map).filter(({ name }) => name).length);
+  });
+  const afterwards = [];
+  for (let round = 0; round < ROUNDS; round++) afterwards.push(await cost(years, changedUnit));
+  const [thread, whole] = ['thread', 'whole'].map((key) => median(afterwards.map((run) => run[key])));
+  console.log(
+    `once every list has been looked at, a changed unit costs ${thread.toFixed(0)} ms, and is stored after ${whole.toFixed(0)} ms`,
+  );
   const { heap, resident } = await memory(years);
   console.log(`${many} projects: ${heap.toFixed(0)} MB of script memory, ${resident.toFixed(0)} MB of the whole page`);
 } finally {

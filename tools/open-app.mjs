@@ -75,6 +75,8 @@ export const addProjects = (page, count, tests = 3) =>
 
 /** Starts the app anew, and gives the ms until its dials show. */
 export async function restart(page, address) {
+  // Browsers slow down what nobody sees.
+  await page.bringToFront();
   await page.goto('about:blank');
   await page.goto(address);
   return page.evaluate(

@@ -10,6 +10,7 @@ import {
   KEYBOARD,
   LIVE_UPDATE,
   NETWORK_STATUS,
+  ONLY_WINDOW,
   SCREEN_FRAME,
 } from '../platform/tokens';
 import { AuthProvider } from '../providers/cloud/auth';
@@ -71,6 +72,7 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
             screen: inject(SCREEN_FRAME),
             keyboard: inject(KEYBOARD),
             network: inject(NETWORK_STATUS),
+            window: inject(ONLY_WINDOW),
             update: inject(LIVE_UPDATE),
             liveUpdateAppId: settings.liveUpdateAppId,
             dialogs: inject(Dialogs),

@@ -1,6 +1,7 @@
 import { NEVER, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { DeviceKind } from '../platform/device-kind';
+import { onlyApp } from '../platform/only-window';
 import type { PageName } from '../providers/navigation/page-names';
 import { currentChannel, StartUp, type StartUpNeeds } from './startup';
 
@@ -47,6 +48,7 @@ function app({
     screen: { lightStatusBar: async () => undefined, hideSplash: async () => undefined },
     keyboard: { showAccessoryBar: async () => undefined, hide: async () => undefined, shown: NEVER },
     network: { type: () => network, changes: NEVER },
+    window: onlyApp,
     update: {
       configure: async (id: string, channel: string) => void events.push(`configure ${id} ${channel}`),
       available: found,

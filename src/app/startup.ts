@@ -5,6 +5,7 @@ import type { KeyValueStore } from '../platform/key-value-store';
 import type { Keyboard } from '../platform/keyboard';
 import type { LiveUpdate } from '../platform/live-update';
 import type { NetworkStatus } from '../platform/network-status';
+import type { OnlyWindow } from '../platform/only-window';
 import type { ScreenFrame } from '../platform/screen-frame';
 import type { AuthProvider } from '../providers/cloud/auth';
 import type { Busy, Dialogs } from '../providers/dialogs/dialogs';
@@ -38,6 +39,7 @@ export interface StartUpNeeds {
   screen: ScreenFrame;
   keyboard: Keyboard;
   network: NetworkStatus;
+  window: OnlyWindow;
   update: LiveUpdate;
   /** The app's name at the live update service; without one, nothing is asked. */
   liveUpdateAppId: string;
@@ -73,6 +75,7 @@ export interface StartUpNeeds {
 
 const GREETING = 'Hello, welcome to Zelvora HVAC!';
 const LAST_WARNING = 'This device could not store your latest changes. They are lost when you exit now.';
+const OPEN_ELSEWHERE = 'Another tab is using your records, and only one at a time can store what you measure.';
 const UPDATE_LIMIT = 5000;
 const CHANNEL = 'Production4';
 
@@ -94,6 +97,7 @@ export class StartUp {
   async initializeApp(): Promise<void> {
     const { device, dialogs, keyboard, lifecycle, navigation, screen, vars } = this.needs;
     await lifecycle.ready();
+    await this.becomeOnlyWindow();
     this.overlay = vars.loading = dialogs.busy(GREETING);
     navigation.appRootChanged.subscribe(() => this.firstPageShown());
     this.readSettings();
@@ -102,6 +106,16 @@ export class StartUp {
     if (device.system === 'android') lifecycle.backPressed.subscribe(() => void this.goBack());
     else unheard(screen.hideSplash());
     await this.runCheckForUpdates(await this.readChannel());
+  }
+
+  /** A browser may have the app open in another tab, whose records would overwrite those of this one. */
+  private async becomeOnlyWindow(): Promise<void> {
+    const { dialogs, vars, window } = this.needs;
+    if (!(await window.claim())) {
+      while (!(await dialogs.ask('Zelvora Is Open Elsewhere', OPEN_ELSEWHERE, ['Use Here'])));
+      await window.takeOver();
+    }
+    window.wanted.subscribe(() => void vars.storeProjectStructure().then(() => window.leave()));
   }
 
   private async readChannel(): Promise<string> {

@@ -5,6 +5,8 @@
 export interface KeyValueStore {
   ready(): Promise<void>;
   get<T>(key: string): Promise<T | null>;
+  /** What lies under the key itself, though another answers for it; undefined when nothing does. */
+  read(key: string): Promise<unknown>;
   /** Keys and values of those keys that begin so: at most `count`, by key, from behind `after`. */
   list(beginning: string, after?: string, count?: number): Promise<[key: string, value: unknown][]>;
   set(key: string, value: unknown): Promise<void>;

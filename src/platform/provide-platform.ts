@@ -28,6 +28,7 @@ import { DeviceFileStore } from './file-store/device-file-store';
 import type { FileStore } from './file-store/file-store';
 import { DeviceLinks, noLinks, type AppLinks } from './links/app-links';
 import { PhoenixChannels } from './live-channel/phoenix-channels';
+import { onlyApp, type OnlyWindow } from './only-window';
 import { OpensslCipher } from './openssl-cipher';
 import { PagePictureTools } from './picture-tools/page-picture-tools';
 import { DevicePosition } from './position/device-position';
@@ -48,6 +49,7 @@ import {
   LIVE_CHANNELS,
   LIVE_UPDATE,
   NETWORK_STATUS,
+  ONLY_WINDOW,
   PICTURE_TOOLS,
   POSITION,
   POWER,
@@ -65,6 +67,7 @@ import { PageKeyboard } from './web/keyboard';
 import { PageNetwork } from './web/network-status';
 import { pagePower, pageScreen, pageUpdate } from './web/nothing';
 import { pageSounds } from './web/sounds';
+import { BrowserWindow } from './web/only-window';
 
 const platform = Capacitor.getPlatform();
 const device: DeviceKind = {
@@ -102,6 +105,11 @@ export function providePlatform(): Provider[] {
       NETWORK_STATUS,
       (enter) => new DeviceNetwork(enter),
       () => new PageNetwork(),
+    ),
+    either<OnlyWindow>(
+      ONLY_WINDOW,
+      () => onlyApp,
+      (enter) => new BrowserWindow(enter),
     ),
     either(
       KEYBOARD,

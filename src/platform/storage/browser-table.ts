@@ -35,10 +35,16 @@ export class BrowserTable implements TextTable {
 
   change(texts: ReadonlyMap<string, string | null>): Promise<void> {
     return this.values('readwrite', (values) => {
-      for (const [key, text] of texts) {
-        values.delete(addedTo(key));
-        if (text === null) values.delete(key);
-        else values.put(text, key);
+      try {
+        for (const [key, text] of texts) {
+          values.delete(addedTo(key));
+          if (text === null) values.delete(key);
+          else values.put(text, key);
+        }
+      } catch (error) {
+        // The database would keep what came before it, such as a text that is too long.
+        values.transaction.abort();
+        throw error;
       }
       // A page that is just being closed cannot wait for the database to commit by itself.
       values.transaction.commit();

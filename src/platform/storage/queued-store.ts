@@ -25,9 +25,12 @@ export class QueuedStore implements KeyValueStore {
   }
 
   async get<T>(key: string): Promise<T | null> {
-    const answer = this.answers.get(key);
-    if (answer) return (await answer()) as T | null;
-    return fromText(await this.queue([key], (table) => table.read(key))) as T | null;
+    const read = this.answers.get(key) ?? (() => this.read(key));
+    return ((await read()) ?? null) as T | null;
+  }
+
+  async read(key: string): Promise<unknown> {
+    return fromText(await this.queue([key], (table) => table.read(key)));
   }
 
   async list(beginning: string, after = '', count = 2 ** 31): Promise<[string, unknown][]> {
@@ -109,7 +112,7 @@ const toText = (value: unknown): string | null => (value === null ? null : (JSON
 
 /** Text that is no JSON is given as it stands: its reader knows best what to do with a damaged value. */
 function fromText(stored: unknown): unknown {
-  if (typeof stored !== 'string') return stored ?? null;
+  if (typeof stored !== 'string') return stored ?? undefined;
   try {
     return JSON.parse(stored);
   } catch {

@@ -61,6 +61,9 @@ it('gives back lists of many megabytes, none of whose rows is too long for Andro
   await write(`[${photo('é')}]`);
   for (const character of ['🏠', ']', 'x']) await table.append('tests', photo(character));
   expect(await table.read('tests')).toBe(`[${['é', '🏠', ']', 'x'].map(photo).join(',')}]`);
+  await write('[]');
+  for (const item of ['1', '[]', '2']) await table.append('tests', item);
+  expect(await table.read('tests')).toBe('[1,[],2]');
   expect(longestRow()).toBeLessThan(1_000_000);
 });
 

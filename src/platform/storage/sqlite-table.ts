@@ -12,9 +12,10 @@ const STATEMENTS = {
   list: `SELECT name, content FROM stored_values WHERE name IN (
     SELECT DISTINCT name FROM stored_values WHERE name >= ? AND name < ? AND name > ? ORDER BY name LIMIT ?
   ) ORDER BY name, part`,
-  readLast: 'SELECT part, content FROM stored_values WHERE name = ? ORDER BY part DESC LIMIT 1',
+  readEnd: 'SELECT part, substr(content, -2) AS ending FROM stored_values WHERE name = ? ORDER BY part DESC LIMIT 1',
+  replaceBracket:
+    'UPDATE stored_values SET content = substr(content, 1, length(content) - 1) || ? WHERE name = ? AND part = ?',
   remove: 'DELETE FROM stored_values WHERE name = ?',
-  removePart: 'DELETE FROM stored_values WHERE name = ? AND part = ?',
   add: 'INSERT INTO stored_values (name, part, content) VALUES (?, ?, ?)',
 } as const;
 
@@ -26,10 +27,10 @@ interface Row {
   content: string;
 }
 
-/** The last row of a list. */
+/** How the last row of a list ends. */
 interface ListEnd {
   part: number;
-  content: string;
+  ending: string;
 }
 
 /** One table in the phone's own database, which the system never clears, unlike a web view's. */
@@ -74,16 +75,16 @@ export class SqliteTable implements TextTable {
     if (statements.length) await this.database.executeSet(statements);
   }
 
-  /** Only the last row of a list changes. */
+  /** The item gets rows of its own; of the list before it only the last bracket changes. */
   async append(key: string, item: string): Promise<void> {
-    const rows = (await this.database.query(STATEMENTS.readLast, [key])).values as ListEnd[] | undefined;
-    const { part, content } = rows?.at(0) ?? { part: 0, content: '' };
-    if (!content.endsWith(']')) return this.change(new Map([[key, withItem(await this.read(key), item)]]));
+    const [end] = ((await this.database.query(STATEMENTS.readEnd, [key])).values ?? []) as ListEnd[];
+    if (!end?.ending.endsWith(']')) return this.change(new Map([[key, withItem(await this.read(key), item)]]));
+    const { part, ending } = end;
     await this.database.executeSet([
-      { statement: STATEMENTS.removePart, values: [key, part] },
-      ...splitText(withItem(content, item)).map((text, index) => ({
+      { statement: STATEMENTS.replaceBracket, values: [ending === '[]' ? '' : ',', key, part] },
+      ...splitText(`${item}]`).map((content, index) => ({
         statement: STATEMENTS.add,
-        values: [key, part + index, text],
+        values: [key, part + 1 + index, content],
       })),
     ]);
   }

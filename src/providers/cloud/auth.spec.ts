@@ -80,7 +80,7 @@ function phone({ onDevice = true, stored = {} as Record<string, unknown> } = {})
     },
   };
   const auth = new AuthProvider(services as unknown as AuthServices);
-  return { auth, answers, values, events, sent, vars, cloud: services.cloud };
+  return { auth, answers, values, events, sent, vars, services, cloud: services.cloud };
 }
 
 /** Lets everything run that waits for no timer. */
@@ -112,6 +112,13 @@ describe('login', () => {
     ]);
     expect(values.get('auth_tokens')).toEqual({ access_token: 'abc' });
     expect(vars).toMatchObject({ username: ANN.email, profile: { id: 7 }, permissions: { title24: true, zuz: false } });
+  });
+
+  it('does not blame the password when the device has no room for the login', async () => {
+    const { auth, events, services } = phone();
+    services.store.set = () => Promise.reject(new Error('No space left'));
+    expect(await auth.login(ANN)).toBe(false);
+    expect(events).toEqual(['say Login Not Saved']);
   });
 
   it('reads back the token that it stored, in a browser too', async () => {

@@ -15,6 +15,7 @@ import {
   IN_BROWSER,
   LOGIN_AFTER_REGISTER_FAILED,
   LOGIN_FAILED,
+  LOGIN_NOT_KEPT,
   LOGIN_SILENT,
   ON_DEVICE,
   type Notice,
@@ -110,15 +111,17 @@ export class AuthProvider {
     const { dialogs, navigation, restoring } = this.services;
     const attempt = ++this.attempts;
     const busy = dialogs.busy('Logging in...');
+    let notice = failed;
     try {
       const tokens = await this.watch(this.askForToken(credentials), busy, LOGIN_SILENT);
+      notice = LOGIN_NOT_KEPT;
       if (!(await this.keep(attempt, credentials.email, tokens))) return false;
       afterwards();
       // The disclaimer may stay open over the tabs; the overlay goes as soon as they show.
       await Promise.race([firstValueFrom(navigation.appRootChanged), restoring.displayMainPage()]);
     } catch (error) {
       console.warn('Sign-in:', String(error));
-      if (attempt === this.attempts) void dialogs.tell(...failed, 'Dismiss');
+      if (attempt === this.attempts) void dialogs.tell(...notice, 'Dismiss');
       return false;
     } finally {
       await busy.close();

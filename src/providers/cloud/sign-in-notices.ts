@@ -17,6 +17,12 @@ export const LOGIN_FAILED: Notice = [
   'Error logging in. Be sure to input your email address and password correctly and make sure you have adequate Internet connectivity.',
 ];
 
+/** The cloud has accepted the password by then. */
+export const LOGIN_NOT_KEPT: Notice = [
+  'Login Not Saved',
+  'Your password is right, but this device could not store your login. Free some storage, then log in again.',
+];
+
 /** The account exists by then, and its owner can sign in by hand. */
 export const LOGIN_AFTER_REGISTER_FAILED: Notice = [
   'Error',

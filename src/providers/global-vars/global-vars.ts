@@ -105,7 +105,7 @@ export class GlobalVars {
   profile: UserProfile = {};
   permissions = noPermissions();
   /** An overlay that can be closed, or a page's busy flag. */
-  loading?: { close(): Promise<void> } | boolean;
+  loading?: { say?(text: string): void; close(): Promise<void> } | boolean;
   selectedTheme: ThemeName = 'zv-theme';
   rootPage: PageName = 'VOZPage';
   homePage: PageName = 'VOZPage';
@@ -239,7 +239,7 @@ export class GlobalVars {
    * something as saved waits for this.
    */
   keepTrying(write: () => Promise<unknown>): Promise<void> {
-    return this.recordKeeper.keepTrying(write);
+    return this.recordKeeper.writer.keepTrying(write);
   }
 
   armour(sites: RecordMap<SiteRecord>): Promise<string> {
@@ -398,7 +398,7 @@ export class GlobalVars {
   }
 
   private keep(key: string, value: unknown): void {
-    void this.recordKeeper.keep(key, value);
+    void this.recordKeeper.writer.keep(key, value);
   }
 
   // Small helps

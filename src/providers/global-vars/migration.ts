@@ -58,7 +58,7 @@ export class Migration {
       Object.assign(this.globals, { activeProject, activeSite, activeEquipment }, recordKeeper.records.readAnew());
       throw error;
     }
-    recordKeeper.note(MIGRATED_KEY, true);
+    recordKeeper.writer.note(MIGRATED_KEY, () => true);
     return true;
   }
 

@@ -36,6 +36,8 @@ interface OlderListsNeeds {
   state: StoredState;
   keeper: RecordKeeper;
   store: KeyValueStore;
+  /** Years of records take their time, once. */
+  progress(percent: number): void;
 }
 
 /** Takes over what earlier versions stored. An interrupted start leaves the lists, and the next one goes on. */
@@ -61,14 +63,17 @@ export class OlderLists {
 
     // What was taken over before an interruption may have been edited since.
     const goesOn = (await store.get(TAKING_OVER).catch(() => null)) === true;
-    keeper.note(TAKING_OVER, true);
-    for (const portion of portions) {
+    keeper.writer.note(TAKING_OVER, () => true);
+    let inPortions = portions.length > MAP_NAMES.length;
+    for (const [index, portion] of portions.entries()) {
       this.put(portion, goesOn);
-      if (portions.length === MAP_NAMES.length) continue;
-      await keeper.storeNow();
+      if (!inPortions) continue;
+      this.needs.progress(Math.floor((index * 100) / portions.length));
+      // A full device would refuse each of them.
+      inPortions = await keeper.storeNow();
       this.free(portion);
     }
-    for (const key of this.done) keeper.note(key, null);
+    for (const key of this.done) keeper.writer.note(key, () => null);
     await keeper.storeNow();
     portions.forEach((portion) => this.free(portion));
     return true;
@@ -91,8 +96,7 @@ export class OlderLists {
     const { keeper, store } = this.needs;
     let stored: unknown;
     try {
-      // The store itself puts the value of such a key together from the present records.
-      stored = (await store.list(key, '', 1)).find(([name]) => name === key)?.[1];
+      stored = await store.read(key);
     } catch {
       this.damaged.add(map);
       keeper.protect(map);

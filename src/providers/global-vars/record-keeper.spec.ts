@@ -44,6 +44,8 @@ function dice(seed: number): (sides: number) => number {
 function edit(projects: RecordMap<ProjectRecord>, roll: (sides: number) => number, step: number): void {
   const keys = Object.keys(projects);
   const key = keys[roll(keys.length)];
+  // Put in the place of a record that nobody may have read.
+  if (!roll(12)) return void (projects[key ?? 'first'] = { name: 'Another', tests: [test(step)] });
   const project = projects[key];
   const add = () => (projects[`p${step}`] = { name: `Project ${step}`, tests: [], notes: 'y'.repeat(roll(12_000)) });
   if (!project) return void add();
@@ -77,6 +79,7 @@ it('finds everything again, whatever was done to the records between stores and 
       const stored = app.globals.storeProjectStructure();
       if (roll(2)) await stored;
       if (roll(4)) continue;
+      await app.globals.recordKeeper.records.complete;
       await app.globals.storeProjectStructure();
       const expected = JSON.stringify(app.globals.projects);
       app = await run(app.texts);
@@ -86,8 +89,13 @@ it('finds everything again, whatever was done to the records between stores and 
         await app.globals.recordKeeper.records.complete;
         expect(JSON.stringify(app.globals.projects)).toBe(expected);
       }
+      if (roll(2)) continue;
       expect(JSON.stringify(await app.store.get('project_list'))).toBe(expected === '{}' ? 'null' : expected);
     }
+    // Nothing is left of what was replaced or deleted on the way.
+    app.globals.projects = {};
+    expect(await app.globals.storeProjectStructure()).toBe(true);
+    expect([...app.texts.keys()].filter((key) => key.startsWith('record'))).toEqual([]);
   }
 });
 
@@ -210,7 +218,7 @@ describe('a full device', () => {
   it('is told once, and gets everything of one moment as soon as there is room', async () => {
     const { globals, store, table } = await run();
     const refused = vi.fn();
-    globals.recordKeeper.refused.subscribe(refused);
+    globals.recordKeeper.writer.refused.subscribe(refused);
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     try {
       table.full = true;

@@ -25,8 +25,13 @@ class WornStore extends MemoryStore {
     await super.set(key, value);
     this.states.push(new Map(this.texts));
   }
-  override list(beginning: string, after?: string, count?: number): Promise<[string, unknown][]> {
-    return this.failing.has(beginning) ? Promise.reject(new Error('Read failed')) : super.list(beginning, after, count);
+  override async list(beginning: string, after?: string, count?: number): Promise<[string, unknown][]> {
+    if (this.failing.has(beginning)) throw new Error('Read failed');
+    return super.list(beginning, after, count);
+  }
+  override async read(key: string): Promise<unknown> {
+    if (this.failing.has(key)) throw new Error('Read failed');
+    return super.read(key);
   }
 }
 

@@ -37,8 +37,8 @@ export class Restoring {
 
   constructor(private readonly needs: RestoringNeeds) {
     const { dialogs, globals } = needs;
-    const { damaged, refused } = globals.recordKeeper;
-    refused.subscribe(() => void dialogs.tell('Records Not Saved', NOT_SAVED, 'OK'));
+    const { damaged, writer } = globals.recordKeeper;
+    writer.refused.subscribe(() => void dialogs.tell('Records Not Saved', NOT_SAVED, 'OK'));
     damaged.pipe(take(1)).subscribe(() => void dialogs.tell('Stored Records', lossText(['tests'], true), 'OK'));
   }
 
@@ -120,7 +120,10 @@ export class Restoring {
     globals.activeEquipment = known(equipment) ?? globals.activeEquipment;
     globals.activeSite = known(site) ?? globals.activeSite;
 
-    const older = new OlderLists({ state: globals, keeper, store });
+    const { loading } = globals;
+    const progress = (percent: number) =>
+      typeof loading === 'object' && loading.say?.(`Preparing your records... ${percent}%`);
+    const older = new OlderLists({ state: globals, keeper, store, progress });
     const interrupted = migrated !== true && migrated !== UNREAD && migrating === true;
     const tookOver = await older.takeOver(interrupted);
     for (const map of older.damaged) damaged.add(map);

@@ -59,7 +59,7 @@ describe('a snapshot', () => {
     const { engine, globals, told } = engineInProject({}, { store });
     globals.activeProject = active;
     const [refused, heard] = [vi.fn(), vi.fn()];
-    globals.recordKeeper.refused.subscribe(refused);
+    globals.recordKeeper.writer.refused.subscribe(refused);
     engine.save.subscribe(heard);
     engine.takeSnapshot(SNAPSHOT);
     await vi.waitFor(() => expect(refused).toHaveBeenCalled());

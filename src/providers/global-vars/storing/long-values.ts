@@ -1,5 +1,5 @@
 import { newKey } from '../records';
-import type { Lender } from './lending';
+import { Lender } from './lending';
 import { isPacked, unpack, unpackBeginning } from './packing';
 
 /** Characters of text in one part: some milliseconds of packing. */
@@ -90,15 +90,20 @@ export class Parts {
   }
 }
 
+/** Something that is to be stored depends on texts that have not been read back yet. */
+export class StillArriving extends Error {}
+
 /** A field of a record that is too long to be written with every change around it, such as a project's tests. */
-export class LongValue implements Lender {
+export class LongValue extends Lender {
   private constructor(
     private readonly store: Parts,
     private readonly isList: boolean,
     private parts: readonly Part[],
     /** Its items as they are stored, once they have been needed. */
     private lines?: readonly string[],
-  ) {}
+  ) {
+    super();
+  }
 
   static of(value: unknown, store: Parts): LongValue {
     const texts = textsOf(value);
@@ -117,7 +122,7 @@ export class LongValue implements Lender {
     );
   }
 
-  get reference(): Record<string, Reference> {
+  override get reference(): Record<string, Reference> {
     const parts = this.parts.map(({ name, count, length }): [string, number, number] => [name, count, length]);
     return { [REFERENCE]: [this.isList, ...parts] };
   }
@@ -154,7 +159,8 @@ export class LongValue implements Lender {
   replacedBy(value: unknown): LongValue {
     const isList = Array.isArray(value);
     const texts = textsOf(value);
-    const stored = this.stored() ?? [];
+    const stored = this.stored();
+    if (!stored) throw new StillArriving();
     const before = this.parts.length ? stored : [];
     const shorter = Math.min(texts.length, before.length);
     let start = 0;

@@ -1,5 +1,5 @@
-import { lend, textOf, unread, type Lender } from './lending';
-import { LongValue, type Parts } from './long-values';
+import { lend, Lender, textOf, unread } from './lending';
+import { LongValue, StillArriving, type Parts } from './long-values';
 
 /** Characters from which a field gets a place of its own, away from its record. */
 const LONG = 8_000;
@@ -7,16 +7,19 @@ const LONG = 8_000;
 type Fields = Record<string, unknown>;
 
 /** What was last stored of a record. */
-export class Place implements Lender {
-  /** Its long fields, as far as somebody has read the record. */
+export class Place extends Lender {
+  /** Its long fields, once it has been looked at. */
   private readonly long = new Map<string, LongValue>();
+  private isKnown = false;
 
   constructor(
     /** Gives the stored text, which may still be packed. */
     private readonly stored: () => string,
     /** None for records whose fields all stay with them. */
     private readonly parts?: Parts,
-  ) {}
+  ) {
+    super();
+  }
 
   /** The record, whose long fields are read when somebody asks for them. */
   read(): object {
@@ -28,12 +31,15 @@ export class Place implements Lender {
         this.long.set(field, value);
         lend(record, field, value);
       }
+    this.isKnown = true;
     return record;
   }
 
   /** What is to be stored for the record as it is now; the stored text when nothing has changed. */
   textOf(record: Fields): string {
     const stored = this.stored();
+    // Somebody may have put another record in the place of one that nobody had read.
+    if (!this.isKnown) this.read();
     const text = textOf(this.withoutLongFields(record)) ?? '{}';
     if (text === stored || !this.parts) return text;
     this.takeOverLongFields(record, this.parts, text.length > LONG);
@@ -42,7 +48,7 @@ export class Place implements Lender {
 
   /** Nobody needs the record any more. */
   drop(): void {
-    this.read();
+    if (!this.isKnown) this.read();
     for (const value of this.long.values()) value.drop();
   }
 
@@ -83,6 +89,3 @@ export class Place implements Lender {
     return record[field];
   }
 }
-
-/** Something that is to be stored depends on texts that have not been read back yet. */
-export class StillArriving extends Error {}

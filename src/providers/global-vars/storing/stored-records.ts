@@ -3,6 +3,7 @@ import { isRecord, type EquipmentRecord, type ProjectRecord, type RecordMap, typ
 import { unread } from './lending';
 import { LongValue, Parts, type PartContent } from './long-values';
 import { isPacked, pack, unpackBeginning } from './packing';
+import type { Writable } from './patient-writer';
 import { Shelves, type ShelfContent } from './shelves';
 
 export interface RecordMaps {
@@ -23,10 +24,6 @@ const DAMAGED = 'records_unreadable/';
 const PORTION = 100;
 /** ms until a failed reading is tried again. */
 const RETRY_DELAY = 1000;
-
-/** What becomes of a row: a new value, one that is still to be packed, or nothing. */
-export type Change =
-  { value: unknown } | { part: string; content: PartContent } | { map: MapName; shelf: ShelfContent };
 
 interface ShelfRow {
   keys: ShelfContent['keys'];
@@ -60,9 +57,9 @@ export class StoredRecords {
   }
 
   /** Fills the maps. Of damaged rows, the whole records are stored anew; `changes` keeps the rows themselves aside. */
-  async read(state: RecordMaps): Promise<{ damaged: Set<MapName>; changes: Map<string, Change> }> {
+  async read(state: RecordMaps): Promise<{ damaged: Set<MapName>; changes: Map<string, Writable> }> {
     const damaged = new Set<MapName>();
-    const changes = new Map<string, Change>();
+    const changes = new Map<string, Writable>();
     const rows = await this.values.list(SHELVES);
     const rescued: [MapName, ShelfRow | undefined][] = [];
     if (rows.length) this.parts.complete = false;
@@ -73,7 +70,7 @@ export class StoredRecords {
         if (row && isPacked(row.packed)) return this.maps[map].put(name, row.keys, row.packed);
         rescued.push([map, row]);
         damaged.add(map);
-        changes.set(DAMAGED + key, { value }).set(key, { value: null });
+        changes.set(DAMAGED + key, () => value).set(key, () => null);
       }),
     );
     for (const [map, row] of rescued) for (const [key, text] of textsIn(row)) this.maps[map].rescue(key, text);
@@ -127,28 +124,26 @@ export class StoredRecords {
   }
 
   /** What has changed in the store since the last call. */
-  takeChanges(): Map<string, Change> {
-    const changes = new Map<string, Change>();
+  takeChanges(): Map<string, Writable> {
+    const changes = new Map<string, Writable>();
     for (const [part, content] of this.parts.takeChanged())
-      changes.set(PARTS + part, content === null ? { value: null } : { part, content });
+      changes.set(PARTS + part, () => content && this.packedPart(part, content));
     for (const map of MAP_NAMES)
       for (const [name, shelf] of this.maps[map].takeChanged())
-        changes.set(`${SHELVES}${map}/${name}`, shelf ? { map, shelf } : { value: null });
+        changes.set(`${SHELVES}${map}/${name}`, () => shelf && this.shelfRow(map, shelf));
     return changes;
   }
 
-  /** The value to write for a change. */
-  async valueOf(change: Change): Promise<unknown> {
-    if ('value' in change) return change.value;
-    if ('part' in change) {
-      if (typeof change.content === 'string') return change.content;
-      const packed = pack(change.content);
-      this.parts.keepPacked(change.part, packed);
-      return packed;
-    }
-    const { keys, lines } = change.shelf;
+  private packedPart(part: string, content: PartContent): string {
+    if (typeof content === 'string') return content;
+    const packed = pack(content);
+    this.parts.keepPacked(part, packed);
+    return packed;
+  }
+
+  private async shelfRow(map: MapName, { keys, lines }: ShelfContent): Promise<ShelfRow> {
     const packed = pack(lines);
-    return { keys, packed: change.map === 'sites' ? await this.seal.close(packed) : packed } satisfies ShelfRow;
+    return { keys, packed: map === 'sites' ? await this.seal.close(packed) : packed };
   }
 
   /** Frees the memory of records that nobody holds. */
