@@ -83,7 +83,7 @@ function setManifold({ targets_heating: targets, data_heating: data }: EngineSta
   }
   for (const key of [...MANIFOLD_KEYS, lowFire] as const) {
     const target = nonZero(targets[key]);
-    const isBare = (['_ideal_low', '_ideal_high'] as const).some(
+    const isBare = (['_ideal_low', '_ideal_high'] as const).every(
       (part) => readingOf(targets[bandKey(key, part)]) === undefined,
     );
     if (target !== undefined && isBare) setZone(targets, key, zones.aroundManifold(target));

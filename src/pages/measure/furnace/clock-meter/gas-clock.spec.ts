@@ -35,13 +35,15 @@ it.each([
   expect(clock).toMatchObject({ targetPlace: place, verdict, canSubmit });
 });
 
-it('the band of the live pressure is what the valve may be adjusted to', () => {
-  const { time, targets } = open();
+it('the band of the live pressure is what the valve may be adjusted to, and has an open end beyond that', () => {
+  const { clock, time, targets } = open();
   time(38);
   expect(targets.pressure_manifold_ideal_low).toBeCloseTo(0.3371, 4);
   expect(targets.pressure_manifold_after_ideal_high).toBeCloseTo(0.2629, 4);
-  time(38);
-  expect(targets.pressure_manifold_ideal_low).toBeCloseTo(0.3371, 4);
+  clock.reset();
+  time(40);
+  expect(targets.pressure_manifold_ideal_low).toBeCloseTo(0.7193, 4);
+  expect(targets.pressure_manifold_ideal_high).toBeNull();
 });
 
 it.each<[string | undefined, UnitSettings['gas_meter_dial_units'], string, number]>([
@@ -97,6 +99,6 @@ describe('the stopwatch', () => {
     clock.reset();
     clock.start();
     clock.stop();
-    expect(data.gas_input).toBeNull();
+    expect([data.gas_input, clock.canSubmit]).toEqual([null, false]);
   });
 });

@@ -111,9 +111,9 @@ export class GasClock {
     return nonZero(this.engine.data_heating.gas_input);
   }
 
-  /** inH2O */
+  /** inH2O; until the meter has been clocked, the engine's target is that of the rating plate. */
   get target(): Amount {
-    return nonZero(this.engine.targets_heating.pressure_manifold_after);
+    return this.gasInput && nonZero(this.engine.targets_heating.pressure_manifold_after);
   }
 
   /** How the target lies to what a valve may be adjusted to. */

@@ -57,7 +57,9 @@ export class CombustionRow extends LiveRow<HeatingKey> {
     const kind = unit ? undefined : 'temperature1';
     super(page, stageKey(key, stage) as HeatingKey, {
       label,
-      unit: unit ?? unitLabel(kind, page.engine.globalVars.units),
+      get unit() {
+        return unit ?? unitLabel(kind, page.engine.globalVars.units);
+      },
       kind,
       // Only the first stage tells tenths of CO2.
       shownAs: key === 'co2' && stage ? '0' : shownAs,

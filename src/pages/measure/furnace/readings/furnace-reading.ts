@@ -12,7 +12,10 @@ type Page = PageReadings<HeatingKey>;
 
 const look = (row: FurnaceRow, stage: FiringStage, { engine }: Page) => ({
   label: row.label,
-  unit: rowUnit(row, engine),
+  /** The units may change while the page lies open in another tab. */
+  get unit() {
+    return rowUnit(row, engine);
+  },
   kind: row.kind,
   shownAs: row.shownAs,
   placeholder: '',

@@ -1,0 +1,110 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './app';
+import type {} from '../src/main.local';
+
+/** Saves an instrument of the simulation in the toolbox, and connects it. */
+async function connect(page: Page, kit: string, kind: string, name: string): Promise<void> {
+  await page.getByRole('tab', { name: 'Toolbox' }).click();
+  await page.evaluate((switched) => window.instruments?.power(switched), kit);
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await page.locator('page-new-device').getByRole('button', { name: kind }).click();
+  await page.locator('page-bt-scan').getByRole('button', { name }).click();
+  await expect(page.locator('page-bt-scan')).toHaveCount(0);
+  await page.locator('page-new-device').getByRole('button', { name: 'Back' }).click();
+  const tool = page.locator('zv-tool-row').filter({ hasText: name });
+  await tool.getByText('Connect', { exact: true }).click();
+  await expect(tool.getByRole('button', { name: 'Disconnect' })).toBeVisible();
+}
+
+/** Presses a key on the instrument itself. */
+const press = (page: Page, instrument: string, key: string) =>
+  page.evaluate(
+    ([id, name]) => window.instruments?.world.instruments.find((one) => one.id === id)?.keys?.[name](),
+    [instrument, key],
+  );
+
+const project = (page: Page) => page.evaluate(() => ({ ...window.zelvora?.vars.projectOf() }));
+
+test.beforeEach(async ({ app }) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+});
+
+test('a furnace is clocked at the meter and adjusted, and the step is done after a restart', async ({ page }) => {
+  await connect(page, 'Caldrix analyzer', 'Caldrix Combustion Analyzer', 'Caldrix');
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await page.locator('page-test-modes').getByRole('button', { name: 'Gas Furnace Test' }).click();
+  await page.getByRole('button', { name: 'Start Blank' }).click();
+  await expect(page.locator('page-special-tests')).toBeVisible();
+
+  await page.getByRole('tab', { name: 'Home' }).click();
+  const screen = page.locator('page-measuring');
+  await screen.getByRole('button', { name: 'Gas input' }).click();
+  // Without a pressure there is nothing to capture yet.
+  await screen.getByRole('button', { name: 'Capture Pressure' }).click();
+  const readings = page.locator('page-furnace-readings');
+  await readings.getByRole('button', { name: 'Activate' }).nth(1).click();
+  await readings.getByRole('button', { name: 'Capture from Main Screen' }).click();
+  await screen.getByRole('button', { name: 'Capture Pressure' }).click();
+
+  await screen.getByRole('button', { name: 'Clock Meter' }).click();
+  const meter = page.locator('page-clock-meter');
+  await meter.getByRole('button', { name: /^Rated Input/ }).click();
+  await page.getByRole('button', { name: '100,000 Btu/h' }).click();
+  await expect(page.locator('ion-action-sheet')).toHaveCount(0);
+  await meter.getByRole('button', { name: 'Start' }).click();
+  await page.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 37_000;
+  });
+  await expect(meter.getByRole('timer')).toContainText(/^3\d/);
+  await meter.getByRole('button', { name: 'Stop' }).click();
+  await meter.getByRole('button', { name: 'Submit' }).last().click();
+  await expect(meter).toHaveCount(0);
+
+  await press(page, 'CALDRIX', 'Manifold 3.3 inH2O');
+  const heating = () => page.evaluate(() => ({ ...window.zelvora!.engine.data_heating }));
+  await expect.poll(async () => (await heating()).pressure_manifold).toBe(3.3);
+  await screen.getByRole('button', { name: 'Capture Pressure' }).click();
+  const { gas_input, gas_input_before } = await heating();
+  expect(Number(gas_input) / Number(gas_input_before)).toBeCloseTo(Math.sqrt(3.3 / 3.5), 6);
+
+  await page.reload();
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+  expect(await project(page)).toMatchObject({ test_in_gas_measurements_completed: true });
+});
+
+test('ducts that leak are sealed and measured again, also after the manometer was lost', async ({ page }) => {
+  await connect(page, 'DG-1000 manometer', 'TEC', 'DG-1000');
+  await page.evaluate(() => {
+    const { vars, engine } = window.zelvora!;
+    vars.mode = 'title24';
+    engine.tonnage_nominal = 3;
+  });
+  await page.getByRole('tab', { name: 'Home' }).click();
+  const footer = (await page.locator('zv-screen-footer').boundingBox())!;
+  await page.mouse.move(footer.x + 10, footer.y + 40);
+  await page.mouse.down();
+  await page.mouse.move(footer.x + 10, footer.y - 60);
+  await page.mouse.up();
+  await page.getByRole('button', { name: 'Duct Test' }).click();
+
+  const form = page.locator('page-duct-test');
+  await form.getByRole('radio', { name: 'Cooling' }).click();
+  await expect(form).toContainText('412.0');
+  await form.getByRole('button', { name: 'Capture Duct Leakage' }).click();
+  await expect(form).toContainText('Non-Compliant');
+
+  await page.evaluate(() => window.instruments?.power('DG-1000 manometer', false));
+  await page.getByRole('button', { name: 'OK' }).click();
+  await expect(form).toContainText('412.0');
+  await form.getByRole('button', { name: 'Reset Duct Leakage' }).click();
+  await form.getByRole('spinbutton', { name: 'Tested CFM' }).fill('118');
+  await expect(form.getByText('Pass', { exact: true })).toBeVisible();
+  await form.getByRole('button', { name: 'Save Data' }).click();
+  await expect(form).toHaveCount(0);
+  expect(await project(page)).toMatchObject({
+    title24_duct_test: { tested_cfm: 118, target_airflow: 180, pass_non_compliant: 'Pass' },
+  });
+});
