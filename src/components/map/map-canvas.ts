@@ -37,6 +37,8 @@ const CLOSEST_FIT = 19;
 /** The ground has no finer pictures; from there on they are enlarged. */
 const FINEST_GROUND = 19;
 const CLOSEST = 21;
+/** The whole of a continent. */
+const FARTHEST = 2;
 /** px */
 const CLUSTER_RADIUS = 100;
 const NO_CLUSTERS_FROM = 18;
@@ -84,6 +86,7 @@ export class MapCanvas {
     this.map = L.map(element, {
       center: [latitude, longitude],
       zoom,
+      minZoom: FARTHEST,
       maxZoom: CLOSEST,
       zoomControl: false,
       attributionControl: false,
@@ -121,7 +124,6 @@ export class MapCanvas {
     // A map that was made while its page was hidden, or turned, would stay grey.
     this.resized = new ResizeObserver(() => this.map.invalidateSize({ animate: false }));
     this.resized.observe(element);
-    this.draw(state);
   }
 
   draw(state: CanvasState): void {

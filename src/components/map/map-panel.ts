@@ -28,7 +28,7 @@ import { PinWindow, type PinAct } from './pin-window';
 import { PlaceSearch } from './place-search';
 import { copySystem, startNewSystem, type ScratchNeeds } from './scratch-records';
 
-/** ms between the finished map and its first fitting, by when its page has its final size. */
+/** ms by when a new map's page has its final size. */
 const BEFORE_FIT = 200;
 /** ms */
 const POSITION_LIMIT = 5000;
@@ -94,6 +94,9 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
       console.error('The map cannot be shown', error);
       return;
     }
+    // Before the pins are there, so that thousands of them are gathered only once.
+    this.fitAll();
+    this.ngAfterViewChecked();
     if (this.state.pins.length === 1) this.getPinLocation(this.state.pins[0]);
     this.listening.add(this.state.refresh.subscribe(() => this.state.clearPins()));
     this.watchPosition();

@@ -21,7 +21,7 @@ import { eyeOutline, trash } from 'ionicons/icons';
 import { SlideOut } from './slide-out';
 
 /** Rows that are drawn or dropped together. */
-const PORTION = 20;
+const PORTION = 10;
 /** px, until a portion has been seen. */
 const USUAL_ROW = 76;
 /** How far beyond the screen portions are drawn. */

@@ -48,7 +48,6 @@ export class SlideOut {
       this.justSlid = row === this.open;
       if (row !== this.open) this.close();
     }
-    if (row.classList.contains('locked')) return;
     this.slide = {
       row,
       x: event.clientX,
@@ -65,6 +64,7 @@ export class SlideOut {
     if (!slide.sliding) {
       if (Math.abs(dx) < SLACK || Math.abs(dx) < Math.abs(event.clientY - slide.y)) return;
       slide.sliding = this.justSlid = true;
+      if (slide.row.classList.contains('locked')) return void (this.slide = undefined);
       slide.row.setPointerCapture(event.pointerId);
       this.uncover(slide.row);
     }

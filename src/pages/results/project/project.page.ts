@@ -1,4 +1,4 @@
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { addCircleOutline, checkmark, checkmarkCircle, chevronForward } from 'ionicons/icons';
@@ -51,7 +51,7 @@ type Report = keyof typeof REPORTS;
   templateUrl: './project.page.html',
   styleUrl: './project.page.css',
 })
-export class ProjectPage implements OnInit, PageHooks {
+export class ProjectPage implements PageHooks {
   private readonly vars = inject(GlobalVars);
   private readonly engine = inject(RAVAzedavo);
   private readonly mapState = inject(MAP_STATE);
@@ -70,20 +70,16 @@ export class ProjectPage implements OnInit, PageHooks {
   project = '';
   /** The newest first. */
   testList: StoredTest[] = [];
+  protected isRead = false;
   private activating = false;
 
   constructor() {
     addIcons({ addCircleOutline, checkmark, checkmarkCircle, chevronForward });
   }
 
-  ngOnInit(): void {
-    this.record.notes ??= '';
-    this.sortTests();
-  }
-
   pageShown(): void {
     this.map.begin();
-    this.sortTests();
+    void this.readTests();
     this.setMapPins();
     this.location.watchLocation();
   }
@@ -122,6 +118,13 @@ export class ProjectPage implements OnInit, PageHooks {
 
   protected get reports(): Report[] {
     return this.record.evacuation_pdf ? ['photos', 'evacuation'] : ['photos'];
+  }
+
+  /** Right after the start, the tests of a project may still lie in the phone's store. */
+  private async readTests(): Promise<void> {
+    await this.vars.recordKeeper.records.readLongFields(this.record);
+    this.isRead = true;
+    this.sortTests();
   }
 
   private sortTests(): void {

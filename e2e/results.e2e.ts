@@ -1,0 +1,173 @@
+import type { Locator, Page } from '@playwright/test';
+import { type App, expect, test } from './app';
+
+const HERE = { latitude: 41.41, longitude: -81.69 };
+test.use({ geolocation: HERE, permissions: ['geolocation'] });
+
+interface Placed {
+  latitude?: number;
+  longitude?: number;
+}
+interface Vars {
+  activeProject: string;
+  projects: Record<string, Placed & { name?: string; siteKey?: string; equipmentKey?: string; tests?: object[] }>;
+  sites: Record<string, Placed & { site_name?: string; location?: { address?: string; city?: string } }>;
+  equipment: Record<string, Placed & { name?: string }>;
+  storeProjectStructure(): Promise<boolean>;
+}
+type Developer = Window & { zelvora: { vars: Vars } };
+
+/** A technician who has visited two customers before. */
+async function begin(app: App, page: Page): Promise<void> {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  await page.evaluate(async () => {
+    const { vars } = (window as unknown as Developer).zelvora;
+    const visits = { elm: 41.42, quarry: 41.5 };
+    for (const [key, latitude] of Object.entries(visits)) {
+      vars.sites[key] = {
+        site_name: `${key} house`,
+        location: { address: `1 ${key} Street` },
+        latitude,
+        longitude: -81.69,
+      };
+      vars.equipment[key] = { name: `${key} unit`, latitude, longitude: -81.69 };
+      vars.projects[key] = { name: `${key} tune-up`, siteKey: key, equipmentKey: key, tests: [] };
+      Object.assign(vars.projects[key], {
+        specialProjectType: 'efficiency',
+        created_timestamp: '12/1/2026, 8:00:00 AM',
+      });
+    }
+    await vars.storeProjectStructure();
+  });
+}
+
+/** The app is ended at once, whatever it was about to do, and started again. */
+async function restart(page: Page): Promise<Vars> {
+  await page.goto(page.url());
+  await expect(page.getByRole('tab', { name: 'Results' })).toBeVisible();
+  return page.evaluate(() => {
+    const { activeProject, equipment, projects, sites } = (window as unknown as Developer).zelvora.vars;
+    return JSON.parse(JSON.stringify({ activeProject, equipment, projects, sites })) as Vars;
+  });
+}
+
+const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
+/** The page on top of the chosen tab. */
+const top = (page: Page): Locator =>
+  page.locator('[data-chosen-tab] > ion-nav > .ion-page:not(.ion-page-hidden)').last();
+const back = (page: Page) => top(page).getByRole('button', { name: 'Back', exact: true }).click();
+
+async function openList(page: Page): Promise<void> {
+  await tab(page, 'Results');
+  await expect(top(page).getByRole('heading', { name: 'Test Results' })).toBeVisible();
+  await back(page);
+  await expect(top(page).getByText('Delete Synced Projects')).toBeVisible();
+}
+
+test('a project that is made active stays so, though the hub of another one lies three pages deep', async ({
+  app,
+  page,
+}) => {
+  await begin(app, page);
+  await tab(page, 'Project');
+  await top(page).getByRole('button', { name: /^A\/C System Test/ }).click();
+  await page.getByRole('button', { name: 'Start Blank' }).click();
+  await top(page).getByRole('button', { name: /Job Site/ }).click();
+  await top(page).getByRole('button', { name: /Customer Information/ }).click();
+  await expect(top(page).getByLabel('First Name')).toBeVisible();
+
+  await openList(page);
+  await top(page).getByText('elm tune-up').click();
+  await top(page).getByRole('button', { name: 'Set as Active' }).click();
+  await expect(top(page).getByRole('button', { name: 'Set as Active' })).toHaveCount(0);
+  expect((await restart(page)).activeProject).toBe('elm');
+  await tab(page, 'Project');
+  await expect(top(page).getByLabel('Project Name')).toHaveValue('elm tune-up');
+});
+
+test('a project is deleted by a slide or from the map, but not the active one, and not the quick tests', async ({
+  app,
+  page,
+}) => {
+  await begin(app, page);
+  await openList(page);
+  const slide = async (name: string) => {
+    const row = (await top(page).locator('.record').filter({ hasText: name }).boundingBox())!;
+    await page.mouse.move(row.x + 200, row.y + 30);
+    await page.mouse.down();
+    await page.mouse.move(row.x + 60, row.y + 32, { steps: 5 });
+    await page.mouse.up();
+  };
+  await slide('Quick Tests');
+  await expect(top(page).getByRole('button', { name: 'Delete', exact: true })).toHaveCount(0);
+  await slide('quarry tune-up');
+  await top(page).getByRole('button', { name: 'Delete', exact: true }).click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(top(page).getByText('quarry tune-up')).toHaveCount(0);
+
+  await top(page).getByText('Map', { exact: true }).click();
+  await top(page).getByAltText('Project elm tune-up').click();
+  await top(page).getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(top(page).getByAltText('Project elm tune-up')).toHaveCount(0);
+  const { projects, sites } = await restart(page);
+  expect(Object.keys(projects)).toEqual(['staging']);
+  expect(Object.keys(sites)).toEqual(expect.arrayContaining(['elm', 'quarry']));
+});
+
+test('a site is added, placed with its address and named; another project may share it, and keeps it', async ({
+  app,
+  page,
+}) => {
+  await begin(app, page);
+  await openList(page);
+  await top(page).getByText('elm tune-up').click();
+  await top(page).getByText('Site:').click();
+  await top(page).getByRole('button', { name: 'Change Site' }).click();
+  const houses = top(page).locator('.record').filter({ hasText: 'house' });
+  await expect(houses).toHaveText([/^elm house/, /^quarry house/]);
+  await top(page).getByRole('button', { name: 'Add' }).click();
+  // Its pin stands where the phone is; the address there is found once the pin has been moved.
+  await top(page).getByRole('button', { name: 'Actions' }).click();
+  await page.getByRole('button', { name: 'Move Pin to Current Location' }).click();
+  await expect(top(page).locator('.leaflet-popup')).toContainText('Cleveland');
+  const { projects, sites } = await restart(page);
+  const key = projects['elm'].siteKey!;
+  expect(key).not.toBe('elm');
+  expect(sites[key].location).toMatchObject({ city: 'Cleveland' });
+  expect(sites[key].latitude).toBeGreaterThan(41);
+
+  await openList(page);
+  await top(page).getByText('quarry tune-up').click();
+  await top(page).getByText('Site:').click();
+  await top(page).getByRole('button', { name: 'Change Site' }).click();
+  await top(page).getByText('elm house').click();
+  await expect(top(page).locator('.leaflet-popup')).toContainText('elm house');
+  expect((await restart(page)).projects['quarry'].siteKey).toBe('elm');
+});
+
+test('without a network the map says so, and everything else goes on', async ({ app, page, context }) => {
+  await begin(app, page);
+  await openList(page);
+  // A browser, unlike a phone, loads each page when it is first opened.
+  await top(page).getByText('elm tune-up').click();
+  await top(page).getByText('Equipment:').click();
+  await expect(top(page).getByRole('button', { name: 'Actions' })).toBeVisible();
+  await back(page);
+  await back(page);
+
+  await context.setOffline(true);
+  await top(page).getByText('Map', { exact: true }).click();
+  await expect(top(page).getByText('Be sure you have internet connection')).toBeVisible();
+  await top(page).getByText('List', { exact: true }).click();
+  await top(page).getByText('elm tune-up').click();
+  await top(page).getByText('Equipment:').click();
+  await top(page).getByLabel('Name', { exact: true }).fill('Upstairs');
+  await top(page).getByRole('button', { name: 'Submit' }).last().click();
+  await expect(top(page).getByText('Upstairs')).toBeVisible();
+  await context.setOffline(false);
+  await expect(top(page).getByText('Be sure you have internet connection')).toHaveCount(0);
+  expect((await restart(page)).equipment['elm'].name).toBe('Upstairs');
+});

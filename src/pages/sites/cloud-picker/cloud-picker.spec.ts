@@ -1,0 +1,85 @@
+import { expect, it } from 'vitest';
+import type { CloudList, CloudReply } from '../../../providers/cloud/transport';
+import { selectionOf, siteOfRow, systemOfRow } from './chosen-records';
+import { CloudRows } from './cloud-rows';
+import { FIRST_OPTIONS, switchOption, type ProjectOptions } from './project-options';
+import { addressLines, getDistance } from './row-texts';
+
+const OPTIONS = Object.keys(FIRST_OPTIONS) as (keyof ProjectOptions)[];
+/** "s" services the selected system; "e", "j" and "c" are a new system, job site and customer. */
+const read = (text: string): ProjectOptions => ({
+  serviceSelectedEquipment: text.includes('s'),
+  newEquipment: text.includes('e'),
+  newJobSite: text.includes('j'),
+  newCustomer: text.includes('c'),
+});
+const write = (options: ProjectOptions) => OPTIONS.map((name, i) => (options[name] ? 'sejc'[i] : '')).join('');
+
+it.each([
+  ['s', 'ejc', 'se', 'sj', 'sjc'],
+  ['e', 's', 's', 'ej', 'ejc'],
+  ['ej', 's', 's', 'e', 'ejc'],
+  ['ejc', 's', 's', 'e', 'ej'],
+])('turns the options %s into what the switched one makes of them', (before, ...after) => {
+  // What is hidden while the selected system is serviced cannot be switched.
+  const shown = before === 's' ? OPTIONS.slice(0, 1) : OPTIONS;
+  shown.forEach((option, i) => expect(write(switchOption(read(before), option))).toBe(after[i]));
+});
+
+it('keeps the chosen records for another try, and hands over what the options leave of them', () => {
+  const site = siteOfRow({ id: 7, lat: 41, lng: -81, o_json: '{"site_name":"Okafor","customer":{"cloud_id":3}}' });
+  const system = systemOfRow({
+    id: 9,
+    o_json:
+      '{"condenser_make":"Halvex","condenser_serial":"S1","photo_condenser":"a.jpg","record_key":"k","latitude":41}',
+  });
+  const before = JSON.stringify([site, system]);
+  const handed = (options: string) => {
+    const { customer, equipment, site: place } = selectionOf(site, system, read(options));
+    return [customer?.cloud_id, place?.cloud_id, equipment];
+  };
+  const { photo_condenser: _photo, ...serviced } = system;
+  expect(handed('s')).toEqual([3, 7, serviced]);
+  expect(handed('e')).toEqual([3, 7, { condenser_make: 'Halvex' }]);
+  expect(handed('ej')).toEqual([undefined, undefined, { condenser_make: 'Halvex' }]);
+  expect(JSON.stringify([site, system])).toBe(before);
+  expect(siteOfRow({ id: 1, o_json: 'no record' })).toEqual({ cloud_id: 1 });
+});
+
+it('appends a page once, and drops answers that a newer question has overtaken', async () => {
+  const list = new CloudRows<string>();
+  const page = (current_page: number, ...data: string[]) => ({ data: { data, current_page, last_page: 3 } });
+  type Reply = CloudReply<CloudList<string>>;
+  const waiting: ((reply: Reply) => void)[] = [];
+  const ask = () => new Promise<Reply>((resolve) => waiting.push(resolve));
+  const first = list.load(ask);
+  const search = list.load(ask);
+  waiting[1](page(1, 'a'));
+  waiting[0](page(1, 'old'));
+  await Promise.all([first, search]);
+  await Promise.all([list.load(async () => page(2, 'b'), 2), list.load(async () => page(2, 'b'), 2)]);
+  expect([list.rows, list.hasMore, list.loading]).toEqual([['a', 'b'], true, false]);
+  await list.load(() => Promise.reject(new Error('offline')));
+  expect(list.rows).toEqual(['a', 'b']);
+
+  const late = list.load(ask);
+  list.drop();
+  waiting[2](page(1, 'systems of another site'));
+  await late;
+  expect(list.rows).toBeUndefined();
+});
+
+it.each([
+  [0, '0.00 mi'],
+  [10, '6.21 mi'],
+  [804.67, '500.00 mi'],
+  [805, '>500 mi'],
+  [4023, '>500 mi'],
+  [4024, '--'],
+])('writes %s km as %s', (kilometres, text) => expect(getDistance(kilometres)).toBe(text));
+
+it('writes an address in two lines', () => {
+  expect(addressLines({ line1: '1 Elm Street', line2: 'Unit 2', city: 'Akron', postal_code: '44301' })).toBe(
+    '1 Elm Street, Unit 2\nAkron, 44301',
+  );
+});
