@@ -72,10 +72,16 @@ test('a project that is made active stays so, though the hub of another one lies
 }) => {
   await begin(app, page);
   await tab(page, 'Project');
-  await top(page).getByRole('button', { name: /^A\/C System Test/ }).click();
+  await top(page)
+    .getByRole('button', { name: /^A\/C System Test/ })
+    .click();
   await page.getByRole('button', { name: 'Start Blank' }).click();
-  await top(page).getByRole('button', { name: /Job Site/ }).click();
-  await top(page).getByRole('button', { name: /Customer Information/ }).click();
+  await top(page)
+    .getByRole('button', { name: /Job Site/ })
+    .click();
+  await top(page)
+    .getByRole('button', { name: /Customer Information/ })
+    .click();
   await expect(top(page).getByLabel('First Name')).toBeVisible();
 
   await openList(page);
