@@ -1,9 +1,7 @@
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import type { GlobalVars } from '../global-vars/global-vars';
-import { isRecord, type ProjectRecord } from '../global-vars/records';
+import { isRecord, type StoredTest } from '../global-vars/records';
 import type { Navigation } from '../navigation/navigation';
-
-export type StoredTest = NonNullable<ProjectRecord['tests']>[number];
 
 export interface OpenTestNeeds {
   vars: GlobalVars;

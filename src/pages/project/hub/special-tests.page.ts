@@ -25,12 +25,12 @@ import {
   projectKind,
   type ProjectType,
 } from '../../../providers/global-vars/project-types';
-import type { ProjectRecord } from '../../../providers/global-vars/records';
+import type { ProjectRecord, StoredTest } from '../../../providers/global-vars/records';
 import { SITE_PICTURES } from '../../../providers/map-state/map-state.provider';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
-import { openSavedTest, type StoredTest } from '../../../providers/reports/open-saved-test';
+import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { createDuplicateProject } from '../../../providers/project-template/start/duplicate-project';
 import { followTheme } from '../../../providers/project-template/start/follow-theme';
 import { claimForCompany, showGuidedCharge } from '../../../providers/project-template/start/new-project';

@@ -1,7 +1,6 @@
 import { testsChanged } from '../../../providers/engine/records/placement';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';
-import { isRecord, type ProjectRecord } from '../../../providers/global-vars/records';
-import type { StoredTest } from '../../../providers/reports/open-saved-test';
+import { isRecord, type ProjectRecord, type StoredTest } from '../../../providers/global-vars/records';
 import type { SavedTest } from '../../../providers/reports/report-records';
 import { resultsOf, verdict } from '../../results/test/title24-results';
 import type { ResultRow } from '../../results/test/result-groups';
@@ -35,6 +34,13 @@ export function testOf(project: ProjectRecord, type: TestType): StoredTest | und
   const test = place === 'apart' ? project.return_duct_leakage_test : project.tests?.[place ?? -1];
   return isRecord(test) ? test : undefined;
 }
+
+/** The kinds under which the project's tests are to be offered; a test that counts as several is offered once. */
+export const testsOffered = (project: ProjectRecord): TestType[] =>
+  (project.specialProjectType === MIDSTREAM
+    ? (['Measurements'] as const)
+    : (['Duct Test', 'Test In', 'Test Out', 'Measurements'] as const)
+  ).filter((type) => testOf(project, type));
 
 /** The later tests move up. One that was kept apart can be taken anew. */
 export function removeTest(project: ProjectRecord, type: TestType): void {

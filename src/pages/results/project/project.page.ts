@@ -14,12 +14,12 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { testsChanged } from '../../../providers/engine/records/placement';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { STAGING, type ProjectRecord } from '../../../providers/global-vars/records';
+import { type ProjectRecord, STAGING, type StoredTest } from '../../../providers/global-vars/records';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
 import { MARKERS } from '../../../providers/map-state/map-pin';
 import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
-import { openSavedTest, type StoredTest } from '../../../providers/reports/open-saved-test';
+import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
 import { projectPin } from './project-pin';
 

@@ -13,6 +13,7 @@ import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import type { ProjectRecord } from '../../../../providers/global-vars/records';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../../providers/project-template/project-template.provider';
+import { testsOffered, type TestType } from '../../saved-test/stored-tests';
 import { ProofPhoto } from '../proof-photo';
 import { proofsOf } from '../proofs';
 import { workDone } from './work-done';
@@ -56,8 +57,16 @@ export class ReviewPage {
     return workDone(this.project);
   }
 
+  protected get tests(): TestType[] {
+    return testsOffered(this.project);
+  }
+
   protected get asksForSignatures(): boolean {
     return SIGNATURES.some((field) => this.template.entry(`review.${field}`));
+  }
+
+  async testData(testType: TestType): Promise<void> {
+    await this.navigation.push('TestMeasurementsPage', { testType });
   }
 
   async viewTerms(): Promise<void> {
