@@ -1,92 +1,103 @@
-// node tools/measure-pages.mjs [rounds]: what the app takes of a phone's processor, beside an empty app of the same
-// frameworks that is measured in the same run. Only the ratios can be compared between machines and days. Build first:
-// ng build --configuration production,local && ng build --configuration production,empty
-import { openPair, median } from './measure-pair.mjs';
+// node tools/measure-pages.mjs [rounds]: how long the app keeps a phone's main thread busy, beside an empty app of the
+// same frameworks that is measured in the same run. Only the ratios can be compared between machines and days. Build
+// first: ng build --configuration production,local && ng build --configuration production,empty
+import { median, openPair } from './measure-pair.mjs';
 
 const ROUNDS = Number(process.argv[2] ?? 5);
+/** How many times slower than this machine. */
 const [PHONE, SLOW_PHONE] = [4, 6];
-const READINGS = 8;
+const SECONDS = 10;
+
+const PAGES = [
+  'VOZModal',
+  'VozModalSubpageNominalAirflowPage',
+  'VozModalSubpageMeteringDevicePage',
+  'VozModalSubpageEfficiencyPage',
+  'VozModalSubpageDiagnosticsPage',
+  'VozModalSubpagePerformanceCalculationsPage',
+  'VozModalSubpageWeatherConditionsPage',
+  'VozModalSubpageIndoorMeasurementsPage',
+  'VozModalSubpageOutdoorMeasurementsPage',
+  'VozModalSubpageElectricalMeasurementsPage',
+  'VozModalSubpageSystemInformationPage',
+  'VozModalSubpageModelAndSerialsPage',
+  'EquipmentSystemProfileModal',
+  'SiteCustomerModal',
+  'SiteBuildModal',
+  'SiteUtilityModal',
+  'VOZSettingsPage',
+  'ActiveModePage',
+  'AboutPage',
+  'LumetraStreamPage',
+  'DevicesPage',
+  'ProbeManagerPage',
+];
 
 const { app, empty, close } = await openPair();
+const { page } = app;
+const button = (name, place = page) => place.getByRole('button', { name, exact: true });
 const rows = [];
-const add = (what, ours, theirs) =>
-  rows.push({ '': what, ms: Math.round(ours), 'empty, ms': Math.round(theirs), times: (ours / theirs).toFixed(1) });
+const add = (what, slower, ours, theirs) =>
+  rows.push({
+    what,
+    ms: Math.round(ours * slower),
+    'empty, ms': Math.round(theirs * slower),
+    times: Number((ours / theirs).toFixed(2)),
+  });
 
-// Start, from the address to the first page's content.
-const starts = { app: [], empty: [] };
-for (let round = 0; round < ROUNDS + 1; round++) {
-  starts.app.push(await app.start('#bottomGrid button'));
-  starts.empty.push(await empty.start('#reading'));
+// The start, in turns.
+const starts = [];
+for (let round = 0; round <= ROUNDS; round++)
+  starts.push([await app.start('#bottomGrid button'), await empty.start('#reading')]);
+const [dials, reading] = [0, 1].map((side) => median(starts.slice(1).map((start) => start[side])));
+add('start to the dials', 1, dials, reading);
+
+// Readings, beside a single number that changes every second.
+const perSecond = async (measured) =>
+  (await measured.busy(() => measured.page.waitForTimeout(SECONDS * 1000))) / SECONDS;
+const number = await perSecond(empty);
+async function demo(name) {
+  await button('Settings').click();
+  await page.getByRole('button', { name }).first().click();
+  await page.locator('ion-modal').waitFor({ state: 'detached' });
+  await button('Outdoor unit').click();
+  await page.waitForTimeout(2000);
 }
-add('start to the dials', median(starts.app.slice(1)), median(starts.empty.slice(1)));
+await demo('Demo playback');
+add('a second of playback, on the dials', SLOW_PHONE, await perSecond(app), number);
+await demo('A/C Normal Operation');
 
-// Readings: a number that changes every second, and the whole measuring screen.
-await empty.slowDown(SLOW_PHONE);
-await app.slowDown(SLOW_PHONE);
-const number = (await empty.busy(() => empty.page.waitForTimeout(READINGS * 1000))) / READINGS;
-const reading = async (what, begin, end) => {
-  await app.page.evaluate(begin);
-  await app.page.waitForTimeout(2000);
-  add(what, (await app.busy(() => app.page.waitForTimeout(READINGS * 1000))) / READINGS, number);
-  await app.page.evaluate(end);
+await page.getByRole('tab', { name: 'Toolbox' }).click();
+await page.evaluate(() => window.instruments.power('Fieldpiece probes'));
+await button('Add').click();
+await button('Fieldpiece Products').click();
+await page.locator('page-bt-scan').getByRole('button', { name: 'Save' }).click();
+await page.locator('page-bt-scan').waitFor({ state: 'detached' });
+await button('Back', page.locator('page-new-device')).click();
+await page.locator('zv-tool-row').getByText('Activate', { exact: true }).click();
+await page.getByRole('tab', { name: 'Home' }).click();
+await page.waitForTimeout(2000);
+add('a second with probes, on the dials', SLOW_PHONE, await perSecond(app), number);
+await page.evaluate(() => window.instruments.power('Fieldpiece probes', false));
+
+// Pages, beside an empty one.
+const times = async (measured, target) => {
+  const all = [];
+  for (let round = 0; round <= ROUNDS; round++) all.push(await measured.open(target));
+  return [all[0], median(all.slice(1))];
 };
-const demo = (set) => `zelvora.vars.toolboxData = '${set}'; zelvora.engine.functionForDidEnter()`;
-await app.page.evaluate(`zelvora.engine.changeGaugeView('outdoor')`);
-await reading('a reading of the playback, on the dials', demo('playback'), demo('reset'));
-await reading(
-  'a second with Fieldpiece probes, on the dials',
-  `instruments.power('Fieldpiece probes', true)`,
-  `instruments.power('Fieldpiece probes', false)`,
-);
-await app.page.evaluate(demo('default'));
-
-// Pages, each opened several times; the first time counts by itself.
-await empty.slowDown(PHONE);
-await app.slowDown(PHONE);
-const openings = [];
-for (let round = 0; round < ROUNDS; round++) openings.push(await empty.open('#open', '#close'));
-const emptyPage = median(openings.slice(1));
-
-const byName = (name, params) => ({ name, params });
-const PAGES = [
-  ['detail card', '#bottomGrid button'],
-  ['refrigerants', byName('VozModalSubpageRefrigerantsPage')],
-  ['list of measurements', byName('VOZModal', { position: 'list' })],
-  ...[
-    'VozModalSubpageNominalAirflowPage',
-    'VozModalSubpageMeteringDevicePage',
-    'VozModalSubpageEfficiencyPage',
-    'VozModalSubpageDiagnosticsPage',
-    'VozModalSubpagePerformanceCalculationsPage',
-    'VozModalSubpageWeatherConditionsPage',
-    'VozModalSubpageIndoorMeasurementsPage',
-    'VozModalSubpageOutdoorMeasurementsPage',
-    'VozModalSubpageElectricalMeasurementsPage',
-    'VozModalSubpageSystemInformationPage',
-    'VozModalSubpageModelAndSerialsPage',
-    'EquipmentSystemProfileModal',
-    'SiteCustomerModal',
-    'SiteBuildModal',
-    'SiteUtilityModal',
-    'VOZSettingsPage',
-    'ActiveModePage',
-    'AboutPage',
-    'LumetraStreamPage',
-    'DevicesPage',
-    'ProbeManagerPage',
-  ].map((name) => [name, byName(name)]),
-];
-const slow = [];
-for (const [what, target] of PAGES) {
-  const times = [];
-  for (let round = 0; round < ROUNDS; round++)
-    times.push(await app.open(target, 'page-not-built-yet, .ion-page ion-content'));
-  add(`${what}, the first time`, times[0], openings[0]);
-  add(what, median(times.slice(1)), emptyPage);
-  if (median(times.slice(1)) > 100) slow.push(what);
+const [firstEmpty, emptyPage] = await times(empty, '#open');
+let slow = 0;
+async function addPage(what, target) {
+  const [first, later] = await times(app, target);
+  add(`${what}, first time`, PHONE, first, firstEmpty);
+  add(what, PHONE, later, emptyPage);
+  if (later > emptyPage * 1.5) slow++;
 }
+await addPage('detail card', '#bottomGrid button');
+await addPage('refrigerants', '#refrigerant-header button');
+for (const name of PAGES) await addPage(name, { name, params: { position: 'list' } });
+
 console.table(rows);
-console.log(
-  `${slow.length} of ${PAGES.length} pages take over 100 ms to open; an empty one takes ${emptyPage.toFixed(0)}.`,
-);
+console.log(`${slow} of ${PAGES.length + 2} pages take over 1.5 times as long to open as an empty one`);
 await close();

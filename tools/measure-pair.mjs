@@ -17,10 +17,6 @@ class Measured {
     return new Measured(page, devtools, address);
   }
 
-  slowDown(rate) {
-    return this.devtools.send('Emulation.setCPUThrottlingRate', { rate });
-  }
-
   async #worked() {
     const { metrics } = await this.devtools.send('Performance.getMetrics');
     return metrics.find(({ name }) => name === 'TaskDuration').value * 1000;
@@ -48,13 +44,13 @@ class Measured {
     );
   }
 
-  /** ms of work from the tap, or the order to open a page by name, until the modal stands; then closes it. */
-  async open(target, selector) {
+  /** ms of work from the tap, or the order to open a page by name, until the page is painted in its modal. */
+  async open(target) {
     const modal = this.page.locator('ion-modal');
     const time = await this.busy(async () => {
       if (typeof target === 'string') await this.page.locator(target).filter({ visible: true }).first().click();
-      else await this.page.evaluate(({ name, params }) => void zelvora.navigation.modal(name, params), target);
-      await modal.locator(selector).first().waitFor();
+      else await this.page.evaluate(({ name, params }) => void window.zelvora.navigation.modal(name, params), target);
+      await modal.locator('ion-nav > .ion-page:not(.ion-page-invisible) ion-content').first().waitFor();
       await this.page.evaluate(() => new Promise((painted) => requestAnimationFrame(() => setTimeout(painted))));
     });
     await this.page.waitForTimeout(400);

@@ -1,5 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { ActionSheetController, AlertController, LoadingController, ToastController } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { alertCircle } from 'ionicons/icons';
 import type { BackButtonEvent } from '../platform/back-presses';
 import { AskOnce } from '../providers/dialogs/ask-once';
 import { Dialogs, type AlertPlace, type Busy } from '../providers/dialogs/dialogs';
@@ -18,6 +20,10 @@ function alertText(text: string, place: AlertPlace['in'] = 'subtitle'): { subHea
 
 /** Takes Android's back button before anything below the overlay does. */
 const keepOverlay = (event: Event): void => (event as BackButtonEvent).detail.register(1000, () => undefined);
+
+/** Below it, a message covers neither "Close" nor "Submit". */
+const headerInFront = (): HTMLElement | undefined =>
+  [...document.querySelectorAll('ion-header')].filter((header) => header.checkVisibility()).at(-1);
 
 @Injectable()
 export class AppDialogs extends Dialogs {
@@ -81,13 +87,14 @@ export class AppDialogs extends Dialogs {
     };
   }
 
-  async brief(text: string, at: 'top' | 'bottom' = 'bottom'): Promise<void> {
-    const tabBar = at === 'bottom' ? (document.querySelector('ion-tab-bar') ?? undefined) : undefined;
+  async brief(text: string): Promise<void> {
+    addIcons({ alertCircle });
     const toast = await this.toasts.create({
       message: escapedLines(text),
       duration: 3000,
-      position: at,
-      positionAnchor: tabBar,
+      icon: 'alert-circle',
+      position: 'top',
+      positionAnchor: headerInFront(),
     });
     await toast.present();
   }

@@ -1,6 +1,7 @@
 import { inject, Injector, provideZoneChangeDetection, type Provider } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { provideIonicAngular } from '@ionic/angular';
+import { delay, first } from 'rxjs';
 import { writeCommaAsPoint } from '../components/entries/decimal-comma';
 import { providePlatform } from '../platform/provide-platform';
 import {
@@ -22,6 +23,7 @@ import { GlobalVars } from '../providers/global-vars/global-vars';
 import { provideGlobalVars, RESTORED_ENGINE } from '../providers/global-vars/global-vars.provider';
 import { Restoring, type RestoredEngine } from '../providers/global-vars/restoring';
 import { provideInstruments } from '../providers/instruments/instruments.provider';
+import type { PageName } from '../providers/navigation/page-names';
 import { PHOTO_MANAGER } from '../providers/photos/photo-manager.provider';
 import type { AppSettings } from '../providers/settings/app-settings';
 import { APP_SETTINGS } from '../providers/settings/app-settings.provider';
@@ -38,6 +40,18 @@ function engineOnDemand(): () => RestoredEngine & ToolSwitches {
   const injector = inject(Injector);
   return () => injector.get(RAVAzedavo);
 }
+
+/** What a tap on the measuring screen opens first. */
+const SOON_OPENED: readonly PageName[] = [
+  'VOZModal',
+  'VozModalSubpageRefrigerantsPage',
+  'VozModalSubpageSystemInformationPage',
+  'VozModalSubpageOutdoorMeasurementsPage',
+  'VozModalSubpageIndoorMeasurementsPage',
+  'VOZSettingsPage',
+];
+/** Until the dials and the other tabs stand, ms. */
+const SETTLED = 2000;
 
 /**
  * Starts the app with the given settings; further providers take the place of the usual ones.
@@ -86,5 +100,12 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
       ...others,
     ],
   });
+  injector
+    .get(AppNavigation)
+    .appRootChanged.pipe(
+      first((page) => page === 'TabsPage'),
+      delay(SETTLED),
+    )
+    .subscribe(() => void loadAhead(...SOON_OPENED));
   return injector;
 }

@@ -37,6 +37,8 @@ const TOOLTIP_WIDTH = 150;
 })
 export class TrendChartComponent implements OnInit {
   readonly trend = input.required<TrendChart>();
+  /** What both quantities read now. */
+  readonly current = input<readonly (number | null)[]>();
 
   protected readonly disc = 'M-6.5 0A6.5 6.5 0 1 1 6.5 0A6.5 6.5 0 1 1-6.5 0Z';
   protected readonly square = 'M-6-6H6V6H-6Z';
@@ -55,6 +57,8 @@ export class TrendChartComponent implements OnInit {
     const size = this.size();
     return this.chart && size.width && size.height ? drawTrend(this.trend(), this.chart, size, this.zoom()) : undefined;
   });
+
+  protected readonly isEmpty = computed(() => this.drawing()?.lines.every(({ path }) => !path) ?? false);
 
   /** What the tooltip shows: the readings nearest to the finger. */
   protected readonly reading = computed(() => {

@@ -61,3 +61,15 @@ it.each([0.5, 2])('ends zooming where the axis would run out of digits: times %d
   expect(to - from).toBeLessThan(2e6);
   expect([from, to]).toEqual(widened(drawn, factor, 100));
 });
+
+it('tells when one line would hide the other', () => {
+  const rising = Array.from({ length: 20 }, (_, second) => second);
+  expect(trendOf(rising, rising).covers).toBe(true);
+  expect(
+    trendOf(
+      rising,
+      rising.map((value) => 40 - value),
+    ).covers,
+  ).toBe(false);
+  expect(trendOf([null, null], [null, null]).covers).toBe(false);
+});

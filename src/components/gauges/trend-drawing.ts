@@ -32,12 +32,18 @@ export interface TrendDrawing {
   bands: { id: string; color: string; y: number; height: number }[];
   marks: { id: string; color: string; y: number; width: number }[];
   lines: TrendLine[];
+  /** The first line lies on the second for a while, and would hide it. */
+  covers: boolean;
 }
 
 export const LABEL_SIZE = 16;
 const MARGIN = { top: 14, right: 14, bottom: 34 };
+/** Lines that come closer than half their width cannot be told apart, px. */
+const SAME = 2.5;
 
 const MAX_PARTS = 5;
+/** The least room for a time, px. */
+const COLUMN = 60;
 
 /** The first round step that divides a span into at most so many parts. */
 function roundStep(span: number, parts = MAX_PARTS): number {
@@ -47,7 +53,8 @@ function roundStep(span: number, parts = MAX_PARTS): number {
 }
 
 const TIME_STEPS = [1, 2, 5, 10, 15, 30, 60, 120, 300, 600, 1200, 1800, 3600].map((seconds) => seconds * 1000);
-const timeStep = (span: number): number => TIME_STEPS.find((step) => span / step <= 5) ?? roundStep(span);
+const timeStep = (span: number, parts: number): number =>
+  TIME_STEPS.find((step) => span / step <= parts) ?? roundStep(span, parts);
 
 function ticksIn([from, to]: Range, step: number): number[] {
   const ticks: number[] = [];
@@ -76,6 +83,17 @@ function stretches(data: readonly ChartPoint[], place: (time: number, value: num
   return parts.filter((part) => part.length);
 }
 
+/** Whether the first two lines lie on each other at more than a tenth of their readings. */
+function coversSecond({ series: [first, second] }: Chart, yOf: (value: number) => number): boolean {
+  if (!second) return false;
+  const values = new Map(second.data.map(({ time, value }) => [time, value]));
+  const same = first.data.filter(({ time, value }) => {
+    const other = values.get(time) ?? null;
+    return value !== null && other !== null && Math.abs(yOf(value) - yOf(other)) < SAME;
+  });
+  return same.length * 10 > first.data.length;
+}
+
 /** Everything that the trend shows, in px of a drawing of that size. `zoom` replaces the range of the values. */
 export function drawTrend(trend: TrendChart, chart: Chart, { width, height }: Size, zoom?: Range): TrendDrawing {
   const values = zoom ?? roundRange(chart);
@@ -92,6 +110,7 @@ export function drawTrend(trend: TrendChart, chart: Chart, { width, height }: Si
   const texts = ticks.map((tick) => trend.valueLabel(tick));
   const left = Math.ceil(Math.max(2, ...texts.map(textWidth)) * LABEL_SIZE) + 12;
   const right = Math.max(left + 1, width - MARGIN.right);
+  const columnsThatFit = Math.min(MAX_PARTS, Math.max(1, Math.floor((right - left) / COLUMN)));
   const xOf = (time: number): number => left + ((time - times[0]) / (times[1] - times[0])) * (right - left);
   const yOf = (value: number): number => bottom - ((scale(value) - low) / (high - low)) * (bottom - top);
 
@@ -103,10 +122,10 @@ export function drawTrend(trend: TrendChart, chart: Chart, { width, height }: Si
     values,
     times,
     rows: ticks.map((tick, index) => ({ at: yOf(tick), text: texts[index] })),
-    columns: ticksIn(times, timeStep(times[1] - times[0])).map((tick) => {
+    columns: ticksIn(times, timeStep(times[1] - times[0], columnsThatFit)).map((tick) => {
       const text = trend.timeLabel(tick);
       const half = (textWidth(text) * LABEL_SIZE) / 2;
-      return { at: xOf(tick), textAt: Math.min(xOf(tick), width - half - 2), text };
+      return { at: xOf(tick), textAt: Math.min(xOf(tick), width - half - 6), text };
     }),
     bands: [...chart.bands]
       .sort((one, other) => one.order - other.order)
@@ -122,8 +141,15 @@ export function drawTrend(trend: TrendChart, chart: Chart, { width, height }: Si
     })),
     lines: chart.series.map(({ name, color, data }) => {
       const parts = stretches(data, (time, value) => ({ x: xOf(time), y: yOf(value) }));
-      return { name, color, path: parts.map(splinePath).join(''), end: parts.at(-1)?.at(-1) };
+      return {
+        name,
+        color,
+        path: parts.map(splinePath).join(''),
+        end: parts.at(-1)?.at(-1),
+        newest: data.at(-1)?.value,
+      };
     }),
+    covers: coversSecond(chart, yOf),
   };
 }
 

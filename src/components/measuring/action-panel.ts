@@ -61,15 +61,8 @@ const ROOM = 26;
       --padding-start: 20px;
       --padding-end: 20px;
       flex: none;
-      position: relative;
-      isolation: isolate;
-    }
-    /* Where the panel is drawn smaller, a finger still finds its 44 px. */
-    ion-button::after {
-      content: '';
-      position: absolute;
-      z-index: -1;
-      inset: calc(-1 * var(--more-to-tap, 0px)) 0;
+      /* Where the panel is drawn smaller, a finger still finds its 44 px. */
+      min-height: var(--panel-button, 48px);
     }
     .scale + .buttons {
       gap: 8px;

@@ -60,10 +60,9 @@ import type { HeaderLine } from './header-view';
       font: 700 20px var(--zv-number-font);
     }
     /* Drawn smaller, and partly under the bar, it still needs a finger's width. */
-    button::after {
-      content: '';
-      position: absolute;
-      inset: 0 0 calc(-1 * var(--more-below, 0px));
+    button {
+      height: calc(48px + var(--more-below, 0px));
+      padding-bottom: var(--more-below, 0px);
     }
     button:active {
       background: rgba(14, 27, 42, 0.08);

@@ -11,8 +11,8 @@ export interface ModeIcon {
 const LEAF = { icon: 'zv-leaf' } as const;
 const MODE_ICONS: Partial<Record<string, ModeIcon>> = {
   efficiency: { icon: 'zv-ac', color: '#2b69ca', says: 'Cooling' },
-  'nist-efficiency': { ...LEAF, color: '#31c3ff', says: 'Non-invasive cooling' },
-  'nist-efficiency-hp': { ...LEAF, color: '#ffad31', says: 'Non-invasive heating' },
+  'nist-efficiency': { ...LEAF, color: '#0b76a8', says: 'Non-invasive cooling' },
+  'nist-efficiency-hp': { ...LEAF, color: '#b35900', says: 'Non-invasive heating' },
   'Heat Pump': { icon: 'zv-heat-pump', color: '#2b69ca', says: 'Heat pump heating' },
   'Gas Furnace': { icon: 'flame', color: '#ff8000', says: 'Gas furnace' },
   Refrigeration: { icon: 'snow', color: 'var(--ion-color-dark-blue)', says: 'Refrigeration' },

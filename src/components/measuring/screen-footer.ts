@@ -30,12 +30,11 @@ const SWIPE = 40;
         >
           <ion-icon class="stream" name="radio-outline" aria-hidden="true" />
         </button>
-        <button type="button" aria-label="Actions" (click)="tap(actionsTapped)">
-          @if (!recording()) {
+        @if (!recording()) {
+          <button type="button" aria-label="Actions" (click)="tap(actionsTapped)">
             <ion-icon name="add" aria-hidden="true" />
-          }
-        </button>
-        @if (recording()) {
+          </button>
+        } @else {
           <button type="button" class="stop" (click)="tap(stopTapped)">
             <ion-icon name="square" aria-hidden="true" />
             Stop

@@ -26,6 +26,6 @@ export abstract class Dialogs {
   /** An action sheet, as a rule with "Cancel" last. What takes something away for good stands out. */
   abstract choose<B extends string>(title: string, buttons: readonly B[], destructive?: B): Promise<B | null>;
   abstract busy(text: string): Busy;
-  /** A toast for 3 s. */
-  abstract brief(text: string, at?: 'top' | 'bottom'): Promise<void>;
+  /** A toast below the header, for 3 s. */
+  abstract brief(text: string): Promise<void>;
 }

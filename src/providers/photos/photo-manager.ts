@@ -145,7 +145,7 @@ export class PhotoManager {
   }
 
   presentToast(message: string): void {
-    void this.needs.dialogs.brief(message, 'top');
+    void this.needs.dialogs.brief(message);
   }
 
   /** What an `<img>` loads. */
@@ -159,7 +159,7 @@ export class PhotoManager {
     const file = isFileName ? tagOrFile : this.shownFile(tagOrFile, projectKey);
     if (!file) return;
     try {
-      await pictures.show(files.pictureAddress(file) || (await files.readDataUrl('data', file)), tagOrFile);
+      await pictures.show(files.pictureAddress(file) || (await files.readDataUrl('data', file)), 'Photo');
     } catch {
       this.presentToast('The photo cannot be shown.');
     }

@@ -16,24 +16,18 @@ const TWO_LINES = 36;
   imports: [IonButton, IonIcon],
   template: `
     @if (message(); as shown) {
-      <section [class.full]="shown.buttons.length && shown.text.length >= TWO_LINES">
+      <section [class.compact]="compact()" [class.full]="shown.buttons.length && shown.text.length >= TWO_LINES">
         <p id="message-center-message" aria-live="polite" [class.long]="long()" [innerHTML]="shown.text"></p>
         @if (shown.buttons.length || shown.sign) {
           <div class="answers">
             <!-- Each step has buttons of its own, or a double tap would answer the next one. -->
             @for (button of shown.buttons; track message()?.text + button.tap) {
-              @if (button.label) {
-                <ion-button color="primary" (click)="tapped.emit(button.tap)">
-                  @if (button.checked) {
-                    <ion-icon slot="start" name="checkmark" aria-hidden="true" />
-                  }
-                  {{ button.label }}
-                </ion-button>
-              } @else {
-                <button type="button" aria-label="Confirm" (click)="tapped.emit(button.tap)">
-                  <ion-icon name="checkmark" aria-hidden="true" />
-                </button>
-              }
+              <ion-button color="primary" [fill]="button.aside && 'outline'" (click)="tapped.emit(button.tap)">
+                @if (button.checked) {
+                  <ion-icon slot="start" name="checkmark" aria-hidden="true" />
+                }
+                {{ button.label }}
+              </ion-button>
             }
             @if (shown.sign; as sign) {
               <ion-icon [class]="'sign ' + sign.kind" [name]="sign.icon" role="img" [attr.aria-label]="sign.says" />
@@ -45,16 +39,18 @@ const TWO_LINES = 36;
   `,
   styles: `
     :host {
+      display: flex;
       align-self: stretch;
-      container-type: size;
     }
     section {
       display: flex;
       flex-direction: column;
       align-items: center;
       justify-content: center;
+      flex: 1;
       gap: 4px;
-      height: 100%;
+      min-width: 0;
+      padding: 4px 0;
     }
     p {
       margin: 0;
@@ -80,65 +76,48 @@ const TWO_LINES = 36;
       min-height: 44px;
       margin: 0;
     }
-    button {
-      display: flex;
-      align-items: center;
-      justify-content: center;
-      min-width: 72px;
-      height: 44px;
-      padding: 0;
-      border: 0;
-      border-radius: 14px;
-      background: none;
-      color: var(--ion-color-secondary);
-      font-size: 38px;
-    }
-    button ion-icon {
-      --ionicon-stroke-width: 56px;
-    }
-    button:focus-visible {
-      outline: 3px solid var(--ion-color-primary);
-    }
     .sign {
       font-size: 25px;
     }
     .counter-clockwise {
       transform: scaleX(-1);
     }
-    /* Where there is no room below the text, the answers stand beside it. */
-    @container (max-height: 95px) {
-      section.full {
-        flex-direction: row;
-      }
+    /* A long text leaves no room below it, and on small phones there never is: the answers then stand beside it. */
+    .full,
+    .compact {
+      flex-direction: row;
+      gap: 8px;
     }
-    /* On the smallest phones they always do. */
-    @container (max-height: 72px) {
-      section {
-        flex-direction: row;
-        gap: 8px;
-      }
-      p,
-      p.long {
-        font-size: 16px;
-      }
-      .answers {
-        gap: 6px;
-      }
-      ion-button {
-        --padding-start: 8px;
-        --padding-end: 8px;
-        min-width: 50px;
-        font-size: 16px;
-      }
-      button {
-        min-width: 44px;
-      }
+    /* In large type, even that takes two lines. */
+    .compact {
+      flex-wrap: wrap;
+      padding: 0;
+    }
+    .compact p,
+    .compact p.long {
+      flex: 1 1 70px;
+      min-width: min-content;
+      font-size: 16px;
+    }
+    .compact .answers {
+      gap: 6px;
+    }
+    .compact ion-button {
+      --padding-start: 8px;
+      --padding-end: 8px;
+      min-width: 50px;
+      font-size: 16px;
+    }
+    .compact ion-button ion-icon {
+      margin-inline: 0 4px;
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MessageCentre {
   readonly message = input<Message>();
+  /** There is only room for one line. */
+  readonly compact = input(false);
 
   readonly tapped = output<MessageTap>();
 

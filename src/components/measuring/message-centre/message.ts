@@ -7,9 +7,10 @@ import { statusMarkView } from '../../gauges/view-model/status-mark';
 export type MessageTap = ChargeAnswer | 'finish' | 'open editor';
 
 interface MessageButton {
-  /** Without one it is a check mark. */
-  label?: string;
+  label: string;
   checked?: true;
+  /** Outlined, beside the answer that leads on. */
+  aside?: true;
   tap: MessageTap;
 }
 
@@ -27,16 +28,16 @@ export interface Message {
   sign?: MessageSign;
 }
 
-const CONFIRM: MessageButton = { checked: true, tap: 'confirm' };
+const CONFIRM: MessageButton = { label: 'Confirm', checked: true, tap: 'confirm' };
 const BUTTONS: Partial<Record<ProcedureButtons, readonly MessageButton[]>> = {
   restart_timer: [{ label: 'Continue', tap: 'confirm' }],
   enter_skip: [
     { label: 'Skip', tap: 'skip' },
     { label: 'Enter', tap: 'open editor' },
   ],
-  edit: [{ label: 'Edit', tap: 'open editor' }, CONFIRM],
+  edit: [{ label: 'Edit', aside: true, tap: 'open editor' }, CONFIRM],
   'green flag': [{ label: 'Finish', checked: true, tap: 'finish' }],
-  edit_confirm: [{ checked: true, tap: 'open editor' }],
+  edit_confirm: [{ ...CONFIRM, tap: 'open editor' }],
   confirm: [CONFIRM],
   yes_no: [
     { label: 'No', tap: 'no' },

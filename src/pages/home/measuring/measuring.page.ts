@@ -3,6 +3,7 @@ import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonTitle, IonToo
 import { addIcons } from 'ionicons';
 import { chevronBack, chevronForward, flame, personCircleOutline, settings, snow } from 'ionicons/icons';
 import { fromEvent, Subscription } from 'rxjs';
+import { FittedTitle } from '../../../components/frame/fitted-title';
 import { FixedCell } from '../../../components/gauges/fixed-cell';
 import { GaugeCell } from '../../../components/gauges/gauge-cell';
 import { PagerDots } from '../../../components/gauges/pager-dots';
@@ -36,6 +37,7 @@ import { ViewSelector } from '../../../components/measuring/view-selector';
 import { APP_LIFECYCLE, BROWSER, CODE_SCANNER, KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { isEntered } from '../../../providers/engine/calculations/presence';
+import { trendReadings } from '../../../providers/engine/display/trend-pairs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
@@ -66,6 +68,7 @@ const SETTLE = 250;
   selector: 'page-measuring',
   imports: [
     ActionPanel,
+    FittedTitle,
     FixedCell,
     GaugeCell,
     HeaderLineComponent,
@@ -220,6 +223,10 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
 
   get cells(): BottomCellsView {
     return bottomCellsView(this.active, this.silentReadings);
+  }
+
+  get trendReadings(): readonly (number | null)[] | undefined {
+    return this.active.showTrend ? trendReadings(this.active, this.active.activeBottomView) : undefined;
   }
 
   /** Whether the quantity of a bottom cell has a target. */

@@ -36,8 +36,9 @@ interface Shown {
   templateUrl: './probe-manager.page.html',
   styles: `
     ion-content {
-      --padding-start: 0;
-      --padding-end: 0;
+      /* As wide as a form, and clear of a notch. */
+      --padding-start: max(var(--ion-safe-area-left, 0px), (100% - 720px) / 2);
+      --padding-end: max(var(--ion-safe-area-right, 0px), (100% - 720px) / 2);
       --padding-top: 0;
     }
     .title {

@@ -1,3 +1,4 @@
+import { STAGING } from '../../global-vars/records';
 import type { Loose } from '../calculations/presence';
 import type { Side } from '../calculations/refrigerant-table';
 import type { Collaborators } from '../state/collaborators';
@@ -34,6 +35,14 @@ import { pagerOf, pagerStep, requestedView, scoreView, stepFrom, SWIPE_CYCLE, vi
 const SLIDE = 250;
 
 const APP_TITLE = 'Zelvora HVAC';
+const MODE_TITLES: Partial<Record<string, string>> = {
+  efficiency: 'Air Conditioning',
+  'nist-efficiency': 'Air Conditioning',
+  'Heat Pump': 'Heat Pump',
+  'nist-efficiency-hp': 'Heat Pump',
+  Refrigeration: 'Refrigeration',
+  'Gas Furnace': 'Gas Furnace',
+};
 
 /** What the measuring screen shows, as data that its elements draw. */
 export abstract class DisplaySide extends StateSide implements EngineScreen {
@@ -60,8 +69,11 @@ export abstract class DisplaySide extends StateSide implements EngineScreen {
   }
 
   /** The title of the screen: that of the display on show, or the app's. */
+  /** What is under test: the project, or without one the kind of system. */
   changeTitle(custom: string): string {
-    return custom || APP_TITLE;
+    const { activeProject, mode } = this.globalVars;
+    const project = activeProject === STAGING ? undefined : this.globalVars.projectOf()?.name;
+    return custom || project || (MODE_TITLES[mode] ?? APP_TITLE);
   }
 
   /** Redraws needles and trend after another tab was in front. */

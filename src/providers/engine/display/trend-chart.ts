@@ -58,6 +58,22 @@ const KINDS_OF_SECOND = {
 } as const;
 export type TrendKind = (typeof KINDS)[keyof typeof KINDS] | (typeof KINDS_OF_SECOND)[keyof typeof KINDS_OF_SECOND];
 
+/** A furnace's quantities are drawn as they are measured. */
+const FURNACE_UNITS: Partial<Record<string, string>> = {
+  COaf: 'ppm',
+  CO: 'ppm',
+  'Excess Air': '%',
+  O2: '%',
+  CO2: '%',
+  'Stack Temperature': '\u00B0F',
+  'Supply Temp': '\u00B0F',
+  'Return Temp': '\u00B0F',
+  'Net Efficiency': '%',
+  'Gross Efficiency': '%',
+  'Inlet Pressure': 'inH\u2082O',
+  'Manifold Pressure': 'inH\u2082O',
+};
+
 const kindIn = (kinds: Partial<Record<string, TrendKind>>, name: string): TrendKind | undefined =>
   Object.hasOwn(kinds, name) ? kinds[name] : undefined;
 
@@ -274,6 +290,13 @@ export class TrendChart {
     const { unitSettings: units } = this;
     // Without an atmosphere gauge pressures stay so, also where the user reads absolute ones elsewhere.
     return prettifyData(readingOrNaN(value), kind && textOf(kind, units), { units, atmosphere: 0 }, raw);
+  }
+
+  /** With its unit, as it stands beside a name. */
+  withUnit(value: Loose, name: string, kind?: TrendKind): string {
+    const text = prettifyData(readingOrNaN(value), kind ?? '1', { units: this.unitSettings, atmosphere: 0 });
+    const unit = Object.hasOwn(FURNACE_UNITS, name) && text !== NO_VALUE ? FURNACE_UNITS[name] : undefined;
+    return unit ? `${text} ${unit}` : text;
   }
 
   /** A vacuum, given in microns. */

@@ -114,6 +114,10 @@ export function showTrendOf(engine: EngineState, chart: TrendChart, view: string
   chart.setSeriesSource(names[0], first, names[1], second, times, units, axis.min, axis.max, axis.minSpan);
 }
 
+/** What a view's two quantities read now, also while nothing is logged. */
+export const trendReadings = (engine: EngineState, view: string): readonly (number | null)[] | undefined =>
+  sourceOf(engine, view)?.newest();
+
 /** Adds the newest readings of a view's two quantities. */
 export function extendTrend(engine: EngineState, chart: TrendChart, view: string): void {
   const source = sourceOf(engine, view);

@@ -2,6 +2,7 @@ import type { DisplayKind } from '../../../../providers/engine/display/prettify-
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { HeatingKey } from '../../../../providers/engine/state/heating-keys';
 import type { DataKey } from '../../../../providers/engine/state/keys';
+import type { UnitSettings } from '../../../../providers/global-vars/unit-settings';
 import type { Explanation, Explanations } from './texts/explanation';
 
 export const CELLS = ['top1', 'top2', 'bottom1', 'bottom2', 'bottom3', 'bottom4'] as const;
@@ -13,6 +14,8 @@ interface Common {
   /** May hold markup. */
   title: string;
   kind: DisplayKind | '';
+  /** After numbers of a kind that does not name it. */
+  unit?: (units: UnitSettings) => string;
   targetLabel?: string;
   rangeLabel?: string;
   /** Path of the training article. */

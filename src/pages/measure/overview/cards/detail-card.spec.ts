@@ -62,7 +62,7 @@ describe('the card of a cell', () => {
     ['t_p2 bottom2', { ...furnace, heatType: '90+ Furnace' }, 'Manifold Pressure', 'pressure_manifold'],
     ['t_p2 bottom2', { ...furnace, heatType: '90+ Boiler' }, 'Draft', 'draft'],
     ['t_p2 bottom3', { ...furnace, heatType: '80+ Furnace' }, 'Induced Draft', 'draft_induced'],
-    ['input bottom1', furnace, '', ''],
+    ['input bottom1', furnace, 'Target Manifold Pressure', ''],
     ['sarnell_tune bottom1', {}, 'Information', undefined],
     ['info list', {}, 'A/C System Data', undefined],
   ])('%s (%j) is %s', (place, situation, title, key) => {

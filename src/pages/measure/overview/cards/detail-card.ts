@@ -16,6 +16,7 @@ import { explanationMarkup, type Explanation } from './texts/explanation';
 export interface CardRecord {
   name?: string;
   format?: DisplayKind | '';
+  unit?: string;
   value?: number;
   target?: number;
   target_ideal_low?: number;
@@ -113,6 +114,7 @@ function fill(engine: RAVAzedavo, row: CardRow, { trainingURL }: CardAddresses):
   return {
     name: row.key ?? '',
     format: row.kind,
+    unit: row.unit?.(engine.globalVars.units),
     value,
     target,
     target_ideal_low: low,

@@ -13,13 +13,14 @@ import { FURNACE_TEXTS } from './texts/furnace';
 
 const IDEAL = { targetLabel: 'Ideal', rangeLabel: 'Allowable Range' };
 const NO_IDEAL = { targetLabel: '', rangeLabel: 'Allowable Range' };
+const IN_PPM = { ...IDEAL, unit: () => 'ppm' };
 
 const furnace = (
   title: string,
   key: HeatingKey | undefined,
   kind: DisplayKind | '',
   text: Explanation,
-  labels = IDEAL,
+  labels: Partial<FurnaceRow> = IDEAL,
 ): FurnaceRow => ({ source: 'furnace', title, key, kind, text, ...labels });
 
 type Choice = (engine: RAVAzedavo) => FurnaceRow;
@@ -31,7 +32,7 @@ const ofStage =
     quantity: CombustionQuantity | 'gas_input' | 'gas_output' | 'pressure_manifold',
     kind: DisplayKind,
     text: Explanation,
-    labels?: typeof IDEAL,
+    labels?: Partial<FurnaceRow>,
   ): Choice =>
   ({ active_heating_stage_or_cell: stage }) =>
     furnace(title, stageKey(quantity, stage), kind, text, labels);
@@ -46,16 +47,16 @@ const heatType = ({ globalVars }: RAVAzedavo): string | null | undefined => glob
 
 const texts = FURNACE_TEXTS;
 
-export const coaf = ofStage('COaf', 'coaf', '0', texts.coaf);
+export const coaf = ofStage('COaf', 'coaf', '0', texts.coaf, IN_PPM);
 export const grossEfficiency = ofStage('Efficiency (Gross)', 'efficiency_gcv', '1', texts.efficiencyGross);
 
-const manifoldOfFurnace = ofFiring('Manifold Pressure', 'pressure_manifold', '2', texts.manifoldAgain);
+const manifoldOfFurnace = ofFiring('Manifold Pressure', 'pressure_manifold', 'pressurestatic', texts.manifoldAgain);
 const draft = ofFiring('Draft', 'draft', '3', texts.draft);
 const inducedDraft = ofFiring('Induced Draft', 'draft_induced', '3', texts.inducedDraft);
 const combustionAirZone = ofFiring('CAZ Pressure', 'pressure_caz', '1', texts.caz);
 
 export const COMBUSTION_ROWS: ViewRows<FurnaceRow> = {
-  bottom1: ofStage('Carbon Monoxide (CO, Toxic Gas)', 'co', '0', texts.co),
+  bottom1: ofStage('Carbon Monoxide (CO, Toxic Gas)', 'co', '0', texts.co, IN_PPM),
   bottom2: ofStage('Excess Air', 'excess_air', '1', texts.excessAir),
   bottom3: ofStage('Combustion Air', 'temperature_air', '1', texts.combustionAir),
   bottom4: ofStage('Stack Temperature', 'temperature_stack', '1', texts.stack),
@@ -69,8 +70,11 @@ export const COMBUSTION2_ROWS: ViewRows<FurnaceRow> = {
 };
 
 export const INPUT_ROWS: ViewRows<FurnaceRow> = {
-  bottom1: furnace('', undefined, '1', texts.targetManifold, { targetLabel: '', rangeLabel: '' }),
-  bottom2: ofStage('Manifold Pressure', 'pressure_manifold', '2', texts.manifold),
+  bottom1: furnace('Target Manifold Pressure', undefined, '1', texts.targetManifold, {
+    targetLabel: '',
+    rangeLabel: '',
+  }),
+  bottom2: ofStage('Manifold Pressure', 'pressure_manifold', 'pressurestatic', texts.manifold),
   bottom3: ofStage('Gas Input', 'gas_input', 'capacity', texts.gasInput),
   bottom4: furnace('Rated Input', undefined, '', texts.ratedInput, { targetLabel: '', rangeLabel: '' }),
 };

@@ -116,5 +116,8 @@ export const ENVIRONMENT_ROWS: ViewRows = {
   bottom3: cooling('Atmospheric Pressure', 'pressure_atmospheric', 'pressure_atmospheric', texts.ATMOSPHERE, {
     targetLabel: '',
   }),
-  bottom4: cooling('Elevation', 'elevation', 'elevation', texts.ELEVATION, { targetLabel: '' }),
+  bottom4: cooling('Elevation', 'elevation', 'elevation', texts.ELEVATION, {
+    targetLabel: '',
+    unit: ({ temperature }) => (temperature === 'C' ? 'm' : 'ft'),
+  }),
 };

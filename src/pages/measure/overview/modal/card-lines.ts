@@ -51,9 +51,10 @@ function verdictOf({ value, target, target_ideal_low: low, target_ideal_high: hi
 const rangeText = (low: string, high: string): string =>
   [low, high].map((end) => end.replaceAll(' ', '&nbsp;')).join(' to ');
 
-export function cardLines(link: CardRecord, show: Show): CardLines {
+export function cardLines(link: CardRecord, write: Show): CardLines {
   const { format, format2, value, target, target_ideal_low: low, target_ideal_high: high } = link;
   const { target_ideal_low2: low2, target_ideal_high2: high2 } = link;
+  const show: Show = (amount, kind) => write(amount, kind) + (link.unit && kind === format ? ` ${link.unit}` : '');
   const second = (amount: number | undefined): string => (amount ? ` / ${show(amount, format2)}` : '');
   const lines: CardLines = { showsTargetSign: false, note: noteOf(link) };
 
