@@ -82,16 +82,7 @@ export class RecordSelection<T extends Placed> {
   }
 
   async deleteOne(key: string): Promise<void> {
-    const { dialogs, vars } = this.services;
-    const { inUse, linked, records } = this.table;
-    const isLinked = () => Object.values(vars.projects).some((project) => linked(project) === key);
-    const refuse = () => dialogs.tell('Cannot Delete', inUse.text, inUse.button, { in: 'message' });
-    if (isLinked()) return refuse();
-    const question = 'Are you sure you want to delete this record?';
-    if ((await dialogs.ask('Delete Record', question, ['No', 'Yes'], { in: 'message' })) !== 'Yes') return;
-    if (isLinked()) return refuse();
-    delete records(vars)[key];
-    void vars.storeProjectStructure();
+    if (!(await deleteUnlinked(this.table, this.services, key))) return;
     this.viewList();
     await this.sort();
   }
@@ -141,4 +132,24 @@ export class RecordSelection<T extends Placed> {
       labelDelete: 'Delete',
     };
   }
+}
+
+/** Asks, then deletes a record that no project names; false when it stays. */
+export async function deleteUnlinked<T extends Placed>(
+  { inUse, linked, records }: SelectTable<T>,
+  { dialogs, vars }: Pick<Services, 'dialogs' | 'vars'>,
+  key: string,
+): Promise<boolean> {
+  const isLinked = () => Object.values(vars.projects).some((project) => linked(project) === key);
+  const refuse = async () => {
+    await dialogs.tell('Cannot Delete', inUse.text, inUse.button, { in: 'message' });
+    return false;
+  };
+  if (isLinked()) return refuse();
+  const question = 'Are you sure you want to delete this record?';
+  if ((await dialogs.ask('Delete Record', question, ['No', 'Yes'], { in: 'message' })) !== 'Yes') return false;
+  if (isLinked()) return refuse();
+  delete records(vars)[key];
+  void vars.storeProjectStructure();
+  return true;
 }

@@ -116,6 +116,7 @@ export interface SiteRecord extends ProgramSite, CloudSiteFields, SiteMapSite {
   longitude?: number;
   title24?: { project_information?: Title24Client; system_information?: Title24System };
   title24_project_information?: object;
+  energystar_project_information?: object;
 }
 
 export interface Photo extends FileSent {

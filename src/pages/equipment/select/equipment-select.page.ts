@@ -10,7 +10,7 @@ import { Navigation, type PageHooks } from '../../../providers/navigation/naviga
 import { newEquipment } from '../equipment/new-equipment';
 import { copyForQuickTests } from './copy-for-quick-tests';
 
-const SYSTEMS: SelectTable<EquipmentRecord> = {
+export const SYSTEMS: SelectTable<EquipmentRecord> = {
   title: 'Equipment Select',
   records: ({ equipment }) => equipment,
   name: ({ name }) => name,

@@ -219,8 +219,10 @@ export abstract class MeasuringRoutes {
   }
 
   async showModesModal(viewClicked = false): Promise<void> {
-    const { engine, navigation } = this.needs;
+    const { engine, globalVars, navigation } = this.needs;
     const mode = await navigation.modal('ModesPage', { modal: true, voz: true, ...(viewClicked && { viewClicked }) });
+    // All other modes go on with this screen.
+    if (globalVars.mode === 'evacuation') await navigation.setRoot('HomePage');
     engine.testsComplete = false;
     if (typeof mode === 'string' && mode) engine.mode = mode;
     engine.runCalculations();

@@ -1,7 +1,8 @@
 import type { Deed, Form, FormRow } from '../../../components/form/form';
-import type { ProjectRecords } from '../../../providers/global-vars/project-records';
+import type { FieldPath, ProjectRecords } from '../../../providers/global-vars/project-records';
 import { isArkansasType, isTitle24Type } from '../../../providers/global-vars/project-types';
 import { ARKANSAS_ROWS } from './arkansas-rows';
+import { systemOverview } from './system-overview';
 
 type Is = (records: ProjectRecords) => boolean;
 const among =
@@ -90,46 +91,9 @@ const TITLE24: FormRow[] = [
   { label: 'Jurisdiction', field: 'site.title24.project_information.jurisdiction' },
 ];
 
-const ENERGY_STAR: FormRow[] = [
-  {
-    label:
-      'Contractor Verified HVAC Design Report corresponding to this system has been collected from designer or builder.',
-    field: 'site.energystar.project_information.hvac_design_report_verified',
-    as: 'tick',
-  },
-  {
-    label: 'Area that system serves, per Item 1.4 of HVAC Design Report:',
-    field: 'site.energystar.project_information.area_served',
-    options: [
-      { value: 'whole-house', text: 'Whole-house' },
-      { value: 'upper-level', text: 'Upper-level' },
-      { value: 'lower-level', text: 'Lower-level' },
-      { value: 'other', text: 'Other' },
-    ],
-  },
-  {
-    label: 'Area Served (Other)',
-    field: 'site.energystar.project_information.area_served_other',
-    shown: ({ site }) => site.energystar?.project_information?.area_served === 'other',
-  },
-  {
-    label: 'House Plan, per Item 1.6 of HVAC Design Report',
-    field: 'site.energystar.project_information.house_plan',
-  },
-  {
-    label: 'House Plan Design Type',
-    field: 'site.energystar.project_information.house_plan_design_type',
-    options: [
-      { value: 'site-specific', text: 'Site-specific design' },
-      { value: 'group-design', text: 'Group design #' },
-    ],
-  },
-  {
-    label: 'Group design #',
-    field: 'site.energystar.project_information.house_plan_group_design_number',
-    shown: ({ site }) => site.energystar?.project_information?.house_plan_design_type === 'group-design',
-  },
-];
+const ENERGY_STAR = systemOverview<ProjectRecords, 'site.energystar.project_information', FieldPath>(
+  'site.energystar.project_information',
+);
 
 /** What kind of building the system serves. */
 export const BUILDING_FORM: Form = {

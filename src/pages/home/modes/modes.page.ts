@@ -1,0 +1,283 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { IonButton, IonContent, IonFooter, IonHeader, IonIcon, IonSegment, IonSegmentButton } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { checkmark, chevronForward, clipboardOutline, createOutline } from 'ionicons/icons';
+import { FormBlockComponent } from '../../../components/form/form-block';
+import { PageHeader } from '../../../components/frame/page-header';
+import { SectionHead } from '../../../components/frame/section-head';
+import { MapArea } from '../../../components/map/map-area';
+import { mapHost, type MapPlace } from '../../../components/map/map-host';
+import { RecordList } from '../../../components/map/record-list';
+import { deleteUnlinked } from '../../../components/map/record-selection';
+import { StatusRow } from '../../../components/rows/status-row';
+import { TextRow } from '../../../components/rows/text-row';
+import { KEY_VALUE_STORE } from '../../../platform/tokens';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { writeDate } from '../../../providers/global-vars/dates';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { isRecord, type SiteRecord, type StoredTest } from '../../../providers/global-vars/records';
+import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { openSavedTest } from '../../../providers/reports/open-saved-test';
+import { SYSTEMS } from '../../equipment/select/equipment-select.page';
+import { InfoAnswers, infoBlocks } from './info-forms';
+import { MODE_ENTRIES } from './mode-entries';
+import { RunResults, setDefaultProjectList } from './run-results';
+import { WorkingCustomer } from './working-customer';
+
+const TITLES = { map: 'Geolocate Equipment', custInfo: 'Project Information', list: 'Results' };
+
+/** What belongs to the running test, over the measuring screen: its place, its customer, its results. */
+@Component({
+  selector: 'page-modes',
+  imports: [
+    FormBlockComponent,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonSegment,
+    IonSegmentButton,
+    MapArea,
+    PageHeader,
+    RecordList,
+    SectionHead,
+    StatusRow,
+    TextRow,
+  ],
+  templateUrl: './modes.page.html',
+  styleUrl: './modes.page.css',
+})
+export class ModesPage implements OnInit, PageHooks {
+  protected readonly vars = inject(GlobalVars);
+  private readonly engine = inject(RAVAzedavo);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogs = inject(Dialogs);
+  private readonly mapState = inject(MAP_STATE);
+  private readonly working = new WorkingCustomer(this.vars);
+
+  protected readonly map = mapHost();
+  protected readonly results = new RunResults(this.vars, inject(KEY_VALUE_STORE));
+  protected readonly answers = new InfoAnswers(this.vars, this.engine, this.working);
+  protected readonly TITLES = TITLES;
+
+  /** Navigation parameter: the newest result is to be shown at once. */
+  viewClicked = false;
+  view: keyof typeof TITLES = 'map';
+  editMode = false;
+  protected readonly ticked = new Set<StoredTest>();
+  private isLeaving = false;
+
+  constructor() {
+    addIcons({ checkmark, chevronForward, clipboardOutline, createOutline });
+  }
+
+  ngOnInit(): void {
+    const today = new Date().toISOString();
+    const { energystar, title24 } = this.engine;
+    Object.assign(title24.project_information, { job_date: today, permit_date: today });
+    energystar.project_information.job_date = today;
+    this.chooseOwnRecords();
+    setDefaultProjectList(this.vars);
+    this.working.fill();
+    if (this.viewClicked) this.view = 'list';
+    void this.showResults();
+  }
+
+  /** The page is about the running test, whatever site or system was last looked at. */
+  private chooseOwnRecords(): void {
+    const { vars } = this;
+    const { equipmentKey, siteKey } = vars.projectOf() ?? {};
+    vars.activeSite = siteKey ?? vars.activeSite;
+    vars.activeEquipment = equipmentKey ?? vars.activeEquipment;
+  }
+
+  /** Also on the way back from a page that was opened here. */
+  pageShown(): void {
+    this.working.fill();
+    this.map.begin();
+    const { mapState } = this;
+    mapState.navigate.subscribe(() => this.viewCustomerInfo());
+    mapState.help.subscribe(() => void this.navigation.push('MapHelpPage'));
+    mapState.view.subscribe((key) => this.activate(key));
+    mapState.delete.subscribe((key) => void this.deleteSystem(key));
+    if (this.view === 'map') void this.viewMap();
+  }
+
+  pageHidden(): void {
+    this.map.end();
+  }
+
+  private async showResults(): Promise<void> {
+    await this.results.read();
+    const [newest] = this.results.testArray;
+    if (this.viewClicked && newest) await this.testSelected(newest);
+  }
+
+  // Segments
+
+  async viewMap(): Promise<void> {
+    this.view = 'map';
+    await this.map.open(this.map.here, (place) => this.saveGeolocation(place));
+  }
+
+  viewList(): void {
+    this.view = 'list';
+    this.map.removeMap();
+  }
+
+  viewCustomerInfo(): void {
+    this.view = 'custInfo';
+    this.map.removeMap();
+    const today = new Date().toISOString();
+    const { energystar, title24 } = this.engine;
+    if (this.vars.mode === 'title24') {
+      title24.project_information.job_date ||= today;
+      title24.project_information.permit_date ||= today;
+    }
+    if (this.vars.mode === 'energystar') energystar.project_information.job_date ||= today;
+  }
+
+  async closeModal(result?: unknown): Promise<void> {
+    if (this.isLeaving) return;
+    this.isLeaving = true;
+    const { customer, location } = this.vars;
+    this.working.copyToSite();
+    const { address, address2, city, state, zip } = location;
+    this.engine.saveTemoraryCustomer(
+      customer.name,
+      customer.email,
+      address,
+      address2,
+      city,
+      state,
+      zip,
+      customer.phone,
+    );
+    await this.navigation.closeModal(result);
+  }
+
+  // Map
+
+  saveGeolocation({ latitude, longitude }: MapPlace): void {
+    const { mapState, vars } = this;
+    mapState.clearAllData();
+    Object.assign(mapState, { latitude, longitude, currentLat: latitude, currentLong: longitude });
+    Object.assign(mapState, { mapOnAddPage: true, getTheAddress: true, mapType: 'hybrid' });
+    if (vars.activeEquipment) mapState.initPins();
+    // A system of today's layout names neither its site nor its project.
+    mapState.pins = mapState.pins.filter(({ id }) => vars.sites[vars.equipment[id].siteKey ?? '']);
+    if (this.view === 'map') this.map.createMap();
+  }
+
+  protected async retryConnect(): Promise<void> {
+    await this.map.retry(this.map.here, (place) => this.saveGeolocation(place));
+  }
+
+  private activate(key: string): void {
+    const { engine, vars } = this;
+    const { projectKey = '', siteKey } = vars.equipment[key] ?? {};
+    if (!vars.projects[projectKey]) return;
+    engine.activateProject(projectKey);
+    vars.activeEquipment = key;
+    if (siteKey) vars.activeSite = siteKey;
+    void vars.storeProjectStructure();
+    void this.viewMap();
+  }
+
+  private async deleteSystem(key: string): Promise<void> {
+    if (await deleteUnlinked(SYSTEMS, { dialogs: this.dialogs, vars: this.vars }, key)) await this.viewMap();
+  }
+
+  // Project information
+
+  protected get site(): SiteRecord | undefined {
+    return this.vars.sites[this.vars.activeSite ?? ''];
+  }
+
+  protected get modeEntry() {
+    return MODE_ENTRIES.find(({ mode }) => mode === this.vars.mode);
+  }
+
+  protected get blocks() {
+    return infoBlocks(this.vars.mode);
+  }
+
+  async currentModeClicked(mode: string): Promise<void> {
+    await this.navigation.push('TestModesPage', { fromProjectInfoSection: true, mode });
+  }
+
+  saveSiteName(): void {
+    void this.vars.storeProjectStructure();
+  }
+
+  async goToSitesPage(): Promise<void> {
+    await this.vars.setSiteLatLng();
+    await this.navigation.push('SitesPage');
+  }
+
+  // Results
+
+  protected get projectName(): string {
+    return this.vars.equipment[this.vars.activeEquipment ?? '']?.projectName ?? '';
+  }
+
+  protected convertToDate(time: unknown): string {
+    return writeDate(new Date(Number(time)));
+  }
+
+  async currentProjectClicked(): Promise<void> {
+    await this.navigation.push('ProjectSelectPage');
+  }
+
+  async testSelected(test: StoredTest): Promise<void> {
+    const { engine, navigation, vars } = this;
+    const { test_id, test_name, testInfo, timestamp_created, type = '' } = test;
+    if (!isRecord(testInfo)) return;
+    Object.assign(testInfo, { test_id, test_name, timestamp_created, type });
+    if (type === 'Evacuation') await navigation.push('TestPage', { obj: testInfo, record_id: '' });
+    if (type === 'Electrical') await navigation.push('DezoradTestPage', { data: testInfo });
+    if (type === 'A/C System Snapshot' || type === 'A/C Pulsaro')
+      await openSavedTest({ engine, navigation, vars }, vars.activeProject ?? '', test);
+  }
+
+  setEditMode(): void {
+    this.editMode = !this.editMode;
+    this.ticked.clear();
+  }
+
+  protected tick(test: StoredTest): void {
+    if (!this.ticked.delete(test)) this.ticked.add(test);
+  }
+
+  async deleteOne(test: StoredTest): Promise<void> {
+    if (await this.confirm('Delete Record', 'Are you sure you want to delete this record?'))
+      await this.results.remove([test]);
+  }
+
+  async deleteSelected(): Promise<void> {
+    if (!(await this.confirm('Delete Records', 'Are you sure you want to delete the selected measurements?'))) return;
+    await this.results.remove([...this.ticked]);
+    this.setEditMode();
+  }
+
+  private async confirm(title: string, question: string): Promise<boolean> {
+    return (await this.dialogs.ask(title, question, ['No', 'Yes'], { in: 'message' })) === 'Yes';
+  }
+
+  /** The run becomes a record of its own. */
+  async finishTests(): Promise<void> {
+    const { engine, results, vars } = this;
+    const project = vars.projectOf();
+    if (project) project.type = 'complete';
+    if (results.testArray.length === 0 || !['VOZPage', 'HomePage'].includes(vars.homePage)) return;
+    results.testArray = [];
+    if (vars.homePage === 'VOZPage') {
+      engine.testsComplete = true;
+      await engine.saveData();
+    }
+    await this.viewMap();
+  }
+}

@@ -1,0 +1,64 @@
+import type { KeyValueStore } from '../../../platform/key-value-store';
+import { testsChanged } from '../../../providers/engine/records/placement';
+import { writeDate } from '../../../providers/global-vars/dates';
+import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import type { StoredTest } from '../../../providers/global-vars/records';
+
+const REFERENCES = 'temporary_test_references';
+
+/** What has been measured since the app started, and the run's tests that wait to become a record. */
+export class RunResults {
+  /** The run's tests, the newest first. */
+  testArray: StoredTest[] = [];
+
+  constructor(
+    private readonly vars: GlobalVars,
+    private readonly store: KeyValueStore,
+  ) {}
+
+  get testList(): StoredTest[] {
+    return this.vars.testList as StoredTest[];
+  }
+
+  async read(): Promise<void> {
+    const stored = await this.store.get<StoredTest[] | string>(REFERENCES);
+    const list: unknown = typeof stored === 'string' ? JSON.parse(stored) : stored;
+    this.testArray = Array.isArray(list) ? (list as StoredTest[]).reverse() : [];
+  }
+
+  /** They leave the list, the run and the project, each as the very record that was shown. */
+  async remove(tests: readonly StoredTest[]): Promise<void> {
+    const ids = new Set(tests.map(({ test_id }) => test_id));
+    // A test may have been saved since the page was opened.
+    await this.read();
+    this.testArray = this.testArray.filter(({ test_id }) => !ids.has(test_id));
+    const project = this.vars.projectOf();
+    for (const test of tests) {
+      const at = project?.tests?.indexOf(test) ?? -1;
+      if (at >= 0) project?.tests?.splice(at, 1);
+    }
+    if (project) testsChanged(project);
+    this.vars.testList = this.testList.filter((test) => !tests.includes(test));
+    void this.vars.storeProjectStructure();
+    await this.store.set(REFERENCES, [...this.testArray].reverse());
+    for (const id of ids) if (id) await this.store.remove(id);
+  }
+}
+
+/** Gives the active system and project the names by which the older layout finds them. */
+export function setDefaultProjectList(vars: GlobalVars): void {
+  const now = writeDate(new Date());
+  const name = `Project @ ${now}`;
+  const system = vars.equipment[vars.activeEquipment ?? ''];
+  if (system && !system.projectList) {
+    const key = system.projectKey || vars.activeProject;
+    system.projectList = key ? [key] : [];
+    system.projectName = name;
+  }
+  const project = vars.projectOf();
+  if (project) {
+    project.projectName ||= name;
+    project.timestamp ||= now;
+  }
+  void vars.storeProjectStructure();
+}
