@@ -3,7 +3,9 @@ import type { GaugeEngine } from './gauge-engine';
 export type StatusMarkName = 'faults' | 'caution' | 'minor' | 'good' | 'settling';
 
 /** The mark in the corner of the measuring screen: how the worst finding stands, once the system runs steadily. */
-export function statusMarkView({ diagnostics, canRunStability }: GaugeEngine): StatusMarkName | undefined {
+export function statusMarkView({ diagnostics, canRunStability, globalVars }: GaugeEngine): StatusMarkName | undefined {
+  // The findings are about the refrigerant's circuit and its coils.
+  if (globalVars.mode === 'Gas Furnace') return undefined;
   const unsettled = Number(diagnostics.system_wide.stability);
   if (canRunStability && unsettled !== 0) return unsettled > 0 ? 'settling' : undefined;
   const findings = diagnostics.multi_point_analysis;

@@ -189,6 +189,8 @@ it.each([
   expect(statusMarkView(engine)).toBe(mark);
   engine.canRunStability = true;
   expect(statusMarkView(engine)).toBe('settling');
+  engine.globalVars.mode = 'Gas Furnace';
+  expect(statusMarkView(engine)).toBeUndefined();
 });
 
 it('takes markup apart without letting any through', () => {

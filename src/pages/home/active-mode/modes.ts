@@ -1,4 +1,5 @@
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { recalculate } from '../../../providers/engine/state/recalculate';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, type TestMode } from '../../../providers/global-vars/records';
 
@@ -98,8 +99,5 @@ export function changeMode(
   engine.makeRefrigerantActive(engine.refrigerant.name);
   engine.makeAirflowActive(engine.airflow_nominal, false);
   engine.makeSEERActive(engine.efficiency_seasonal, false);
-  setTimeout(() => {
-    engine.runCalculations();
-    engine.updatePoints();
-  });
+  setTimeout(() => recalculate(engine));
 }

@@ -2,6 +2,7 @@ import { EQUIPMENT_FIELDS, type EquipmentTexts } from '../../../providers/engine
 import type { InputData } from '../../../providers/engine/state/system-inputs';
 import type { Reading } from '../../../providers/engine/state/keys';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { recalculate } from '../../../providers/engine/state/recalculate';
 
 /** What the pickers and the list of measurements close with. */
 interface Picked {
@@ -34,8 +35,7 @@ export function applyResult(engine: RAVAzedavo, result: unknown, saveProject: ()
     const texts = result as Record<string, unknown>;
     engine.saveTemoraryEquip(...(EQUIPMENT_FIELDS.map((field) => texts[field]) as unknown as EquipmentTexts));
   } else if (activate(engine, picked)) {
-    engine.runCalculations();
-    engine.updatePoints();
+    recalculate(engine);
   } else if (picked.type) engine.makeInputDataActive(result as InputData);
   else return;
   saveProject();

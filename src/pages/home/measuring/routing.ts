@@ -10,6 +10,7 @@ import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { applyResult } from './picked-values';
 import type { EntryPrompt } from '../../../providers/engine/charge/charge-side';
 import { stopDemo } from '../../../providers/engine/demo/playback';
+import { recalculate } from '../../../providers/engine/state/recalculate';
 import type { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
 
 type Picker = 'refrigerant' | 'airflow' | 'metering_device' | 'efficiency';
@@ -173,8 +174,7 @@ export abstract class MeasuringRoutes {
         const name = (chosen as { name?: unknown } | null | undefined)?.name;
         if (typeof name !== 'string') return;
         engine.makeRefrigerantActive(name);
-        engine.runCalculations();
-        engine.updatePoints();
+        recalculate(engine);
         break;
       }
       case 'airflow': {
@@ -225,8 +225,7 @@ export abstract class MeasuringRoutes {
     if (globalVars.mode === 'evacuation') await navigation.setRoot('HomePage');
     engine.testsComplete = false;
     if (typeof mode === 'string' && mode) engine.mode = mode;
-    engine.runCalculations();
-    engine.updatePoints();
+    recalculate(engine);
   }
 
   async showSwitcher(): Promise<void> {

@@ -1,6 +1,7 @@
 import { isEntered } from '../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { engineUnits } from '../../../providers/engine/state/system-defaults';
+import { recalculate } from '../../../providers/engine/state/recalculate';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { UnitSettings } from '../../../providers/global-vars/unit-settings';
 
@@ -23,7 +24,6 @@ export function switchSeaLevel(engine: RAVAzedavo, vars: GlobalVars): void {
   // The switch itself moves first.
   setTimeout(() => {
     if (engine.data.pressure_atmospheric === before) return;
-    engine.runCalculations();
-    engine.updatePoints();
+    recalculate(engine);
   });
 }

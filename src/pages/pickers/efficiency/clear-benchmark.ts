@@ -1,4 +1,5 @@
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { recalculate } from '../../../providers/engine/state/recalculate';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { UNBENCHMARKED } from '../../../providers/global-vars/record-defaults';
 
@@ -18,8 +19,5 @@ export function returnToStandard(engine: RAVAzedavo, vars: GlobalVars): void {
   engine.seerType = 'Standard';
   engine.makeAirflowActive('400', false);
   engine.makeSEERActive('13-16', false);
-  setTimeout(() => {
-    engine.runCalculations();
-    engine.updatePoints();
-  });
+  setTimeout(() => recalculate(engine));
 }

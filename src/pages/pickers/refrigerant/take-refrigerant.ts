@@ -1,5 +1,6 @@
 import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { recalculate } from '../../../providers/engine/state/recalculate';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 
 /**
@@ -16,7 +17,6 @@ export function takeRefrigerant(
   if (equipment) equipment.refrigerant = refrigerant;
   if (project !== vars.activeProject) return;
   engine.makeRefrigerantActive(refrigerant.name);
-  engine.runCalculations();
-  engine.updatePoints();
+  recalculate(engine);
   engine.setMeteringDeviceType(refrigerant.name, engine.tonnage_nominal);
 }

@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import type { Keyboard } from '../../../platform/keyboard';
 import { KEYBOARD } from '../../../platform/tokens';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { recalculate } from '../../../providers/engine/state/recalculate';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
 
@@ -30,8 +31,7 @@ export class FinishChoice {
     void this.keyboard.hide();
     if (apply) {
       apply();
-      engine.runCalculations();
-      engine.updatePoints();
+      recalculate(engine);
     }
     const closed = navigation.leave(result);
     if (vars.projectOf()) engine.setProjectFromActive();

@@ -9,6 +9,7 @@ import { PageHeader } from '../../../../components/frame/page-header';
 import { addOwnIcons } from '../../../../components/icons/own-icons';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { AnalysisItem, SingleFinding } from '../../../../providers/engine/state/families';
+import { knownData } from '../../../../providers/engine/state/known-reading';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import { detailsFlag, faultMarks, type Flag, type FaultMarks } from '../../../../components/faults/fault-marks';
@@ -122,7 +123,8 @@ export class VozModalSubpageDiagnosticsPage implements OnInit {
   }
 
   getMultiPointInfo(type: string): string {
-    return explainFault(type, this.incoming);
+    const { stable, metering_device } = this.incoming;
+    return explainFault(type, { stable, metering_device, data: knownData(this.incoming) });
   }
 
   /** The cross leads from a fault back to the list, and from there out. */

@@ -1,5 +1,6 @@
 import { fixedDecimals } from '../../../engine/display/number-text';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
+import { recalculate } from '../../../engine/state/recalculate';
 import type { MeterReading, SubReading } from './meter-reading';
 
 const POWER_SOURCE = 'iDVM550';
@@ -63,7 +64,6 @@ export class PowerReadings {
     for (const key of ['power_condenser', 'voltage_l1', 'amperage_l1', 'power_factor'] as const)
       engine.source[key] = POWER_SOURCE;
     if (engine.mode === 'Gas Furnace') return;
-    engine.runCalculations();
-    engine.updatePoints();
+    recalculate(engine);
   }
 }
