@@ -30,9 +30,12 @@ interface DrawnPin extends Position {
 }
 
 const PIN = L.point(34, 44);
-/** How far a window stands over the tip of its pin, px. */
+/** px; how far the point of a window stands over the tip of its pin, and how long that point is. */
 const WINDOW_LIFT = 40;
+const WINDOW_POINT = 20;
 const WINDOW_WIDTH = 240;
+/** px for the zoom buttons. */
+const BESIDE_WINDOW = 68;
 const CLOSEST_FIT = 19;
 /** The ground has no finer pictures; from there on they are enlarged. */
 const FINEST_GROUND = 19;
@@ -116,6 +119,7 @@ export class MapCanvas {
       closeOnClick: false,
       autoClose: false,
       closeOnEscapeKey: false,
+      autoPanPaddingBottomRight: [BESIDE_WINDOW, 8],
     });
     this.map.on('zoomend', () => {
       this.view.zoom = this.map.getZoom();
@@ -148,11 +152,13 @@ export class MapCanvas {
     if (places.length === 0) return;
     const bounds = L.latLngBounds(places.map(({ latitude, longitude }) => [latitude, longitude]));
     const open = this.windowOf !== undefined && this.window.getElement();
-    const aside = open ? Math.min(WINDOW_WIDTH / 2, this.map.getSize().x / 3) : PIN.x;
+    // On the narrowest phones the zoom buttons step aside instead.
+    const room = Math.min(BESIDE_WINDOW, this.map.getSize().x - WINDOW_WIDTH - PIN.x);
+    const aside = open ? WINDOW_WIDTH / 2 : PIN.x;
     this.map.fitBounds(bounds, {
       maxZoom: CLOSEST_FIT,
-      paddingTopLeft: [aside, (open ? WINDOW_LIFT + open.offsetHeight : PIN.y) + 8],
-      paddingBottomRight: [aside, 24],
+      paddingTopLeft: [aside, (open ? WINDOW_LIFT + WINDOW_POINT + open.offsetHeight : PIN.y) + 8],
+      paddingBottomRight: [open ? aside + Math.max(0, room) : aside, 24],
       animate: false,
     });
   }

@@ -106,6 +106,28 @@ export type PinAct = 'close' | 'actions' | 'view' | 'start' | 'copy' | 'navigate
     button:focus-visible {
       outline: 3px solid var(--ion-color-warning);
     }
+    /* A phone on its side has room for three lines. */
+    @media (max-height: 500px) {
+      :host {
+        display: grid;
+        grid-auto-columns: 1fr;
+        gap: 6px 8px;
+        padding: 8px 12px;
+      }
+      b,
+      p {
+        grid-column: 1 / span 2;
+      }
+      p {
+        overflow: hidden;
+        font-size: 17px;
+        text-overflow: ellipsis;
+        white-space: nowrap;
+      }
+      .main {
+        min-height: 44px;
+      }
+    }
   `,
 })
 export class PinWindow {

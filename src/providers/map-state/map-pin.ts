@@ -14,7 +14,6 @@ export const MARKERS = {
 export interface MapPin extends Placed {
   /** The key of the project, site or system that it stands for; every event carries it. */
   id: string;
-  label?: string;
   markerIcon: (typeof MARKERS)[keyof typeof MARKERS];
   draggable?: boolean;
 

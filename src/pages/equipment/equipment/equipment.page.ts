@@ -47,6 +47,7 @@ export class EquipmentPage implements OnInit, PageHooks {
   }
 
   pageShown(): void {
+    if (!this.vars.projects[this.project]) return void this.navigation.pop();
     this.map.begin();
     this.mapState.drag.subscribe((move) => this.takeMove(move));
     void this.setMapData();

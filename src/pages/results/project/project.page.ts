@@ -78,6 +78,8 @@ export class ProjectPage implements PageHooks {
   }
 
   pageShown(): void {
+    // It was completed and taken off the phone in the meantime.
+    if (!this.vars.projects[this.project]) return void this.navigation.pop();
     this.map.begin();
     void this.readTests();
     this.setMapPins();

@@ -66,6 +66,7 @@ export class CustomerPage implements OnInit, PageHooks {
   }
 
   pageShown(): void {
+    if (!this.vars.projects[this.project]) return void this.navigation.pop();
     this.completeSite();
     this.map.begin();
     // Kept after the page is left, for an address that comes late.
