@@ -61,7 +61,8 @@ async function demo(name) {
   await page.getByRole('button', { name }).first().click();
   await page.locator('ion-modal').waitFor({ state: 'detached' });
   await button('Outdoor unit').click();
-  await page.waitForTimeout(2000);
+  // Until the pages that are loaded ahead have come.
+  await page.waitForTimeout(5000);
 }
 await demo('Demo playback');
 add('a second of playback, on the dials', SLOW_PHONE, await perSecond(app), number);

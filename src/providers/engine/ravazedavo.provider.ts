@@ -28,7 +28,8 @@ function engineOfApp(photo: PhotoSource): RAVAzedavo {
   });
   engine.deviceSystem = inject(DEVICE_KIND).system;
   engine.photo = photo;
-  void engine.getRefrigerants();
+  // Behind the sign-in page nobody needs the table; the measuring screen fetches it later.
+  if (inject(GlobalVars).username) void engine.getRefrigerants();
   return engine;
 }
 
