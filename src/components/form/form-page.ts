@@ -1,4 +1,4 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, input, type OnDestroy, type OnInit } from '@angular/core';
 import { ProjectRecords } from '../../providers/global-vars/project-records';
 import { inPortions } from '../frame/portions';
 import { SubmitPage } from '../frame/submit-page';
@@ -32,7 +32,7 @@ import { submitForm } from './submit-form';
   `,
   styles: ':host { display: contents; }',
 })
-export class FormPage<A extends Answers<string> = ProjectRecords> {
+export class FormPage<A extends Answers<string> = ProjectRecords> implements OnDestroy, OnInit {
   private readonly services = injectFormServices();
 
   readonly form = input.required<Form<A, string>>();
@@ -50,7 +50,16 @@ export class FormPage<A extends Answers<string> = ProjectRecords> {
       ) as unknown as A),
   );
   private submitting = false;
+  private undo?: () => void;
   protected readonly standing = inPortions(2, () => this.blocks().length);
+
+  ngOnInit(): void {
+    this.undo = this.form().begin?.(this.records(), this.services);
+  }
+
+  ngOnDestroy(): void {
+    this.undo?.();
+  }
 
   protected title(): string {
     return ask(this.form().title, this.records());
@@ -80,7 +89,9 @@ export class FormPage<A extends Answers<string> = ProjectRecords> {
     if (this.submitting) return;
     this.submitting = true;
     try {
-      if (await submitForm(this.form(), this.records(), this.services)) await this.services.navigation.leave();
+      if (!(await submitForm(this.form(), this.records(), this.services))) return;
+      this.undo = undefined;
+      await this.services.navigation.leave();
     } finally {
       this.submitting = false;
     }

@@ -106,6 +106,8 @@ export interface Form<A = ProjectRecords, Path extends string = FieldPath> {
   /** Its place in the project's template, such as "job_site.customer_information": gives marks and the submitted flag. */
   section?: string;
   blocks: Ask<readonly FormBlock<A, Path>[], A>;
+  /** Fills in what the form begins with; what it returns takes that back, unless the form is submitted. */
+  begin?: (answers: A, services: FormServices) => (() => void) | undefined;
   /** What a submission does before the form closes, in this order; by default flag, validate, store. */
   submit?: readonly SubmitStep<A>[];
   /** The button stands below the rows, or stays in sight in the footer. */

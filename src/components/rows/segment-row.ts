@@ -1,13 +1,14 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import type { Loose } from '../../providers/engine/calculations/presence';
 import { type ChoiceOption, chosen, toChoice } from '../entries/choices';
+import { FieldMarks } from '../entries/field-marks';
 
 /** Two or three choices side by side. Every tap is told, also one on what is chosen already. */
 @Component({
   selector: 'zv-segment-row',
   template: `
     @if (label(); as text) {
-      <div class="label">{{ text }}</div>
+      <div class="label zv-row-label">{{ text }}</div>
     }
     <div class="choices" role="radiogroup" [attr.aria-label]="label()">
       @for (choice of choices(); track choice.value) {
@@ -29,7 +30,6 @@ import { type ChoiceOption, chosen, toChoice } from '../entries/choices';
     }
     .label {
       margin: 0 4px 8px;
-      font-weight: 600;
     }
     .choices {
       display: flex;
@@ -60,6 +60,7 @@ import { type ChoiceOption, chosen, toChoice } from '../entries/choices';
       outline-offset: -3px;
     }
   `,
+  hostDirectives: [{ directive: FieldMarks, inputs: ['required', 'missing'] }],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SegmentRow<T extends Loose> {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { ask, type FormRow } from '../../components/form/form';
+import { ask, type Form, type FormRow } from '../../components/form/form';
 import { openProject, shownLabels, shownRows } from '../../components/form/shown-rows.fixture';
 import type { EquipmentRecord } from '../../providers/global-vars/records';
 import { beltSize } from './belt/belt-length';
@@ -64,6 +64,23 @@ it.each<[EquipmentRecord, string[]]>([
 ])('asks for the wiring of the units that %j has', (equipment, unit) => {
   const wiring = shownLabels(ELECTRICAL_FORM, openProject({ equipment })).slice(0, unit.length + 3);
   expect(wiring).toEqual([...unit, 'Air Handler Phase', 'Air Handler Nom. Voltage', 'Blower Motor Type']);
+});
+
+it.each<[string, Form, EquipmentRecord]>([
+  ['wiring', ELECTRICAL_FORM, { capacitor_run_dual: true, voltage_nominal: 240 }],
+  ['installation', form, { filters: [expect.objectContaining({ label: 'Return 1' })] }],
+])('fills in the %s of a system, and takes it back when nothing was entered', (_what, form, begun) => {
+  const project = { specialProjectType: 'Dozevuz Arezozizave' };
+  const { records, services } = openProject({ project, equipment: { voltage_nominal: '208' } });
+  const undo = form.begin!(records, services)!;
+  expect(records.equipment).toMatchObject(begun);
+  undo();
+  expect(records.equipment).toEqual({ voltage_nominal: '208' });
+
+  const leave = form.begin!(records, services)!;
+  records.write('equipment.phase', 'Single');
+  leave();
+  expect(records.equipment).toMatchObject({ phase: 'Single', ...begun });
 });
 
 it('has one way to start a compressor', () => {

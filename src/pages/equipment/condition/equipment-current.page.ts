@@ -1,6 +1,5 @@
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component } from '@angular/core';
 import { FormPage } from '../../../components/form/form-page';
-import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { CONDITION_FORM } from './condition-form';
 
 @Component({
@@ -8,12 +7,7 @@ import { CONDITION_FORM } from './condition-form';
   imports: [FormPage],
   template: `<zv-form-page [form]="form" [project]="project" />`,
 })
-export class EquipmentCurrentModal implements OnInit {
-  private readonly vars = inject(GlobalVars);
+export class EquipmentCurrentModal {
   protected readonly form = CONDITION_FORM;
   project = '';
-
-  ngOnInit(): void {
-    this.vars.initializeEquipmentPhotos(this.project);
-  }
 }

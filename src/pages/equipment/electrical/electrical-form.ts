@@ -1,3 +1,4 @@
+import { fillIn } from '../../../components/form/fill-in';
 import type { Form, FormRow } from '../../../components/form/form';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { blowersFor, PHASES, voltagesFor } from '../../measure/shared/phase-choices';
@@ -41,6 +42,12 @@ const rating = (field: FormRow['field'], label: string, shown?: Is): FormRow => 
 export const ELECTRICAL_FORM: Form = {
   title: 'Electrical Information',
   section: 'equipment_information.electrical_information',
+  begin: ({ type, equipment }) =>
+    fillIn(equipment, () => {
+      equipment.capacitor_run_dual ??= true;
+      // One program's units run on nothing else.
+      if (type === 'Dozevuz Arezozizave') equipment.voltage_nominal = 240;
+    }),
   submit: ['flag', 'validate', (_, { engine }) => engine.setActiveDisplay(), 'store'],
   blocks: [
     {

@@ -1,7 +1,8 @@
+import { fillIn } from '../../../components/form/fill-in';
 import type { Deed, Form, FormBlock, FormRow, FormServices } from '../../../components/form/form';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { LIQUID_LINES, SUCTION_LINES } from '../../measure/system-info/options';
-import { addExtFilter, addFilter } from './returns';
+import { addExtFilter, addFilter, migrateFilters } from './returns';
 
 type Is = (records: ProjectRecords) => boolean;
 const isSplit: Is = ({ equipment }) => equipment.system_type === 'Split';
@@ -160,6 +161,7 @@ export function installationForm(): Form {
   return {
     title: 'Installation Information',
     section: 'equipment_information.installation_information',
+    begin: ({ equipment }) => fillIn(equipment, () => migrateFilters(equipment)),
     submit: ['flag', 'validate', (_, { engine }) => engine.setActiveDisplay(), 'store'],
     blocks: (records) => [
       ...BLOCKS,

@@ -1,4 +1,4 @@
-import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { Component, inject, type OnDestroy } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { location } from 'ionicons/icons';
 import { FormPage } from '../../../components/form/form-page';
@@ -13,7 +13,7 @@ import { tellEngine } from './tell-engine';
   imports: [FormPage],
   template: `<zv-form-page [form]="form" [project]="project" />`,
 })
-export class EquipmentModelsSerialsPage implements OnDestroy, OnInit {
+export class EquipmentModelsSerialsPage implements OnDestroy {
   private readonly vars = inject(GlobalVars);
   private readonly engine = inject(RAVAzedavo);
   protected readonly form = MODELS_SERIALS_FORM;
@@ -21,10 +21,6 @@ export class EquipmentModelsSerialsPage implements OnDestroy, OnInit {
 
   constructor() {
     addIcons({ location });
-  }
-
-  ngOnInit(): void {
-    this.vars.initializeEquipmentPhotos(this.project);
   }
 
   ngOnDestroy(): void {

@@ -6,6 +6,7 @@ import type { SystemTargets } from '../../../providers/global-vars/fields/system
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import type { PageName } from '../../../providers/navigation/page-names';
 import { TONNAGES } from '../../measure/system-info/options';
+import { applicationIcon } from '../../pickers/airflow/applications';
 import { takeScannedCode } from '../models-serials/scanned-plate';
 import { changeSystemType, SYSTEM_TYPES } from './general-rows';
 import {
@@ -151,6 +152,7 @@ const AIR: FormRow[] = [
   {
     label: 'Refrigeration Application',
     text: ({ equipment }) => equipment.targets?.application ?? '',
+    sign: ({ equipment }) => ({ icon: applicationIcon(equipment.targets?.application) }),
     shown: isRefrigeration,
     open: picker('EquipmentNominalAirflowPage', ({ equipment }) => equipment.airflow_nominal),
   },

@@ -90,7 +90,7 @@ export function heatingRows(rating: GasRating): FormRow[] {
       label: 'Rated Input',
       unit: ({ vars }) => vars.units.capacity_units,
       field: 'equipment.gas_input_rated_selection',
-      mark: 'gas_input_rated',
+      missing: 'gas_input_rated',
       options: (_, { engine }) => [
         'Custom',
         ...PRESET_INPUTS.map((value) => ({ value, text: engine.prettifyData(value, 'capacity') })),

@@ -5,6 +5,7 @@ import { CHARGE_ROWS, coolingRows, isPartner, isRefrigeration } from './cooling-
 import type { GasRating } from './gas-rating';
 import { GENERAL_ROWS } from './general-rows';
 import { heatingRows } from './heating-rows';
+import { openProfile } from './open-profile';
 import { RATING_ROWS } from './rating-rows';
 
 const COOLING = 'cooling_profile';
@@ -57,6 +58,7 @@ export function systemProfileForm(rating: GasRating): Form {
     section: 'equipment_information.system_profile',
     viewing: true,
     submitIn: 'footer',
+    begin: openProfile,
     submit: [saveDataToSarnellObject, 'flag', 'validate', (_, { engine }) => engine.setActiveDisplay(), 'store'],
     blocks: [
       {

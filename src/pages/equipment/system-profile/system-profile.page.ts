@@ -1,12 +1,11 @@
-import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { Component, inject, type OnInit } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { alert, calculator, flash, thumbsUp } from 'ionicons/icons';
 import { FormPage } from '../../../components/form/form-page';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { ProjectRecords } from '../../../providers/global-vars/project-records';
+import { APPLICATION_ICONS } from '../../pickers/airflow/applications';
 import { GasRating } from './gas-rating';
-import { openProfile } from './open-profile';
 import { systemProfileForm } from './system-profile-form';
 
 @Component({
@@ -14,28 +13,22 @@ import { systemProfileForm } from './system-profile-form';
   imports: [FormPage],
   template: `<zv-form-page [form]="form" [project]="project" />`,
 })
-export class EquipmentSystemProfileModal implements OnDestroy, OnInit {
+export class EquipmentSystemProfileModal implements OnInit {
   private readonly vars = inject(GlobalVars);
   private readonly engine = inject(RAVAzedavo);
   protected readonly form = systemProfileForm(new GasRating());
-  private undo?: () => void;
   project = '';
 
   constructor() {
-    addIcons({ alert, calculator, flash, 'thumbs-up': thumbsUp });
+    addIcons({ alert, calculator, flash, 'thumbs-up': thumbsUp, ...APPLICATION_ICONS });
   }
 
   ngOnInit(): void {
-    this.undo = openProfile(new ProjectRecords(this.vars, this.project));
     const heatsOnly = this.vars.mode === 'Gas Furnace';
     Object.assign(this.engine.collapsibles, {
       heating_profile: true,
       cooling_profile: !heatsOnly,
       custom_program_fields: true,
     });
-  }
-
-  ngOnDestroy(): void {
-    this.undo?.();
   }
 }

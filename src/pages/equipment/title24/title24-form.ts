@@ -7,7 +7,7 @@ export const TITLE24_FORM: Form = {
   title: 'Title 24 Information',
   primary: true,
   submitIn: 'footer',
-  submit: ['validate', 'store', ({ key }, { engine }) => engine.copyTitle24(key)],
+  submit: ['validate', 'store', ({ active, key }, { engine }) => void (active && engine.copyTitle24(key))],
   blocks: title24Blocks<ProjectRecords, 'equipment.title24.system_information', FieldPath>(
     'equipment.title24.system_information',
   ).map((block) => ({ ...block, fold: undefined })),

@@ -1,11 +1,11 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { addIcons } from 'ionicons';
-import { apps, beer, boat, iceCream, restaurant, rose, snow, wine } from 'ionicons/icons';
 import { ChoiceList, type ListedChoice, type Move } from '../../../components/rows/choice-list';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { moveFavourite } from '../shared/favourites';
 import {
+  APPLICATION_ICONS,
   applicationRow,
   APPLICATIONS,
   getApplication,
@@ -51,7 +51,7 @@ export class ApplicationList {
   protected readonly all = computed(() => this.rows(APPLICATIONS));
 
   constructor() {
-    addIcons({ apps, beer, boat, 'ice-cream': iceCream, restaurant, rose, snow, wine });
+    addIcons(APPLICATION_ICONS);
   }
 
   private rows(applications: readonly RefrigerationApplication[]): ListedChoice[] {

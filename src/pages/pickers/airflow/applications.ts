@@ -1,3 +1,4 @@
+import { apps, beer, boat, iceCream, restaurant, rose, snow, wine } from 'ionicons/icons';
 import type { ListedChoice } from '../../../components/rows/choice-list';
 import type { DisplayKind } from '../../../providers/engine/display/prettify-data';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
@@ -51,7 +52,9 @@ export const APPLICATIONS: readonly RefrigerationApplication[] = ROWS.map(([, na
   dtd,
   ...(rh !== undefined && { rh }),
 }));
+export const APPLICATION_ICONS = { apps, beer, boat, 'ice-cream': iceCream, restaurant, rose, snow, wine };
 const ICONS = new Map(ROWS.map(([icon, name]) => [name, icon]));
+export const applicationIcon = (name = ''): string => ICONS.get(name) ?? '';
 
 export const getApplication = (name: string): RefrigerationApplication =>
   APPLICATIONS.find((application) => application.name === name) ?? { name: '' };

@@ -3,8 +3,10 @@ import { describe, expect, it } from 'vitest';
 import type { Form } from '../../../components/form/form';
 import { submitForm } from '../../../components/form/submit-form';
 import { openProject, shownLabels, shownRows } from '../../../components/form/shown-rows.fixture';
+import { initialTitle24 } from '../../../providers/engine/state/title24';
 import { PROJECT_KINDS, type ProjectType } from '../../../providers/global-vars/project-types';
 import type { SiteRecord } from '../../../providers/global-vars/records';
+import { TITLE24_FORM } from '../../equipment/title24/title24-form';
 import { BUILDING_FORM } from '../../sites/building/building-form';
 import { CUSTOMER_FORM } from '../../sites/customer/customer-form';
 import { UTILITY_FORM } from '../../sites/utility/utility-form';
@@ -130,6 +132,20 @@ it.each([
   expect(await submitForm(BUILDING_FORM, open.records, open.services)).toBe(passes);
   expect(open.records.project.building_information_submitted ?? false).toBe(passes);
   expect(open.told).toEqual(passes ? [] : ['Invalid Year']);
+});
+
+it.each([
+  ['job', 'Ann'],
+  ['staging', undefined],
+])('tells the engine of the energy code’s answers only while their project is tested: %s', async (active, client) => {
+  const site = { title24: { project_information: { client_name: 'Ann' } } };
+  const open = openProject({ project: { specialProjectType: 'Title 24 - AOR' }, site });
+  open.globals.activeProject = active;
+  for (const form of [UTILITY_FORM, TITLE24_FORM]) {
+    open.engine.title24 = initialTitle24();
+    expect(await submitForm(form, open.records, open.services)).toBe(true);
+    expect(open.engine.title24.project_information.client_name || undefined).toBe(client);
+  }
 });
 
 it('moves the airflow target when the energy code asks for another test', () => {

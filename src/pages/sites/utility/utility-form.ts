@@ -22,7 +22,7 @@ export const UTILITY_FORM: Form = {
     'flag',
     'validate',
     'store',
-    ({ type, key }, { engine }) => void (isTitle24Type(type) && engine.copyTitle24(key)),
+    ({ active, type, key }, { engine }) => void (active && isTitle24Type(type) && engine.copyTitle24(key)),
   ],
   blocks: [
     {
