@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import type { ProjectSubmission } from '../engine/programs/submission';
 import type { PartnerCallback } from '../global-vars/fields/cloud';
-import { cloudForTests, type CloudForTests } from './cloud.fixture';
+import { cloudForTests, type CloudForTests } from '../../../local/cloud/cloud.fixture';
 
 let test: CloudForTests;
 

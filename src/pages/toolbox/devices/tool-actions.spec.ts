@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { connectionForTests } from '../../../providers/instruments/connection/for-tests';
+import { connectionForTests } from '../../../../local/instruments/connection.fixture';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import { ToolActions } from './tool-actions';
 import { toolInformation } from './tool-information';

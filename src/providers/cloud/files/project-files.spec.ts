@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Photo } from '../../global-vars/records';
-import { cloudForTests, type CloudForTests } from '../cloud.fixture';
+import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 
 interface HeldFile {
   id: number;

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ProjectSubmission } from '../../engine/programs/submission';
-import { cloudForTests, type CloudForTests } from '../cloud.fixture';
+import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 
 const OWNED = ['customers', 'sites', 'equipment', 'projects', 'tests'] as const;
 

@@ -6,7 +6,7 @@ import { fieldpieceKit, fieldpieceManifoldOn } from '../../../../local/instrumen
 import { sporlanProKit } from '../../../../local/instruments/sporlan-pro';
 import { ueiKit } from '../../../../local/instruments/uei';
 import { MemoryStore } from '../../../platform/storage/memory-store';
-import { connectionForTests } from './for-tests';
+import { connectionForTests } from '../../../../local/instruments/connection.fixture';
 
 const system = new AirConditioner();
 const after = (ms: number) => vi.advanceTimersByTimeAsync(ms);

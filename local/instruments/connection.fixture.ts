@@ -1,10 +1,10 @@
 import { Subject } from 'rxjs';
-import { BluetoothWorld } from '../../../../local/instruments/bluetooth-world';
-import { MemoryStore } from '../../../platform/storage/memory-store';
-import { TestDialogs } from '../instruments.fixture';
-import { BluetoothConnect } from './bluetooth-connect';
-import type { ConnectingFamily, ProbeStatus } from './driver';
-import type { ConnectionNeeds } from './needs';
+import { BluetoothWorld } from './bluetooth-world';
+import { MemoryStore } from '../../src/platform/storage/memory-store';
+import { TestDialogs } from '../../src/providers/instruments/instruments.fixture';
+import { BluetoothConnect } from '../../src/providers/instruments/connection/bluetooth-connect';
+import type { ConnectingFamily, ProbeStatus } from '../../src/providers/instruments/connection/driver';
+import type { ConnectionNeeds } from '../../src/providers/instruments/connection/needs';
 
 /** An advertising family that notes which handler was called with which packet. */
 function advertisingFamily() {

@@ -1,11 +1,11 @@
 import { vi } from 'vitest';
-import { startCloud } from '../../../local/cloud/server.mjs';
-import { FetchWebClient } from '../../platform/fetch-web-client';
-import { MemoryStore } from '../../platform/storage/memory-store';
-import type { RAVAzedavo } from '../engine/ravazedavo';
-import { globalVarsForTests } from '../global-vars/for-tests';
-import { CloudDataCallsProvider } from './cloud-data-calls';
-import type { CloudServices } from './transport';
+import { startCloud } from './server.mjs';
+import { FetchWebClient } from '../../src/platform/fetch-web-client';
+import { MemoryStore } from '../../src/platform/storage/memory-store';
+import type { RAVAzedavo } from '../../src/providers/engine/ravazedavo';
+import { globalVarsForTests } from '../../src/providers/global-vars/for-tests';
+import { CloudDataCallsProvider } from '../../src/providers/cloud/cloud-data-calls';
+import type { CloudServices } from '../../src/providers/cloud/transport';
 
 type Row = Record<string, unknown> & { id: number; o_json: string };
 
