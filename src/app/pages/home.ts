@@ -3,6 +3,8 @@ import type { PageLoaders } from './page-loader';
 export const homePages: PageLoaders = {
   VOZPage: () => import('../../pages/home/measuring/measuring.page').then((m) => m.VOZPage),
   HomePage: () => import('../../pages/home/older/home.page').then((m) => m.HomePage),
+  ElectricalPage: () => import('../../pages/home/older/electrical.page').then((m) => m.ElectricalPage),
+  DezoradPage: () => import('../../pages/home/older/electrical.page').then((m) => m.ElectricalPage),
   ModesPage: () => import('../../pages/home/modes/modes.page').then((m) => m.ModesPage),
   DezoradTestPage: () => import('../../pages/home/older/dezorad-test.page').then((m) => m.DezoradTestPage),
   VOZSettingsPage: () => import('../../pages/home/settings/settings.page').then((m) => m.VOZSettingsPage),
