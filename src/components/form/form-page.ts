@@ -70,15 +70,12 @@ export class FormPage<A extends Answers<string> = ProjectRecords> implements OnD
     return ask(this.form().blocks, answers).filter(({ shown }) => shown?.(answers, this.services) ?? true);
   }
 
-  /** Blocks that are made anew at each refresh keep their place on the screen. */
+  /**
+   * Blocks that are made anew at each refresh keep their place on the screen, also while somebody types what their head
+   * shows.
+   */
   protected key(block: FormBlock<A, string>, place: number): unknown {
-    return typeof this.form().blocks === 'function'
-      ? `${place} ${typeof block.fold === 'string' ? block.fold : this.blockTitle(block)}`
-      : block;
-  }
-
-  private blockTitle({ title }: FormBlock<A, string>): string {
-    return ask(title ?? '', this.records());
+    return typeof this.form().blocks === 'function' ? place : block;
   }
 
   protected viewing(): boolean {
