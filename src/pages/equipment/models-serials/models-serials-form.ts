@@ -2,8 +2,8 @@ import type { Form, FormBlock, FormRow } from '../../../components/form/form';
 import { isEntered } from '../../../providers/engine/calculations/presence';
 import { MINI_SPLIT_AIRFLOW } from '../../../providers/engine/state/mini-split';
 import { takeScannedCode } from './scanned-plate';
-import { systemTypes } from './system-types';
-import { asksForAge, unitGroups } from './unit-groups';
+import { systemTypes } from '../../measure/system-info/system-types';
+import { asksForAge, unitGroups } from '../../measure/system-info/unit-groups';
 
 const SYSTEM_TYPES = ['Split', 'Heat Only', 'Package', 'Mini-split'];
 

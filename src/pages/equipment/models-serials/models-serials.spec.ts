@@ -3,7 +3,7 @@ import { createEngine } from '../../../providers/engine/create-engine';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { takeScannedCode } from './scanned-plate';
 import { tellEngine } from './tell-engine';
-import { unitGroups } from './unit-groups';
+import { unitGroups } from '../../measure/system-info/unit-groups';
 
 it.each<[Parameters<typeof takeScannedCode>[1], string, string, EquipmentRecord]>([
   ['ah_serial', 'DATA_MATRIX', 'AB12:CD34', { ah_make: 'Goodman', ah_model: 'AB12', ah_serial: 'CD34' }],

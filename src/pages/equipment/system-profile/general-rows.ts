@@ -3,7 +3,7 @@ import { MINI_SPLIT_AIRFLOW } from '../../../providers/engine/state/mini-split';
 import type { CircuitNumber } from '../../../providers/engine/state/keys';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { isArkansasType } from '../../../providers/global-vars/project-types';
-import { systemTypes } from '../models-serials/system-types';
+import { systemTypes } from '../../measure/system-info/system-types';
 
 type Is = (records: ProjectRecords) => boolean;
 const among =

@@ -1,6 +1,6 @@
 import type { Choice, ChoiceOption } from '../../../components/entries/choices';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { systemTypes } from '../../equipment/models-serials/system-types';
+import { systemTypes } from '../system-info/system-types';
 import { blowersFor, PHASES, voltagesFor } from '../shared/phase-choices';
 import { templatePaths } from '../shared/reading-row';
 import type { Side, Wiring } from './electrical-lines';

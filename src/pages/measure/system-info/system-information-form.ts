@@ -6,7 +6,7 @@ import { makeMiniSplit } from '../../../providers/engine/state/mini-split';
 import { isFixedDevice } from '../../../providers/engine/targets/system-under-test';
 import type { PageParams } from '../../../providers/navigation/navigation';
 import type { PageName } from '../../../providers/navigation/page-names';
-import { systemTypes } from '../../equipment/models-serials/system-types';
+import { systemTypes } from './system-types';
 import * as options from './options';
 import { title24Blocks } from './title24-blocks';
 

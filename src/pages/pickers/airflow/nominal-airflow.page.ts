@@ -1,6 +1,6 @@
 import { Component, inject, type OnInit } from '@angular/core';
 import { InfoCard } from '../../../components/frame/info-card';
-import { PickerPage } from '../../../components/frame/picker-page';
+import { PickerPage } from '../../../components/rows/picker-page';
 import type { ListedChoice } from '../../../components/rows/choice-list';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { flash } from 'ionicons/icons';
 import { InfoCard } from '../../../components/frame/info-card';
-import { PickerPage } from '../../../components/frame/picker-page';
+import { PickerPage } from '../../../components/rows/picker-page';
 import { SubmitFooter } from '../../../components/frame/submit-footer';
 import type { ListedChoice } from '../../../components/rows/choice-list';
 import { SegmentRow } from '../../../components/rows/segment-row';

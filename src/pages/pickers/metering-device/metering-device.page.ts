@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { InfoCard } from '../../../components/frame/info-card';
-import { PickerPage } from '../../../components/frame/picker-page';
+import { PickerPage } from '../../../components/rows/picker-page';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { isHeatPump } from '../../../providers/engine/targets/system-under-test';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';

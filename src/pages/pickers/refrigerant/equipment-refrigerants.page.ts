@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { PickerPage } from '../../../components/frame/picker-page';
+import { PickerPage } from '../../../components/rows/picker-page';
 import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { RefrigerantList } from './refrigerant-list';

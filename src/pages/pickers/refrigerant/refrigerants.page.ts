@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { PickerPage } from '../../../components/frame/picker-page';
+import { PickerPage } from '../../../components/rows/picker-page';
 import { KEYBOARD } from '../../../platform/tokens';
 import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
 import { RefrigerantList } from './refrigerant-list';

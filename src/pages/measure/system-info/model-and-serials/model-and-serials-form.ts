@@ -1,6 +1,6 @@
 import type { Form } from '../../../../components/form/form';
-import { systemTypes } from '../../../equipment/models-serials/system-types';
-import { asksForAge, unitGroups } from '../../../equipment/models-serials/unit-groups';
+import { systemTypes } from '../system-types';
+import { asksForAge, unitGroups } from '../unit-groups';
 import { SYSTEM_INFORMATION } from '../../../pickers/shared/system-information-text';
 import type { LiveNameplates, NameplatePath } from './live-nameplates';
 import { recordNameplates } from './nameplates';

@@ -1,8 +1,8 @@
 import { Component, EventEmitter, inject, input, output, Output } from '@angular/core';
 import { IonContent, IonHeader } from '@ionic/angular';
 import { Navigation } from '../../providers/navigation/navigation';
-import { ChoiceList, type ListedChoice } from '../rows/choice-list';
-import { PageHeader } from './page-header';
+import { ChoiceList, type ListedChoice } from './choice-list';
+import { PageHeader } from '../frame/page-header';
 
 /** A page's whole content for one choice out of a list: a tap chooses, and the page closes itself. */
 @Component({
