@@ -95,7 +95,7 @@ export function heatingRows(rating: GasRating): FormRow[] {
         'Custom',
         ...PRESET_INPUTS.map((value) => ({ value, text: engine.prettifyData(value, 'capacity') })),
       ],
-      shown: hasGasFigures,
+      shown: (records) => hasGasFigures(records) && !records.vars.lumetra,
       changed: (records) => {
         const { equipment } = records;
         const { gas_input_rated_selection: chosen } = equipment;
@@ -104,12 +104,14 @@ export function heatingRows(rating: GasRating): FormRow[] {
       },
     },
     {
+      // Who only watches sees the figure, whichever way it was given.
       ...figure(
         'equipment.gas_input_rated',
         'Custom Rated Input',
         'capacity0',
-        ({ equipment, vars }) => equipment.gas_input_rated_selection === 'Custom' && !vars.lumetra,
+        ({ equipment, vars }) => equipment.gas_input_rated_selection === 'Custom' || vars.lumetra,
       ),
+      label: ({ vars }) => (vars.lumetra ? 'Rated Input' : 'Custom Rated Input'),
       ...rated('input'),
     },
     {

@@ -131,3 +131,15 @@ it.each([
   row?.changed?.(open.records, open.services);
   expect(open.globals.mode).toBe(mode);
 });
+
+it.each([
+  [false, 'Custom', ['Rated Input', 'Custom Rated Input']],
+  [false, '75000', ['Rated Input']],
+  [true, 'Custom', ['Rated Input']],
+])('shows the rated input itself to somebody who watches: %s, "%s"', (watches, gas_input_rated_selection, rows) => {
+  const open = profile({ heat_type: '80+ Furnace', fuel_type: 'Propane', gas_input_rated_selection });
+  open.globals.lumetra = watches;
+  expect(shownLabels(form, open).filter((label) => label.endsWith('Rated Input'))).toEqual(rows);
+  const figure = shownRows(form, open).some(({ field }) => field === 'equipment.gas_input_rated');
+  expect(figure).toBe(gas_input_rated_selection === 'Custom');
+});
