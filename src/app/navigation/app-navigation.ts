@@ -161,6 +161,8 @@ export class AppNavigation extends Navigation implements Stacks {
     this.looking = this.looking.then(async () => {
       const rootPage = await top(this.root);
       const tab = rootPage?.querySelector<Stack>('[data-chosen-tab] > ion-nav');
+      for (const page of rootPage?.querySelectorAll('ion-nav > .ion-page') ?? [])
+        this.pages.rest(page, !tab?.contains(page));
       const stacks = tab ? [tab, ...this.modalStacks()] : this.modalStacks();
       const tops = await Promise.all(stacks.map(top));
       const now = new Set<Element>([rootPage, ...tops].filter((page) => page !== undefined));

@@ -58,8 +58,8 @@ export class PageFactory extends AngularDelegate {
         typeof component === 'string'
           ? await this.attachByName(component as PageName, (type, all) => attach(container, type, all, classes), params)
           : await attach(container, component, params, classes);
-      const page = views.get(element)?.instance;
-      if (page) this.pages.add(element, page);
+      const view = views.get(element);
+      if (view) this.pages.add(element, view.instance, view.changeDetectorRef);
       return element;
     };
     return delegate;
