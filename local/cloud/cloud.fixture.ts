@@ -11,7 +11,7 @@ type Row = Record<string, unknown> & { id: number; o_json: string };
 
 /** The cloud client of a signed-in user beside a local cloud of its own. */
 export async function cloudForTests({ user = 'title24@example.com', onDevice = true } = {}) {
-  const local = await startCloud({ port: 0 });
+  const local = await startCloud({ port: 0, reusesConnections: false });
   const ask = async (path: string, body?: object) => {
     const reply = await fetch(local.address + path, { method: body && 'POST', body: body && JSON.stringify(body) });
     return reply.json();

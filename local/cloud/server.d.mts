@@ -3,4 +3,9 @@ export interface LocalCloud {
   close(): Promise<void>;
 }
 
-export function startCloud(options?: { port?: number; clientId?: number; clientSecret?: string }): Promise<LocalCloud>;
+export function startCloud(options?: {
+  port?: number;
+  clientId?: number;
+  clientSecret?: string;
+  reusesConnections?: boolean;
+}): Promise<LocalCloud>;

@@ -81,15 +81,23 @@ function answer(call) {
 }
 
 /**
- * @param {{port?: number, clientId?: number, clientSecret?: string}} [options] port 0 takes any free one
+ * @param {{port?: number, clientId?: number, clientSecret?: string, reusesConnections?: boolean}} [options] port 0 takes
+ * any free one
  * @returns {Promise<{address: string, close: () => Promise<void>}>}
  */
-export async function startCloud({ port = 4380, clientId = 2, clientSecret = 'local'.repeat(8) } = {}) {
+export async function startCloud({
+  port = 4380,
+  clientId = 2,
+  clientSecret = 'local'.repeat(8),
+  reusesConnections = true,
+} = {}) {
   const data = startingData();
   const client = { clientId, clientSecret };
   const waiting = new Set();
 
   const server = createServer(async (request, response) => {
+    // A client sends a request again by itself when a connection breaks that it had used before.
+    if (!reusesConnections) response.shouldKeepAlive = false;
     const send = ({ status = 200, json, text = JSON.stringify(json), type = 'application/json' }) =>
       response.writeHead(status, { ...CORS, 'Content-Type': type }).end(text);
     if (request.method === 'OPTIONS') return response.writeHead(204, CORS).end();
