@@ -1,5 +1,5 @@
 import { inject, Injector, provideZoneChangeDetection, type Provider } from '@angular/core';
-import { bootstrapApplication } from '@angular/platform-browser';
+import { bootstrapApplication, REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
 import { provideIonicAngular } from '@ionic/angular';
 import { delay, first } from 'rxjs';
 import { writeCommaAsPoint } from '../components/entries/decimal-comma';
@@ -65,6 +65,8 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
   const { injector } = await bootstrapApplication(RootComponent, {
     providers: [
       provideZoneChangeDetection({ eventCoalescing: true }),
+      // Each removed style sheet makes the browser look at the whole document, and the next page brings it back.
+      { provide: REMOVE_STYLES_ON_COMPONENT_DESTROY, useValue: false },
       // Messages are markup for Ionic: whoever shows a text of other origin escapes it.
       provideIonicAngular({ mode: 'ios', hardwareBackButton: true, innerHTMLTemplatesEnabled: true }),
       provideNavigation(),

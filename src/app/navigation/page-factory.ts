@@ -1,4 +1,4 @@
-import { inject, Injectable, Injector, ElementRef, type ComponentRef } from '@angular/core';
+import { ChangeDetectorRef, inject, Injectable, Injector, ElementRef, type ComponentRef } from '@angular/core';
 import { AngularDelegate } from '@ionic/angular/common';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
 import { Navigation, type PageHooks } from '../../providers/navigation/navigation';
@@ -59,7 +59,8 @@ export class PageFactory extends AngularDelegate {
           ? await this.attachByName(component as PageName, (type, all) => attach(container, type, all, classes), params)
           : await attach(container, component, params, classes);
       const view = views.get(element);
-      if (view) this.pages.add(element, view.instance, view.changeDetectorRef);
+      // Its `changeDetectorRef` is that of the view around the page, which can't be detached.
+      if (view) this.pages.add(element, view.instance, view.injector.get(ChangeDetectorRef));
       return element;
     };
     return delegate;
