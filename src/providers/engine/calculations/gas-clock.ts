@@ -2,9 +2,6 @@
 const HEAT_CONTENTS: Partial<Record<string, number>> = { 'Natural Gas': 1050, Propane: 2500 };
 export const heatContentOf = (fuel: string | undefined): number => HEAT_CONTENTS[fuel ?? ''] ?? 1050;
 
-/** inH2O; beyond it a valve must not be adjusted, and the orifice has to be changed. */
-export const LEAST_MANIFOLD = 3.2;
-export const MOST_MANIFOLD = 3.8;
 /** So much more than the rated input means that another appliance burns gas as well. */
 const EXCESSIVE = 1.15;
 

@@ -111,6 +111,10 @@ export const MANIFOLD: Record<Exclude<Fuel, 'Oil'>, number> = { 'Natural Gas': 3
 /** 3.2 to 3.8 inH2O at 3.5: the input then changes by 4%, since it follows the root of the pressure. */
 export const aroundManifold = (pressure: number): Zone => [pressure * (1 - 0.3 / 3.5), pressure * (1 + 0.3 / 3.5)];
 
+/** inH2O: how far a gas valve may be adjusted; beyond it the orifice has to be changed. */
+export const adjustableManifold = ({ fuel_type, gas_manifold_pressure }: EquipmentRecord): Zone =>
+  fuel_type === 'Propane' ? aroundManifold(nonZero(gas_manifold_pressure) ?? MANIFOLD.Propane) : [3.2, 3.8];
+
 /** What a form in Celsius adds to a rise, °F: the plate's figures are kept like absolute temperatures. */
 const CELSIUS_OFFSET = 32;
 /** °F. No plate asks for less; a smaller figure was typed in Fahrenheit. */

@@ -9,17 +9,22 @@ import type { Appliance, Zone } from './furnace-zones';
 
 const SCALES = initialHeatingTargets();
 
-/** Without a zone a quantity has no verdict. Its scale starts and ends where it always does, or beyond the zone. */
+/** Without a zone a quantity has no verdict. */
 function setZone(targets: HeatingTargets, key: HeatingKey, zone: Zone | undefined): void {
   if (!zone) {
     targets[key] = targets[bandKey(key, '_ideal_low')] = targets[bandKey(key, '_ideal_high')] = undefined;
     return;
   }
   const [from, to, ideal = (from + to) / 2] = zone;
-  const [bottom, top] = [SCALES[bandKey(key, '_lower_bounds')], SCALES[bandKey(key, '_upper_bounds')]];
   targets[key] = ideal;
   targets[bandKey(key, '_ideal_low')] = ideal - from;
   targets[bandKey(key, '_ideal_high')] = to - ideal;
+  setScale(targets, key, from, to);
+}
+
+/** Starts and ends where it always does, or beyond the zone. */
+function setScale(targets: HeatingTargets, key: HeatingKey, from: number, to: number): void {
+  const [bottom, top] = [SCALES[bandKey(key, '_lower_bounds')], SCALES[bandKey(key, '_upper_bounds')]];
   targets[bandKey(key, '_lower_bounds')] = typeof bottom === 'number' && bottom <= from ? bottom : 2 * from - to;
   targets[bandKey(key, '_upper_bounds')] = typeof top === 'number' && top >= to ? top : 2 * to - from;
 }
@@ -83,10 +88,10 @@ function setManifold({ targets_heating: targets, data_heating: data }: EngineSta
   }
   for (const key of MANIFOLD_KEYS) {
     const target = nonZero(targets[key]);
-    const isBare = (['_ideal_low', '_ideal_high'] as const).every(
-      (part) => readingOf(targets[bandKey(key, part)]) === undefined,
-    );
-    if (target !== undefined && isBare) setZone(targets, key, zones.aroundManifold(target));
+    if (target === undefined) continue;
+    const [low, high] = (['_ideal_low', '_ideal_high'] as const).map((part) => readingOf(targets[bandKey(key, part)]));
+    if (low === undefined && high === undefined) setZone(targets, key, zones.aroundManifold(target));
+    else setScale(targets, key, target - (low ?? 0), target + (high ?? 0));
   }
 }
 

@@ -65,6 +65,13 @@ it('without a tonnage there is nothing to save but that the test was skipped', (
   expect([test.duct.capacity_loss, test.duct.airflow_loss, test.hasResults]).toEqual([null, null, false]);
 });
 
+it('the tonnage chosen here stays when other measurements are submitted', () => {
+  const { engine, vars, test } = open();
+  test.chooseTonnage('5');
+  engine.setProjectFromActive();
+  expect(vars.equipmentOf()?.tonnage_nominal).toBe('5');
+});
+
 it('is saved once, and again after its data was cleared', async () => {
   const { engine, vars, test, told } = open({}, ROUND);
   test.calculateLosses();

@@ -64,6 +64,12 @@ export class ReturnLeakage {
     return this.needs.vars.equipmentOf() ?? {};
   }
 
+  /** The engine, too: it writes the system back into its record when measurements are submitted. */
+  chooseTonnage(tons: string): void {
+    this.profile.tonnage_nominal = this.needs.engine.tonnage_nominal = tons;
+    this.calculateLosses();
+  }
+
   get isCompleted(): boolean {
     return isSet(this.needs.vars.projectOf()?.duct_test_return_leakage_completed);
   }

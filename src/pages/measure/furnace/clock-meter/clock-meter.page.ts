@@ -10,8 +10,9 @@ import { SubmitFooter } from '../../../../components/frame/submit-footer';
 import { ChoiceRow } from '../../../../components/rows/choice-row';
 import { RowLabel } from '../../../../components/rows/row-label';
 import { ValueRow } from '../../../../components/rows/value-row';
-import { LEAST_MANIFOLD, MOST_MANIFOLD } from '../../../../providers/engine/calculations/gas-clock';
+import { adjustableManifold } from '../../../../providers/engine/targets/furnace-zones';
 import type { EquipmentRecord } from '../../../../providers/global-vars/records';
+import { GasRating } from '../../../equipment/system-profile/gas-rating';
 import { HeatingPage } from '../heating.page';
 import { GasClock, type Verdict } from './gas-clock';
 import { dialChoices } from './meter-dials';
@@ -100,14 +101,19 @@ export class VozModalSubpageClockMeterPage extends HeatingPage implements OnInit
   }
 
   protected ratedInput() {
-    const { gas_input_rated_selection: chosen, gas_input_rated: rated } = this.profile;
-    return chosen || rated;
+    return this.isCustom() ? CUSTOM : this.profile.gas_input_rated;
   }
 
   /** A number of one's own starts from the one that stands there. */
   protected chooseRatedInput(chosen: string): void {
     this.profile.gas_input_rated_selection = chosen;
-    if (chosen !== CUSTOM) this.profile.gas_input_rated = chosen;
+    if (chosen !== CUSTOM) this.rateInput(chosen);
+  }
+
+  /** The rated output follows, as in the system's own form. */
+  protected rateInput(rated: number | string | null): void {
+    this.profile.gas_input_rated = rated;
+    new GasRating().edit(this.profile, 'input');
   }
 
   protected isCustom(): boolean {
@@ -117,10 +123,12 @@ export class VozModalSubpageClockMeterPage extends HeatingPage implements OnInit
   /** At the very ends of the band only the button below offers it. */
   protected hasCheckMark(): boolean {
     const target = this.clock.target ?? 0;
-    return this.clock.canSubmit && target > LEAST_MANIFOLD && target < MOST_MANIFOLD;
+    const [least, most] = adjustableManifold(this.profile);
+    return this.clock.canSubmit && target > least && target < most;
   }
 
   async submit(): Promise<void> {
-    await this.complete('gas');
+    // An entry that ends with the tap may have moved the target.
+    if (this.clock.canSubmit) await this.complete('gas');
   }
 }

@@ -35,6 +35,20 @@ it.each([
   expect(clock).toMatchObject({ targetPlace: place, verdict, canSubmit });
 });
 
+it.each([
+  ['Propane', 36, 'within'],
+  ['Propane', 33, 'under'],
+  ['Propane', 38, 'over'],
+  ['Natural Gas', 15, 'over'],
+] as const)('%s at 10 inH2O, %d s for 1 ft³', (fuel_type, seconds, place) => {
+  const { clock, time, data, targets } = open({ fuel_type, gas_input_rated: '250000' });
+  data.pressure_manifold_before = 10;
+  time(seconds);
+  expect(clock.targetPlace).toBe(place);
+  expect(clock.canSubmit).toBe(place === 'within');
+  expect(Number(targets.pressure_manifold_after_upper_bounds)).toBeGreaterThan(10);
+});
+
 it('the band of the live pressure is what the valve may be adjusted to, and has an open end beyond that', () => {
   const { clock, time, targets } = open();
   time(38);

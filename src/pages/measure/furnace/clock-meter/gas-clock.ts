@@ -2,13 +2,12 @@ import {
   clockedInput,
   heatContentOf,
   isExcessive,
-  LEAST_MANIFOLD,
   manifoldTarget,
-  MOST_MANIFOLD,
 } from '../../../../providers/engine/calculations/gas-clock';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { bandKey } from '../../../../providers/engine/state/target-keys';
 import { fromNonZero, nonZero, type Amount } from '../../../../providers/engine/targets/amounts';
+import { adjustableManifold } from '../../../../providers/engine/targets/furnace-zones';
 import type { EquipmentRecord } from '../../../../providers/global-vars/records';
 import { Timer } from '../../../../providers/location/stopwatch';
 import { dialFor, getDial } from './meter-dials';
@@ -95,12 +94,13 @@ export class GasClock {
     data.gas_input = data.gas_input_before = input || null;
 
     const target = fromNonZero([data.pressure_manifold_before, gas_input_rated, input], manifoldTarget) ?? null;
+    const [least, most] = adjustableManifold(this.equipment());
     // What nobody can calculate does not replace the targets of the steps before.
     const keys = ['pressure_manifold_after', 'pressure_manifold', 'pressure_manifold_before'] as const;
     for (const key of target === null ? keys.slice(0, 1) : keys) {
       targets[key] = target;
-      targets[bandKey(key, '_ideal_low')] = beyond(target, LEAST_MANIFOLD, 1);
-      targets[bandKey(key, '_ideal_high')] = beyond(target, MOST_MANIFOLD, -1);
+      targets[bandKey(key, '_ideal_low')] = beyond(target, least, 1);
+      targets[bandKey(key, '_ideal_high')] = beyond(target, most, -1);
     }
     this.engine.checkHeatingTargets();
   }
@@ -120,8 +120,9 @@ export class GasClock {
   get targetPlace(): 'under' | 'within' | 'over' | null {
     const { target } = this;
     if (target === undefined) return null;
-    if (target > MOST_MANIFOLD) return 'over';
-    return target < LEAST_MANIFOLD ? 'under' : 'within';
+    const [least, most] = adjustableManifold(this.equipment());
+    if (target > most) return 'over';
+    return target < least ? 'under' : 'within';
   }
 
   get verdict(): Verdict {

@@ -169,6 +169,24 @@ describe('with an analyzer', () => {
     expect(offered('temperature_rise')).toEqual(['Activate']);
   });
 
+  it('measures the low fire after the high fire has been captured', async () => {
+    const { data, engine, offered, tap } = await connected();
+    const rows = ['draft', 'temperature_rise'] as const;
+    for (const row of rows) {
+      await tap(row, 'Activate');
+      await tap(row, 'Capture');
+    }
+    const first = { draft: data.draft, temperature_rise: data.temperature_rise };
+    engine.active_heating_stage_or_cell = '_low_fire';
+    for (const row of rows) {
+      expect(offered(row)).toEqual(['Activate']);
+      await tap(row, 'Activate');
+      await tap(row, 'Capture');
+      expect(data[`${row}_low_fire`]).toBe(first[row]);
+    }
+    expect(data).toMatchObject(first);
+  });
+
   it('the ambient CO stays when its test ends, and a lost analyzer offers nothing that needs it', async () => {
     const { data, at, offered, tap, drop } = await connected();
     await tap('co_ambient', 'Activate');

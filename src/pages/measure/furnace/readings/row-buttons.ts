@@ -95,8 +95,9 @@ export const probeCapture =
 
 /** The first stage's source decides in both, but for the analyzer, whose label stands on the stage that it measures. */
 function sourceOf(engine: RAVAzedavo, quantity: Staged): string | null | undefined {
+  const first = engine.source_heating[quantity];
   const ofStage = engine.source_heating[stageKey(quantity, firingStage(engine) ?? '')];
-  return ofStage === ANALYZER ? ofStage : engine.source_heating[quantity];
+  return [first, ofStage].includes(ANALYZER) ? ofStage : first;
 }
 
 function analyzerCapture(needs: ButtonNeeds, test: AnalyzerTest, key: HeatingKey, stopsFirst = true): RowButton[] {
@@ -150,12 +151,15 @@ export const temperatureTest: RowButtons = (needs) => {
   const { engine, tests } = needs;
   const { source_heating: source } = engine;
   const stage = firingStage(engine);
+  const [supply, back] = (['temperature_supply', 'temperature_return'] as const).map((quantity) =>
+    // What the analyzer has measured at high fire leaves it free for the low fire.
+    stage && source[quantity] === ANALYZER ? null : source[quantity],
+  );
   const ofStage = (['temperature_rise', 'temperature_supply', 'temperature_return'] as const).map((quantity) =>
     stageKey(quantity, stage ?? ''),
   );
-  if (!source.temperature_supply && !source.temperature_return)
-    return tests.connected ? testButtons(needs, 'delta_t', stage === undefined ? [] : ofStage) : [];
-  if (!source.temperature_supply || !source.temperature_return || stage === undefined) return [];
+  if (!supply && !back) return tests.connected ? testButtons(needs, 'delta_t', stage === undefined ? [] : ofStage) : [];
+  if (!supply || !back || stage === undefined) return [];
 
   const [rise, ...ends] = ofStage;
   const button = pair(engine, rise, () => {
