@@ -168,12 +168,13 @@ export class CloudDataCallsProvider extends CloudTransport {
 
   // Submissions: each tells the user itself how it ended
 
-  submitProject(submission: ProjectSubmission): Promise<void> {
-    return this.submissions.submitProject(submission);
+  /** Of the project given, or of the active one. */
+  submitProject(submission: ProjectSubmission, projectKey?: string): Promise<void> {
+    return this.submissions.submitProject(submission, projectKey);
   }
 
-  submitSarnellProject(submission: ProjectSubmission): Promise<void> {
-    return this.submissions.submitSarnellProject(submission);
+  submitSarnellProject(submission: ProjectSubmission, projectKey?: string): Promise<void> {
+    return this.submissions.submitSarnellProject(submission, projectKey);
   }
 
   sendPDF(document: object): Promise<void> {

@@ -14,13 +14,14 @@ export class Submissions {
     private readonly services: CloudServices,
   ) {}
 
-  submitProject(submission: ProjectSubmission): Promise<void> {
-    return this.submit('/api/dt/saveJson', submission, this.notAccepted);
+  submitProject(submission: ProjectSubmission, projectKey?: string): Promise<void> {
+    return this.submit('/api/dt/saveJson', submission, this.notAccepted, projectKey);
   }
 
   /** Only a phone submits to the partner firm. */
-  async submitSarnellProject(submission: ProjectSubmission): Promise<void> {
-    if (this.services.device.onDevice) await this.submit('/api/dt/saveSarnellProject', submission, this.notAccepted);
+  async submitSarnellProject(submission: ProjectSubmission, projectKey?: string): Promise<void> {
+    if (!this.services.device.onDevice) return;
+    await this.submit('/api/dt/saveSarnellProject', submission, this.notAccepted, projectKey);
   }
 
   sendPDF(document: object): Promise<void> {
@@ -43,9 +44,13 @@ export class Submissions {
   }
 
   /** Whatever project is active when the answer comes, the submitted one is marked. */
-  private submit(path: string, body: object, failure: FailureNotice): Promise<void> {
+  private submit(
+    path: string,
+    body: object,
+    failure: FailureNotice,
+    key = this.services.vars.activeProject ?? '',
+  ): Promise<void> {
     const { vars } = this.services;
-    const key = vars.activeProject ?? '';
     return this.report(failure, async () => {
       const { text } = await this.cloud.send('POST', path, body);
       const { status, message } = (parseJson(text) ?? {}) as CloudReply;

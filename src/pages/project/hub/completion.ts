@@ -75,7 +75,7 @@ export class ProjectCompletion {
       if ([project, vars.equipmentOf(key), vars.siteOf(key)].some(hasPlace)) await this.needs.captureMap(key);
       const submission = await this.gather(key);
       this.save(key, stripZuzPii(submission));
-      await cloud.submitProject(submission);
+      await cloud.submitProject(submission, key);
     });
   }
 
@@ -91,7 +91,7 @@ export class ProjectCompletion {
     return this.busy('Submitting Data...', async () => {
       const submission = await this.gather(key);
       this.save(key, submission);
-      if (device.onDevice) await cloud.submitSarnellProject(submission);
+      if (device.onDevice) await cloud.submitSarnellProject(submission, key);
       else void dialogs.tell('Error Submitting Project', 'Projects of this partner are submitted from a phone.', 'OK');
     });
   }

@@ -8,7 +8,7 @@ import { SectionHead } from '../../../components/frame/section-head';
 import { MapComponent } from '../../../components/map/map-panel';
 import { mapHost, NO_MAP } from '../../../components/map/map-host';
 import { RecordList } from '../../../components/map/record-list';
-import { DEVICE_KIND } from '../../../platform/tokens';
+import { DEVICE_KIND, KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { testsChanged } from '../../../providers/engine/records/placement';
@@ -19,8 +19,10 @@ import { LOCATION_PROVIDER } from '../../../providers/location/location.provider
 import { MARKERS } from '../../../providers/map-state/map-pin';
 import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { modeOf } from '../../../providers/project-template/start/open-test';
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
+import { changeMode } from '../../home/active-mode/modes';
 import { projectPin } from './project-pin';
 
 /** ms in which an open project hub closes itself and the quick tests take its place. */
@@ -59,6 +61,7 @@ export class ProjectPage implements PageHooks {
   private readonly pdf = inject(PDF_SERVICE);
   private readonly navigation = inject(Navigation);
   private readonly dialogs = inject(Dialogs);
+  private readonly store = inject(KEY_VALUE_STORE);
   private readonly onDevice = inject(DEVICE_KIND).onDevice;
 
   protected readonly map = mapHost();
@@ -233,6 +236,9 @@ export class ProjectPage implements PageHooks {
     this.activating = false;
     if (!vars.projects[this.project]) return;
     vars.activeProject = this.project;
+    // The project before it may have been a furnace's.
+    const mode = modeOf(this.record) ?? vars.mode;
+    if (mode !== vars.mode) changeMode(engine, vars, mode, (key, value) => this.store.set(key, value));
     void vars.storeProjectStructure();
     engine.setActiveDisplay();
     if (this.map.shown) for (const pin of this.mapState.pins) pin.markerIcon = MARKERS.blue;

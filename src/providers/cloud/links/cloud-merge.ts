@@ -1,4 +1,4 @@
-import { jsonCopy } from '../../engine/records/copies';
+import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { CustomerRecord, EquipmentRecord, SiteRecord } from '../../global-vars/records';
 import type { CloudEquipmentRow } from '../look-ups';
@@ -10,7 +10,8 @@ export function mergeCloudSystem(vars: GlobalVars, projectKey: string, system: C
   if (!siteKey || !equipmentKey) return;
   const { zv_site, zv_site_id, zv_company_id } = system;
 
-  const equipment = (parseRecord(system.o_json) as EquipmentRecord | undefined) ?? vars.equipment[equipmentKey] ?? {};
+  const known = parseRecord(system.o_json) as EquipmentRecord | undefined;
+  const equipment = known ? copyOfSystem(known) : (vars.equipment[equipmentKey] ?? {});
   const targets = equipment.benchmarks?.at(-1)?.benchmark.targets;
   if (targets) equipment.targets = jsonCopy(targets);
   equipment.cloud_id = system.id || equipment.cloud_id;

@@ -92,7 +92,7 @@ export async function gatherProjectData(
     images: isSet(project['mapImg']) ? { map: project['mapImg'] } : {},
   };
   const submission: ProjectSubmission = { Object: content, ...(isSet(referenceId) && { ref_id: referenceId }) };
-  if (project.specialProjectType === 'RAZ' || globalVars.projectIsBrandvik()) return submission;
+  if (project.specialProjectType === 'RAZ' || globalVars.projectIsBrandvik(projectKey)) return submission;
 
   Object.assign(content.images, presentOf(project, SIGNATURES));
   content.imagesObj = await processImages(photo, projectKey, equipment ?? {});

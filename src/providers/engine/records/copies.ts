@@ -1,3 +1,5 @@
+import type { EquipmentRecord } from '../../global-vars/records';
+
 /** Records also come from the cloud and from links; these keys would reach the prototype of whatever receives them. */
 const UNSAFE_KEYS: readonly string[] = ['__proto__', 'constructor', 'prototype'];
 
@@ -15,3 +17,7 @@ export function extend<T extends object>(target: T, source: object): T {
     if (!UNSAFE_KEYS.includes(key)) Object.assign(target, { [key]: value });
   return target;
 }
+
+/** For another project. The photos belong to the phone and the project that took them; the cloud has those of the system. */
+export const copyOfSystem = (system: EquipmentRecord): EquipmentRecord =>
+  Object.fromEntries(Object.entries(jsonCopy(system)).filter(([field]) => !/^photo(s$|_)/.test(field)));

@@ -129,8 +129,18 @@ export function setProjectFromActive(engine: EngineState): void {
  * written over it.
  */
 export function activateProject(engine: RecordsState, projectKey: string): void {
-  letGoOfStoredTest(engine);
   engine.globalVars.activeProject = projectKey;
-  engine.enteredHalf = undefined;
+  leaveTest(engine);
   setActiveDisplay(engine);
+}
+
+/** The same for a project that is active already. Readings no longer change a test of the one before it. */
+export function takeActiveProject(engine: RecordsState): void {
+  if (engine.enteredHalf?.projectKey !== engine.globalVars.activeProject) leaveTest(engine);
+  setActiveDisplay(engine);
+}
+
+function leaveTest(engine: RecordsState): void {
+  letGoOfStoredTest(engine);
+  engine.enteredHalf = undefined;
 }

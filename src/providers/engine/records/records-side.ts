@@ -79,7 +79,7 @@ export abstract class RecordsSide extends RecordsState {
   }
 
   setActiveDisplay(): void {
-    equipmentCopy.setActiveDisplay(this);
+    equipmentCopy.takeActiveProject(this);
   }
 
   setProjectFromActive(): void {

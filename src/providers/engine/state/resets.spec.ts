@@ -26,7 +26,9 @@ describe('starting over', () => {
     globals.projects['job'] = { equipmentKey: 'job' };
     globals.equipment['job'] = { refrigerant: { name: 'R22' }, targets: { superheat_non_fixed: 8 } };
     globals.activeProject = 'job';
+    engine.user_supplied_targets = { airflow: 300 };
     engine.startOver();
+    expect(engine.user_supplied_targets.airflow).toBe(300);
     engine.setProjectFromActive();
     vi.runAllTimers();
     expect(globals.equipment['job']).toMatchObject({

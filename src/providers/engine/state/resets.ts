@@ -62,9 +62,12 @@ export function resetDataHeating(engine: EngineState): void {
 
 /** Forgets all readings. A customer's system goes on, with its own refrigerant and targets. */
 export function startOver(engine: CalculationSide): void {
+  const { user_supplied_targets } = engine;
   resetDataHeating(engine);
   resetData(engine);
-  if (!isQuickTest(engine)) setActiveDisplay(engine);
+  if (isQuickTest(engine)) return;
+  engine.user_supplied_targets = user_supplied_targets;
+  setActiveDisplay(engine);
 }
 
 function redrawTrend({ screen, activeBottomView }: EngineState): void {

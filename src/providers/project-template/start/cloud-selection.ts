@@ -1,4 +1,4 @@
-import { jsonCopy } from '../../engine/records/copies';
+import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { NewRecords } from '../../global-vars/new-records';
 import type { CustomerRecord, EquipmentRecord, ProjectRecord, SiteRecord } from '../../global-vars/records';
@@ -24,7 +24,7 @@ export function takeSelection(
 ): void {
   const { siteKey = '', equipmentKey = '' } = records.project;
   if (selection?.equipment) {
-    const equipment = jsonCopy(selection.equipment);
+    const equipment = copyOfSystem(selection.equipment);
     // The system ran well then: it is measured by that.
     const benchmark = equipment.benchmarks?.at(-1)?.benchmark;
     if (benchmark) equipment.targets = jsonCopy(benchmark.targets);

@@ -1,3 +1,4 @@
+import { jsonCopy } from '../../engine/records/copies';
 import type { DataKey } from '../../engine/state/keys';
 import { datedName, newProjectRecords } from '../../global-vars/new-records';
 import { isArkansasType, projectKind, type ProjectType } from '../../global-vars/project-types';
@@ -80,11 +81,12 @@ export async function createDuplicateProject(services: StartServices, type: Proj
     now,
     key,
   );
-  if (isArkansasType(type)) for (const field of SHARED_ANSWERS) Object.assign(equipment, { [field]: system[field] });
+  if (isArkansasType(type))
+    for (const field of SHARED_ANSWERS) Object.assign(equipment, { [field]: jsonCopy(system[field]) });
   equipment.name = `System ${Object.keys(vars.equipment).length}`;
 
-  clearReadings(services);
   engine.setActiveDisplay();
+  clearReadings(services);
   template.useTemplate(loaded);
   void vars.storeProjectStructure();
   return type;

@@ -1,4 +1,4 @@
-import { jsonCopy } from '../../engine/records/copies';
+import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
 import { datedName, newProjectRecords, newSystem } from '../../global-vars/new-records';
 import { projectKind, type ProjectType } from '../../global-vars/project-types';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
@@ -41,10 +41,17 @@ function startOf(type: OwnTest): TestStart {
   );
 }
 
+/** In which mode a project goes on; its newest test tells a heat pump's. None for an ordinary project. */
+export function modeOf({ specialProjectType: type, tests }: ProjectRecord): TestMode | undefined {
+  if (!projectKind(type)) return undefined;
+  const heats = type === 'efficiency' && tests?.at(-1)?.type === 'Heat Pump: Heating Snapshot';
+  return startOf(heats ? 'efficiency-hp' : (type as ProjectType)).mode;
+}
+
 /** The quick tests' system as it was set up, without what belongs to that record alone: photos and the cloud's numbers. */
 function setUpAsQuickTests(quickTests: EquipmentRecord): EquipmentRecord {
-  const own = (field: string): boolean => /^photo|^cloud_id$|^record_key$/.test(field);
-  return Object.fromEntries(Object.entries(jsonCopy(quickTests)).filter(([field]) => !own(field)));
+  const { cloud_id: _id, record_key: _key, ...system } = copyOfSystem(quickTests);
+  return system;
 }
 
 /** The partner's refrigerant replaces this one. */

@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest';
 import { PROJECT_TYPES, type ProjectType } from '../../global-vars/project-types';
-import { STAGING } from '../../global-vars/records';
+import { STAGING, type ProjectRecord } from '../../global-vars/records';
 import type { CloudSelection } from './cloud-selection';
 import { createDuplicateProject } from './duplicate-project';
-import { isOwnTest, openTest, type OwnTest } from './open-test';
+import { isOwnTest, modeOf, openTest, type OwnTest } from './open-test';
 import { specialTest, type ProgramData } from './special-test';
 import { startForTests } from './start.fixture';
 
@@ -78,6 +78,8 @@ describe('Starting a project', () => {
       equipment: {
         name: 'Roof',
         cloud_id: 6,
+        photo_invoice: 'earlier.jpg',
+        photos: {},
         targets: { superheat: 10 },
         benchmarks: [{ timestamp: 1, mode: 'efficiency', benchmark: { targets: { superheat: 14 } } }],
       },
@@ -89,6 +91,7 @@ describe('Starting a project', () => {
     expect(site).toMatchObject({ cloud_id: 5, latitude: 1, longitude: 2, customer: { first_name: 'Ann' } });
     expect(site.title24?.project_information?.project_type).toBe('rnc');
     expect(equipment).toMatchObject({ name: 'Roof', cloud_id: 6, targets: { superheat: 14 } });
+    expect(Object.keys(equipment).filter((field) => field.startsWith('photo'))).toEqual([]);
     site.location!.city = 'Elko';
     expect(selection.site!.location!.city).toBe('Reno');
     expect(vars.mode).toBe('efficiency');
@@ -172,6 +175,29 @@ describe('Starting a project', () => {
     });
     expect(vars.equipmentOf()).not.toHaveProperty('condenser_serial');
     expect([engine.data.pressure_condenser, engine.data.power_ahu]).toEqual([null, null]);
+  });
+
+  it('leaves the tests of the duplicated project as they are', async () => {
+    const { services, project, engine } = await start('Vuvaziz Azuvozuv - HES');
+    project.tests = [{ testInfo: { data: { pressure_condenser: 300 } } }];
+    engine.enterTestHalf('ac_system_test_in', 'electrical');
+    expect(engine.data.pressure_condenser).toBe(300);
+    await createDuplicateProject(services, 'Vuvaziz Azuvozuv - HES');
+    expect(engine.data.pressure_condenser).toBeNull();
+    expect(project.tests).toMatchObject([{ testInfo: { data: { pressure_condenser: 300 } } }]);
+  });
+
+  it('knows in which mode each kind of project goes on', () => {
+    const tests = [{ type: 'Heat Pump: Heating Snapshot' }];
+    const cases = [
+      [{ specialProjectType: 'Refrigeration' }, 'Refrigeration'],
+      [{ specialProjectType: 'Gas Furnace Test' }, 'Gas Furnace'],
+      [{ specialProjectType: 'RAZ' }, 'efficiency'],
+      [{ specialProjectType: 'efficiency' }, 'efficiency'],
+      [{ specialProjectType: 'efficiency', tests }, 'Heat Pump'],
+      [{ tests }, undefined],
+    ] as const;
+    for (const [project, mode] of cases) expect(modeOf(project as ProjectRecord)).toBe(mode);
   });
 
   it('duplicates a multifamily project for the same system, which takes the next name', async () => {
