@@ -123,7 +123,7 @@ export function providePlatform(): Provider[] {
     ),
     either(
       BROWSER,
-      () => new DeviceBrowser(),
+      () => new DeviceBrowser(device),
       () => new PageBrowser(),
     ),
     either(

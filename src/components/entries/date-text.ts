@@ -1,6 +1,7 @@
 import { readDate } from '../../providers/global-vars/dates';
 
 const two = (part: number): string => String(part).padStart(2, '0');
+const dayOf = (date: Date): string => `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
 
 /**
  * The day of a stored date, "2026-12-31", as a date field holds it. Reads the forms that older records carry; an
@@ -10,7 +11,7 @@ export function dateEntry(stored: unknown): string {
   if (typeof stored !== 'string') return '';
   if (/^\d{4}-\d\d-\d\d/.test(stored)) return stored.slice(0, 10);
   const date = readDate(stored);
-  return date ? `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}` : '';
+  return date ? dayOf(date) : '';
 }
 
 /** The same day for a reader, "12/31/2026". */
@@ -18,3 +19,6 @@ export const shownDate = (stored: unknown): string => dateEntry(stored).replace(
 
 /** A picked day as it is stored: at noon, so that it is the same day in every time zone that reads it. */
 export const storedDate = (entry: string): string => entry && `${entry}T12:00:00.000Z`;
+
+/** Where the user is: in the evening another day may have begun elsewhere. */
+export const today = (): string => storedDate(dayOf(new Date()));

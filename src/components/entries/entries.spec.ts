@@ -1,9 +1,9 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { convertData } from '../../providers/engine/display/convert-data';
 import { prettifyData } from '../../providers/engine/display/prettify-data';
 import { initialUnitSettings } from '../../providers/global-vars/unit-settings';
 import { chosen, toChoice } from './choices';
-import { dateEntry } from './date-text';
+import { dateEntry, today } from './date-text';
 import { NumberField } from './number-field';
 import { UnitText } from './unit-text';
 
@@ -91,4 +91,12 @@ it.each([
   [undefined, ''],
 ])('brings the stored date %s into a date field as "%s"', (stored, shown) => {
   expect(dateEntry(stored)).toBe(shown);
+});
+
+it('takes the user’s own day for today, also in the evening', () => {
+  vi.stubEnv('TZ', 'America/Los_Angeles');
+  vi.useFakeTimers({ now: new Date('2026-01-06T03:30:00Z') });
+  expect(dateEntry(today())).toBe('2026-01-05');
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
 });

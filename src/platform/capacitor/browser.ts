@@ -1,9 +1,19 @@
 import { DefaultWebViewOptions, InAppBrowser, ToolbarPosition } from '@capacitor/inappbrowser';
 import type { Browser } from '../browser';
+import type { DeviceKind } from '../device-kind';
+
+/** Characters. Android ends an app that hands over a longer address. */
+const LONGEST_ON_ANDROID = 500_000;
 
 export class DeviceBrowser implements Browser {
-  outside(address: string): Promise<void> {
-    return InAppBrowser.openInExternalBrowser({ url: address });
+  constructor(private readonly device: DeviceKind) {}
+
+  async outside(address: string): Promise<void> {
+    // The plugin opens web pages alone.
+    if (/^https?:/i.test(address)) return InAppBrowser.openInExternalBrowser({ url: address });
+    if (this.device.system === 'android' && address.length > LONGEST_ON_ANDROID) throw new Error('Too long an address');
+    // The web view leaves any other address to the system. One that is invalid it would take for a page of its own.
+    location.assign(new URL(address).href);
   }
 
   inside(address: string): Promise<void> {

@@ -102,6 +102,13 @@ it('asks for a program’s report, and makes none unless it is wanted', async ()
   }
 });
 
+it('proposes a furnace’s sections for its test, whatever the project', async () => {
+  const { made, done, test } = reports({ specialProjectType: 'VUZO IEMF' });
+  test.specialTestType = 'Gas Furnace Test';
+  await made.createPDF();
+  expect(done).toEqual([expect.stringContaining('{"type":"Gas Furnace Test",')]);
+});
+
 it('hands the report to whoever sent the job', async () => {
   const { made, done } = reports({ source: 'tolvane', callback: { token: 'office' } });
   await made.createPDF('export');

@@ -22,8 +22,9 @@ import { receiptReport } from './receipt/receipt-report';
 import type { ReportImage } from './report-image';
 import type { RecordsOfTest } from './older-test';
 import type { SavedTest, TestRecords } from './report-records';
-import { defaultTemplate, type ReportLayout, type ReportTemplate } from './report-template';
+import { defaultTemplate, GAS_FURNACE_TEST, type ReportLayout, type ReportTemplate } from './report-template';
 import { systemReport } from './system-test/system-report';
+import { THERMOSTAT_PROGRAM } from './system-test/variants';
 
 export interface ReportNeeds {
   vars: GlobalVars;
@@ -203,11 +204,13 @@ export class TestReports {
   /** The user's choices, or fixed ones for ordinary projects; nothing when he does not want a report. */
   private async settleTemplate(): Promise<ReportTemplate | undefined> {
     const { vars, navigation, readLayout } = this.needs;
-    const type = this.project.specialProjectType;
-    let template = defaultTemplate(this.testInfo.specialTestType);
-    if (vars.activeProject === STAGING || type) {
+    const { specialProjectType: program } = this.project;
+    const { specialTestType: kind } = this.testInfo;
+    let template = defaultTemplate(kind);
+    if (vars.activeProject === STAGING || program) {
       const choice = await navigation.modal<ReportChoice>('PDFOptionsPage', {
-        type,
+        // Furnaces are tested in other projects than their own, too; no other section shows their values.
+        type: kind === GAS_FURNACE_TEST && program !== THERMOSTAT_PROGRAM ? kind : program,
         projectSelected: this.projectSelected,
         testID: this.testInfo.test_id,
       });

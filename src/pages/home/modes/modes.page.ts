@@ -2,6 +2,7 @@ import { Component, inject, type OnInit } from '@angular/core';
 import { IonButton, IonContent, IonFooter, IonHeader, IonIcon, IonSegment, IonSegmentButton } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { checkmark, chevronForward, clipboardOutline, createOutline } from 'ionicons/icons';
+import { today } from '../../../components/entries/date-text';
 import { FormBlockComponent } from '../../../components/form/form-block';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
@@ -75,10 +76,10 @@ export class ModesPage implements OnInit, PageHooks {
   }
 
   ngOnInit(): void {
-    const today = new Date().toISOString();
+    const date = today();
     const { energystar, title24 } = this.engine;
-    Object.assign(title24.project_information, { job_date: today, permit_date: today });
-    energystar.project_information.job_date = today;
+    Object.assign(title24.project_information, { job_date: date, permit_date: date });
+    energystar.project_information.job_date = date;
     this.chooseOwnRecords();
     setDefaultProjectList(this.vars);
     this.working.fill();
@@ -131,13 +132,13 @@ export class ModesPage implements OnInit, PageHooks {
   viewCustomerInfo(): void {
     this.view = 'custInfo';
     this.map.removeMap();
-    const today = new Date().toISOString();
+    const date = today();
     const { energystar, title24 } = this.engine;
     if (this.vars.mode === 'title24') {
-      title24.project_information.job_date ||= today;
-      title24.project_information.permit_date ||= today;
+      title24.project_information.job_date ||= date;
+      title24.project_information.permit_date ||= date;
     }
-    if (this.vars.mode === 'energystar') energystar.project_information.job_date ||= today;
+    if (this.vars.mode === 'energystar') energystar.project_information.job_date ||= date;
   }
 
   async closeModal(result?: unknown): Promise<void> {

@@ -1,4 +1,5 @@
 import { Component, inject, type OnInit } from '@angular/core';
+import { today } from '../../../components/entries/date-text';
 import { FormPage } from '../../../components/form/form-page';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { INFORMATION_FORM } from './information-form';
@@ -17,11 +18,10 @@ export class SpecialTestsProjectInfoPage implements OnInit {
   ngOnInit(): void {
     const project = this.vars.projectOf();
     if (!project) return;
-    const now = new Date().toISOString();
-    project.install_date ||= now;
+    project.install_date ||= today();
     if (project.specialProjectType === 'REDozezu - Midstream') project.performTuneUp = 'Yes';
     const job = ((project.energystar ??= {}).project_information ??= {});
     job.credentialed ??= {};
-    job.job_date ||= now;
+    job.job_date ||= today();
   }
 }

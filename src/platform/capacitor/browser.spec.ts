@@ -1,0 +1,34 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { DeviceBrowser } from './browser';
+
+const opened = vi.hoisted(() => vi.fn());
+vi.mock('@capacitor/inappbrowser', () => ({
+  InAppBrowser: {
+    openInExternalBrowser: async ({ url }: { url: string }) => {
+      if (!/^https?:/.test(url)) throw new Error('The URL provided must begin with either http:// or https://.');
+      opened('plugin', url);
+    },
+  },
+}));
+vi.stubGlobal('location', { assign: (address: string) => opened('web view', address) });
+afterEach(() => void opened.mockClear());
+
+const LONG = `tolvane://data?pdf=${'A'.repeat(600_000)}`;
+
+it.each([
+  { address: 'https://example.com/a', system: 'ios', by: 'plugin' },
+  { address: 'tolvane://data?source=zv&json=e30,', system: 'ios', by: 'web view' },
+  { address: 'testot420://start?bundleid=zv', system: 'android', by: 'web view' },
+  { address: LONG, system: 'ios', by: 'web view' },
+] as const)('hands an address to whoever opens it: $by, $system', async ({ address, system, by }) => {
+  await new DeviceBrowser({ onDevice: true, system }).outside(address);
+  expect(opened.mock.calls).toEqual([[by, address]]);
+});
+
+it.each([
+  { what: 'would lead to a page of the app', address: 'tol_vane://data' },
+  { what: 'Android can’t hand over', address: LONG },
+])('leaves out an address that $what', async ({ address }) => {
+  await expect(new DeviceBrowser({ onDevice: true, system: 'android' }).outside(address)).rejects.toThrow();
+  expect(opened).not.toHaveBeenCalled();
+});
