@@ -1,6 +1,8 @@
 import { readFile } from 'node:fs/promises';
 import { expect, test } from './app';
 
+type Developer = Window & { zelvora: { vars: { projects: Record<string, { synced?: boolean }> } } };
+
 test('a saved test keeps its new name and notes, and leaves as a report', async ({ app, page }) => {
   await app.open();
   await app.closeWelcome();
@@ -13,12 +15,20 @@ test('a saved test keeps its new name and notes, and leaves as a report', async 
   await page.locator('ion-alert').getByRole('button', { name: 'View' }).click();
 
   const result = page.locator('page-voztest');
+  const synced = (change?: boolean) =>
+    page.evaluate((to) => {
+      const { projects } = (window as unknown as Developer).zelvora.vars;
+      return (projects['staging'].synced = to ?? projects['staging'].synced);
+    }, change);
+  await synced(true);
   await result.getByLabel('Title').fill('Before the repair');
   await result.getByRole('button', { name: 'Add Notes' }).click();
   await page.getByPlaceholder('Type here').fill('Side gate is locked.');
   await page.locator('page-notes').getByRole('button', { name: 'Submit' }).last().click();
   await expect(page.locator('page-notes')).toHaveCount(0);
   await expect(result.getByText('Side gate is locked.')).toBeVisible();
+  // The cloud has the earlier name and no notes: "Delete Synced Projects" must leave the project alone.
+  expect(await synced()).toBe(false);
 
   await result.getByRole('button', { name: 'Diagnostics' }).click();
   await result.getByRole('button', { name: 'Refrigerant Overcharge' }).click();

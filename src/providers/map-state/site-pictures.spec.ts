@@ -5,10 +5,13 @@ import { SitePictures } from './site-pictures';
 
 const PLACE = { latitude: 41.75, longitude: -88.15 };
 
-function pictures(job: ProjectRecord, { online = true } = {}) {
-  const vars = { projects: { job }, storeProjectStructure: async () => undefined } as unknown as GlobalVars;
+function pictures(job: ProjectRecord, { online = true, place = PLACE as Partial<typeof PLACE> } = {}) {
+  const vars = {
+    projects: { job, staging: job },
+    storeProjectStructure: async () => undefined,
+  } as unknown as GlobalVars;
   const map = {
-    placeOf: () => PLACE,
+    placeOf: () => place,
     getStaticImage: async () => {
       Object.assign(job, { mapImgLatitude: PLACE.latitude, mapImgLongitude: PLACE.longitude });
       return 'https://maps.example/picture';
@@ -43,4 +46,14 @@ it('keeps the picture of the earlier place when no new one comes, but never a bl
   expect(kept.isCurrent('job')).toBe(false);
   await kept.take('job');
   expect(blank.mapImg).toBe('');
+});
+
+it('pictures quick tests anew, wherever the phone is now', async () => {
+  const before: ProjectRecord = { mapImg: 'data:house of yesterday' };
+  expect(pictures(before).isCurrent('staging')).toBe(false);
+  expect(pictures(before, { place: {} }).isCurrent('job')).toBe(true);
+  const kept = pictures(before, { place: {}, online: false });
+  expect(kept.isCurrent('staging')).toBe(false);
+  await kept.take('staging');
+  expect(before.mapImg).toBe('');
 });

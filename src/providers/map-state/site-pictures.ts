@@ -1,5 +1,6 @@
 import type { PictureTools } from '../../platform/picture-tools/picture-tools';
 import type { GlobalVars } from '../global-vars/global-vars';
+import { STAGING } from '../global-vars/records';
 import type { MapGlobalVars } from './map-global-vars';
 import { PICTURE } from './static-map';
 
@@ -28,8 +29,15 @@ export class SitePictures {
   isCurrent(projectKey: string): boolean {
     const { map, vars } = this.needs;
     const { mapImg, lastMapImgLatitude, lastMapImgLongitude } = vars.projects[projectKey] ?? {};
+    if (!mapImg || isBlank(mapImg) || this.moves(projectKey)) return false;
     const { latitude, longitude } = map.placeOf(projectKey);
-    return !!mapImg && !isBlank(mapImg) && same(latitude, lastMapImgLatitude) && same(longitude, lastMapImgLongitude);
+    return same(latitude, lastMapImgLatitude) && same(longitude, lastMapImgLongitude);
+  }
+
+  /** Quick tests are taken wherever the phone is; the last picture may show another customer's house. */
+  private moves(projectKey: string): boolean {
+    const { latitude, longitude } = this.needs.map.placeOf(projectKey);
+    return projectKey === STAGING && !(latitude && longitude);
   }
 
   /** Makes a new picture and keeps it; without one the old stays. `address`: where one is known to be. */
@@ -37,7 +45,7 @@ export class SitePictures {
     const { map, vars } = this.needs;
     const project = vars.projects[projectKey];
     if (!project) return undefined;
-    if (project.mapImg && isBlank(project.mapImg)) project.mapImg = '';
+    if (project.mapImg && (isBlank(project.mapImg) || this.moves(projectKey))) project.mapImg = '';
     const picture = await this.capture(address || (await map.getStaticImage(projectKey)));
     if (!picture) return undefined;
     const { mapImgLatitude, mapImgLongitude } = project;

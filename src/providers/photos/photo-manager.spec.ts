@@ -74,12 +74,13 @@ describe('a new photo', () => {
     expect(stored).toContain(OLD);
   });
 
-  it('becomes the company logo in any project, also before there is one', async () => {
-    const { photos, vars, stored } = manager({ type: 'Sarnell' });
+  it.each(['', 'Sarnell', 'Brandvik - Upflow Split'])('becomes the company logo in any project: %s', async (type) => {
+    const { photos, vars, stored } = manager({ type });
     vars.photo_company_logo = 'company_logo';
-    vars.activeProject = undefined;
-    await photos.displayPhotoOptions('company_logo');
+    if (!type) vars.activeProject = undefined;
+    const logo = await photos.displayPhotoOptions('company_logo');
     expect(vars.photo_company_logo).toMatch(/^logo_company_logo_\d+\.jpg$/);
+    expect(logo).toMatchObject({ fileName: vars.photo_company_logo });
     await vi.waitFor(() => expect(stored).not.toContain('company_logo'));
   });
 

@@ -88,7 +88,8 @@ export class PhotoManager {
     const nameAt = address.lastIndexOf('/') + 1;
     const picture = [address.slice(0, nameAt), address.slice(nameAt)] as const;
     const name = this.createFileName(tag, projectKey);
-    const storeApart = vars.projectIsBrandvik() ? !NAMEPLATES.includes(tag) : apart;
+    const ofContractor = tag !== COMPANY_LOGO && vars.projectIsBrandvik();
+    const storeApart = ofContractor ? !NAMEPLATES.includes(tag) : apart;
     return storeApart
       ? this.saveBrandvikPhoto(...picture, name, tag, projectKey)
       : this.copyFileToLocalDir(...picture, name, tag, projectKey);

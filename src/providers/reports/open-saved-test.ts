@@ -1,11 +1,12 @@
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import type { GlobalVars } from '../global-vars/global-vars';
-import { isRecord, type StoredTest } from '../global-vars/records';
+import { isRecord, STAGING, type StoredTest } from '../global-vars/records';
 import type { Navigation } from '../navigation/navigation';
 
 export interface OpenTestNeeds {
   vars: GlobalVars;
-  engine: Pick<RAVAzedavo, 'copyTitle24'>;
+  /** Given where the engine is to learn the answers of the active project's forms anew. */
+  engine?: Pick<RAVAzedavo, 'copyTitle24'>;
   navigation: Pick<Navigation, 'push'>;
 }
 
@@ -13,7 +14,10 @@ export interface OpenTestNeeds {
 export async function openSavedTest({ engine, navigation, vars }: OpenTestNeeds, key: string, test: StoredTest) {
   const { test_id, test_name, timestamp_created, type } = test;
   const state = isRecord(test['testInfo']) ? test['testInfo'] : (test['testInfo'] = {});
-  Object.assign(state, { test_id, test_name, timestamp_created, type, notes: vars.projects[key]?.notes });
-  engine.copyTitle24(key);
+  Object.assign(state, { test_id, test_name, timestamp_created, type });
+  // Quick tests have nothing to do with each other.
+  if (key !== STAGING) state['notes'] = vars.projects[key]?.notes;
+  // Another project's answers would get into the next test.
+  if (key === vars.activeProject) engine?.copyTitle24(key);
   await navigation.push('VOZTestPage', { obj: state, project: key });
 }

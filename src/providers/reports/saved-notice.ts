@@ -31,5 +31,5 @@ async function answer(needs: NoticeNeeds, tab: 'home' | 'project'): Promise<void
   const test = engine.savedTest ?? globalVars.projects[key]?.tests?.at(-1);
   if (chosen !== 'View' || !test) return;
   await navigation.selectTab(tab);
-  await openSavedTest({ engine, navigation, vars: globalVars }, key, test);
+  await openSavedTest({ navigation, vars: globalVars }, key, test);
 }

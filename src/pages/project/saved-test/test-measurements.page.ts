@@ -6,6 +6,7 @@ import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { testsChanged } from '../../../providers/engine/records/placement';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord, StoredTest } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -111,6 +112,7 @@ export class TestMeasurementsPage implements OnInit {
     const { stored, testInfo } = this;
     if (!stored || !testInfo || stored['test_name'] === name) return;
     stored['test_name'] = testInfo.test_name = name;
+    testsChanged(this.project);
     void this.vars.storeProjectStructure();
   }
 
@@ -121,6 +123,7 @@ export class TestMeasurementsPage implements OnInit {
     if (notes === undefined) return;
     // Where tests are opened from a list, they take over their project's notes.
     testInfo.notes = project.notes = notes;
+    testsChanged(project);
     void vars.storeProjectStructure();
   }
 

@@ -45,7 +45,9 @@ export class NotesPage implements OnInit {
 
   async submit(): Promise<void> {
     const { id, notes, vars } = this;
-    if (this.type === 'project' && vars.projects[id]) vars.projects[id].notes = notes;
+    const project = this.type === 'project' ? vars.projects[id] : undefined;
+    // Changed notes must reach the cloud before the project may be deleted here.
+    if (project && project.notes !== notes) Object.assign(project, { notes, synced: false });
     void vars.storeProjectStructure();
     await this.navigation.leave(notes);
   }

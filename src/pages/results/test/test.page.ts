@@ -3,7 +3,7 @@ import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/ang
 import { addIcons } from 'ionicons';
 import { cameraOutline, chevronForward } from 'ionicons/icons';
 import { detailsFlag } from '../../../components/faults/fault-marks';
-import { explainFault, FLAG_LEGEND } from '../../../components/faults/fault-texts';
+import { explainFault } from '../../../components/faults/fault-texts';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
 import { TickRow } from '../../../components/rows/tick-row';
@@ -13,8 +13,9 @@ import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-call
 import type { CloudId } from '../../../providers/global-vars/fields/cloud';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { testsChanged } from '../../../providers/engine/records/placement';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { isRecord, type ProjectRecord, type StoredTest } from '../../../providers/global-vars/records';
+import { isRecord, STAGING, type ProjectRecord, type StoredTest } from '../../../providers/global-vars/records';
 import { PRINT_CONNECT } from '../../../providers/instruments/printer/print-connect.provider';
 import { SITE_PICTURES } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
@@ -111,7 +112,7 @@ export class VOZTestPage implements OnInit, PageHooks {
 
   switchModalView(position: TestPosition): void {
     this.position = position;
-    this.about = position === 'list-environment' ? this.weatherNote : position === 'diagnostics' ? FLAG_LEGEND : '';
+    this.about = position === 'list-environment' ? this.weatherNote : '';
     if (position === 'diagnostics') this.fromDiagnostics = false;
     void this.content().scrollToTop();
   }
@@ -146,6 +147,7 @@ export class VOZTestPage implements OnInit, PageHooks {
     const { stored } = this;
     if (!stored || stored['test_name'] === name) return;
     stored['test_name'] = this.obj.test_name = name;
+    testsChanged(this.record);
     void this.vars.storeProjectStructure();
   }
 
@@ -155,8 +157,9 @@ export class VOZTestPage implements OnInit, PageHooks {
     this.obj.notes = notes;
     const { stored } = this;
     if (isRecord(stored?.['testInfo'])) stored['testInfo']['notes'] = notes;
-    // A test opens with its project's notes.
-    this.record.notes = notes;
+    // A test opens with its project's notes, unless it is a quick one.
+    if (this.project !== STAGING) this.record.notes = notes;
+    testsChanged(this.record);
     void this.vars.storeProjectStructure();
     const key = this.obj.test_id;
     if (key && (await this.store.get(key))) await this.store.set(key, this.obj);

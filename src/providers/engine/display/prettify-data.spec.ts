@@ -31,6 +31,8 @@ describe('a value on the screen', () => {
     [11, 'efficiency', '11.0 EER', '3.2 COP'],
     [1000, 'elevation', '1,000', '304.8'],
     [0.075, 'density', '0.075 lbs/ft³', '1.201 kg/m³'],
+    // The same water as 10 lb in an hour, or 75.6 g in a minute.
+    [1.2, 'gal_per_hour', '1.2 gal/hr', '4.5 kg/hr'],
     [-2, 'lbs_per_hour_h', '2.0 lb/hr', '15.1 g/min'],
     [1030, 'heat_content0', '1,030', '36,374'],
     [0.123, 'percentage', '12.3%', '12.3%'],

@@ -96,7 +96,7 @@ const enthalpy: Format = (value, { units }) =>
     : { value, decimals: 2, unit: ' Btu/lb' };
 
 const waterByWeight = metric((lbs) => lbs * 7.55987, 1, ' lb/hr', ' g/min');
-const waterByVolume = metric((gallons) => gallons * 2.72, 1, ' gal/hr', ' kg/hr');
+const waterByVolume = metric((gallons) => gallons * 3.78, 1, ' gal/hr', ' kg/hr');
 
 /** A seasonal efficiency: a number, one of the stored ranges, or another text such as "Custom". */
 const rating: Format = (value, settings, text) => ({

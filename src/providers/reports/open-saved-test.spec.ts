@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest';
+import { createEngine } from '../engine/create-engine';
+import { openSavedTest } from './open-saved-test';
+
+const NOTES = 'Side gate is locked';
+
+it('shows a test with the notes of its project, but a quick one with its own', async () => {
+  const { engine, globals: vars } = createEngine();
+  const shown: unknown[] = [];
+  const navigation = { push: async (_page: string, params: unknown) => void shown.push(params) };
+  vars.projects = { job: { notes: NOTES, equipmentKey: 'unit', siteKey: 'house' }, staging: { notes: NOTES } };
+  vars.sites['house'] = { location: { city: 'Akron' } };
+  vars.activeProject = 'staging';
+  const test = () => ({ test_id: 'one', test_name: 'Test Out', testInfo: { notes: '' } });
+
+  await openSavedTest({ engine, navigation, vars }, 'job', test());
+  // What the next test is saved with.
+  expect(engine.title24.project_information['city']).toBeFalsy();
+  await openSavedTest({ engine, navigation, vars }, 'staging', test());
+  expect(shown).toMatchObject([
+    { project: 'job', obj: { test_id: 'one', test_name: 'Test Out', notes: NOTES } },
+    { project: 'staging', obj: { notes: '' } },
+  ]);
+
+  vars.activeProject = 'job';
+  await openSavedTest({ engine, navigation, vars }, 'job', test());
+  expect(engine.title24.project_information['city']).toBe('Akron');
+});
