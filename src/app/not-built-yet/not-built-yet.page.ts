@@ -1,19 +1,20 @@
 import { Component, type OnInit } from '@angular/core';
-import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonContent, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { constructOutline } from 'ionicons/icons';
 import { PageHeader } from '../../components/frame/page-header';
+import { Icon } from '../../components/icons/icon';
 import type { PageName } from '../../providers/navigation/page-names';
 import { pageTitle } from './page-title';
 
 @Component({
   selector: 'page-not-built-yet',
-  imports: [IonContent, IonHeader, IonIcon, PageHeader],
+  imports: [IonContent, IonHeader, Icon, PageHeader],
   template: `
     <ion-header><zv-page-header [title]="title" /></ion-header>
     <ion-content>
       <div class="notice">
-        <ion-icon name="construct-outline" aria-hidden="true" />
+        <zv-icon name="construct-outline" aria-hidden="true" />
         <p>This page is not built yet.</p>
       </div>
     </ion-content>
@@ -30,7 +31,7 @@ import { pageTitle } from './page-title';
       font-size: 17px;
       text-align: center;
     }
-    .notice ion-icon {
+    .notice zv-icon {
       font-size: 56px;
     }
     .notice p {

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
+import { Icon } from '../icons/icon';
 import { addOwnIcons } from '../icons/own-icons';
 import type { Mark } from './fault-marks';
 
@@ -15,14 +15,14 @@ const SIGNS: Record<Mark | 'none', [icon: string, says: string]> = {
 /** How serious a fault is. */
 @Component({
   selector: 'zv-flag-sign',
-  imports: [IonIcon],
-  template: `<ion-icon [name]="sign()[0]" role="img" [attr.aria-label]="sign()[1]" />`,
+  imports: [Icon],
+  template: `<zv-icon [name]="sign()[0]" role="img" [attr.aria-label]="sign()[1]" />`,
   styles: `
     :host {
       display: inline-flex;
       flex: none;
     }
-    ion-icon {
+    zv-icon {
       width: 1em;
       height: 1em;
     }

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { FoldSection } from '../frame/fold-section';
 import { SectionHead } from '../frame/section-head';
+import { Icon } from '../icons/icon';
 import { ask, type Answers, type FormBlock, type FormRow } from './form';
 import { FormRowComponent } from './form-row';
 import { injectFormServices } from './form-services';
@@ -9,7 +9,7 @@ import { injectFormServices } from './form-services';
 /** A card with rows of a form. Pages that put markup of their own between the blocks place them by hand. */
 @Component({
   selector: 'zv-form-block',
-  imports: [IonIcon, FoldSection, FormRowComponent, SectionHead],
+  imports: [Icon, FoldSection, FormRowComponent, SectionHead],
   template: `
     @if (block().fold) {
       <zv-fold-section
@@ -19,7 +19,7 @@ import { injectFormServices } from './form-services';
         (openChange)="toggle()"
       >
         @if (block().sign?.(answers()); as sign) {
-          <ion-icon mark [name]="sign.icon" [style.color]="sign.colour" aria-hidden="true" />
+          <zv-icon mark [name]="sign.icon" [style.color]="sign.colour" aria-hidden="true" />
         }
         @for (row of rows(); track key(row)) {
           <zv-form-row [row]="row" [answers]="answers()" [section]="section()" [viewing]="viewing()" />

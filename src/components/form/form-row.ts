@@ -1,11 +1,12 @@
 import { Component, inject, input } from '@angular/core';
-import { IonButton, IonIcon } from '@ionic/angular';
+import { IonButton } from '@ionic/angular';
 import { CODE_SCANNER } from '../../platform/tokens';
 import type { Loose } from '../../providers/engine/calculations/presence';
 import { ProjectRecords } from '../../providers/global-vars/project-records';
 import type { ChoiceOption } from '../entries/choices';
 import { unitLabel } from '../entries/unit-label';
 import { SectionHead } from '../frame/section-head';
+import { Icon } from '../icons/icon';
 import { ChoiceRow } from '../rows/choice-row';
 import { DateRow } from '../rows/date-row';
 import { PickerRow } from '../rows/picker-row';
@@ -38,7 +39,7 @@ const OWN_LOOKS: readonly unknown[] = ['heading', 'segment', 'shown', 'switch', 
   selector: 'zv-form-row',
   imports: [
     IonButton,
-    IonIcon,
+    Icon,
     ChoiceRow,
     DateRow,
     FormPhotoRow,

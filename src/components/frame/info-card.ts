@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, DestroyRef, inject, input, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { informationCircle } from 'ionicons/icons';
 import { BROWSER } from '../../platform/tokens';
+import { Icon } from '../icons/icon';
 
 /**
  * What a page is about, at its end. The text may be formatted (bold, paragraphs, lists); it is sanitised. Its links open
@@ -10,11 +10,11 @@ import { BROWSER } from '../../platform/tokens';
  */
 @Component({
   selector: 'zv-info-card',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     @if (rowsStand() && (html() || title())) {
       <div class="zv-card zv-card-text">
-        <ion-icon name="information-circle" aria-hidden="true" />
+        <zv-icon name="information-circle" aria-hidden="true" />
         @if (title(); as text) {
           <h3>{{ text }}</h3>
         }
@@ -23,7 +23,7 @@ import { BROWSER } from '../../platform/tokens';
     }
   `,
   styles: `
-    ion-icon {
+    zv-icon {
       display: block;
       margin: 0 auto 10px;
       font-size: 28px;

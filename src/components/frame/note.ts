@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 import { IonButton, IonIcon, IonSpinner } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { cloudOfflineOutline, refresh, warningOutline } from 'ionicons/icons';
+import { Icon } from '../icons/icon';
 
 /**
  * In place of content that is not there: one sign, one sentence, and at most one button.
@@ -9,12 +10,12 @@ import { cloudOfflineOutline, refresh, warningOutline } from 'ionicons/icons';
  */
 @Component({
   selector: 'zv-note',
-  imports: [IonIcon, IonButton, IonSpinner],
+  imports: [Icon, IonIcon, IonButton, IonSpinner],
   template: `
     @if (waiting()) {
       <ion-spinner name="crescent" aria-hidden="true" />
     } @else {
-      <ion-icon [name]="icon()" aria-hidden="true" />
+      <zv-icon [name]="icon()" aria-hidden="true" />
     }
     <p>{{ text() }}</p>
     @if (action(); as label) {
@@ -32,7 +33,7 @@ import { cloudOfflineOutline, refresh, warningOutline } from 'ionicons/icons';
       padding: 44px 24px;
       text-align: center;
     }
-    ion-icon:not([slot]),
+    zv-icon,
     ion-spinner {
       width: 48px;
       height: 48px;

@@ -1,9 +1,10 @@
 import { ChangeDetectionStrategy, Component, EventEmitter, inject, input, output, Output } from '@angular/core';
-import { IonButtons, IonIcon, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonButtons, IonTitle, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { checkmark, chevronBack, close } from 'ionicons/icons';
 import { Navigation } from '../../providers/navigation/navigation';
 import { finishEntry } from '../entries/finish-entry';
+import { Icon } from '../icons/icon';
 import { FittedTitle } from './fitted-title';
 
 /**
@@ -13,15 +14,15 @@ import { FittedTitle } from './fitted-title';
  */
 @Component({
   selector: 'zv-page-header',
-  imports: [IonToolbar, IonTitle, IonButtons, IonIcon, FittedTitle],
+  imports: [IonToolbar, IonTitle, IonButtons, Icon, FittedTitle],
   template: `
     <ion-toolbar [color]="colour() === 'primary' ? 'blue' : undefined">
       <ion-buttons slot="start">
         <button type="button" class="zv-bar-button zv-close" aria-label="Close" (click)="tapClose()">
-          <ion-icon name="close" aria-hidden="true" />
+          <zv-icon name="close" aria-hidden="true" />
         </button>
         <button type="button" class="zv-bar-button zv-back" aria-label="Back" (click)="tapBack()">
-          <ion-icon name="chevron-back" aria-hidden="true" />
+          <zv-icon name="chevron-back" aria-hidden="true" />
         </button>
         <ng-content select="[start]" />
       </ion-buttons>
@@ -30,7 +31,7 @@ import { FittedTitle } from './fitted-title';
         <ng-content select="[end]" />
         @if (canSubmit()) {
           <button type="button" class="zv-bar-button" aria-label="Submit" (click)="tapSubmit()">
-            <ion-icon name="checkmark" aria-hidden="true" />
+            <zv-icon name="checkmark" aria-hidden="true" />
           </button>
         }
       </ion-buttons>

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, input, model } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { add, remove } from 'ionicons/icons';
+import { Icon } from '../icons/icon';
 
 /**
  * The head of a block of rows, solid on forms and pale on lists. With an `open` flag a tap anywhere on it folds the
@@ -9,15 +9,15 @@ import { add, remove } from 'ionicons/icons';
  */
 @Component({
   selector: 'zv-section-head',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     @if (icon(); as name) {
-      <ion-icon [name]="name" aria-hidden="true" />
+      <zv-icon [name]="name" aria-hidden="true" />
     }
     <span class="title" role="heading" aria-level="2">{{ title() }}</span>
     @if (open() !== undefined) {
       <button type="button" [attr.aria-label]="title()" [attr.aria-expanded]="open()" (click)="open.set(!open())">
-        <ion-icon [name]="open() ? 'remove' : 'add'" aria-hidden="true" />
+        <zv-icon [name]="open() ? 'remove' : 'add'" aria-hidden="true" />
       </button>
     }
     <ng-content />
@@ -43,7 +43,7 @@ import { add, remove } from 'ionicons/icons';
       background: transparent;
       color: var(--zv-ink);
     }
-    ion-icon {
+    zv-icon {
       flex: none;
       font-size: 24px;
     }

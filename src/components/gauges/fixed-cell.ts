@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
   airplane,
@@ -16,6 +15,7 @@ import {
   waterOutline,
 } from 'ionicons/icons';
 import { NO_VALUE } from '../../providers/engine/display/prettify-data';
+import { Icon } from '../icons/icon';
 import type { FixedCellView } from './view-model/fixed-cells';
 import { plainText, type TextLine } from './view-model/rich-text';
 import { fittingSize, lineWidth, onTwoLines, textWidth } from './view-model/text-size';
@@ -26,9 +26,9 @@ const [COLUMN, LEAST] = [112, 26];
 /** An icon over a value or a word, where a view has no dial. It has the frame of a small dial. */
 @Component({
   selector: 'zv-fixed-cell',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
-    <ion-icon
+    <zv-icon
       [name]="cell().icon"
       [style.color]="cell().color"
       [style.--zv-refrigerant]="cell().filling"
@@ -44,7 +44,7 @@ const [COLUMN, LEAST] = [112, 26];
     @for (line of captions(); track $index) {
       <span class="caption" [class.strong]="cell().strong" [style.--size]="line.size">
         @if (cell().target) {
-          <ion-icon class="target" name="zv-target" aria-hidden="true" />
+          <zv-icon class="target" name="zv-target" aria-hidden="true" />
         }
         @for (run of line.runs; track $index) {
           <span [class]="run.place" [class.none]="run.text === none" [textContent]="run.text"></span>
@@ -64,7 +64,7 @@ const [COLUMN, LEAST] = [112, 26];
       white-space: nowrap;
       user-select: none;
     }
-    ion-icon {
+    zv-icon {
       display: block;
       margin: calc(15 * var(--unit)) auto calc(5 * var(--unit));
       font-size: calc(52 * var(--unit));

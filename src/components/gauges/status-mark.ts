@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
+import { Icon } from '../icons/icon';
 import type { StatusMarkName } from './view-model/status-mark';
 
 const MARKS: Record<StatusMarkName, { icon: string; says: string }> = {
@@ -13,8 +13,8 @@ const MARKS: Record<StatusMarkName, { icon: string; says: string }> = {
 /** How the system stands, as a flag, a triangle or a settling wave. */
 @Component({
   selector: 'zv-status-mark',
-  imports: [IonIcon],
-  template: `<ion-icon [name]="shown().icon" role="img" [attr.aria-label]="shown().says" />`,
+  imports: [Icon],
+  template: `<zv-icon [name]="shown().icon" role="img" [attr.aria-label]="shown().says" />`,
   styles: `
     :host {
       display: inline-block;

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { NO_VALUE } from '../../providers/engine/display/prettify-data';
+import { Icon } from '../icons/icon';
 import { Needle } from './needle';
 import { arcPath, hoopPath, ringPath, tickPath } from './polar';
 import { fittingSize, textWidth } from './view-model/text-size';
@@ -27,7 +27,7 @@ function sayReadout(readout: DialReadout): string {
 /** One of the two large dials. It fills the width that it is given; its drawing is 280 units wide and 275 high. */
 @Component({
   selector: 'zv-top-dial',
-  imports: [IonIcon, Needle],
+  imports: [Icon, Needle],
   templateUrl: './top-dial.html',
   styleUrls: ['./dial.css', './top-dial.css'],
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -10,7 +10,6 @@ import {
   viewChild,
   ViewEncapsulation,
 } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { locateOutline, searchOutline } from 'ionicons/icons';
 import { Subscription } from 'rxjs';
@@ -23,6 +22,7 @@ import { MAP_STATE, PLACES } from '../../providers/map-state/map-state.provider'
 import type { Place } from '../../providers/map-state/places';
 import { isOnEarth, type Position } from '../../providers/map-state/positions';
 import { APP_SETTINGS } from '../../providers/settings/app-settings.provider';
+import { Icon } from '../icons/icon';
 import type { MapCanvas } from './map-canvas';
 import { PinWindow, type PinAct } from './pin-window';
 import { PlaceSearch } from './place-search';
@@ -40,7 +40,7 @@ const NEAR = 18;
  */
 @Component({
   selector: 'zv-map-panel',
-  imports: [IonIcon, PinWindow, PlaceSearch],
+  imports: [Icon, PinWindow, PlaceSearch],
   templateUrl: './map-panel.html',
   styleUrl: './map-panel.css',
   // Most of what is drawn here is made by Leaflet.

@@ -1,19 +1,19 @@
 import { Component, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { close } from 'ionicons/icons';
 import type { MapPin } from '../../providers/map-state/map-pin';
+import { Icon } from '../icons/icon';
 
 export type PinAct = 'close' | 'actions' | 'view' | 'start' | 'copy' | 'navigate' | 'delete';
 
 /** What stands in the window over a pin. Pins change in place, so it is looked at anew at every refresh. */
 @Component({
   selector: 'zv-pin-window',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     @if (pin(); as pin) {
       <button type="button" class="close" aria-label="Close" (click)="act.emit('close')">
-        <ion-icon name="close" aria-hidden="true" />
+        <zv-icon name="close" aria-hidden="true" />
       </button>
       <b>{{ pin.toolTipHeader }}</b>
       @if (pin.infoText) {

@@ -15,9 +15,9 @@ import {
   TemplateRef,
   viewChildren,
 } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { eyeOutline, trash } from 'ionicons/icons';
+import { Icon } from '../icons/icon';
 import { SlideOut } from './slide-out';
 
 /** Rows that are drawn or dropped together. */
@@ -38,7 +38,7 @@ const OPTIONS = {
  */
 @Component({
   selector: 'zv-record-list',
-  imports: [IonIcon, NgTemplateOutlet],
+  imports: [Icon, NgTemplateOutlet],
   template: `
     @for (portion of portions(); track $index) {
       <div #portions [attr.data-portion]="$index" [style.height.px]="near().has($index) ? null : heightOf($index)">
@@ -47,7 +47,7 @@ const OPTIONS = {
             <div class="record" [class.locked]="locked()(record)" [attr.data-at]="$index">
               @if (uncovered() === record) {
                 <button type="button" class="option" [class]="option()" (click)="choose(record)">
-                  <ion-icon [name]="OPTIONS[option()].icon" aria-hidden="true" />{{ OPTIONS[option()].text }}
+                  <zv-icon [name]="OPTIONS[option()].icon" aria-hidden="true" />{{ OPTIONS[option()].text }}
                 </button>
               }
               <button
@@ -106,7 +106,7 @@ const OPTIONS = {
     .option.delete {
       background: var(--ion-color-danger);
     }
-    .option ion-icon {
+    .option zv-icon {
       font-size: 24px;
     }
   `,

@@ -1,6 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, input, output } from '@angular/core';
-import { IonContent, IonFooter, IonHeader, IonIcon, IonSegment, IonSegmentButton, IonToolbar } from '@ionic/angular';
+import { IonContent, IonFooter, IonHeader, IonSegment, IonSegmentButton, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { add } from 'ionicons/icons';
 import { Dialogs } from '../../providers/dialogs/dialogs';
@@ -9,6 +9,7 @@ import { MAP_STATE } from '../../providers/map-state/map-state.provider';
 import type { Placed } from '../../providers/map-state/positions';
 import { Note } from '../frame/note';
 import { PageHeader } from '../frame/page-header';
+import { Icon } from '../icons/icon';
 import { MapArea } from './map-area';
 import { mapHost } from './map-host';
 import { RecordList } from './record-list';
@@ -21,7 +22,7 @@ import { RecordSelection, type SelectTable } from './record-selection';
     IonContent,
     IonFooter,
     IonHeader,
-    IonIcon,
+    Icon,
     IonSegment,
     IonSegmentButton,
     IonToolbar,
@@ -35,7 +36,7 @@ import { RecordSelection, type SelectTable } from './record-selection';
     <ion-header>
       <zv-page-header [title]="selection().table.title">
         <button end type="button" class="zv-bar-button" aria-label="Add" (click)="add.emit()">
-          <ion-icon name="add" aria-hidden="true" />
+          <zv-icon name="add" aria-hidden="true" />
         </button>
       </zv-page-header>
       @if (!selection().table.tabsBelow) {

@@ -1,25 +1,25 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
+import { Icon } from '../icons/icon';
 import type { HeaderLine } from './header-view';
 
 /** The line above the dials: a button while a tap changes what it names. */
 @Component({
   selector: 'zv-header-line',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     @if (line(); as line) {
       <div id="refrigerant-header" [class]="faded() ? 'hidden' : 'shown'">
         @if (line.tap; as tap) {
           <button type="button" (click)="tapped.emit(tap)" [attr.aria-label]="'Change ' + line.text">
             @if (line.tank !== undefined) {
-              <ion-icon name="zv-refrigerant-tank" [style.--zv-refrigerant]="line.tank" aria-hidden="true" />
+              <zv-icon name="zv-refrigerant-tank" [style.--zv-refrigerant]="line.tank" aria-hidden="true" />
             }
             <span [class.circuit-div]="tap === 'circuit'">{{ line.text }}</span>
           </button>
         } @else {
           <p>
             @if (line.tank !== undefined) {
-              <ion-icon name="zv-refrigerant-tank" [style.--zv-refrigerant]="line.tank" aria-hidden="true" />
+              <zv-icon name="zv-refrigerant-tank" [style.--zv-refrigerant]="line.tank" aria-hidden="true" />
             }
             <span>{{ line.text }}</span>
           </p>
@@ -75,7 +75,7 @@ import type { HeaderLine } from './header-view';
       text-overflow: ellipsis;
       white-space: nowrap;
     }
-    ion-icon {
+    zv-icon {
       flex: none;
       color: var(--zv-ink-2);
       font-size: 24px;

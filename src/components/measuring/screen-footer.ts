@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { add, analytics, pulse, radioOutline, square, timer } from 'ionicons/icons';
+import { Icon } from '../icons/icon';
 
 /** Where the last button leads. */
 export type NextDisplay = 'trend' | 'guided charge' | 'dials';
@@ -18,7 +18,7 @@ const SWIPE = 40;
 /** The lowest row of the measuring screen. It is also the place for swipes from view to view. */
 @Component({
   selector: 'zv-screen-footer',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     <div id="checklistRecord" [class.small]="small()" (pointerdown)="begin($event)">
       <div id="iconsBotRecord">
@@ -28,21 +28,21 @@ const SWIPE = 40;
           [attr.aria-label]="streaming() ? 'Live stream, running' : 'Live stream'"
           (click)="tap(streamTapped)"
         >
-          <ion-icon class="stream" name="radio-outline" aria-hidden="true" />
+          <zv-icon class="stream" name="radio-outline" aria-hidden="true" />
         </button>
         @if (!recording()) {
           <button type="button" aria-label="Actions" (click)="tap(actionsTapped)">
-            <ion-icon name="add" aria-hidden="true" />
+            <zv-icon name="add" aria-hidden="true" />
           </button>
         } @else {
           <button type="button" class="stop" (click)="tap(stopTapped)">
-            <ion-icon name="square" aria-hidden="true" />
+            <zv-icon name="square" aria-hidden="true" />
             Stop
           </button>
         }
         @if (nextLook(); as look) {
           <button type="button" [attr.aria-label]="look.says" (click)="tap(nextTapped)">
-            <ion-icon [name]="look.icon" aria-hidden="true" />
+            <zv-icon [name]="look.icon" aria-hidden="true" />
           </button>
         }
       </div>
@@ -80,7 +80,7 @@ const SWIPE = 40;
     button:focus-visible {
       outline: 3px solid var(--ion-color-primary);
     }
-    ion-icon {
+    zv-icon {
       font-size: 26px;
     }
     .stream {
@@ -90,7 +90,7 @@ const SWIPE = 40;
       gap: 2px;
       color: var(--ion-color-danger);
     }
-    .stop ion-icon {
+    .stop zv-icon {
       font-size: 20px;
     }
     @media (max-height: 700px) {
@@ -109,7 +109,7 @@ const SWIPE = 40;
     .streaming {
       color: #3c7a0a;
     }
-    .streaming ion-icon {
+    .streaming zv-icon {
       color: #69a81a;
       animation: flicker 2s infinite;
     }

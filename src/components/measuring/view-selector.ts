@@ -1,13 +1,13 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { flame, flash, home, information, partlySunny, snow, sunny, timerOutline } from 'ionicons/icons';
+import { Icon } from '../icons/icon';
 import type { ViewButton } from './view-buttons';
 
 /** The row of round buttons that leads to the bottom views; the one on show is filled. */
 @Component({
   selector: 'zv-view-selector',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     <div id="iconsBot" [class.tiny-icons]="tiny()">
       @for (button of views(); track button.view) {
@@ -22,7 +22,7 @@ import type { ViewButton } from './view-buttons';
           (click)="tap(button, shown)"
         >
           @if (button.icon) {
-            <ion-icon [name]="button.icon" aria-hidden="true" />
+            <zv-icon [name]="button.icon" aria-hidden="true" />
           } @else {
             {{ button.text }}
           }
@@ -60,7 +60,7 @@ import type { ViewButton } from './view-buttons';
       outline: 3px solid var(--zv-ink);
       outline-offset: 2px;
     }
-    ion-icon {
+    zv-icon {
       font-size: 24px;
     }
     .round-icon-button-tiny {

@@ -1,9 +1,10 @@
 import { Component, input, output, signal } from '@angular/core';
-import { IonIcon, IonReorder, IonReorderGroup } from '@ionic/angular';
+import { IonReorder, IonReorderGroup } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { arrowForward, create, informationCircleOutline, star, starOutline } from 'ionicons/icons';
 import { inPortions } from '../frame/portions';
 import { SectionHead } from '../frame/section-head';
+import { Icon } from '../icons/icon';
 import { addOwnIcons } from '../icons/own-icons';
 
 export interface ListedChoice {
@@ -31,7 +32,7 @@ export interface Move {
  */
 @Component({
   selector: 'zv-choice-list',
-  imports: [IonIcon, IonReorder, IonReorderGroup, SectionHead],
+  imports: [Icon, IonReorder, IonReorderGroup, SectionHead],
   template: `
     <section class="zv-card">
       @if (heading(); as text) {
@@ -44,7 +45,7 @@ export interface Move {
               [attr.aria-pressed]="reorderToggle()"
               (click)="toggleReorder()"
             >
-              <ion-icon name="create" aria-hidden="true" />
+              <zv-icon name="create" aria-hidden="true" />
             </button>
           }
         </zv-section-head>
@@ -61,11 +62,11 @@ export interface Move {
             >
               <span class="arrow">
                 @if (option.value === value()) {
-                  <ion-icon name="arrow-forward" aria-hidden="true" />
+                  <zv-icon name="arrow-forward" aria-hidden="true" />
                 }
               </span>
               @if (option.icon; as icon) {
-                <ion-icon
+                <zv-icon
                   class="sign"
                   [name]="icon"
                   [style.--zv-refrigerant]="option.colour"
@@ -87,7 +88,7 @@ export interface Move {
                 [attr.aria-label]="'About ' + option.text"
                 (click)="explain.emit(option.value)"
               >
-                <ion-icon name="information-circle-outline" aria-hidden="true" />
+                <zv-icon name="information-circle-outline" aria-hidden="true" />
               </button>
             }
             @if (option.favourite !== undefined) {
@@ -99,7 +100,7 @@ export interface Move {
                 [attr.aria-pressed]="option.favourite"
                 (click)="starTap.emit(option.value)"
               >
-                <ion-icon [name]="option.favourite ? 'star' : 'star-outline'" aria-hidden="true" />
+                <zv-icon [name]="option.favourite ? 'star' : 'star-outline'" aria-hidden="true" />
               </button>
             }
             @if (reorderToggle()) {

@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { Dialogs } from '../../providers/dialogs/dialogs';
 import type { Loose } from '../../providers/engine/calculations/presence';
 import { type ChoiceOption, chosen, toChoice } from '../entries/choices';
 import { FieldMarks } from '../entries/field-marks';
+import { Icon } from '../icons/icon';
 import { addOwnIcons } from '../icons/own-icons';
 import { RowLabel } from './row-label';
 
@@ -14,18 +14,18 @@ const UP_DOWN =
 /** One out of a few options, chosen in the phone's own list or in an action sheet. The whole row opens it. */
 @Component({
   selector: 'zv-choice-row',
-  imports: [IonIcon, RowLabel],
+  imports: [Icon, RowLabel],
   template: `
     <div class="zv-row">
       @if (icon(); as name) {
-        <ion-icon [name]="name" aria-hidden="true" />
+        <zv-icon [name]="name" aria-hidden="true" />
       }
       <zv-row-label [label]="label()" [unit]="unit()" />
       <span class="zv-row-value" [class.empty]="!text()" aria-hidden="true">{{
         text() || (readOnly() ? '--' : placeholder())
       }}</span>
       @if (!readOnly()) {
-        <ion-icon class="zv-row-end" name="zv-up-down" aria-hidden="true" />
+        <zv-icon class="zv-row-end" name="zv-up-down" aria-hidden="true" />
         @if (inSheet()) {
           <button type="button" [attr.aria-label]="label() + ' ' + text()" (click)="openSheet()"></button>
         } @else {

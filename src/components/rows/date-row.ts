@@ -1,15 +1,15 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { calendarOutline } from 'ionicons/icons';
 import { dateEntry, shownDate, storedDate } from '../entries/date-text';
 import { FieldMarks } from '../entries/field-marks';
+import { Icon } from '../icons/icon';
 import { RowLabel } from './row-label';
 
 /** A day, chosen in the phone's own calendar. The whole row opens it. */
 @Component({
   selector: 'zv-date-row',
-  imports: [IonIcon, RowLabel],
+  imports: [Icon, RowLabel],
   template: `
     <div class="zv-row">
       <zv-row-label [label]="label()" />
@@ -17,7 +17,7 @@ import { RowLabel } from './row-label';
         shown(value()) || (readOnly() ? '--' : placeholder())
       }}</span>
       @if (!readOnly()) {
-        <ion-icon class="zv-row-end" name="calendar-outline" aria-hidden="true" />
+        <zv-icon class="zv-row-end" name="calendar-outline" aria-hidden="true" />
         <input
           #field
           type="date"

@@ -1,23 +1,23 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { chevronForward } from 'ionicons/icons';
 import { FieldMarks } from '../entries/field-marks';
+import { Icon } from '../icons/icon';
 import { addOwnIcons } from '../icons/own-icons';
 import { RowLabel } from './row-label';
 
 /** A value that is chosen on a page of its own. */
 @Component({
   selector: 'zv-picker-row',
-  imports: [IonIcon, RowLabel],
+  imports: [Icon, RowLabel],
   template: `
     <button type="button" class="zv-row" [disabled]="!enabled()" (click)="pick.emit()">
       @if (icon(); as name) {
-        <ion-icon [name]="name" aria-hidden="true" />
+        <zv-icon [name]="name" aria-hidden="true" />
       }
       <zv-row-label [label]="label()" [unit]="unit()" />
       @if (valueIcon(); as name) {
-        <ion-icon class="value-icon" [name]="name" [style.--zv-refrigerant]="valueColour()" aria-hidden="true" />
+        <zv-icon class="value-icon" [name]="name" [style.--zv-refrigerant]="valueColour()" aria-hidden="true" />
       }
       @if (html(); as markup) {
         <span class="zv-row-value" [innerHTML]="markup"></span>
@@ -25,7 +25,7 @@ import { RowLabel } from './row-label';
         <span class="zv-row-value" [class.empty]="!text()">{{ text() || placeholder() }}</span>
       }
       @if (enabled()) {
-        <ion-icon class="zv-row-end" name="chevron-forward" aria-hidden="true" />
+        <zv-icon class="zv-row-end" name="chevron-forward" aria-hidden="true" />
       }
     </button>
   `,

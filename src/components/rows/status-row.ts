@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { checkmarkCircle, chevronForward, closeCircle, ellipseOutline } from 'ionicons/icons';
+import { Icon } from '../icons/icon';
 
 export type StatusMark = 'missing' | 'open' | 'done';
 
@@ -14,11 +14,11 @@ const MARKS: Record<StatusMark, { icon: string; says: string }> = {
 /** A task or a record that opens a page, with a mark that tells how far it is. */
 @Component({
   selector: 'zv-status-row',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     <button type="button" class="zv-row" [disabled]="disabled()" (click)="pick.emit()">
       @if (shown(); as sign) {
-        <ion-icon class="mark" [class]="mark()" [name]="sign.icon" role="img" [attr.aria-label]="sign.says" />
+        <zv-icon class="mark" [class]="mark()" [name]="sign.icon" role="img" [attr.aria-label]="sign.says" />
       }
       <span class="zv-row-label" [class]="mark()">
         {{ title() }}
@@ -28,7 +28,7 @@ const MARKS: Record<StatusMark, { icon: string; says: string }> = {
       </span>
       <ng-content />
       @if (endIcon(); as name) {
-        <ion-icon class="zv-row-end" [name]="name" aria-hidden="true" />
+        <zv-icon class="zv-row-end" [name]="name" aria-hidden="true" />
       }
     </button>
   `,

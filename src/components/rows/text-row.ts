@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { scanOutline } from 'ionicons/icons';
 import { FieldMarks } from '../entries/field-marks';
+import { Icon } from '../icons/icon';
 import { RowLabel } from './row-label';
 
 /**
@@ -19,7 +19,7 @@ const SHORT: readonly TextKind[] = ['digits', 'number'];
 /** A text entry. What is typed is handed on as text, at every key. */
 @Component({
   selector: 'zv-text-row',
-  imports: [IonIcon, RowLabel],
+  imports: [Icon, RowLabel],
   template: `
     <div class="zv-row" [class.wide]="!short()">
       <zv-row-label [label]="label()" [unit]="unit()" />
@@ -54,7 +54,7 @@ const SHORT: readonly TextKind[] = ['digits', 'number'];
           />
           @if (scan()) {
             <button type="button" [attr.aria-label]="'Scan ' + label()" (click)="scanTap.emit()">
-              <ion-icon name="scan-outline" aria-hidden="true" />
+              <zv-icon name="scan-outline" aria-hidden="true" />
             </button>
           }
         </span>

@@ -1,13 +1,13 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { FieldMarks } from '../entries/field-marks';
+import { Icon } from '../icons/icon';
 import { RowLabel } from './row-label';
 import { YesNoRow } from './yes-no-row';
 
 /** One item of a list to tick off. */
 @Component({
   selector: 'zv-tick-row',
-  imports: [IonIcon, RowLabel],
+  imports: [Icon, RowLabel],
   templateUrl: './yes-no-row.html',
   styleUrl: './yes-no-row.css',
   styles: `

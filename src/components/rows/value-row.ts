@@ -1,10 +1,10 @@
 import { Component, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import type { Loose } from '../../providers/engine/calculations/presence';
 import type { DisplayKind } from '../../providers/engine/display/prettify-data';
 import { FieldMarks } from '../entries/field-marks';
 import { UnitEntry, type SaveOn } from '../entries/unit-entry';
 import type { NumberKind, UnitDisplay } from '../entries/unit-text';
+import { Icon } from '../icons/icon';
 import { addOwnIcons } from '../icons/own-icons';
 import { RowLabel } from './row-label';
 import { SourceBadge } from './source-badge';
@@ -12,11 +12,11 @@ import { SourceBadge } from './source-badge';
 /** A number with its unit: an entry, or a value that is only read. `value` and `changed` are in internal units. */
 @Component({
   selector: 'zv-value-row',
-  imports: [IonIcon, RowLabel, SourceBadge, UnitEntry],
+  imports: [Icon, RowLabel, SourceBadge, UnitEntry],
   template: `
     <div class="zv-row" [class.measured]="measured()">
       @if (icon(); as name) {
-        <ion-icon [name]="name" aria-hidden="true" />
+        <zv-icon [name]="name" aria-hidden="true" />
       }
       <zv-row-label [label]="label()" [unit]="unit()"
         ><zv-source-badge [source]="source()" [known]="known()"

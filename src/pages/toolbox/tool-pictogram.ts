@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
+import { Icon } from '../../components/icons/icon';
 import { addOwnIcons } from '../../components/icons/own-icons';
 import type { SavedDevice } from '../../providers/instruments/connection/saved-device';
 import { toolKind } from '../../providers/instruments/connection/tool-kinds';
@@ -16,8 +16,8 @@ export function toolPictogram(tool: SavedDevice): string {
 /** A tool's pictogram on its own small ground, at the start of a row. */
 @Component({
   selector: 'zv-tool-pictogram',
-  imports: [IonIcon],
-  template: `<ion-icon [name]="icon()" aria-hidden="true" />`,
+  imports: [Icon],
+  template: `<zv-icon [name]="icon()" aria-hidden="true" />`,
   styles: `
     :host {
       flex: none;

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 import { IonButton, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { checkmark, refresh } from 'ionicons/icons';
+import { Icon } from '../../icons/icon';
 import { addOwnIcons } from '../../icons/own-icons';
 import type { Message, MessageTap } from './message';
 
@@ -13,7 +14,7 @@ const TWO_LINES = 36;
 /** The instruction of the guided charge and its answers, in place of the view selector. */
 @Component({
   selector: 'zv-message-centre',
-  imports: [IonButton, IonIcon],
+  imports: [IonButton, Icon, IonIcon],
   template: `
     @if (message(); as shown) {
       <section [class.compact]="compact()" [class.full]="shown.buttons.length && shown.text.length >= TWO_LINES">
@@ -30,7 +31,7 @@ const TWO_LINES = 36;
               </ion-button>
             }
             @if (shown.sign; as sign) {
-              <ion-icon [class]="'sign ' + sign.kind" [name]="sign.icon" role="img" [attr.aria-label]="sign.says" />
+              <zv-icon [class]="'sign ' + sign.kind" [name]="sign.icon" role="img" [attr.aria-label]="sign.says" />
             }
           </div>
         }

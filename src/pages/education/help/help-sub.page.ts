@@ -1,10 +1,11 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonContent, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { informationCircleOutline } from 'ionicons/icons';
 import { ArticleCard } from '../../../components/article/article';
 import type { Article } from '../../../components/article/article-text';
 import { PageHeader } from '../../../components/frame/page-header';
+import { Icon } from '../../../components/icons/icon';
 import { openShippedPdf } from '../../../platform/file-opener/open-shipped-pdf';
 import { APP_LIFECYCLE, BROWSER, DEVICE_KIND, FILE_OPENER, FILE_STORE } from '../../../platform/tokens';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -14,12 +15,12 @@ import { helpArticle } from './help-articles';
 /** One help article, on the Education tab or over the measuring screen. */
 @Component({
   selector: 'page-sub',
-  imports: [IonHeader, IonContent, IonIcon, ArticleCard, PageHeader],
+  imports: [IonHeader, IonContent, Icon, ArticleCard, PageHeader],
   template: `
     <ion-header>
       <zv-page-header title="Resources & Help">
         <button end type="button" class="zv-bar-button" aria-label="Help" (click)="getInfo()">
-          <ion-icon name="information-circle-outline" aria-hidden="true" />
+          <zv-icon name="information-circle-outline" aria-hidden="true" />
         </button>
       </zv-page-header>
     </ion-header>

@@ -1,20 +1,21 @@
 import { Component } from '@angular/core';
-import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonContent, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { helpCircleOutline } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
+import { Icon } from '../../../components/icons/icon';
 import { helpAlert } from '../help/help-alert';
 import { bodyOf, nameOf, type Resource } from './resource';
 
 /** A formula, a term or a tip on a page of its own. */
 @Component({
   selector: 'page-resources-view',
-  imports: [IonHeader, IonContent, IonIcon, PageHeader],
+  imports: [IonHeader, IonContent, Icon, PageHeader],
   template: `
     <ion-header>
       <zv-page-header [title]="nameOf(item)">
         <button end type="button" class="zv-bar-button" aria-label="Help" (click)="getInfo()">
-          <ion-icon name="help-circle-outline" aria-hidden="true" />
+          <zv-icon name="help-circle-outline" aria-hidden="true" />
         </button>
       </zv-page-header>
     </ion-header>

@@ -1,8 +1,9 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { IonContent, IonHeader, IonIcon, IonSearchbar, IonToolbar } from '@ionic/angular';
+import { IonContent, IonHeader, IonSearchbar, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { chevronForward, helpCircleOutline, link } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
+import { Icon } from '../../../components/icons/icon';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -21,7 +22,7 @@ const PHOTOS = ['images/unit 1.jpg', 'images/broken unit.jpg', 'images/package u
 /** One group of reference material as a list that can be searched. */
 @Component({
   selector: 'page-resources',
-  imports: [IonHeader, IonContent, IonIcon, IonSearchbar, IonToolbar, PageHeader, SlideShow, Zoom],
+  imports: [IonHeader, IonContent, Icon, IonSearchbar, IonToolbar, PageHeader, SlideShow, Zoom],
   templateUrl: './resources.page.html',
   styleUrl: './resources.page.css',
 })

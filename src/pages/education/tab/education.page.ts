@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonContent, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
   bonfire,
@@ -16,6 +16,7 @@ import {
 } from 'ionicons/icons';
 import { FoldSection } from '../../../components/frame/fold-section';
 import { PageHeader } from '../../../components/frame/page-header';
+import { Icon } from '../../../components/icons/icon';
 import { openShippedPdf } from '../../../platform/file-opener/open-shipped-pdf';
 import { APP_LIFECYCLE, BROWSER, DEVICE_KIND, FILE_OPENER, FILE_STORE } from '../../../platform/tokens';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -30,7 +31,7 @@ const SITES = { rf: 'dezorad', zv: 'zelvora' } as const;
 /** The first tab: what there is to read, in groups that fold. */
 @Component({
   selector: 'page-education',
-  imports: [IonHeader, IonContent, IonIcon, FoldSection, PageHeader],
+  imports: [IonHeader, IonContent, Icon, FoldSection, PageHeader],
   templateUrl: './education.page.html',
 })
 export class EducationPage implements EducationActions {

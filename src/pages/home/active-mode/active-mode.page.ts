@@ -1,9 +1,10 @@
 import { Component, inject } from '@angular/core';
-import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonContent, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { flame, leaf, snow } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
+import { Icon } from '../../../components/icons/icon';
 import { addOwnIcons } from '../../../components/icons/own-icons';
 import { BROWSER, DEVICE_KIND, KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
@@ -22,7 +23,7 @@ const BEFORE_OPENING = 100;
 /** Chooses what the measuring screen tests, and opens partner apps for what it does not. */
 @Component({
   selector: 'page-active-mode',
-  imports: [IonHeader, IonContent, IonIcon, PageHeader, SectionHead],
+  imports: [IonHeader, IonContent, Icon, PageHeader, SectionHead],
   templateUrl: './active-mode.page.html',
   styleUrl: './active-mode.page.css',
 })

@@ -1,5 +1,5 @@
 import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
-import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonButtons, IonContent, IonFooter, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { chevronBack, chevronForward, flame, personCircleOutline, settings, snow } from 'ionicons/icons';
 import { fromEvent, Subscription } from 'rxjs';
@@ -18,6 +18,7 @@ import {
   type BottomCellsView,
   type StatusMarkName,
 } from '../../../components/gauges/view-model';
+import { Icon } from '../../../components/icons/icon';
 import { addOwnIcons } from '../../../components/icons/own-icons';
 import type { SilentReadings, TopDialsView } from '../../../components/gauges/view-model/top-dials';
 import { ActionPanel } from '../../../components/measuring/action-panel';
@@ -76,7 +77,7 @@ const SETTLE = 250;
     IonContent,
     IonFooter,
     IonHeader,
-    IonIcon,
+    Icon,
     IonTitle,
     IonToolbar,
     MessageCentre,

@@ -1,11 +1,12 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { IonButton, IonContent, IonFooter, IonHeader, IonIcon, IonSegment, IonSegmentButton } from '@ionic/angular';
+import { IonButton, IonContent, IonFooter, IonHeader, IonSegment, IonSegmentButton } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { checkmark, chevronForward, clipboardOutline, createOutline } from 'ionicons/icons';
 import { today } from '../../../components/entries/date-text';
 import { FormBlockComponent } from '../../../components/form/form-block';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
+import { Icon } from '../../../components/icons/icon';
 import { MapArea } from '../../../components/map/map-area';
 import { mapHost, type MapPlace } from '../../../components/map/map-host';
 import { RecordList } from '../../../components/map/record-list';
@@ -38,7 +39,7 @@ const TITLES = { map: 'Geolocate Equipment', custInfo: 'Project Information', li
     IonContent,
     IonFooter,
     IonHeader,
-    IonIcon,
+    Icon,
     IonSegment,
     IonSegmentButton,
     MapArea,

@@ -4,6 +4,7 @@ import { addIcons } from 'ionicons';
 import { analytics, closeCircleOutline, flame, refresh, snow } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
+import { Icon } from '../../../components/icons/icon';
 import { addOwnIcons } from '../../../components/icons/own-icons';
 import { ChoiceRow } from '../../../components/rows/choice-row';
 import { SwitchRow } from '../../../components/rows/switch-row';
@@ -24,7 +25,7 @@ const HIDDEN_TAPS = 7;
 /** Units count once they are saved; everything else at once. */
 @Component({
   selector: 'page-settings',
-  imports: [IonHeader, IonContent, IonIcon, IonButton, PageHeader, SectionHead, ChoiceRow, SwitchRow],
+  imports: [IonHeader, IonContent, Icon, IonIcon, IonButton, PageHeader, SectionHead, ChoiceRow, SwitchRow],
   templateUrl: './settings.page.html',
   styleUrl: './settings.page.css',
   host: { '(click)': 'countTaps($event)' },

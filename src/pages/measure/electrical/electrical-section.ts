@@ -1,9 +1,10 @@
 import { Component, inject, input, output } from '@angular/core';
-import { IonButton, IonIcon } from '@ionic/angular';
+import { IonButton } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { warningOutline } from 'ionicons/icons';
 import type { Choice } from '../../../components/entries/choices';
 import { SectionHead } from '../../../components/frame/section-head';
+import { Icon } from '../../../components/icons/icon';
 import { ChoiceRow } from '../../../components/rows/choice-row';
 import { SegmentRow } from '../../../components/rows/segment-row';
 import { ValueRow } from '../../../components/rows/value-row';
@@ -61,7 +62,7 @@ const TESTO_770 =
 /** One component: how it is measured, and its readings or its power. */
 @Component({
   selector: 'zv-electrical-section',
-  imports: [ChoiceRow, IonButton, IonIcon, SectionHead, SegmentRow, StepRow, ValueRow],
+  imports: [ChoiceRow, IonButton, Icon, SectionHead, SegmentRow, StepRow, ValueRow],
   templateUrl: './electrical-section.html',
   styles: `
     .notice {

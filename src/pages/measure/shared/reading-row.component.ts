@@ -1,8 +1,8 @@
 import { Component, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { calculator } from 'ionicons/icons';
 import type { SaveOn } from '../../../components/entries/unit-entry';
+import { Icon } from '../../../components/icons/icon';
 import { ValueRow } from '../../../components/rows/value-row';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { ReadingRow } from './reading-row';
@@ -10,7 +10,7 @@ import type { ReadingRow } from './reading-row';
 /** Draws a reading. A derived one carries a calculator. */
 @Component({
   selector: 'zv-reading-row',
-  imports: [IonIcon, ValueRow],
+  imports: [Icon, ValueRow],
   template: `
     <zv-value-row
       [label]="row().look.label"
@@ -30,7 +30,7 @@ import type { ReadingRow } from './reading-row';
       (left)="row().leave()"
     >
       @if (row().calculated) {
-        <ion-icon class="zv-row-end" name="calculator" role="img" aria-label="Calculated" />
+        <zv-icon class="zv-row-end" name="calculator" role="img" aria-label="Calculated" />
       }
     </zv-value-row>
   `,

@@ -14,6 +14,7 @@ import { addIcons } from 'ionicons';
 import { checkmark, cloudUploadOutline } from 'ionicons/icons';
 import type { Subscription } from 'rxjs';
 import { PageHeader } from '../../../components/frame/page-header';
+import { Icon } from '../../../components/icons/icon';
 import { StatusRow } from '../../../components/rows/status-row';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import { DEVICE_KIND } from '../../../platform/tokens';
@@ -65,6 +66,7 @@ project to the cloud and remove it from your device.`;
     IonContent,
     IonFooter,
     IonHeader,
+    Icon,
     IonIcon,
     IonItem,
     IonItemOption,

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { informationCircleOutline } from 'ionicons/icons';
+import { Icon } from '../../../components/icons/icon';
 import { TickRow } from '../../../components/rows/tick-row';
 import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
 import { CONTROLS } from './controls';
@@ -9,7 +9,7 @@ import { CONTROLS } from './controls';
 /** The controls to check for the new refrigerant, each with an explanation that folds out. */
 @Component({
   selector: 'zv-partner-controls',
-  imports: [IonIcon, TickRow],
+  imports: [Icon, TickRow],
   template: `
     <section class="zv-card">
       @for (control of controls; track control.field) {
@@ -21,7 +21,7 @@ import { CONTROLS } from './controls';
               [attr.aria-expanded]="!!infoToggles()[control.info]"
               (click)="infoToggles()[control.info] = !infoToggles()[control.info]"
             >
-              <ion-icon name="information-circle-outline" aria-hidden="true" />
+              <zv-icon name="information-circle-outline" aria-hidden="true" />
             </button>
             <zv-tick-row
               [label]="control.label"

@@ -15,6 +15,7 @@ import {
 import type { Subscription } from 'rxjs';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
+import { Icon } from '../../../components/icons/icon';
 import { addOwnIcons } from '../../../components/icons/own-icons';
 import { CloudDataCallsProvider, type OpenProject } from '../../../providers/cloud/cloud-data-calls';
 import type { JobRow } from '../../../providers/cloud/look-ups';
@@ -39,7 +40,7 @@ portal and begin setting up your project.<br><br><i>Note: To activate an existin
 /** Where projects start. It also brings the active project's hub back. */
 @Component({
   selector: 'page-test-modes',
-  imports: [IonButton, IonContent, IonHeader, IonIcon, PageHeader, SectionHead],
+  imports: [IonButton, IonContent, IonHeader, Icon, IonIcon, PageHeader, SectionHead],
   templateUrl: './test-modes.page.html',
   styleUrl: './test-modes.page.css',
 })

@@ -1,9 +1,10 @@
 import { Component, inject } from '@angular/core';
-import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
+import { IonButton, IonContent, IonFooter, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { analytics, chevronForward, flame, flash, home, leaf, partlySunny, snow, sunny } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SubmitFooter } from '../../../components/frame/submit-footer';
+import { Icon } from '../../../components/icons/icon';
 import { addOwnIcons } from '../../../components/icons/own-icons';
 import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
 import { SwitchRow } from '../../../components/rows/switch-row';
@@ -33,7 +34,7 @@ const FAMILY = 'VUZO IEMF';
     IonContent,
     IonFooter,
     IonHeader,
-    IonIcon,
+    Icon,
     PageHeader,
     StatusRow,
     SubmitFooter,

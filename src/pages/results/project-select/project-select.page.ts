@@ -1,9 +1,10 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonContent, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { add, fileTrayOutline } from 'ionicons/icons';
 import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
+import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -16,12 +17,12 @@ import { addProject, chooseProject, deleteProject, nameOf, otherProjects } from 
 /** The projects of the active system, as the older layout keeps them. */
 @Component({
   selector: 'page-project-select',
-  imports: [IonContent, IonHeader, IonIcon, Note, PageHeader, RecordList],
+  imports: [IonContent, IonHeader, Icon, Note, PageHeader, RecordList],
   template: `
     <ion-header>
       <zv-page-header title="Project Select">
         <button end type="button" class="zv-bar-button" aria-label="Add Project" (click)="addProject()">
-          <ion-icon name="add" aria-hidden="true" />
+          <zv-icon name="add" aria-hidden="true" />
         </button>
       </zv-page-header>
     </ion-header>

@@ -5,6 +5,7 @@ import { addCircleOutline, checkmark, checkmarkCircle, chevronForward } from 'io
 import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
+import { Icon } from '../../../components/icons/icon';
 import { MapComponent } from '../../../components/map/map-panel';
 import { mapHost, NO_MAP } from '../../../components/map/map-host';
 import { RecordList } from '../../../components/map/record-list';
@@ -43,6 +44,7 @@ type Report = keyof typeof REPORTS;
     IonContent,
     IonFooter,
     IonHeader,
+    Icon,
     IonIcon,
     MapComponent,
     Note,

@@ -15,6 +15,7 @@ import {
   trash,
 } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
+import { Icon } from '../../../components/icons/icon';
 import { MapArea } from '../../../components/map/map-area';
 import { mapHost } from '../../../components/map/map-host';
 import { RecordList } from '../../../components/map/record-list';
@@ -38,6 +39,7 @@ const nowhere = async (): Promise<void> => undefined;
     IonButton,
     IonContent,
     IonHeader,
+    Icon,
     IonIcon,
     IonSegment,
     IonSegmentButton,

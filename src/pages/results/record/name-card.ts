@@ -1,12 +1,13 @@
 import { Component, input, output } from '@angular/core';
-import { IonButton, IonIcon } from '@ionic/angular';
+import { IonButton } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { createOutline } from 'ionicons/icons';
+import { Icon } from '../../../components/icons/icon';
 
 /** The name of something saved, and the way to its notes. */
 @Component({
   selector: 'zv-name-card',
-  imports: [IonButton, IonIcon],
+  imports: [IonButton, Icon],
   template: `
     <label class="zv-row">
       Title
@@ -22,7 +23,7 @@ import { createOutline } from 'ionicons/icons';
     @if (notes() && showsNotes()) {
       <button type="button" class="zv-row" aria-label="Edit Notes" (click)="edit.emit()">
         <span class="zv-row-label">{{ notes() }}</span>
-        <ion-icon class="zv-row-end" name="create-outline" aria-hidden="true" />
+        <zv-icon class="zv-row-end" name="create-outline" aria-hidden="true" />
       </button>
     } @else {
       <div>

@@ -1,9 +1,10 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonContent, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { chevronForward, informationCircleOutline } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
+import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -20,7 +21,7 @@ type ListedTest = LegacyRecord['tests'][number];
 /** What one measuring run of the older layout has left: its tests, under a name and with notes. */
 @Component({
   selector: 'page-record',
-  imports: [IonContent, IonHeader, IonIcon, NameCard, PageHeader, RecordList, SectionHead],
+  imports: [IonContent, IonHeader, Icon, NameCard, PageHeader, RecordList, SectionHead],
   templateUrl: './record.page.html',
   styleUrl: './record.page.css',
 })

@@ -1,9 +1,10 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
+import { IonButton, IonContent, IonFooter, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { checkbox, checkmark, chevronForward, fileTrayOutline, pencil, squareOutline } from 'ionicons/icons';
 import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
+import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { readDate, writeDate } from '../../../providers/global-vars/dates';
@@ -18,7 +19,7 @@ import { newestFirst, removeProject } from './project-list';
 /** Every project of the phone, to open, to delete, alone or several, and to begin. */
 @Component({
   selector: 'page-records',
-  imports: [IonButton, IonContent, IonFooter, IonHeader, IonIcon, Note, PageHeader, RecordList],
+  imports: [IonButton, IonContent, IonFooter, IonHeader, Icon, Note, PageHeader, RecordList],
   templateUrl: './records.page.html',
   styleUrl: './records.page.css',
 })

@@ -1,13 +1,14 @@
 import { Component, input, output } from '@angular/core';
-import { IonButton, IonIcon } from '@ionic/angular';
+import { IonButton } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { createOutline } from 'ionicons/icons';
+import { Icon } from '../../../components/icons/icon';
 import type { SavedTest } from '../../../providers/reports/report-records';
 
 /** The name of a saved test, which can be changed, and its notes. */
 @Component({
   selector: 'zv-test-head',
-  imports: [IonButton, IonIcon],
+  imports: [IonButton, Icon],
   template: `
     <label class="zv-row">
       Title
@@ -25,7 +26,7 @@ import type { SavedTest } from '../../../providers/reports/report-records';
     } @else if (test().notes) {
       <button type="button" class="zv-row" aria-label="Edit notes" (click)="noted.emit()">
         <span class="zv-row-label notes"><b>Notes:</b>{{ test().notes }}</span>
-        <ion-icon class="zv-row-end" name="create-outline" aria-hidden="true" />
+        <zv-icon class="zv-row-end" name="create-outline" aria-hidden="true" />
       </button>
     } @else {
       <div class="action">

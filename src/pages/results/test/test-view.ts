@@ -1,10 +1,10 @@
 import { Component, inject, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { chevronForward, location, partlySunnyOutline, statsChart } from 'ionicons/icons';
 import type { Flag } from '../../../components/faults/fault-marks';
 import { FlagSign } from '../../../components/faults/flag-sign';
 import { SectionHead } from '../../../components/frame/section-head';
+import { Icon } from '../../../components/icons/icon';
 import { ValueRow } from '../../../components/rows/value-row';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { SavedTest } from '../../../providers/reports/report-records';
@@ -22,7 +22,7 @@ export interface FaultLink {
 /** One view of a saved test. Further rows of the list stand inside the element. */
 @Component({
   selector: 'zv-test-view',
-  imports: [FlagSign, IonIcon, SectionHead, ValueRow],
+  imports: [FlagSign, Icon, SectionHead, ValueRow],
   templateUrl: './test-view.html',
   styleUrl: './test-view.css',
 })

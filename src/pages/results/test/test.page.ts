@@ -1,11 +1,12 @@
 import { Component, inject, type OnInit, viewChild } from '@angular/core';
-import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
+import { IonButton, IonContent, IonFooter, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { cameraOutline, chevronForward } from 'ionicons/icons';
 import { detailsFlag } from '../../../components/faults/fault-marks';
 import { explainFault } from '../../../components/faults/fault-texts';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
+import { Icon } from '../../../components/icons/icon';
 import { TickRow } from '../../../components/rows/tick-row';
 import { KEY_VALUE_STORE } from '../../../platform/tokens';
 import { AuthProvider } from '../../../providers/cloud/auth';
@@ -34,7 +35,7 @@ import { title24Results } from './title24-results';
 /** One saved test, as it was measured, and everything that leaves the phone with it. */
 @Component({
   selector: 'page-voztest',
-  imports: [InfoCard, IonButton, IonContent, IonFooter, IonHeader, IonIcon, PageHeader, TestHead, TestView, TickRow],
+  imports: [InfoCard, IonButton, IonContent, IonFooter, IonHeader, Icon, PageHeader, TestHead, TestView, TickRow],
   templateUrl: './test.page.html',
   styleUrl: './test.page.css',
 })

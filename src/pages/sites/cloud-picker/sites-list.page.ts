@@ -1,8 +1,9 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { IonButton, IonButtons, IonContent, IonHeader, IonIcon, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { arrowBack, close, construct } from 'ionicons/icons';
 import { SectionHead } from '../../../components/frame/section-head';
+import { Icon } from '../../../components/icons/icon';
 import { SwitchRow } from '../../../components/rows/switch-row';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { CloudEquipmentRow, CloudSiteRow, ThirdPartyJob } from '../../../providers/cloud/look-ups';
@@ -25,7 +26,7 @@ const CANCEL = 'cancel';
 /** A new project's site and system, chosen from what the company has in the cloud. */
 @Component({
   selector: 'page-sites-list',
-  imports: [IonButton, IonButtons, IonContent, IonHeader, IonIcon, IonTitle, IonToolbar, SectionHead, SwitchRow],
+  imports: [IonButton, IonButtons, IonContent, IonHeader, Icon, IonTitle, IonToolbar, SectionHead, SwitchRow],
   templateUrl: './sites-list.page.html',
   styleUrl: './sites-list.page.css',
 })

@@ -1,8 +1,9 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonContent, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { add } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
+import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
 import { POSITION } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
@@ -18,12 +19,12 @@ const HAS_PROJECT = 'This site is linked to a project and cannot be deleted';
 /** The sites nearby, for the older layout, in which a system names its site. */
 @Component({
   selector: 'page-sites',
-  imports: [IonContent, IonHeader, IonIcon, PageHeader, RecordList],
+  imports: [IonContent, IonHeader, Icon, PageHeader, RecordList],
   template: `
     <ion-header>
       <zv-page-header title="Sites">
         <button end type="button" class="zv-bar-button" aria-label="Add" (click)="addNewSite()">
-          <ion-icon name="add" aria-hidden="true" />
+          <zv-icon name="add" aria-hidden="true" />
         </button>
       </zv-page-header>
     </ion-header>

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonContent, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
   bookOutline,
@@ -10,6 +10,7 @@ import {
   shieldCheckmarkOutline,
 } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
+import { Icon } from '../../../components/icons/icon';
 import { openShippedPdf } from '../../../platform/file-opener/open-shipped-pdf';
 import {
   APP_LIFECYCLE,
@@ -33,7 +34,7 @@ const DEVELOPMENT_CHANNELS = ['Development', 'Development2', 'Development3'];
 /** The version, the manual, the company's logo, and the account. */
 @Component({
   selector: 'page-about',
-  imports: [IonHeader, IonContent, IonIcon, PageHeader],
+  imports: [IonHeader, IonContent, Icon, PageHeader],
   templateUrl: './about.page.html',
   styleUrl: './about.page.css',
 })

@@ -1,9 +1,10 @@
 import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
-import { IonButton, IonContent, IonHeader, IonIcon, IonSpinner } from '@ionic/angular';
+import { IonButton, IonContent, IonHeader, IonSpinner } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { bluetooth, search } from 'ionicons/icons';
 import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
+import { Icon } from '../../../components/icons/icon';
 import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -27,7 +28,7 @@ const SCANS = new Map<string | undefined, Scan>([
 /** Looks for instruments nearby and puts the tapped ones into the toolbox. */
 @Component({
   selector: 'page-bt-scan',
-  imports: [IonHeader, IonContent, IonIcon, IonButton, IonSpinner, Note, PageHeader, ToolPictogram],
+  imports: [IonHeader, IonContent, Icon, IonButton, IonSpinner, Note, PageHeader, ToolPictogram],
   templateUrl: './bt-scan.page.html',
   styles: `
     .zv-row {

@@ -6,6 +6,7 @@ import type { Subscription } from 'rxjs';
 import { FoldSection } from '../../../components/frame/fold-section';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
+import { Icon } from '../../../components/icons/icon';
 import { BLE_CENTRAL, KEY_VALUE_STORE } from '../../../platform/tokens';
 import { THERMOSTAT_LIVE } from '../../../providers/cloud/thermostat/thermostat-live.provider';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
@@ -35,6 +36,7 @@ const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout
     IonContent,
     IonFooter,
     IonButton,
+    Icon,
     IonIcon,
     FoldSection,
     InfoCard,

@@ -2,6 +2,7 @@ import { Component, inject, input, output } from '@angular/core';
 import { IonButton, IonIcon, IonItem, IonItemOption, IonItemOptions, IonItemSliding } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { bluetooth, createOutline, trash, warningOutline } from 'ionicons/icons';
+import { Icon } from '../../../components/icons/icon';
 import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import { toolFamily } from '../../../providers/instruments/connection/tool-families';
@@ -13,7 +14,7 @@ import { toolReadings } from './tool-reading';
 /** A saved tool: a tap connects it, a swipe to the left offers to delete it, and what it can do then stands below. */
 @Component({
   selector: 'zv-tool-row',
-  imports: [IonButton, IonIcon, IonItem, IonItemOption, IonItemOptions, IonItemSliding, ToolPictogram],
+  imports: [IonButton, Icon, IonIcon, IonItem, IonItemOption, IonItemOptions, IonItemSliding, ToolPictogram],
   templateUrl: './tool-row.html',
   styleUrl: './tool-row.css',
 })

@@ -1,7 +1,8 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
-import { IonButton, IonIcon } from '@ionic/angular';
+import { IonButton } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { calculator, checkmark, flag, flash, globe, phonePortrait } from 'ionicons/icons';
+import { Icon } from '../../../components/icons/icon';
 
 const SLIDES = [
   { icon: 'flash', text: 'Upgrading performance engine...' },
@@ -18,7 +19,7 @@ export const UPGRADE_STEPS = [2500, 3000, 2200, 2400, 2800];
 /** Shown once, after a manifold hub has connected for the first time. */
 @Component({
   selector: 'zv-velnor-upgrade',
-  imports: [IonButton, IonIcon],
+  imports: [IonButton, Icon],
   template: `
     <div class="slides" role="status">
       @for (slide of slides; track slide.icon; let at = $index) {
@@ -27,7 +28,7 @@ export const UPGRADE_STEPS = [2500, 3000, 2200, 2400, 2800];
           [style.translate]="(at * 20 - progress()) * 5 + '%'"
           [attr.aria-hidden]="at * 20 !== progress()"
         >
-          <ion-icon [name]="slide.icon" aria-hidden="true" />
+          <zv-icon [name]="slide.icon" aria-hidden="true" />
           <h3>{{ slide.text }}</h3>
         </div>
       }
@@ -63,7 +64,7 @@ export const UPGRADE_STEPS = [2500, 3000, 2200, 2400, 2800];
       inset: 0;
       transition: translate 0.5s;
     }
-    ion-icon {
+    zv-icon {
       font-size: 40px;
       color: var(--ion-color-primary);
     }

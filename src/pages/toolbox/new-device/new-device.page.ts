@@ -3,6 +3,7 @@ import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { chevronForward, search } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
+import { Icon } from '../../../components/icons/icon';
 import { addOwnIcons } from '../../../components/icons/own-icons';
 import { Navigation } from '../../../providers/navigation/navigation';
 
@@ -22,7 +23,7 @@ const KINDS = [
 /** Looks for one kind of tool, which is faster than looking for all of them. */
 @Component({
   selector: 'page-new-device',
-  imports: [IonHeader, IonContent, IonButton, IonIcon, PageHeader],
+  imports: [IonHeader, IonContent, IonButton, Icon, IonIcon, PageHeader],
   template: `
     <ion-header><zv-page-header title="Add to Toolbox" (closed)="closeModal()" /></ion-header>
     <ion-content>
@@ -30,9 +31,9 @@ const KINDS = [
         <div class="zv-card">
           @for (kind of kinds; track kind.scanType) {
             <button type="button" class="zv-row" (click)="scan(kind.scanType)">
-              <ion-icon [name]="kind.icon" aria-hidden="true" />
+              <zv-icon [name]="kind.icon" aria-hidden="true" />
               <span class="zv-row-label">{{ kind.title }}</span>
-              <ion-icon class="zv-row-end" name="chevron-forward" aria-hidden="true" />
+              <zv-icon class="zv-row-end" name="chevron-forward" aria-hidden="true" />
             </button>
           }
         </div>

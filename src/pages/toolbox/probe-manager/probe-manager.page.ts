@@ -1,9 +1,10 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonButton, IonContent, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { build, search } from 'ionicons/icons';
 import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
+import { Icon } from '../../../components/icons/icon';
 import { KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -32,7 +33,7 @@ interface Shown {
 /** The probes of one family: what they read, what they measure, and their corrections. */
 @Component({
   selector: 'page-probe-manager',
-  imports: [IonHeader, IonContent, IonButton, IonIcon, Note, PageHeader, ProbeRow],
+  imports: [IonHeader, IonContent, IonButton, Icon, Note, PageHeader, ProbeRow],
   templateUrl: './probe-manager.page.html',
   styles: `
     ion-content {
@@ -51,7 +52,7 @@ interface Shown {
       font-size: 18px;
       font-weight: 600;
     }
-    .title ion-icon {
+    .title zv-icon {
       flex: none;
       font-size: 22px;
       color: var(--zv-ink-2);

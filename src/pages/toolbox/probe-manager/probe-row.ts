@@ -2,6 +2,7 @@ import { Component, computed, input, output } from '@angular/core';
 import { IonButton, IonIcon, IonItem, IonItemOption, IonItemOptions, IonItemSliding } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { bluetooth, trash } from 'ionicons/icons';
+import { Icon } from '../../../components/icons/icon';
 import type { ProbeStatus } from '../../../providers/instruments/connection/driver';
 import { prettifyData } from '../../../providers/instruments/prettify-data';
 import { ConnectedProbeDriver } from '../../../providers/instruments/probes/connected-probe-driver';
@@ -13,7 +14,7 @@ import { getMappingText } from './slot-names';
 /** A probe with its live reading; a tap maps it. */
 @Component({
   selector: 'zv-probe-row',
-  imports: [IonButton, IonIcon, IonItem, IonItemOption, IonItemOptions, IonItemSliding, ToolPictogram],
+  imports: [IonButton, Icon, IonIcon, IonItem, IonItemOption, IonItemOptions, IonItemSliding, ToolPictogram],
   templateUrl: './probe-row.html',
   styleUrl: './probe-row.css',
 })

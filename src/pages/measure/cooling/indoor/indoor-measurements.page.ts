@@ -7,6 +7,7 @@ import { SectionHead } from '../../../../components/frame/section-head';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { SubmitFooter } from '../../../../components/frame/submit-footer';
+import { Icon } from '../../../../components/icons/icon';
 import { addOwnIcons } from '../../../../components/icons/own-icons';
 import { ChoiceRow } from '../../../../components/rows/choice-row';
 import { SegmentRow } from '../../../../components/rows/segment-row';
@@ -38,6 +39,7 @@ import { pressureRows, type PressureRows } from './pressure-rows';
     IonButton,
     IonContent,
     IonHeader,
+    Icon,
     IonIcon,
     PageHeader,
     ReadingRowComponent,

@@ -1,11 +1,12 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonButton, IonContent, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { checkmarkCircle, closeCircle, warningOutline } from 'ionicons/icons';
 import { finishEntry } from '../../../../components/entries/finish-entry';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { SectionHead } from '../../../../components/frame/section-head';
 import { SubmitFooter } from '../../../../components/frame/submit-footer';
+import { Icon } from '../../../../components/icons/icon';
 import { ChoiceRow } from '../../../../components/rows/choice-row';
 import { RowLabel } from '../../../../components/rows/row-label';
 import { SegmentRow } from '../../../../components/rows/segment-row';
@@ -28,7 +29,7 @@ import { DuctTest } from './duct-test';
     IonButton,
     IonContent,
     IonHeader,
-    IonIcon,
+    Icon,
     PageHeader,
     RowLabel,
     SectionHead,

@@ -1,5 +1,5 @@
 import { Component, type OnDestroy, type OnInit } from '@angular/core';
-import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonButton, IonContent, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { arrowDownCircle, arrowUpCircle, calculator, warningOutline } from 'ionicons/icons';
 import type { Choice } from '../../../../components/entries/choices';
@@ -7,6 +7,7 @@ import { unitLabel } from '../../../../components/entries/unit-label';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { SubmitFooter } from '../../../../components/frame/submit-footer';
+import { Icon } from '../../../../components/icons/icon';
 import { ChoiceRow } from '../../../../components/rows/choice-row';
 import { RowLabel } from '../../../../components/rows/row-label';
 import { ValueRow } from '../../../../components/rows/value-row';
@@ -35,18 +36,7 @@ const RATED_INPUTS = ['35000', '40000', '50000', '60000', '75000', '90000', '100
 /** Measures the gas input of a furnace at the meter, and tells the manifold pressure that it needs. */
 @Component({
   selector: 'page-clock-meter',
-  imports: [
-    ChoiceRow,
-    InfoCard,
-    IonButton,
-    IonContent,
-    IonHeader,
-    IonIcon,
-    PageHeader,
-    RowLabel,
-    SubmitFooter,
-    ValueRow,
-  ],
+  imports: [ChoiceRow, InfoCard, IonButton, IonContent, IonHeader, Icon, PageHeader, RowLabel, SubmitFooter, ValueRow],
   templateUrl: './clock-meter.html',
   styleUrl: './clock-meter.css',
 })

@@ -1,11 +1,12 @@
 import { Component, inject, type OnInit, viewChild } from '@angular/core';
-import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
+import { IonButton, IonContent, IonFooter, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { chevronForward } from 'ionicons/icons';
 import { SectionHead } from '../../../../components/frame/section-head';
 import { FoldSection } from '../../../../components/frame/fold-section';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
+import { Icon } from '../../../../components/icons/icon';
 import { addOwnIcons } from '../../../../components/icons/own-icons';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { AnalysisItem, SingleFinding } from '../../../../providers/engine/state/families';
@@ -31,7 +32,7 @@ type View = 'diagnostics' | 'diagnostics_details';
     IonContent,
     IonFooter,
     IonHeader,
-    IonIcon,
+    Icon,
     PageHeader,
   ],
   templateUrl: './diagnostics.page.html',

@@ -1,5 +1,5 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonButton, IonContent, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
   analytics,
@@ -17,6 +17,7 @@ import {
 } from 'ionicons/icons';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
+import { Icon } from '../../../../components/icons/icon';
 import { addOwnIcons } from '../../../../components/icons/own-icons';
 import { BROWSER, KEYBOARD } from '../../../../platform/tokens';
 import { Dialogs } from '../../../../providers/dialogs/dialogs';
@@ -40,7 +41,7 @@ const VERDICTS: Record<Verdict, { icon: string; says: string }> = {
 /** What a gauge means, or the list of all pages on the system under test. */
 @Component({
   selector: 'page-voz-modal',
-  imports: [IonButton, IonContent, IonHeader, IonIcon, InfoCard, PageHeader],
+  imports: [IonButton, IonContent, IonHeader, Icon, InfoCard, PageHeader],
   templateUrl: './modal.page.html',
   styleUrl: './modal.page.css',
 })

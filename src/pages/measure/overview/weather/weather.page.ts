@@ -1,9 +1,10 @@
 import { Component, inject } from '@angular/core';
-import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonButton, IonContent, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { location } from 'ionicons/icons';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
+import { Icon } from '../../../../components/icons/icon';
 import { ValueRow } from '../../../../components/rows/value-row';
 import { isEntered } from '../../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
@@ -15,7 +16,7 @@ import { weatherRows, type WeatherRow } from './weather-rows';
 /** The air around the system: its pressure from the place, the rest from the weather service. */
 @Component({
   selector: 'page-weather-conditions',
-  imports: [IonHeader, IonContent, IonIcon, IonButton, PageHeader, ValueRow, InfoCard],
+  imports: [IonHeader, IonContent, Icon, IonButton, PageHeader, ValueRow, InfoCard],
   template: `
     <ion-header>
       <zv-page-header title="Weather Conditions" />
@@ -25,7 +26,7 @@ import { weatherRows, type WeatherRow } from './weather-rows';
         <div class="zv-card">
           @for (row of rows; track row.label) {
             <zv-value-row [label]="row.label" [unit]="row.unit" [value]="row.value" [readOnly]="true">
-              <ion-icon class="pin" name="location" aria-hidden="true" />
+              <zv-icon class="pin" name="location" aria-hidden="true" />
             </zv-value-row>
           }
         </div>

@@ -5,6 +5,7 @@ import { checkmarkCircle, documentTextOutline } from 'ionicons/icons';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { SectionHead } from '../../../../components/frame/section-head';
 import { SubmitFooter } from '../../../../components/frame/submit-footer';
+import { Icon } from '../../../../components/icons/icon';
 import { StatusRow } from '../../../../components/rows/status-row';
 import { openShippedPdf } from '../../../../platform/file-opener/open-shipped-pdf';
 import { BROWSER, DEVICE_KIND, FILE_OPENER, FILE_STORE } from '../../../../platform/tokens';
@@ -23,7 +24,18 @@ const TERMS = 'Entergy_MS_Terms.pdf';
 /** The last look at a program's job before it is submitted. */
 @Component({
   selector: 'page-review',
-  imports: [IonButton, IonContent, IonHeader, IonIcon, PageHeader, ProofPhoto, SectionHead, StatusRow, SubmitFooter],
+  imports: [
+    IonButton,
+    IonContent,
+    IonHeader,
+    Icon,
+    IonIcon,
+    PageHeader,
+    ProofPhoto,
+    SectionHead,
+    StatusRow,
+    SubmitFooter,
+  ],
   templateUrl: './review.page.html',
 })
 export class ReviewPage {
