@@ -26,3 +26,11 @@ it('shows a test with the notes of its project, but a quick one with its own', a
   await openSavedTest({ engine, navigation, vars }, 'job', test());
   expect(engine.title24.project_information['city']).toBe('Akron');
 });
+
+it('shows what a clamp meter has recorded', async () => {
+  const { globals: vars } = createEngine();
+  let shown = '';
+  const navigation = { push: async (page: string) => void (shown = page) };
+  await openSavedTest({ navigation, vars }, 'staging', { type: 'Electrical', testInfo: { max: '12.4' } });
+  expect(shown).toBe('DezoradTestPage');
+});

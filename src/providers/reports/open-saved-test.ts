@@ -15,6 +15,8 @@ export async function openSavedTest({ engine, navigation, vars }: OpenTestNeeds,
   const { test_id, test_name, timestamp_created, type } = test;
   const state = isRecord(test['testInfo']) ? test['testInfo'] : (test['testInfo'] = {});
   Object.assign(state, { test_id, test_name, timestamp_created, type });
+  // A clamp meter's recording has readings of its own.
+  if (type === 'Electrical') return navigation.push('DezoradTestPage', { data: state });
   // Quick tests have nothing to do with each other.
   if (key !== STAGING) state['notes'] = vars.projects[key]?.notes;
   // Another project's answers would get into the next test.
