@@ -28,8 +28,13 @@ test('a retrofit is led from the recovery to the label, though the phone ends th
   await step.getByLabel('Weight').first().fill('10');
   await step.getByLabel('Weight').last().fill('8.5');
   await expect(step).toContainText('6.8');
-  await next.click();
+  await next.hover();
+  await page.mouse.down();
+  await page.mouse.up();
   await expect(step).toContainText('Leak Check');
+  // The second tap of a hasty double tap does not finish the next step unseen.
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
   await read(page, 70, 150);
   await step.getByRole('button', { name: 'Start' }).click();
   await expect(step).toContainText('150.0');

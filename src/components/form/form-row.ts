@@ -129,7 +129,8 @@ export class FormRowComponent<A extends Answers<string>> {
   }
 
   protected readOnly(): boolean {
-    return this.viewing() || !!this.row().readOnly?.(this.answers(), this.services);
+    const { readOnly, whileViewing } = this.row();
+    return (this.viewing() && !whileViewing) || !!readOnly?.(this.answers(), this.services);
   }
 
   protected project(): string {

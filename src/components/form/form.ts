@@ -76,6 +76,8 @@ export interface FormRow<A = ProjectRecords, Path extends string = FieldPath> {
 
   shown?: (answers: A, services: FormServices) => boolean;
   readOnly?: (answers: A, services: FormServices) => boolean;
+  /** Can be changed while somebody else's measurements are watched, too. */
+  whileViewing?: true;
   changed?: Deed<A>;
   left?: Deed<A>;
   /** Tells what the row means, after a tap on its "i". */

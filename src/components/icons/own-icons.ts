@@ -5,6 +5,7 @@ const OWN_ICONS = [
   'zv-caution',
   'zv-clamp-meter',
   'zv-coaf',
+  'zv-delta',
   'zv-efficiency',
   'zv-fan',
   'zv-flag-black',

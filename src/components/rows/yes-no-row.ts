@@ -1,11 +1,13 @@
 import { Directive, input, output } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { informationCircleOutline } from 'ionicons/icons';
+import { addOwnIcons } from '../icons/own-icons';
 
 /** A row that is answered with yes or no. A tap anywhere on it changes the answer. */
 @Directive()
 export abstract class YesNoRow {
   readonly label = input.required<string>();
+  readonly icon = input<string>();
   readonly value = input<unknown>();
   readonly readOnly = input(false);
   readonly disabled = input(false);
@@ -18,6 +20,7 @@ export abstract class YesNoRow {
   protected readonly role: 'switch' | null = null;
 
   constructor() {
+    addOwnIcons();
     addIcons({ informationCircleOutline });
   }
 }

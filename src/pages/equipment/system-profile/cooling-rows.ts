@@ -112,6 +112,7 @@ const IDENTITY: FormRow[] = [
     label: 'System Type',
     field: 'equipment.system_type',
     options: SYSTEM_TYPES,
+    whileViewing: true,
     shown: isPartner,
     changed: changeSystemType,
   },
@@ -268,6 +269,7 @@ const CHARGE_TARGETS: FormRow[] = [
     label: 'High Eff./Oversized Evap',
     field: 'equipment.evaporator_high_efficiency',
     as: 'switch',
+    icon: 'zv-delta',
     shown: all(isCooling, unlessBasic),
     explain: (_, { dialogs }) =>
       dialogs.tell(
@@ -311,6 +313,7 @@ const CHARGE_TARGETS: FormRow[] = [
     field: 'project.sarnell.bldg_leak_rate',
     as: 'number',
     mark: false,
+    whileViewing: true,
     shown: isAdvanced,
   },
 ];

@@ -62,6 +62,7 @@ export function heatingRows(rating: GasRating): FormRow[] {
       field: 'equipment.strip_capacity',
       as: 'number',
       mark: false,
+      whileViewing: true,
       shown: hasStrip,
     },
     {

@@ -55,6 +55,19 @@ it('takes 0 as no reading at the start, and as a reading at the end', () => {
   expect(run.leakCheck).toBe(2);
 });
 
+it('a test that is started anew has no end yet, also after the app was started again', () => {
+  const { run, record, read } = testWith();
+  Object.assign(record, {
+    time_end: 'yesterday',
+    temperature_end: '75.0',
+    pressure_end: '90.0',
+    pressure_test: '151.5',
+  });
+  read(70, 150);
+  run.startTimer(true);
+  expect(Object.keys(record).sort()).toEqual(['pressure_start', 'temperature_start', 'time_start']);
+});
+
 it('a reset is asked for, and clears the captures only', async () => {
   for (const answer of [null, 'Cancel', 'Reset']) {
     const { run, record, read } = testWith(answer);

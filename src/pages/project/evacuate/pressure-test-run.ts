@@ -54,6 +54,7 @@ export class PressureTestRun {
     if (alsoStopwatch) this.needs.timer.start();
     // A start without pressure or temperature counts as none.
     const [temperature, pressure] = this.readings().map((reading) => reading && reading.toFixed(1));
+    this.forget();
     Object.assign(this.record(), {
       time_start: writeDate(new Date()),
       temperature_start: temperature ?? 0,
@@ -88,10 +89,15 @@ export class PressureTestRun {
     const question = 'Are you sure?<br>You will lose the measurements you have captured.';
     if ((await this.needs.dialogs.ask('Reset Test', question, ['Cancel', 'Reset'])) !== 'Reset') return;
     this.needs.timer.reset();
+    this.forget();
+    this.store();
+  }
+
+  /** What an earlier test ended with says nothing about the next one. */
+  private forget(): void {
     const record = this.record();
     for (const capture of CAPTURES) delete record[capture];
     this.leakCheck = 0;
-    this.store();
   }
 
   /** °F and psig; typed values count too. */

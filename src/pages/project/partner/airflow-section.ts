@@ -8,6 +8,7 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { streamKeys, updateMoisture, type AirStream } from '../../measure/shared/air-moisture';
+import { FamilyPicture } from '../evacuate/family-picture';
 import { FAMILIES } from '../evacuate/instrument-families';
 import { AIRFLOW_CLASSES, type AirflowClass } from './airflow-class';
 
@@ -29,7 +30,7 @@ const STREAMS = [
 /** What keeps the airflow right, and whether it is. */
 @Component({
   selector: 'zv-partner-airflow',
-  imports: [FoldSection, TickRow, ValueRow],
+  imports: [FamilyPicture, FoldSection, TickRow, ValueRow],
   templateUrl: './airflow-section.html',
   styles: `
     :host {

@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component, inject, type OnInit, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
@@ -19,6 +19,7 @@ import { STOPWATCH } from '../../../providers/location/location.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
+import { showGuidedCharge } from '../../../providers/project-template/start/new-project';
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
 import { EvacuationCard } from '../evacuate/evacuation-card';
@@ -65,6 +66,8 @@ export class SarnellPage implements OnInit, PageHooks {
   private readonly pdf = inject(PDF_SERVICE);
   protected readonly photos = inject(PHOTO_MANAGER);
   protected readonly keyboardShown = toSignal(inject(KEYBOARD).shown, { initialValue: false });
+
+  private readonly content = viewChild.required(IonContent);
 
   /** The step or the list that shows. */
   section: Menu | Section = 'baseline';
@@ -116,6 +119,7 @@ export class SarnellPage implements OnInit, PageHooks {
   private show(section: Menu | Section): void {
     this.section = section;
     this.init();
+    void this.content().scrollToTop();
   }
 
   // Lists
@@ -199,8 +203,7 @@ export class SarnellPage implements OnInit, PageHooks {
 
   /** The guided charge, on the measuring screen. */
   async charge(): Promise<void> {
-    this.engine.showChargeAirflow = true;
-    this.engine.custom_title = 'System Pulsaro™ (BETA)';
+    showGuidedCharge(this.engine);
     await this.viewHomeTab();
   }
 
