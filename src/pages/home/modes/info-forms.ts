@@ -94,6 +94,7 @@ const ADDRESS: Row[] = [
 
 const TITLE24: Block[] = [
   {
+    title: 'Project Information',
     rows: [
       ...(
         [
@@ -171,8 +172,12 @@ const OVERVIEW: Block = {
   rows: systemOverview<InfoAnswers, 'energystar', Path>('energystar').map((row) => storing(row, energyStar)),
 };
 
+const TITLE = 'Customer Information';
+const BLOCKS: Partial<Record<string, readonly Block[]>> = {
+  title24: TITLE24,
+  energystar: [{ title: TITLE, rows: [] }, CONTRACTOR, CUSTOMER, OVERVIEW],
+};
+const USUAL: readonly Block[] = [{ title: TITLE, ...CUSTOMER }];
+
 /** What the test mode asks about the job and its customer. */
-export function infoBlocks(mode: string): readonly Block[] {
-  if (mode === 'title24') return TITLE24;
-  return mode === 'energystar' ? [CONTRACTOR, CUSTOMER, OVERVIEW] : [CUSTOMER];
-}
+export const infoBlocks = (mode: string): readonly Block[] => BLOCKS[mode] ?? USUAL;

@@ -23,6 +23,7 @@ import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { SYSTEMS } from '../../equipment/select/equipment-select.page';
+import { nameOf } from '../../results/project-select/system-projects';
 import { InfoAnswers, infoBlocks } from './info-forms';
 import { MODE_ENTRIES } from './mode-entries';
 import { RunResults, setDefaultProjectList } from './run-results';
@@ -83,7 +84,6 @@ export class ModesPage implements OnInit, PageHooks {
     energystar.project_information.job_date = date;
     this.chooseOwnRecords();
     setDefaultProjectList(this.vars);
-    this.working.fill();
     if (this.viewClicked) this.view = 'list';
     void this.showResults();
   }
@@ -94,11 +94,12 @@ export class ModesPage implements OnInit, PageHooks {
     const { equipmentKey, siteKey } = vars.projectOf() ?? {};
     vars.activeSite = siteKey ?? vars.activeSite;
     vars.activeEquipment = equipmentKey ?? vars.activeEquipment;
+    this.working.fill();
   }
 
   /** Also on the way back from a page that was opened here. */
   pageShown(): void {
-    this.working.fill();
+    this.chooseOwnRecords();
     this.map.begin();
     const { mapState } = this;
     mapState.navigate.subscribe(() => this.viewCustomerInfo());
@@ -108,8 +109,10 @@ export class ModesPage implements OnInit, PageHooks {
     if (this.view === 'map') void this.viewMap();
   }
 
+  /** However the page is left, also by a tap beside it. */
   pageHidden(): void {
     this.map.end();
+    this.keepCustomer();
   }
 
   private async showResults(): Promise<void> {
@@ -133,6 +136,7 @@ export class ModesPage implements OnInit, PageHooks {
   viewCustomerInfo(): void {
     this.view = 'custInfo';
     this.map.removeMap();
+    this.working.fill();
     const date = today();
     const { energystar, title24 } = this.engine;
     if (this.vars.mode === 'title24') {
@@ -145,20 +149,14 @@ export class ModesPage implements OnInit, PageHooks {
   async closeModal(result?: unknown): Promise<void> {
     if (this.isLeaving) return;
     this.isLeaving = true;
-    const { customer, location } = this.vars;
-    this.working.copyToSite();
-    const { address, address2, city, state, zip } = location;
-    this.engine.saveTemoraryCustomer(
-      customer.name,
-      customer.email,
-      address,
-      address2,
-      city,
-      state,
-      zip,
-      customer.phone,
-    );
     await this.navigation.closeModal(result);
+  }
+
+  private keepCustomer(): void {
+    this.working.copyToSite();
+    const { name, email, phone } = this.vars.customer;
+    const { address, address2, city, state, zip } = this.vars.location;
+    this.engine.saveTemoraryCustomer(name, email, address, address2, city, state, zip, phone);
   }
 
   // Map
@@ -223,7 +221,7 @@ export class ModesPage implements OnInit, PageHooks {
   // Results
 
   protected get projectName(): string {
-    return this.vars.equipment[this.vars.activeEquipment ?? '']?.projectName ?? '';
+    return nameOf(this.vars.projectOf());
   }
 
   protected convertToDate(time: unknown): string {

@@ -16,15 +16,33 @@ function running() {
   return { engine, vars: globals, working: new WorkingCustomer(globals) };
 }
 
-it('opens and closes without wiping the site’s customer, also after another site was chosen', () => {
+it('opens and closes without changing a site, also after another one was chosen or the customer edited elsewhere', () => {
+  const { vars } = running();
+  const openAndClose = () => {
+    const before = structuredClone(vars.sites);
+    const working = new WorkingCustomer(vars);
+    working.fill();
+    working.copyToSite();
+    expect(vars.sites).toEqual(before);
+  };
+  openAndClose();
+  vars.sites['first'].customer!.phone = '5550199';
+  openAndClose();
+  vars.activeSite = 'second';
+  openAndClose();
+  expect(vars.customer).toMatchObject({ name: 'Bo Lind', phone: '' });
+});
+
+it('keeps what was typed for the site it was typed for', () => {
   const { vars, working } = running();
   working.fill();
-  working.copyToSite();
-  expect(vars.sites['first']).toMatchObject(SITE);
+  vars.customer.email = 'ann@example.com';
   vars.activeSite = 'second';
   working.fill();
-  working.copyToSite();
-  expect(vars.sites['second']).toMatchObject({ customer: { name: 'Bo Lind', phone: '' }, location: { city: '' } });
+  expect(vars.sites).toEqual({
+    first: { ...SITE, customer: { ...SITE.customer, email: 'ann@example.com' } },
+    second: { customer: { name: 'Bo Lind' } },
+  });
 });
 
 it('what is entered for a program reaches the engine and the site', () => {

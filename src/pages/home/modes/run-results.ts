@@ -48,16 +48,17 @@ export class RunResults {
 /** Gives the active system and project the names by which the older layout finds them. */
 export function setDefaultProjectList(vars: GlobalVars): void {
   const now = writeDate(new Date());
-  const name = `Project @ ${now}`;
+  const project = vars.projectOf();
+  const name = project?.name || `Project @ ${now}`;
   const system = vars.equipment[vars.activeEquipment ?? ''];
   if (system && !system.projectList) {
     const key = system.projectKey || vars.activeProject;
     system.projectList = key ? [key] : [];
     system.projectName = name;
   }
-  const project = vars.projectOf();
   if (project) {
-    project.projectName ||= name;
+    // One that has a name may be renamed.
+    if (!project.name) project.projectName ||= name;
     project.timestamp ||= now;
   }
   void vars.storeProjectStructure();

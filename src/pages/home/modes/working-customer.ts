@@ -1,38 +1,46 @@
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { allFields } from '../../../providers/global-vars/records';
 
-const CUSTOMER = ['name', 'email', 'phone'] as const;
-const LOCATION = ['manual', 'address', 'address2', 'city', 'state', 'zip'] as const;
-
-const activeSite = ({ sites, activeSite }: GlobalVars) => sites[activeSite ?? ''];
+const BLANK = {
+  customer: { name: '', email: '', phone: '' },
+  location: { manual: false, address: '', address2: '', city: '', state: '', zip: '' },
+};
+const PARTS = ['customer', 'location'] as const;
 
 /** The customer and the address that the forms edit, between the page and the active site. */
 export class WorkingCustomer {
-  private filledFor?: string;
+  /** The site whose values the entries show, and what they were when they came from there. */
+  private siteKey?: string;
+  private filled = BLANK;
 
   constructor(private readonly vars: GlobalVars) {}
 
-  /**
-   * Takes the site's own values for whatever is empty, so that no empty text is written over them; all of them when
-   * another site has become active.
-   */
+  /** Takes the active site's values; what was typed goes first to the site that was shown until now. */
   fill(): void {
-    const { vars, filledFor } = this;
-    const { customer = {}, location = {} } = activeSite(vars) ?? {};
-    const isOther = filledFor !== undefined && filledFor !== vars.activeSite;
-    for (const field of CUSTOMER)
-      if (isOther || !vars.customer[field]) vars.customer[field] = String(customer[field] ?? '');
-    for (const field of LOCATION)
-      if (isOther || !vars.location[field])
-        Object.assign(vars.location, { [field]: location[field as 'address'] ?? (field === 'manual' ? false : '') });
-    this.filledFor = vars.activeSite;
+    this.copyToSite();
+    const { vars } = this;
+    this.siteKey = vars.activeSite;
+    this.filled = structuredClone(BLANK);
+    const site = vars.sites[this.siteKey ?? ''];
+    for (const part of PARTS) {
+      const stored = allFields(site?.[part] ?? {});
+      for (const field of Object.keys(BLANK[part]))
+        if (stored[field]) allFields(this.filled[part])[field] = stored[field];
+      Object.assign(vars[part], this.filled[part]);
+    }
   }
 
-  /** The site's other fields stay. */
+  /** Only what was changed here, so that what other pages wrote in the meantime stays. */
   copyToSite(): void {
-    const site = activeSite(this.vars);
+    const site = this.vars.sites[this.siteKey ?? ''];
     if (!site) return;
-    const { customer, location } = this.vars;
-    site.customer = { ...site.customer, ...Object.fromEntries(CUSTOMER.map((field) => [field, customer[field]])) };
-    site.location = { ...site.location, ...Object.fromEntries(LOCATION.map((field) => [field, location[field]])) };
+    for (const part of PARTS) {
+      const [working, filled] = [allFields(this.vars[part]), allFields(this.filled[part])];
+      for (const field of Object.keys(BLANK[part])) {
+        if (working[field] === filled[field]) continue;
+        site[part] = { ...site[part], [field]: working[field] };
+        filled[field] = working[field];
+      }
+    }
   }
 }

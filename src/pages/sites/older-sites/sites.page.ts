@@ -1,7 +1,8 @@
 import { Component, inject, type OnInit } from '@angular/core';
 import { IonContent, IonHeader } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import { add } from 'ionicons/icons';
+import { add, fileTrayOutline } from 'ionicons/icons';
+import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
@@ -19,7 +20,7 @@ const HAS_PROJECT = 'This site is linked to a project and cannot be deleted';
 /** The sites nearby, for the older layout, in which a system names its site. */
 @Component({
   selector: 'page-sites',
-  imports: [IonContent, IonHeader, Icon, PageHeader, RecordList],
+  imports: [IonContent, IonHeader, Icon, Note, PageHeader, RecordList],
   template: `
     <ion-header>
       <zv-page-header title="Sites">
@@ -40,6 +41,10 @@ const HAS_PROJECT = 'This site is linked to a project and cannot be deleted';
             ><span class="zv-row-label">{{ vars.sites[key]?.site_name }}</span></ng-template
           >
         </zv-record-list>
+      } @else if (isSorting) {
+        <zv-note [waiting]="true" text="Finding what is near..." />
+      } @else {
+        <zv-note icon="file-tray-outline" [text]="here ? 'No site has a place yet' : 'Your location is not known'" />
       }
     </ion-content>
   `,
@@ -51,14 +56,16 @@ export class SitesPage implements OnInit {
   private readonly navigation = inject(Navigation);
 
   sitesArray: string[] = [];
-  private here?: Position;
+  protected here?: Position;
+  protected isSorting = true;
 
   constructor() {
-    addIcons({ add });
+    addIcons({ add, fileTrayOutline });
   }
 
   async ngOnInit(): Promise<void> {
     this.here = await this.position.once().catch(() => undefined);
+    this.isSorting = false;
     this.initArray();
   }
 
@@ -95,7 +102,9 @@ export class SitesPage implements OnInit {
     if (!system) return;
     const key = vars.newKey();
     vars.sites[key] = newSite();
-    system.siteKey = vars.activeSite = key;
+    system.siteKey = key;
+    // What is entered for it belongs to the project that is being worked on.
+    vars.makeNewActiveSite(key);
     void vars.storeProjectStructure();
     await this.navigation.pop();
   }

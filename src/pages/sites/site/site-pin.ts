@@ -1,5 +1,6 @@
 import type { SiteRecord } from '../../../providers/global-vars/records';
-import { MARKERS, type MapPin, type PinDragEvent } from '../../../providers/map-state/map-pin';
+import { addressText } from '../../../providers/map-state/address-text';
+import { type FoundAddress, MARKERS, type MapPin, type PinDragEvent } from '../../../providers/map-state/map-pin';
 import type { Position } from '../../../providers/map-state/positions';
 
 /**
@@ -27,11 +28,20 @@ export function sitePin(id: string, site: SiteRecord, here: Position, known: boo
 }
 
 /** Takes over where the pin stands now and, once it is known, the address there. */
-export function placeSite(site: SiteRecord, { address: found, lat, lng }: PinDragEvent): void {
-  site.latitude = lat;
-  site.longitude = lng;
-  if (!found) return;
-  const { address, city, state, zip } = found;
-  site.googleAddress = [address, city, state, zip].join(' ');
-  site.location = { ...site.location, address, city, state, zip, country: 'USA' };
+export class PinMoves {
+  private addressBefore?: string;
+
+  take(site: SiteRecord, { address: found, lat, lng }: PinDragEvent): void {
+    site.latitude = lat;
+    site.longitude = lng;
+    // Each move is told at once, and again with its address. One that was typed in the meantime stays.
+    const address = addressText(site.location);
+    if (!found) this.addressBefore = address;
+    else if (address === this.addressBefore) this.takeAddress(site, found);
+  }
+
+  private takeAddress(site: SiteRecord, { address, city, state, zip }: FoundAddress): void {
+    site.googleAddress = [address, city, state, zip].join(' ');
+    site.location = { ...site.location, address, city, state, zip, country: 'USA' };
+  }
 }

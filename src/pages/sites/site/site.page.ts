@@ -16,7 +16,7 @@ import type { PinDragEvent } from '../../../providers/map-state/map-pin';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { newSite } from '../new-site';
-import { placeSite, sitePin } from './site-pin';
+import { PinMoves, sitePin } from './site-pin';
 
 /** ms */
 const POSITION_LIMIT = 5000;
@@ -58,6 +58,7 @@ export class CustomerPage implements OnInit, PageHooks {
   private readonly onDevice = inject(DEVICE_KIND).onDevice;
 
   protected readonly map = mapHost();
+  private readonly moves = new PinMoves();
   /** Navigation parameter: the project's key. */
   project = '';
 
@@ -128,7 +129,7 @@ export class CustomerPage implements OnInit, PageHooks {
   private takeMove(move: PinDragEvent): void {
     const site = this.vars.sites[move.id];
     if (!site) return;
-    placeSite(site, move);
+    this.moves.take(site, move);
     void this.vars.storeProjectStructure();
   }
 
