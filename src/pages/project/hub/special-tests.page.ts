@@ -26,6 +26,7 @@ import {
   projectKind,
   type ProjectType,
 } from '../../../providers/global-vars/project-types';
+import { ProjectRecords } from '../../../providers/global-vars/project-records';
 import type { ProjectRecord, StoredTest } from '../../../providers/global-vars/records';
 import { SITE_PICTURES } from '../../../providers/map-state/map-state.provider';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
@@ -191,6 +192,10 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   protected get submitText(): string {
     if (this.project.submitted) return 'Already Submitted';
     return this.type.startsWith('VUZO') ? 'Submit to Evergy' : 'Complete';
+  }
+
+  protected rename(name: string): void {
+    new ProjectRecords(this.vars, this.vars.activeProject ?? '').write('project.name', name);
   }
 
   protected storeName(): void {

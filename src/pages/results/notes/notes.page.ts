@@ -1,6 +1,7 @@
 import { Component, inject, type OnInit } from '@angular/core';
 import { SubmitPage } from '../../../components/frame/submit-page';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { Navigation } from '../../../providers/navigation/navigation';
 
 /** The editor of notes: those of a project, which it stores, or those of whoever opened it, to whom it gives the text. */
@@ -45,9 +46,7 @@ export class NotesPage implements OnInit {
 
   async submit(): Promise<void> {
     const { id, notes, vars } = this;
-    const project = this.type === 'project' ? vars.projects[id] : undefined;
-    // Changed notes must reach the cloud before the project may be deleted here.
-    if (project && project.notes !== notes) Object.assign(project, { notes, synced: false });
+    if (this.type === 'project') new ProjectRecords(vars, id).write('project.notes', notes);
     void vars.storeProjectStructure();
     await this.navigation.leave(notes);
   }
