@@ -1,3 +1,4 @@
+import { copyOfSystem } from '../../providers/engine/records/copies';
 import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { writeDate } from '../../providers/global-vars/dates';
 import type { GlobalVars } from '../../providers/global-vars/global-vars';
@@ -19,7 +20,7 @@ export async function copySystem(needs: ScratchNeeds, key: string): Promise<void
   const { vars } = needs;
   const workflow = chosenWorkflow(vars);
   saveLiveState(needs);
-  const copy = structuredClone(vars.equipment[key]);
+  const { cloud_id: _id, record_key: _key, ...copy } = copyOfSystem(vars.equipment[key] ?? {});
   settleScratchRecords(vars);
   vars.equipment[TEMP] = { ...copy, projectKey: TEMP, projectList: [TEMP] };
   vars.activeEquipment = TEMP;

@@ -35,6 +35,7 @@ it('marks the project that was active at the call, and frees the screen', async 
 
 it.each([
   [{ refuse: 'Already Submitted' }, 'Error Details: "Already Submitted"'],
+  [{ reply: { text: '<html>Welcome', type: 'text/html' } }, 'Error Details: {"status":200,"text":"<html>Welcome"}'],
   [{ drop: true }, 'Error Details: {"status":0,"text":""}'],
   [{ reply: { status: 500, text: 'x'.repeat(9000), type: 'text/html' } }, 'Error Details: {"status":500,"text":"xxx'],
 ])('does not call a project submitted after %j', async (order, details) => {

@@ -1,3 +1,4 @@
+import { WebError } from '../../platform/web-client';
 import type { ProjectSubmission } from '../engine/programs/submission';
 import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
 import { parseJson } from './auth-tokens';
@@ -52,8 +53,10 @@ export class Submissions {
   ): Promise<void> {
     const { vars } = this.services;
     return this.report(failure, async () => {
-      const { text } = await this.cloud.send('POST', path, body);
-      const { status, message } = (parseJson(text) ?? {}) as CloudReply;
+      const reply = await this.cloud.send('POST', path, body);
+      // The log-in page of a Wi-Fi network, which lets nothing through.
+      if (/^\s*</.test(reply.text)) throw new WebError(reply.status, reply.text);
+      const { status, message } = (parseJson(reply.text) ?? {}) as CloudReply;
       if (status === 'error') throw message;
       const project = vars.projects[key];
       if (!project) return;

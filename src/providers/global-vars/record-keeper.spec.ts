@@ -3,7 +3,7 @@ import { breathe } from '../../platform/breathe';
 import { MemoryStore, MemoryTable } from '../../platform/storage/memory-store';
 import { QueuedStore } from '../../platform/storage/queued-store';
 import { globalVarsForTests } from './for-tests';
-import type { ProjectRecord, RecordMap } from './records';
+import type { Photo, PhotoSection, ProjectRecord, RecordMap } from './records';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -155,6 +155,29 @@ describe('records that were read back', () => {
     const next = await run(texts);
     await next.globals.recordKeeper.records.complete;
     expect(next.globals.projects['p5'].tests).toEqual([...longTests(4), test(9)]);
+  });
+
+  it('keep their photos when another one is taken before those have arrived', async () => {
+    const first = await run();
+    const photo = (file_name: string) => ({
+      tag: 'equipment',
+      section: 'equipment',
+      file_name,
+      base64: 'x'.repeat(9000),
+    });
+    const section = { name: 'Equipment Photos', hasNotes: true, notes: 'wet', photos: [photo('old')] } as PhotoSection;
+    first.globals.equipment['e'] = { photos: { equipment: section, roof: section } };
+    await first.globals.storeProjectStructure();
+
+    const { globals } = await run(first.texts);
+    globals.projects['p'] = { equipmentKey: 'e' };
+    globals.initializeEquipmentPhotos('p');
+    globals.equipment['e'].photos!['equipment'].photos.push(photo('new') as Photo);
+    await globals.storeProjectStructure();
+    const next = await run(first.texts);
+    await next.globals.recordKeeper.records.complete;
+    const both = { ...section, photos: [photo('old'), photo('new')] };
+    expect(next.globals.equipment['e'].photos).toEqual({ equipment: both, roof: section });
   });
 
   it('survive damage to any of their rows, which is kept aside', async () => {

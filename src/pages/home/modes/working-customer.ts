@@ -38,7 +38,8 @@ export class WorkingCustomer {
       const [working, filled] = [allFields(this.vars[part]), allFields(this.filled[part])];
       for (const field of Object.keys(BLANK[part])) {
         if (working[field] === filled[field]) continue;
-        site[part] = { ...site[part], [field]: working[field] };
+        // Into the same record: the cloud's answer to its creation may be on its way.
+        allFields((site[part] ??= {}))[field] = working[field];
         filled[field] = working[field];
       }
     }

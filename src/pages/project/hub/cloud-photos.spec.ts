@@ -20,12 +20,20 @@ it('adds the photos of other phones, and keeps all that is here', async () => {
   const own = [photo('condenser', 'taken.jpg'), photo('evaporator', 'older.jpg', 2)];
   vars.equipment['job'] = {
     cloud_id: 2,
+    photos_deleted: [6],
     photos: { roof, equipment: { name: 'Equipment Photos', hasNotes: false, notes: null, photos: own } },
   };
   Object.assign(vars.equipment['job'], { photo_condenser: 'taken.jpg', photo_evaporator: 'older.jpg' });
 
   const image = (id: number, s_label: string): CloudImage => ({ id, s_label, s_expiring_signed_uri: `at ${id}` });
-  const images = [image(5, 'roof'), image(7, 'condenser'), image(8, 'evaporator'), image(9, 'meter'), image(10, '')];
+  const images = [
+    image(5, 'roof'),
+    image(6, 'condenser'),
+    image(7, 'condenser'),
+    image(8, 'evaporator'),
+    image(9, 'meter'),
+    image(10, ''),
+  ];
   const fetched: string[] = [];
   const services = {
     vars,

@@ -33,11 +33,13 @@ async function loadPhoto(
   { id, s_label: tag, s_expiring_signed_uri: address }: CloudImage,
 ): Promise<void> {
   const sections = () => Object.values(vars.equipmentOf(projectKey)?.photos ?? {});
-  const isHere = (): boolean => sections().some((section) => section.photos.some((photo) => photo.id === id));
-  if (!tag || !address || isHere()) return;
+  const isKnown = (): boolean =>
+    sections().some((section) => section.photos.some((photo) => photo.id === id || photo.stored_id === id)) ||
+    vars.equipmentOf(projectKey)?.photos_deleted?.includes(id) === true;
+  if (!tag || !address || isKnown()) return;
   const file_name = await cloud.fetchPhoto(address, tag, photos.createFileName(tag, projectKey)).catch(() => undefined);
   const equipment = vars.equipmentOf(projectKey);
-  if (!file_name || !equipment || isHere()) return;
+  if (!file_name || !equipment || isKnown()) return;
 
   vars.initializeEquipmentPhotos(projectKey);
   equipment.photos!['equipment'].photos.push({ id, tag, section: 'equipment', file_name } as Photo);

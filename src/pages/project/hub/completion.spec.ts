@@ -25,7 +25,7 @@ function completionOf(project: ProjectRecord, { fails = false, onDevice = true }
   };
   const account = (report?: ProjectSubmission | null) => report?.Object.siteObj.customer?.account_number ?? 'none';
   const cloud = {
-    submitProject: async (report: ProjectSubmission) => void done.push(`submit ${account(report)}`),
+    submitProject: async (report: ProjectSubmission, key: string) => void done.push(`submit ${key} ${account(report)}`),
     submitSarnellProject: async () => void done.push('partner'),
     saveCustomerSiteEquipment: async (report?: ProjectSubmission | null, alert?: boolean, key?: string) => {
       done.push(`save ${key} ${account(report)}${alert ? ' aloud' : ''}`);
@@ -40,7 +40,11 @@ function completionOf(project: ProjectRecord, { fails = false, onDevice = true }
     cloud,
     engine: { gatherProjectData: async () => SUBMISSION },
     device: { onDevice },
-    captureMap: async () => void done.push('map'),
+    captureMap: async () => {
+      done.push('map');
+      // Such as by a link from another app.
+      vars.activeProject = 'another';
+    },
     end: async () => void done.push('end'),
   });
   return { completion, done, overlays, job: vars.projects['job'] };
@@ -60,7 +64,7 @@ describe('Completing a project', () => {
   ])('%s with %o is submitted: %s', async (specialProjectType, project, submitted) => {
     const { completion, done, overlays, job } = completionOf({ specialProjectType, ...project });
     await completion.confirmSubmit();
-    expect(done).toEqual(submitted ? ['save job none', 'submit 77'] : ['Cannot Submit']);
+    expect(done).toEqual(submitted ? ['save job none', 'submit job 77'] : ['Cannot Submit']);
     expect([job.completed === true, overlays.open]).toEqual([submitted, 0]);
   });
 
@@ -68,7 +72,7 @@ describe('Completing a project', () => {
     const project = { specialProjectType: 'VUZO IEMF', tests: tests(2), latitude: 1, longitude: 2 };
     const { completion, done } = completionOf(project);
     await completion.complete();
-    expect(done).toEqual(['map', 'save job none', 'submit 77']);
+    expect(done).toEqual(['map', 'save job none', 'submit job 77']);
   });
 
   it('sends the thermostat vendor no report on records that did not reach the cloud', async () => {

@@ -241,6 +241,8 @@ export class ProjectPage implements PageHooks {
     // The project before it may have been a furnace's.
     const mode = modeOf(this.record) ?? vars.mode;
     if (mode !== vars.mode) changeMode(engine, vars, mode, (key, value) => this.store.set(key, value));
+    // Work goes on: it must reach the cloud again before it may be deleted here.
+    testsChanged(this.record);
     void vars.storeProjectStructure();
     engine.setActiveDisplay();
     if (this.map.shown) for (const pin of this.mapState.pins) pin.markerIcon = MARKERS.blue;

@@ -1,26 +1,58 @@
+import { isSet } from '../../engine/calculations/presence';
 import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { CustomerRecord, EquipmentRecord, SiteRecord } from '../../global-vars/records';
 import type { CloudEquipmentRow } from '../look-ups';
 import { parseRecord } from './job-document';
 
-/** Takes what the cloud knows of a system, its site and its customer over into the project that was made for them. */
-export function mergeCloudSystem(vars: GlobalVars, projectKey: string, system: CloudEquipmentRow): void {
+/** A project's site and system as they were built, before anybody could work on them. */
+export interface BuiltRecords {
+  site: SiteRecord;
+  equipment: EquipmentRecord;
+}
+
+export const builtRecords = (vars: GlobalVars, project: string): BuiltRecords =>
+  jsonCopy({ site: vars.siteOf(project) ?? {}, equipment: vars.equipmentOf(project) ?? {} });
+
+/** The cloud's record in place of the one here, but for what has been entered since that was built. */
+function takeOver<T extends object>(stored: T | undefined, now: T, built: T): T {
+  if (!stored) return now;
+  const before = new Map(Object.entries(built).map(([field, value]) => [field, JSON.stringify(value)]));
+  const entered = Object.entries(now).filter(
+    ([field, value]) => isSet(value) && JSON.stringify(value) !== before.get(field),
+  );
+  return { ...stored, ...Object.fromEntries(entered) };
+}
+
+/**
+ * Takes what the cloud knows of a system, its site and its customer over into the project that was made for them. Its
+ * answer may come when the technician is at work already.
+ */
+export function mergeCloudSystem(
+  vars: GlobalVars,
+  projectKey: string,
+  system: CloudEquipmentRow,
+  built: BuiltRecords,
+): void {
   const { siteKey, equipmentKey } = vars.projects[projectKey] ?? {};
   if (!siteKey || !equipmentKey) return;
   const { zv_site, zv_site_id, zv_company_id } = system;
 
   const known = parseRecord(system.o_json) as EquipmentRecord | undefined;
-  const equipment = known ? copyOfSystem(known) : (vars.equipment[equipmentKey] ?? {});
+  const equipment = takeOver(known && copyOfSystem(known), vars.equipment[equipmentKey] ?? {}, built.equipment);
   const targets = equipment.benchmarks?.at(-1)?.benchmark.targets;
   if (targets) equipment.targets = jsonCopy(targets);
   equipment.cloud_id = system.id || equipment.cloud_id;
   equipment.company_id = zv_company_id || equipment.company_id;
   vars.equipment[equipmentKey] = equipment;
 
-  const site: SiteRecord = parseRecord(zv_site?.o_json) ?? vars.sites[siteKey] ?? {};
-  const customer: CustomerRecord | undefined = parseRecord(zv_site?.zv_customer?.o_json);
-  if (customer) site.customer = customer;
+  const { customer: entered = {}, ...place } = vars.sites[siteKey] ?? {};
+  const site = takeOver<SiteRecord>(parseRecord(zv_site?.o_json), place, built.site);
+  const { id, o_json } = zv_site?.zv_customer ?? {};
+  const customer: CustomerRecord | undefined = parseRecord(o_json) ?? site.customer;
+  site.customer = takeOver(customer, entered, built.site.customer ?? {});
+  // The cloud's copy may be older than its number.
+  site.customer.cloud_id = id || site.customer.cloud_id;
   site.cloud_id = zv_site_id || site.cloud_id;
   vars.sites[siteKey] = site;
 }

@@ -212,6 +212,24 @@ describe('a job of a program', () => {
     expect(vars.siteOf()).toMatchObject({ site_name: 'Mill', cloud_id: 6, customer: { first_name: 'Ann' } });
   });
 
+  it('keeps what has been entered while the cloud was silent', async () => {
+    let answer: (reply: object) => void = () => undefined;
+    cloud.equipmentSearch.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+    await open(link('project', { json: { ...json, customer: { phone: '1' } } }));
+    await vi.advanceTimersByTimeAsync(5000);
+    const photos = { equipment: { name: 'Equipment Photos', hasNotes: false, notes: null, photos: [] } };
+    Object.assign(vars.equipmentOf()!, { condenser_serial: 'S9', photos });
+    vars.siteOf()!.customer!.phone = '216';
+    const system = { condenser_serial: 'S1', condenser_make: 'Halvex', photo_condenser: 'a.jpg', photos: { roof: {} } };
+    const customer = { first_name: 'Ann', phone: '330' };
+    const zv_site = { o_json: '{}', zv_customer: { id: 8, o_json: JSON.stringify(customer) } };
+    answer({ data: [{ id: 5, o_json: JSON.stringify(system), zv_site }] });
+    await vi.advanceTimersByTimeAsync(0);
+    const { photo_condenser: _photo, ...others } = system;
+    expect(vars.equipmentOf()).toEqual({ ...others, condenser_serial: 'S9', photos, cloud_id: 5 });
+    expect(vars.siteOf()?.customer).toEqual({ first_name: 'Ann', phone: '216', cloud_id: 8 });
+  });
+
   it('leaves the project alone that it repeats', async () => {
     const address = link('project', { type: 'zevar_predict_ac_install', id: '7', json });
     await open(address);

@@ -3,7 +3,7 @@ import { isRecord, newKey } from '../../global-vars/records';
 import type { CloudEquipmentRow } from '../look-ups';
 import { claim } from '../thermostat/thermostat-readings';
 import { callerScheme } from './app-link';
-import { mergeCloudSystem } from './cloud-merge';
+import { builtRecords, mergeCloudSystem, type BuiltRecords } from './cloud-merge';
 import type { ImportNeeds } from './import-needs';
 import { readArgument, Section } from './job-document';
 import type { Arrival, JobRecords } from './job-records';
@@ -73,9 +73,11 @@ export class JobImports {
 
   /** Only a project that this link has made takes over what the cloud knows. */
   private async searchCloud(thermostat: string, built: string | undefined): Promise<void> {
+    const { cloud, vars } = this.needs;
+    const records = built && builtRecords(vars, built);
     try {
-      const { data } = await this.needs.cloud.equipmentSearch(thermostat);
-      if (built) this.merge(built, data ?? []);
+      const { data } = await cloud.equipmentSearch(thermostat);
+      if (records) this.merge(built, data ?? [], records);
     } catch (error) {
       console.warn('error searching for existing zevar system:', String(error));
     }
@@ -136,13 +138,14 @@ export class JobImports {
   }
 
   /** The newest of the cloud's records of the system, or a first copy of ours. */
-  private merge(project: string, systems: readonly CloudEquipmentRow[]): void {
+  private merge(project: string, systems: readonly CloudEquipmentRow[], built: BuiltRecords): void {
     const { vars, cloud } = this.needs;
     const system = systems.at(-1);
     // A failed sync has said so in the log; the project stays unsynced.
     if (!system) return void cloud.saveCustomerSiteEquipment(undefined, false, project).catch(() => undefined);
-    mergeCloudSystem(vars, project, system);
-    return this.show();
+    mergeCloudSystem(vars, project, system, built);
+    if (vars.activeProject === project) this.show();
+    else void vars.storeProjectStructure();
   }
 
   private show(): void {

@@ -100,6 +100,29 @@ it('does not take a test for sent that came while the others went', async () => 
   await expectAllArrived();
 });
 
+it('sends one site with its own customer, also when another one is chosen meanwhile', async () => {
+  const { vars } = test;
+  await test.next('/api/dt/customers', { wait: 100 });
+  const going = sync();
+  await vi.waitFor(async () => expect(await test.sent()).toHaveLength(1));
+  vars.projects['job'].siteKey = 'shop';
+  await going;
+  const [, [site]] = await held();
+  expect(site).toMatchObject({ s_site_name: 'Бабушкин дом', zv_customer_id: vars.sites['house'].customer?.cloud_id });
+  expect(vars.sites['shop'].cloud_id).toBeUndefined();
+  expect(vars.projects['job'].synced).toBe(false);
+});
+
+it('waits for tests that have not been read back since the start', async () => {
+  const { records } = test.vars.recordKeeper;
+  const late = { test_id: 'late' };
+  vi.spyOn(records, 'complete', 'get').mockImplementation(async () => {
+    test.vars.projects['job'].tests = [late];
+  });
+  await sync();
+  expect(JSON.parse((await held())[4][0].o_json)).toEqual([late]);
+});
+
 it('creates a project anew that the cloud has lost, once', async () => {
   const project = test.vars.projects['job'];
   await sync();
@@ -129,7 +152,10 @@ it('finishes a project whose tests the cloud has lost', async () => {
 it('says what went wrong only when asked, and sends nothing without a network or for another company', async () => {
   const { cloud, told, network, vars } = test;
   network.type = () => 'none';
+  // From an earlier sync; what has changed since would go with the project when synced ones are deleted.
+  vars.projects['job'].synced = true;
   await expect(sync()).rejects.toBe('No Internet Connection');
+  expect(vars.projects['job'].synced).toBe(false);
   expect(told).toEqual([]);
   await expect(sync('job', true)).rejects.toBe('No Internet Connection');
   expect(told).toEqual(['No Connection: Make sure you are connected to the Internet.']);

@@ -13,6 +13,12 @@ interface Job {
   alert: boolean;
 }
 
+/** The sync of a project that has begun: another site or system chosen meanwhile goes with the next one. */
+interface Work extends Job {
+  site: string;
+  equipment: string;
+}
+
 type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
 
 /** Every phone has records of these two keys: to the cloud they would all be the same. */
@@ -51,6 +57,7 @@ export class RecordSync {
 
   /** Rejects with false, "No Internet Connection" or the project step's error. One sync waits for the other. */
   save(report: ProjectSubmission | undefined, alert: boolean, project: string): Promise<true> {
+    this.expect(project);
     return this.cloud.watched(async () => {
       if (report && !this.companyMatchesOnUserAndEquipment(report)) throw false;
       const work = settled(this.latest).then(() => this.saveAll({ project, report, alert }));
@@ -60,37 +67,48 @@ export class RecordSync {
     }, alert);
   }
 
-  private async saveAll(job: Job): Promise<void> {
-    const customer = await this.customersSave(job);
-    const site = await this.sitesSave(job, customer);
-    const equipment = await this.equipmentSave(job, site);
-    const project = await this.projectsSave(job, { site, equipment });
-    await this.testsSave(job, project);
+  /** Whoever wants a project synced has changed it: until it has arrived, it may not be deleted here. */
+  private expect(key: string): void {
+    const project = this.vars.projects[key];
+    if (!project) return;
+    project.synced = false;
+    void this.vars.storeProjectStructure();
   }
 
-  private customersSave(job: Job): Promise<CloudId> {
-    return this.step('Customer', job, async () => {
-      const { siteKey, site } = this.siteOf(job);
-      this.projectOf(job).synced = false;
+  private async saveAll(job: Job): Promise<void> {
+    // After a start, tests and photos are read back last.
+    await this.vars.recordKeeper.records.complete;
+    this.expect(job.project);
+    const { siteKey = '', equipmentKey = '' } = this.projectOf(job) ?? {};
+    const work = { ...job, site: siteKey, equipment: equipmentKey };
+    const customer = await this.customersSave(work);
+    const site = await this.sitesSave(work, customer);
+    const equipment = await this.equipmentSave(work, site);
+    const project = await this.projectsSave(work, { site, equipment });
+    await this.testsSave(work, project);
+  }
+
+  private customersSave(work: Work): Promise<CloudId> {
+    return this.step('Customer', work, async () => {
+      const site = this.vars.sites[work.site];
       const customer = (site.customer ??= {});
-      customer.record_key = ownName(siteKey);
+      customer.record_key = ownName(work.site);
       return this.createOrUpdate('/api/dt/customers', customer, customerBody(customer, site.location));
     });
   }
 
-  private sitesSave(job: Job, customer: CloudId): Promise<CloudId> {
-    return this.step('Job Site', job, () => {
-      const { siteKey, site } = this.siteOf(job);
-      site.record_key = ownName(siteKey);
+  private sitesSave(work: Work, customer: CloudId): Promise<CloudId> {
+    return this.step('Job Site', work, () => {
+      const site = this.vars.sites[work.site];
+      site.record_key = ownName(work.site);
       return this.createOrUpdate('/api/dt/sites', site, siteBody(site, customer));
     });
   }
 
-  private equipmentSave(job: Job, site: CloudId): Promise<CloudId> {
-    return this.step('Equipment', job, () => {
-      const { equipmentKey = '' } = this.projectOf(job);
-      const equipment = this.vars.equipment[equipmentKey];
-      equipment.record_key = ownName(equipmentKey);
+  private equipmentSave(work: Work, site: CloudId): Promise<CloudId> {
+    return this.step('Equipment', work, () => {
+      const equipment = this.vars.equipment[work.equipment];
+      equipment.record_key = ownName(work.equipment);
       return this.createOrUpdate(`/api/dt/sites/${site}/equipment`, equipment, equipmentBody(equipment));
     });
   }
@@ -120,9 +138,9 @@ export class RecordSync {
     }
   }
 
-  private testsSave(job: Job, cloudProject: CloudId): Promise<void> {
-    return this.step('Tests', job, async () => {
-      const project = this.projectOf(job);
+  private testsSave(work: Work, cloudProject: CloudId): Promise<void> {
+    return this.step('Tests', work, async () => {
+      const project = this.projectOf(work);
       const body = testsBody(project);
       const path = `/api/dt/projects/${cloudProject}/tests`;
       const known = project.cloud_id_tests;
@@ -133,11 +151,12 @@ export class RecordSync {
         // The tests went with a project that the cloud has lost.
         project.cloud_id_tests = await this.post(path, null, body);
       }
-      // A test that was taken or changed meanwhile has not arrived.
-      project.synced = testsBody(project).o_json === body.o_json;
+      // A test that was taken or changed meanwhile has not arrived, nor has another site or system.
+      const isSame = project.siteKey === work.site && project.equipmentKey === work.equipment;
+      project.synced = isSame && testsBody(project).o_json === body.o_json;
       project.synced_at = writeDate(new Date());
       await this.vars.storeProjectStructure();
-      if (job.alert) this.cloud.alertCloudDataSaved();
+      if (work.alert) this.cloud.alertCloudDataSaved();
     });
   }
 
@@ -176,11 +195,6 @@ export class RecordSync {
 
   private projectOf({ project }: Job): ProjectRecord {
     return this.vars.projects[project];
-  }
-
-  private siteOf(job: Job): { siteKey: string; site: SiteRecord } {
-    const { siteKey = '' } = this.projectOf(job);
-    return { siteKey, site: this.vars.sites[siteKey] };
   }
 
   /** An empty system under one of the cloud's sites. */

@@ -9,11 +9,9 @@ import { ThermostatLive, type ThermostatNeeds } from './thermostat-live';
 
 let local: LocalCloud;
 beforeEach(() => {
-  // A browser's own, which not every Node has.
-  const { JSDOM } = createRequire(import.meta.url)('jsdom') as {
-    JSDOM: new (page: string, options: object) => { window: { WebSocket: unknown } };
-  };
-  vi.stubGlobal('WebSocket', new JSDOM('', { url: 'http://localhost' }).window.WebSocket);
+  // A browser's own, which not every Node has. All of jsdom would take a busy machine too long to load.
+  const jsdom = createRequire(import.meta.url).resolve('jsdom');
+  vi.stubGlobal('WebSocket', (createRequire(jsdom)('undici') as { WebSocket: unknown }).WebSocket);
 });
 afterEach(async () => {
   await local.close();

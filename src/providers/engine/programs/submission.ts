@@ -35,7 +35,10 @@ export interface ProjectSubmission {
 }
 
 export interface SubmissionNeeds {
-  globalVars: Pick<GlobalVars, 'projects' | 'equipmentOf' | 'siteOf' | 'projectIsBrandvik' | 'app_version'>;
+  globalVars: Pick<
+    GlobalVars,
+    'projects' | 'equipmentOf' | 'siteOf' | 'projectIsBrandvik' | 'app_version' | 'recordKeeper'
+  >;
   deviceSystem: DeviceKind['system'];
   photo: PhotoSource;
 }
@@ -62,6 +65,8 @@ export async function gatherProjectData(
   projectKey: string,
   testInfo?: Record<string, unknown>,
 ): Promise<ProjectSubmission> {
+  // After a start, tests and photos are read back last.
+  await globalVars.recordKeeper.records.complete;
   const project = globalVars.projects[projectKey];
   if (!project) throw new Error('There is no such project.');
   const equipment = globalVars.equipmentOf(projectKey);

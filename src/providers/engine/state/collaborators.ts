@@ -33,6 +33,7 @@ export type EngineGlobals = Pick<
   | 'storeProjectStructure'
   | 'keepTrying'
   | 'app_version'
+  | 'recordKeeper'
 >;
 
 export interface Coordinates {

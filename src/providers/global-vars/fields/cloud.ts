@@ -54,4 +54,6 @@ export interface CloudEquipmentFields extends CloudFields {
   company_id?: CloudId | null;
   /** The thermostat's device id. */
   dozidaduzede_id?: string | null;
+  /** The cloud's numbers of photos that were deleted here, so that they do not come back. */
+  photos_deleted?: number[];
 }

@@ -1,4 +1,4 @@
-import { newKey } from '../records';
+import { isRecord, newKey } from '../records';
 import { Lender } from './lending';
 import { isPacked, unpack, unpackBeginning } from './packing';
 
@@ -16,7 +16,11 @@ interface Part {
   readonly length: number;
 }
 
-type Reference = [isList: boolean, ...parts: [name: string, count: number, length: number][]];
+type Reference = [kind: Kind, ...parts: [name: string, count: number, length: number][]];
+
+/** A list, a record, or anything else. */
+type Kind = true | 'record' | false;
+const kindOf = (value: unknown): Kind => Array.isArray(value) || (isRecord(value) && 'record');
 
 /** A part as it is to be stored: its lines, or packed already. */
 export type PartContent = string | readonly string[];
@@ -60,7 +64,7 @@ export class Parts {
     this.late.push(fill);
   }
 
-  /** Somebody already edits a list whose stored items have not arrived. */
+  /** Somebody already edits a list or a record whose stored content has not arrived. */
   get areMissed(): boolean {
     return this.late.length > 0;
   }
@@ -97,7 +101,7 @@ export class StillArriving extends Error {}
 export class LongValue extends Lender {
   private constructor(
     private readonly store: Parts,
-    private readonly isList: boolean,
+    private readonly kind: Kind,
     private parts: readonly Part[],
     /** Its items as they are stored, once they have been needed. */
     private lines?: readonly string[],
@@ -107,24 +111,24 @@ export class LongValue extends Lender {
 
   static of(value: unknown, store: Parts): LongValue {
     const texts = textsOf(value);
-    return new LongValue(store, Array.isArray(value), divide(texts, store), texts);
+    return new LongValue(store, kindOf(value), divide(texts, store), texts);
   }
 
   /** The long value that a field of a record's text refers to. */
   static referredTo(field: unknown, store: Parts): LongValue | undefined {
     const reference = (field as Record<string, Reference | undefined> | null)?.[REFERENCE];
     if (!Array.isArray(reference)) return undefined;
-    const [isList, ...parts] = reference;
+    const [kind, ...parts] = reference;
     return new LongValue(
       store,
-      isList,
+      kind,
       parts.map(([name, count, length]) => ({ name, count, length })),
     );
   }
 
   override get reference(): Record<string, Reference> {
     const parts = this.parts.map(({ name, count, length }): [string, number, number] => [name, count, length]);
-    return { [REFERENCE]: [this.isList, ...parts] };
+    return { [REFERENCE]: [this.kind, ...parts] };
   }
 
   get partNames(): string[] {
@@ -133,10 +137,10 @@ export class LongValue extends Lender {
 
   read(): unknown {
     if (this.stored()) return this.value();
-    if (!this.isList) return undefined;
-    const list: unknown[] = [];
-    this.store.whenComplete(() => list.unshift(...(this.value() as unknown[])));
-    return list;
+    if (!this.kind) return undefined;
+    const begun = this.kind === true ? [] : {};
+    this.store.whenComplete(() => addStored(begun, this.value()));
+    return begun;
   }
 
   /** Undefined as long as a part has not arrived. */
@@ -152,12 +156,12 @@ export class LongValue extends Lender {
 
   private value(): unknown {
     const items = (this.stored() ?? []).map((line) => JSON.parse(line) as unknown);
-    return this.isList ? items : items[0];
+    return this.kind === true ? items : items[0];
   }
 
   /** What is to be stored for an edited value: this one itself when nothing has changed. */
   replacedBy(value: unknown): LongValue {
-    const isList = Array.isArray(value);
+    const kind = kindOf(value);
     const texts = textsOf(value);
     const stored = this.stored();
     if (!stored) throw new StillArriving();
@@ -165,7 +169,7 @@ export class LongValue extends Lender {
     const shorter = Math.min(texts.length, before.length);
     let start = 0;
     while (start < shorter && texts[start] === before[start]) start++;
-    if (start === texts.length && start === before.length && isList === this.isList) return this;
+    if (start === texts.length && start === before.length && kind === this.kind) return this;
     let end = 0;
     while (end < shorter - start && texts.at(-1 - end) === before.at(-1 - end)) end++;
 
@@ -176,12 +180,21 @@ export class LongValue extends Lender {
     const last = others.slice(others.length - fitting([...others].reverse(), end));
     for (const part of others.slice(0, others.length - last.length)) this.store.drop(part);
     const middle = texts.slice(countOf(first), texts.length - countOf(last));
-    return new LongValue(this.store, isList, [...first, ...divide(middle, this.store), ...last], texts);
+    return new LongValue(this.store, kind, [...first, ...divide(middle, this.store), ...last], texts);
   }
 
   drop(): void {
     for (const part of this.parts) this.store.drop(part);
   }
+}
+
+/** Puts what has arrived late under what somebody has written meanwhile. */
+function addStored(begun: unknown, stored: unknown): void {
+  if (Array.isArray(begun) && Array.isArray(stored)) begun.unshift(...(stored as unknown[]));
+  else if (isRecord(begun) && isRecord(stored))
+    for (const [field, value] of Object.entries(stored))
+      if (!begun[field]) begun[field] = value;
+      else addStored(begun[field], value);
 }
 
 const textsOf = (value: unknown): string[] =>

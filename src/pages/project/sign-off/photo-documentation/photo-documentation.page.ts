@@ -89,6 +89,8 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
     }
     if (!this.vars.equipmentOf(this.project)?.photos) this.vars.initializeEquipmentPhotos(this.project);
     this.listSections();
+    // After a start, photos are read back last.
+    void this.vars.recordKeeper.records.complete.then(() => this.listSections());
     this.score();
     this.photos.photo_listener?.unsubscribe();
     this.photos.photo_listener = this.photos.brandvik_photo_observable.subscribe(() => this.score());
@@ -154,11 +156,14 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
 
   private async delete(tag: string, file: string): Promise<void> {
     const section = this.sections[tag];
-    section.photos = section.photos.filter(({ file_name }) => file_name !== file);
+    const equipment = this.vars.equipmentOf(this.project);
+    if (!section || !equipment) return;
+    const gone = section.photos.filter(({ file_name }) => file_name === file);
+    section.photos = section.photos.filter((photo) => !gone.includes(photo));
+    (equipment.photos_deleted ??= []).push(...gone.flatMap(({ id }) => id ?? []));
     // A machine's form may show the same photo.
-    const equipment = (this.vars.equipmentOf(this.project) ?? {}) as Record<string, unknown>;
     for (const [field, value] of Object.entries(equipment))
-      if (field.startsWith('photo_') && value === file) delete equipment[field];
+      if (field.startsWith('photo_') && value === file) delete equipment[field as 'photo_'];
     if (await this.vars.storeProjectStructure()) await this.photos.delete(tag, file);
   }
 
