@@ -10,13 +10,12 @@ import {
 
 declare global {
   interface Window {
-    /** Where `addIcons` keeps the icons. */
+    /** Where `addIcons` keeps the icons, each as an address that holds its drawing. */
     Ionicons?: { map?: Map<string, string> };
   }
 }
 
-/** By name, once drawn; while one is still being loaded, its promise. */
-const DRAWINGS = new Map<string, SVGElement | Promise<SVGElement | undefined>>();
+const DRAWINGS = new Map<string, SVGElement | null>();
 
 /** An icon that was made known with `addIcons`. It costs an eighth of an `ion-icon`, which Ionic's own buttons expect. */
 @Component({
@@ -56,39 +55,18 @@ export class Icon implements OnChanges {
   readonly name = input.required<string | undefined>();
 
   ngOnChanges(): void {
-    const name = this.name();
-    const drawing = drawingOf(name);
-    if (drawing instanceof Promise) void drawing.then((drawn) => name === this.name() && this.show(drawn));
-    else this.show(drawing);
-  }
-
-  private show(drawing: SVGElement | undefined): void {
+    const drawing = drawingOf(this.name() ?? '');
     this.element.replaceChildren(...(drawing ? [drawing.cloneNode(true)] : []));
   }
 }
 
-function drawingOf(name = ''): SVGElement | Promise<SVGElement | undefined> | undefined {
-  const known = DRAWINGS.get(name);
-  if (known) return known;
+function drawingOf(name: string): SVGElement | null {
+  let drawing = DRAWINGS.get(name) ?? null;
   const address = window.Ionicons?.map?.get(name);
-  if (!address) return undefined;
-  const drawing = address.startsWith('data:') ? draw(address.slice(address.indexOf(',') + 1)) : load(name, address);
-  if (drawing) DRAWINGS.set(name, drawing);
-  return drawing;
-}
-
-async function load(name: string, address: string): Promise<SVGElement | undefined> {
-  const drawing = await fetch(address)
-    .then((file) => (file.ok ? file.text() : ''))
-    .then(draw, () => undefined);
-  // What could not be loaded is asked for again next time.
-  if (drawing) DRAWINGS.set(name, drawing);
-  else DRAWINGS.delete(name);
-  return drawing;
-}
-
-function draw(markup: string): SVGElement | undefined {
+  if (drawing || !address) return drawing;
   const page = document.createElement('template');
-  page.innerHTML = markup;
-  return page.content.querySelector('svg') ?? undefined;
+  page.innerHTML = address.slice(address.indexOf(',') + 1);
+  drawing = page.content.querySelector('svg');
+  DRAWINGS.set(name, drawing);
+  return drawing;
 }

@@ -1,32 +1,9 @@
 import { addIcons } from 'ionicons';
+import { OWN_ICONS } from './drawings';
 
-const OWN_ICONS = [
-  'zv-ac',
-  'zv-caution',
-  'zv-clamp-meter',
-  'zv-coaf',
-  'zv-delta',
-  'zv-efficiency',
-  'zv-fan',
-  'zv-flag-black',
-  'zv-flag-green',
-  'zv-flag-red',
-  'zv-flag-yellow',
-  'zv-heat-pump',
-  'zv-instrument',
-  'zv-leaf',
-  'zv-manifold',
-  'zv-metering-device',
-  'zv-printer',
-  'zv-probe',
-  'zv-refrigerant-tank',
-  'zv-scale',
-  'zv-stability',
-  'zv-target',
-  'zv-thermostat',
-] as const;
+const ADDRESSES = Object.fromEntries(
+  Object.entries(OWN_ICONS).map(([name, drawing]) => [name, `data:image/svg+xml;utf8,${drawing}`]),
+);
 
-/** Makes the app's own icons known to `ion-icon` by name, beside those of ionicons. */
-export function addOwnIcons(): void {
-  addIcons(Object.fromEntries(OWN_ICONS.map((name) => [name, `assets/icons/${name}.svg`])));
-}
+/** Makes the app's own icons known by name, beside those of ionicons. */
+export const addOwnIcons = (): void => addIcons(ADDRESSES);

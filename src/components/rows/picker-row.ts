@@ -4,12 +4,13 @@ import { chevronForward } from 'ionicons/icons';
 import { FieldMarks } from '../entries/field-marks';
 import { Icon } from '../icons/icon';
 import { addOwnIcons } from '../icons/own-icons';
+import { Markup } from './markup';
 import { RowLabel } from './row-label';
 
 /** A value that is chosen on a page of its own. */
 @Component({
   selector: 'zv-picker-row',
-  imports: [Icon, RowLabel],
+  imports: [Icon, Markup, RowLabel],
   template: `
     <button type="button" class="zv-row" [disabled]="!enabled()" (click)="pick.emit()">
       @if (icon(); as name) {
@@ -20,7 +21,7 @@ import { RowLabel } from './row-label';
         <zv-icon class="value-icon" [name]="name" [style.--zv-refrigerant]="valueColour()" aria-hidden="true" />
       }
       @if (html(); as markup) {
-        <span class="zv-row-value" [innerHTML]="markup"></span>
+        <span class="zv-row-value" [zvMarkup]="markup"></span>
       } @else {
         <span class="zv-row-value" [class.empty]="!text()">{{ text() || placeholder() }}</span>
       }

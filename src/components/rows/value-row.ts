@@ -6,13 +6,14 @@ import { UnitEntry, type SaveOn } from '../entries/unit-entry';
 import type { NumberKind, UnitDisplay } from '../entries/unit-text';
 import { Icon } from '../icons/icon';
 import { addOwnIcons } from '../icons/own-icons';
+import { Markup } from './markup';
 import { RowLabel } from './row-label';
 import { SourceBadge } from './source-badge';
 
 /** A number with its unit: an entry, or a value that is only read. `value` and `changed` are in internal units. */
 @Component({
   selector: 'zv-value-row',
-  imports: [Icon, RowLabel, SourceBadge, UnitEntry],
+  imports: [Icon, Markup, RowLabel, SourceBadge, UnitEntry],
   template: `
     <div class="zv-row" [class.measured]="measured()">
       @if (icon(); as name) {
@@ -22,7 +23,7 @@ import { SourceBadge } from './source-badge';
         ><zv-source-badge [source]="source()" [known]="known()"
       /></zv-row-label>
       @if (readOnly()) {
-        <span class="zv-row-value" [class.zv-reading]="measured()" [innerHTML]="reading()"></span>
+        <span class="zv-row-value" [class.zv-reading]="measured()" [zvMarkup]="reading()"></span>
       } @else {
         <input
           unitEntry

@@ -19,6 +19,7 @@ import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { Icon } from '../../../../components/icons/icon';
 import { addOwnIcons } from '../../../../components/icons/own-icons';
+import { Markup } from '../../../../components/rows/markup';
 import { BROWSER, KEYBOARD } from '../../../../platform/tokens';
 import { Dialogs } from '../../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
@@ -41,7 +42,7 @@ const VERDICTS: Record<Verdict, { icon: string; says: string }> = {
 /** What a gauge means, or the list of all pages on the system under test. */
 @Component({
   selector: 'page-voz-modal',
-  imports: [IonButton, IonContent, IonHeader, Icon, InfoCard, PageHeader],
+  imports: [IonButton, IonContent, IonHeader, Icon, InfoCard, Markup, PageHeader],
   templateUrl: './modal.page.html',
   styleUrl: './modal.page.css',
 })
