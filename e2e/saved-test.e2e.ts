@@ -30,6 +30,9 @@ test('a saved test keeps its new name and notes, and leaves as a report', async 
   // The cloud has the earlier name and no notes: "Delete Synced Projects" must leave the project alone.
   expect(await synced()).toBe(false);
 
+  await result.getByRole('button', { name: 'System Performance' }).click();
+  await expect(result.getByText(/^Supply Dew Point:\s*[\d.]+°F$/)).toBeVisible();
+  await result.getByRole('button', { name: 'Back' }).click();
   await result.getByRole('button', { name: 'Diagnostics' }).click();
   await result.getByRole('button', { name: 'Refrigerant Overcharge' }).click();
   await expect(result.getByRole('heading', { name: 'Refrigerant Overcharge' })).toBeVisible();

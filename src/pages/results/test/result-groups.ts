@@ -5,6 +5,7 @@ import type { SavedTest } from '../../../providers/reports/report-records';
 
 export interface ResultRow {
   label: string;
+  /** May hold markup. */
   value: string;
   /** Below the value: its share of the target. */
   share?: string;
