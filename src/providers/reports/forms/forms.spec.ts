@@ -41,9 +41,9 @@ describe('the Energy Star checklist', () => {
     {
       of: 'pressures that were calculated',
       test: {
-        data: { pressure_static_return_external: 0.3, pressure_static_total_external: 0.4999, airflow: 1150 },
+        data: { pressure_static_return_external: 0.3, pressure_static_total_external: 0.4999, airflow: 920 },
         source: { pressure_static_return_external: 'Calculated', pressure_static_total_external: 'Calculated' },
-        targets: { pressure_static_total_external: 0.5, airflow: 1000 },
+        targets: { pressure_static_total_external: 0.5, airflow: 800 },
       },
       has: ['0.300 5.1,9.023', '✓ 7.33,9.223', '0.000 5.9,9.568', '✓ 7.33,9.76'],
       lacks: ['✓ 7.33,8.871'],

@@ -139,8 +139,8 @@ export class PdfWriter {
   }
 }
 
-/** A tab and other control characters have no glyph; an accent belongs to its letter. */
-const printable = (text: string): string => text.normalize('NFC').replace(/\p{Cc}+/gu, ' ');
+/** Control characters and most kinds of blanks have no glyph; an accent belongs to its letter. */
+const printable = (text: string): string => text.normalize('NFC').replace(/\p{Cc}+|\p{Zs}/gu, ' ');
 
 const utf16 = (text: string): string =>
   Array.from({ length: text.length }, (_, at) => text.charCodeAt(at).toString(16).padStart(4, '0')).join('');

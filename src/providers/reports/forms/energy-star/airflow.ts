@@ -65,7 +65,8 @@ function staticDeviation({ test }: TestRecords): string {
 
 function hasDesignAirflow({ test }: TestRecords): boolean {
   const [airflow, target] = [readingOrNaN(test.data?.airflow), readingOrNaN(test.targets?.airflow)];
-  return airflow > 0 && target > 0 && airflow >= target * 0.85 && airflow <= target * 1.15;
+  // In whole numbers, so that both ends count.
+  return airflow > 0 && airflow * 100 >= target * 85 && airflow * 100 <= target * 115;
 }
 
 /** A question that is answered with one of the two boxes. */

@@ -127,7 +127,8 @@ function checkFields(check: Check): Field[] {
 export const isCharged = (records: TestRecords): boolean | null => {
   const check = checkFor(records);
   const difference = check ? deviation(records, check) : NaN;
-  return check && !Number.isNaN(difference) ? Math.abs(difference) <= check.tolerance : null;
+  // 10.3 less 7.3 is a little more than 3 to a computer.
+  return check && !Number.isNaN(difference) ? Math.abs(difference) <= check.tolerance + 1e-9 : null;
 };
 
 export const CHARGE: Field[] = [...READINGS, ...CHECKS.flatMap(checkFields)];

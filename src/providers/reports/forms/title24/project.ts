@@ -43,7 +43,7 @@ export const PROJECT: Title24Field[] = [
     size: 13,
     length: 1,
     saved: (records) => day(ofProject(records).job_date),
-    live: (engine) => inEngine(engine).job_date,
+    live: (engine) => day(inEngine(engine).job_date),
     liveAt: { x: 4.35 },
   },
   {
@@ -105,7 +105,7 @@ export const PROJECT: Title24Field[] = [
     size: 13,
     length: 1,
     saved: (records) => day(ofProject(records).permit_date),
-    live: (engine) => inEngine(engine).permit_date,
+    live: (engine) => day(inEngine(engine).permit_date),
     liveAt: { x: 4.35 },
   },
   {
