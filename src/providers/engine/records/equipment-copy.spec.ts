@@ -58,7 +58,9 @@ describe('the system of a project', () => {
     engine.setActiveDisplay();
     globals.projects['next'] = { equipmentKey: 'other' };
     globals.equipment['other'] = { tonnage_nominal: '2' };
+    engine.title24.duct_test.tested_cfm = 95;
     engine.activateProject('next');
+    expect(engine.title24.duct_test.tested_cfm).toBeUndefined();
     engine.setProjectFromActive();
     expect(globals.equipment['other'].tonnage_nominal).toBe('2');
     expect(unit.tonnage_nominal).toBe('5');

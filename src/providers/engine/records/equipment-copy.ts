@@ -9,6 +9,7 @@ import { makeRefrigerantActive } from '../state/refrigerant-choice';
 import { recalculate } from '../state/recalculate';
 import { extend } from './copies';
 import type { RecordsState } from './records-state';
+import { initialTitle24 } from '../state/title24';
 import { letGoOfStoredTest } from './test-half';
 
 /** Readings of the heat strip, which belong to the system and not to a test. */
@@ -129,6 +130,8 @@ export function setProjectFromActive(engine: EngineState): void {
  * written over it.
  */
 export function activateProject(engine: RecordsState, projectKey: string): void {
+  // The ducts are those of the project that is left, which keeps its copy.
+  if (engine.globalVars.activeProject !== projectKey) engine.title24.duct_test = initialTitle24().duct_test;
   engine.globalVars.activeProject = projectKey;
   leaveTest(engine);
   setActiveDisplay(engine);

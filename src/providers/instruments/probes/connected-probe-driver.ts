@@ -1,4 +1,4 @@
-import type { Observable } from 'rxjs';
+import { Subject, type Observable } from 'rxjs';
 import type { BleCentral, Uuid } from '../../../platform/ble-central';
 import type { Enter } from '../../../platform/capacitor/events';
 import { fixedDecimals } from '../../engine/display/number-text';
@@ -41,6 +41,8 @@ export abstract class ConnectedProbeDriver extends ProbeDriver implements Connec
   probes_active: Record<string, ProbeStatus> = plainMap();
   connected: Record<string, boolean> = plainMap();
   autoConnecting = false;
+  /** Emits true after each throttled calculation pass. */
+  readonly data_observable = new Subject<boolean>();
   autoConnectingTimeout?: Timer;
   /** True while the driver itself looks for probes, which interrupts every other scan; false when that is over. */
   readonly scanning_observable: Observable<boolean>;
@@ -149,7 +151,12 @@ export abstract class ConnectedProbeDriver extends ProbeDriver implements Connec
       characteristic,
       (bytes) => {
         take(bytes);
-        runThrottled(this.needs.globalVars, () => this.needs.enter(() => this.runCalcs('logit')));
+        runThrottled(this.needs.globalVars, () =>
+          this.needs.enter(() => {
+            this.runCalcs('logit');
+            this.data_observable.next(true);
+          }),
+        );
       },
       (error) => console.info('Measurement Data Eror', error),
     );

@@ -1,6 +1,6 @@
 import { Component, inject, NgZone, type OnDestroy, type OnInit } from '@angular/core';
 import { IonButton, IonContent, IonHeader } from '@ionic/angular';
-import { Subscription } from 'rxjs';
+import { merge, Subscription } from 'rxjs';
 import { finishEntry } from '../../../../components/entries/finish-entry';
 import { unitLabel } from '../../../../components/entries/unit-label';
 import { InfoCard } from '../../../../components/frame/info-card';
@@ -76,7 +76,8 @@ export class VozModalSubpageDuctLeakagePage implements OnInit, OnDestroy {
   ngOnInit(): void {
     this.test.open();
     if (this.showResults) return;
-    this.probes = this.funcs.bluetooth.fp.data_observable.subscribe(() =>
+    const { fp, testo } = this.funcs.bluetooth;
+    this.probes = merge(fp.data_observable, testo.data_observable).subscribe(() =>
       this.zone.run(() => this.test.calculateLosses()),
     );
   }
