@@ -58,4 +58,10 @@ test('a retrofit is led from the recovery to the label, though the phone ends th
   await expect(step).toContainText('Label equipment where clearly visible');
   await step.getByRole('button', { name: 'Home' }).click();
   await expect(hub.getByRole('button', { name: 'Charge' }).getByRole('img', { name: 'Complete' })).toBeVisible();
+
+  // Another project becomes active while a step of this one shows.
+  await hub.getByRole('button', { name: 'Quick Tests' }).click();
+  await step.getByRole('button', { name: 'Evacuate' }).click();
+  await page.evaluate(() => window.zelvora!.vars.popSpecialTestsFunction(true));
+  await expect(hub).toHaveCount(0);
 });

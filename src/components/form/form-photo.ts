@@ -29,9 +29,7 @@ export class FormPhotoRow {
   });
 
   protected picture(): string {
-    const record = this.vars.equipmentOf(this.project()) as Record<string, unknown> | undefined;
-    const file = record?.[`photo_${this.wanted().tag}`];
-    return typeof file === 'string' && file ? this.photos.pathForImage(file) : '';
+    return this.photos.pathForImage(this.photos.fileOf(this.wanted().tag, this.project()));
   }
 
   protected view(): void {

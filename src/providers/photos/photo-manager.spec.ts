@@ -74,6 +74,16 @@ describe('a new photo', () => {
     expect(stored).toContain(OLD);
   });
 
+  it("goes with its own system while the partner firm's project is active", async () => {
+    const { photos, vars } = manager({ type: 'Sarnell' });
+    vars.projects['other'] = { equipmentKey: 'roof' };
+    vars.equipment['roof'] = {};
+    await photos.takePictureOf('condenser', 'other');
+    expect(photos.fileOf('condenser', 'other')).toMatch(/^other_condenser_/);
+    expect(vars.equipment['roof']).toHaveProperty('photo_condenser');
+    expect(vars.projects['job']).not.toHaveProperty('sarnell');
+  });
+
   it.each(['', 'Sarnell', 'Brandvik - Upflow Split'])('becomes the company logo in any project: %s', async (type) => {
     const { photos, vars, stored } = manager({ type });
     vars.photo_company_logo = 'company_logo';

@@ -149,6 +149,15 @@ export class PhotoManager {
     void this.needs.dialogs.brief(message);
   }
 
+  /** The name of the file that stands under a tag. */
+  fileOf(tag: string, projectKey?: string): string | undefined {
+    const { vars } = this.needs;
+    if (tag === COMPANY_LOGO) return vars.photo_company_logo;
+    const partner = this.partnerProject(projectKey);
+    if (!partner) return this.equipmentFile(tag, projectKey);
+    return textOrNone((partner['sarnell'] as Record<string, unknown> | undefined)?.[`${tag}_photo`]);
+  }
+
   /** What an `<img>` loads. */
   pathForImage(fileName: string | undefined): string {
     return this.needs.files.pictureAddress(fileName);
@@ -157,7 +166,7 @@ export class PhotoManager {
   /** Shows a photo full screen: by its tag, or by its file's name. */
   async viewPhoto(tagOrFile: string, projectKey?: string, isFileName = false): Promise<void> {
     const { files, pictures } = this.needs;
-    const file = isFileName ? tagOrFile : this.shownFile(tagOrFile, projectKey);
+    const file = isFileName ? tagOrFile : this.fileOf(tagOrFile, projectKey);
     if (!file) return;
     try {
       await pictures.show(files.pictureAddress(file) || (await files.readDataUrl('data', file)), 'Photo');
@@ -207,7 +216,7 @@ export class PhotoManager {
         vars.photo_company_logo = file;
         return before;
       };
-    const partner = this.partnerProject();
+    const partner = this.partnerProject(projectKey);
     if (partner)
       return (file) => {
         // The firm keeps every photo that was taken for it.
@@ -225,22 +234,13 @@ export class PhotoManager {
     );
   }
 
-  private shownFile(tag: string, projectKey?: string): string | undefined {
-    const { vars } = this.needs;
-    if (tag === COMPANY_LOGO) return vars.photo_company_logo;
-    if (!this.partnerProject()) return this.equipmentFile(tag, projectKey);
-    const record = vars.projects[projectKey ?? vars.activeProject ?? '']?.['sarnell'];
-    return textOrNone((record as Record<string, unknown> | undefined)?.[`${tag}_photo`]);
-  }
-
   private equipmentFile(tag: string, projectKey?: string): string | undefined {
     return textOrNone(this.needs.vars.equipmentOf(projectKey)?.[`photo_${tag}`]);
   }
 
-  /** The active project, while it is the partner firm's. */
-  private partnerProject(): ProjectRecord | undefined {
-    const { projects, activeProject } = this.needs.vars;
-    const project = projects[activeProject ?? ''];
+  /** The project that the photo belongs to, if it is the partner firm's. */
+  private partnerProject(projectKey?: string): ProjectRecord | undefined {
+    const project = this.needs.vars.projectOf(projectKey);
     return project?.specialProjectType === 'Sarnell' ? project : undefined;
   }
 }

@@ -342,10 +342,10 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     leaveProject(this.services);
   }
 
-  /** Goes, with the pages that lie on it. */
+  /** Goes, with the pages that lie on it. Some of these show a list of their own before they let themselves be left. */
   private readonly close = async (): Promise<void> => {
     this.isEnding = true;
-    while (!this.isGone && (await this.navigation.pop()));
+    while (!this.isGone && ((await this.navigation.pop()) || (await this.navigation.pop())));
   };
 
   /** Whoever asks makes another project active, at once or a moment later. */
