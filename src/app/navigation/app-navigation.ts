@@ -109,6 +109,10 @@ export class AppNavigation extends Navigation implements Stacks {
     await modal?.dismiss(result);
   }
 
+  async closeModals(): Promise<void> {
+    await Promise.all(this.modals.map((modal) => modal.dismiss()));
+  }
+
   async leave(result?: unknown): Promise<void> {
     await this.leaveOn(await this.front(), result);
   }

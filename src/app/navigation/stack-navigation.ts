@@ -3,7 +3,10 @@ import type { PageName } from '../../providers/navigation/page-names';
 import type { TabName } from '../../pages/start/tabs/tab-host';
 
 /** What every stack of the app answers to. */
-export interface Stacks extends Pick<Navigation, 'appRootChanged' | 'setAppRoot' | 'modal' | 'selectTab'> {
+export interface Stacks extends Pick<
+  Navigation,
+  'appRootChanged' | 'setAppRoot' | 'modal' | 'closeModals' | 'selectTab'
+> {
   pushOn(stack: HTMLIonNavElement, page: PageName, params?: PageParams): Promise<void>;
   popFrom(stack: HTMLIonNavElement): Promise<boolean>;
   replace(stack: HTMLIonNavElement, page: PageName, params?: PageParams): Promise<void>;
@@ -45,6 +48,10 @@ export class StackNavigation extends Navigation {
 
   closeModal(result?: unknown): Promise<void> {
     return this.app.closeModal(result, this.stack.closest('ion-modal') ?? undefined);
+  }
+
+  closeModals(): Promise<void> {
+    return this.app.closeModals();
   }
 
   leave(result?: unknown): Promise<void> {

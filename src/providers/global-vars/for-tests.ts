@@ -39,6 +39,7 @@ export function globalVarsForTests(needs: Partial<GlobalVarsNeeds> = {}) {
       setAppRoot: async (page) => void opened.push(page),
       modal: async (page) => void opened.push(page),
       closeModal: async () => undefined,
+      closeModals: async () => undefined,
       leave: async () => undefined,
       selectTab: async () => undefined,
       appRootChanged: EMPTY,

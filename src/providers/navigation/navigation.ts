@@ -32,6 +32,8 @@ export abstract class Navigation {
   abstract modal<T = unknown>(page: PageName, params?: PageParams, options?: ModalOptions): Promise<T | undefined>;
   /** Closes the modal in front. */
   abstract closeModal(result?: unknown): Promise<void>;
+  /** Closes all modals: what they show is over. */
+  abstract closeModals(): Promise<void>;
   /** Leaves the page in front: back to the one under it, or, when it is a modal's first, by closing that with a result. */
   abstract leave(result?: unknown): Promise<void>;
   abstract selectTab(tab: 'education' | 'results' | 'home' | 'project' | 'toolbox'): Promise<void>;

@@ -59,6 +59,7 @@ export class OpenedPages extends Navigation {
   async setRoot(): Promise<void> {}
   async setAppRoot(): Promise<void> {}
   async closeModal(): Promise<void> {}
+  async closeModals(): Promise<void> {}
   async leave(): Promise<void> {}
 }
 

@@ -38,8 +38,11 @@ export class ProjectCompletion {
   constructor(private readonly needs: CompletionNeeds) {}
 
   async confirmSubmit(): Promise<void> {
+    const { dialogs, vars } = this.needs;
+    const { activeProject } = vars;
     const text = 'Are you sure you would like to submit this project?';
-    if ((await this.needs.dialogs.ask('Submit Project?', text, ['No', 'Yes'])) === 'Yes') await this.complete();
+    const answer = await dialogs.ask('Submit Project?', text, ['No', 'Yes']);
+    if (answer === 'Yes' && vars.activeProject === activeProject) await this.complete();
   }
 
   async complete(): Promise<void> {

@@ -326,6 +326,8 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   /** The quick tests become active only when the hub is gone, which still shows the project. */
   async end(isCompleted: boolean): Promise<void> {
     const { vars } = this;
+    // A link has opened another project while the question stood.
+    if (this.isGone) return;
     const key = vars.activeProject;
     this.photos.photo_listener?.unsubscribe();
     vars.projectTabEnabled = true;

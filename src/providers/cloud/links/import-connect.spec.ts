@@ -41,7 +41,7 @@ beforeEach(() => {
   heard = [];
   const connect = new ImportConnect({
     links: { opened: links },
-    navigation: { appRootChanged: roots, selectTab: async () => undefined },
+    navigation: { appRootChanged: roots, closeModals: async () => undefined, selectTab: async () => undefined },
     files: { readText },
     dialogs: { ask },
     vars,
@@ -239,6 +239,16 @@ describe('a job of a program', () => {
     await open(address);
     expect(Object.keys(vars.projects)).toEqual(projects);
     expect(vars.equipmentOf()).toEqual(system);
+  });
+
+  it.each([
+    ['takes over what was just measured in the quick tests', undefined, 7],
+    ['begins without the readings of another project', 'RAZ', null],
+  ])('%s', async (_, specialProjectType, reading) => {
+    active().specialProjectType = specialProjectType;
+    engine.data.pressure_static_return_external = 7;
+    await open(link('project', { json }));
+    expect(engine.data.pressure_static_return_external ?? null).toBe(reading);
   });
 
   it('builds each of two quick links from its own document', async () => {

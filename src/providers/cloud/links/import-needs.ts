@@ -10,7 +10,7 @@ import type { ThermostatLive } from '../thermostat/thermostat-live';
 export interface ImportNeeds {
   links: AppLinks;
   files: Pick<FileStore, 'readText'>;
-  navigation: Pick<Navigation, 'appRootChanged' | 'selectTab'>;
+  navigation: Pick<Navigation, 'appRootChanged' | 'closeModals' | 'selectTab'>;
   dialogs: Dialogs;
   vars: GlobalVars;
   engine: RAVAzedavo;

@@ -100,12 +100,20 @@ export class JobImports {
     { id, source, wait }: { id?: string; source?: string; wait: number },
     make: (arrival: Arrival) => JobRecords,
   ): Promise<string | undefined> {
-    const { vars } = this.needs;
+    const { vars, engine, navigation } = this.needs;
     const time = new Date();
     const wanted = this.isNew(id);
-    if (wanted && vars.projectOf()?.specialProjectType) vars.popSpecialTestsFunction();
+    // What lies over the pages still shows the project before, and would write into the new one.
+    if (wanted) void navigation.closeModals();
+    const leaves = wanted && !!vars.projectOf()?.specialProjectType;
+    if (leaves) vars.popSpecialTestsFunction();
     await passed(wait);
     if (!wanted || !this.isNew(id)) return undefined;
+    if (leaves) {
+      // What was read at another customer's.
+      engine.resetDataHeating();
+      engine.resetData();
+    }
 
     const count = (records: object) => Object.keys(records).length + 1;
     const { project, site, equipment } = make({

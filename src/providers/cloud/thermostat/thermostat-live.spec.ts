@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { LiveChannelRequest } from '../../../platform/live-channel/live-channel';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import { createEngine } from '../../engine/create-engine';
 import { ThermostatLive, type ThermostatNeeds } from './thermostat-live';
@@ -108,6 +109,27 @@ describe('the sign-in', () => {
       }),
     );
     expect(vars.zevar_live.active).toBeUndefined();
+  });
+
+  it('is for the thermostat of one project, though the app ended meanwhile; its readings go into no other one', async () => {
+    const join = vi.fn(async (_request: LiveChannelRequest) => ({ leave: async () => undefined }));
+    const { thermostat, vars, engine } = live({
+      web: { send: async () => ({ status: 200, text: '{"access_token":"a"}' }) },
+      channels: { join },
+    });
+    Object.assign(vars.equipmentOf()!, { dozidaduzede_id: 'T1' });
+    Object.assign(vars.zevar_live, { state_sent: 'x', device_id: null });
+    await thermostat.takeAnswer({ state: 'x', session_state: 's', code: 'c' });
+    await vi.waitFor(() => expect(join).toHaveBeenCalled());
+    const { topic, heard } = join.mock.lastCall![0];
+    expect(topic).toBe('device:T1');
+    const { activeProject } = vars;
+    vars.activeProject = 'another';
+    heard(event('sensorDataOutdoor', { current: 5 }));
+    expect(engine.data.amperage_l1).not.toBe(5);
+    vars.activeProject = activeProject;
+    heard(event('sensorDataOutdoor', { current: 5 }));
+    expect(engine.data.amperage_l1).toBe(5);
   });
 
   it.each([

@@ -41,6 +41,9 @@ const SHORTEST_WAIT = 1000;
  */
 export class ThermostatLive {
   private channel?: LiveChannel;
+  /** Whose system the thermostat belongs to: what it measures is nothing to another customer's. */
+  private project?: string;
+  private device = '';
   /** A late answer to an older attempt opens nothing. */
   private attempt = 0;
 
@@ -75,6 +78,10 @@ export class ThermostatLive {
       return;
     }
     Object.assign(live, { state_returned: state, session_state, code });
+    const { vars } = this.needs;
+    this.project = vars.activeProject;
+    // The system may have ended the app while its browser was open.
+    this.device = live.device_id ||= vars.equipmentOf()?.dozidaduzede_id || '';
     await this.zevarGetAccessToken();
   }
 
@@ -107,6 +114,7 @@ export class ThermostatLive {
       const { text } = await web.send({ method: 'POST', address: `${this.live.url}token`, form });
       if (text && attempt === this.attempt) this.zevarSaveTokens(JSON.parse(text));
     } catch (error) {
+      if (attempt !== this.attempt) return;
       const details = onDevice ? 'Error Details: ' : 'HTTP Error Details: ';
       void dialogs.tell('Error Getting Access Token', `Please try again<br><br>${details}${errorText(error)}`, 'OK');
     }
@@ -145,10 +153,11 @@ export class ThermostatLive {
       if (attempt !== this.attempt) return;
       const channel = await this.needs.channels.join({
         address: this.needs.socketURL,
-        topic: `device:${live.device_id ?? ''}`,
+        topic: `device:${this.device}`,
         params: { authorization: `bearer ${live.access_token}` },
         event: 'live-data',
-        heard: (event) => attempt === this.attempt && this.zevarMapData(event),
+        heard: (event) =>
+          attempt === this.attempt && this.project === this.needs.vars.activeProject && this.zevarMapData(event),
         noted: (what) => console.log(`Thermostat's live data: ${what}`),
       });
       if (attempt === this.attempt) this.channel = channel;

@@ -95,7 +95,7 @@ function write<K extends string>(
   for (const key of keysOf(table)) {
     const value = readings[table[key] as Quantity];
     // What the user has captured stays.
-    if (claim(sources, key, value) && !data[captureMark(key)]) data[key] = value;
+    if (!data[captureMark(key)] && claim(sources, key, value)) data[key] = value;
   }
 }
 

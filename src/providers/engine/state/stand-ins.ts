@@ -27,6 +27,7 @@ class NoNavigation extends Navigation {
   setAppRoot = done;
   modal = async (): Promise<undefined> => undefined;
   closeModal = done;
+  closeModals = done;
   leave = done;
   selectTab = done;
   appRootChanged = NEVER;

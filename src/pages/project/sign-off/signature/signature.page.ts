@@ -22,6 +22,7 @@ export class SignaturePage implements OnDestroy {
   private readonly template = inject(PROJECT_TEMPLATE);
 
   type?: 'ta' | 'pm';
+  private readonly project = this.vars.activeProject;
 
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
   private pad?: SignaturePad;
@@ -69,7 +70,7 @@ export class SignaturePage implements OnDestroy {
   }
 
   async saveSignature(): Promise<void> {
-    const project = this.vars.projectOf();
+    const project = this.vars.projectOf(this.project);
     if (!this.pad || !project) return;
     const field: SignatureField = this.type ? `${this.type}_signature` : 'signature';
     const image = (project[field] = this.pad.toDataURL());
