@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import type { ChangeDetectorRef } from '@angular/core';
 import { beforeEach, expect, it } from 'vitest';
 import type { PageHooks } from '../../providers/navigation/navigation';
 import { AppNavigation, type StackModal } from './app-navigation';
@@ -10,6 +11,8 @@ let pages: OpenPages;
 let navigation: AppNavigation;
 let root: HTMLIonNavElement;
 let heard: string[];
+/** The pages that are not refreshed. */
+let resting: Set<string>;
 let modals: (StackModal & { dismiss(result?: unknown, role?: string): Promise<boolean> })[];
 
 /** A stack that behaves as Ionic's does, without its animations; params are the page. */
@@ -26,12 +29,17 @@ function stack(): HTMLIonNavElement {
   };
   const add = (name: string, params: PageHooks = {}) => {
     const view = document.createElement(name);
+    view.className = 'ion-page';
     const hooks: PageHooks = {
       pageShown: () => void heard.push(`+${name}`),
       pageHidden: () => void heard.push(`-${name}`),
       ...params,
     };
-    pages.add(view, hooks);
+    pages.add(view, hooks, {
+      detach: () => void resting.add(name),
+      reattach: () => void resting.delete(name),
+      detectChanges: () => undefined,
+    } as ChangeDetectorRef);
     views.push(view);
     element.append(view);
   };
@@ -78,7 +86,7 @@ const settled = () => new Promise((resolve) => setTimeout(resolve));
 const names = (nav: HTMLIonNavElement) => [...nav.children].map((page) => page.localName);
 
 beforeEach(async () => {
-  [pages, heard, modals] = [new OpenPages(), [], []];
+  [pages, heard, modals, resting] = [new OpenPages(), [], [], new Set()];
   navigation = new AppNavigation(pages, createModal);
   root = stack();
   page = document.implementation.createHTMLDocument();
@@ -154,6 +162,19 @@ it('tells pages when they come into sight and go, with the tabs too', async () =
   await navigation.setAppRoot('LoginPage');
   await settled();
   expect(heard).toEqual(['-TabsPage', '-ProjectPage', '+LoginPage']);
+});
+
+it('lets pages rest that nobody sees: those of other tabs, and those under a modal', async () => {
+  await openTabs();
+  expect([...resting]).toEqual(['ProjectsPage']);
+  await navigation.selectTab('results');
+  expect([...resting]).toEqual(['VOZPage']);
+  void navigation.modal('NotesPage');
+  await settled();
+  expect([...resting]).toEqual(['VOZPage', 'ProjectsPage']);
+  await navigation.closeModal();
+  await settled();
+  expect([...resting]).toEqual(['VOZPage']);
 });
 
 it('lets a page work on its own stack while another tab is chosen', async () => {

@@ -13,6 +13,7 @@ type Stack = HTMLIonNavElement;
 const OTHER_OVERLAYS = 'ion-alert, ion-action-sheet, ion-loading, ion-popover';
 /** Ionic closes overlays with 100; a page on top of another one in a modal goes back first. */
 const BEFORE_OVERLAYS = 101;
+const LARGE_SCREEN = '(min-width: 768px) and (min-height: 600px)';
 
 export interface StackModal {
   page: PageName;
@@ -94,15 +95,26 @@ export class AppNavigation extends Navigation implements Stacks {
         canDismiss: async (_result, role) => role === undefined || this.mayLeave(stackIn(modal)),
       });
       this.modals.push(modal);
-      await modal.present();
+      // What it covers need not be refreshed while it opens.
+      void this.look();
+      await modal.present().catch((error: unknown) => {
+        this.forget(modal);
+        throw error;
+      });
     } finally {
       this.opening.delete(page);
     }
     await modal.onWillDismiss();
     this.hide(modal);
-    this.modals.splice(this.modals.indexOf(modal), 1);
+    this.forget(modal);
     const { data } = await modal.onDidDismiss<T>();
     return data;
+  }
+
+  /** What lay under it comes into sight while it goes. */
+  private forget(modal: HTMLIonModalElement): void {
+    this.modals.splice(this.modals.indexOf(modal), 1);
+    void this.look();
   }
 
   async closeModal(result?: unknown, modal = this.modals.at(-1)): Promise<void> {
@@ -165,10 +177,11 @@ export class AppNavigation extends Navigation implements Stacks {
     this.looking = this.looking.then(async () => {
       const rootPage = await top(this.root);
       const tab = rootPage?.querySelector<Stack>('[data-chosen-tab] > ion-nav');
-      for (const page of rootPage?.querySelectorAll('ion-nav > .ion-page') ?? [])
-        this.pages.rest(page, !tab?.contains(page));
       const stacks = tab ? [tab, ...this.modalStacks()] : this.modalStacks();
       const tops = await Promise.all(stacks.map(top));
+      const isCovered = this.modals.length > 0 && !this.showsAroundModals();
+      for (const page of rootPage?.querySelectorAll('ion-nav > .ion-page') ?? [])
+        this.pages.rest(page, isCovered || !tab?.contains(page));
       const now = new Set<Element>([rootPage, ...tops].filter((page) => page !== undefined));
       for (const page of this.inSight) if (!now.has(page)) this.hide(page);
       for (const page of now) {
@@ -180,6 +193,11 @@ export class AppNavigation extends Navigation implements Stacks {
       stacks.forEach((stack, i) => (stack.swipeGesture = !this.pages.in(tops[i])?.canLeave));
     });
     return this.looking;
+  }
+
+  /** Ionic draws modals smaller than a large screen. */
+  private showsAroundModals(): boolean {
+    return this.root.ownerDocument.defaultView?.matchMedia(LARGE_SCREEN).matches === true;
   }
 
   /** An element has left the screen, and with it the pages inside. */
