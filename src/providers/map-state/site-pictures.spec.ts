@@ -56,4 +56,9 @@ it('pictures quick tests anew, wherever the phone is now', async () => {
   expect(kept.isCurrent('staging')).toBe(false);
   await kept.take('staging');
   expect(before.mapImg).toBe('');
+
+  // In the evening the phone is at home.
+  const morning = Date.now() - 8 * 3_600_000;
+  expect([kept.knowsPlace('staging', Date.now()), kept.knowsPlace('staging', morning)]).toEqual([true, false]);
+  expect(kept.knowsPlace('job', morning)).toBe(true);
 });

@@ -15,6 +15,8 @@ const BLANK = ['A'.repeat(36), 'iiigAooooAKKKKACiiigAooooAKKKKACiiig'];
 const BLANK_AT = 1046;
 /** ms */
 const PATIENCE = 10_000;
+/** ms after a test in which the phone is still where it was taken. */
+const ON_SITE = 3_600_000;
 
 export const isBlank = (picture: string): boolean => BLANK.some((colour) => picture.startsWith(colour, BLANK_AT));
 
@@ -32,6 +34,11 @@ export class SitePictures {
     if (!mapImg || isBlank(mapImg) || this.moves(projectKey)) return false;
     const { latitude, longitude } = map.placeOf(projectKey);
     return same(latitude, lastMapImgLatitude) && same(longitude, lastMapImgLongitude);
+  }
+
+  /** Whether anybody knows where a test of that time, ms, was taken. */
+  knowsPlace(projectKey: string, taken = 0): boolean {
+    return !this.moves(projectKey) || Date.now() - taken < ON_SITE;
   }
 
   /** Quick tests are taken wherever the phone is; the last picture may show another customer's house. */

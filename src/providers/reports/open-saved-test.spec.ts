@@ -11,15 +11,21 @@ it('shows a test with the notes of its project, but a quick one with its own', a
   vars.projects = { job: { notes: NOTES, equipmentKey: 'unit', siteKey: 'house' }, staging: { notes: NOTES } };
   vars.sites['house'] = { location: { city: 'Akron' } };
   vars.activeProject = 'staging';
-  const test = () => ({ test_id: 'one', test_name: 'Test Out', testInfo: { notes: '' } });
+  const test = (specialTestType = 'A/C System Snapshot') => ({
+    test_id: 'one',
+    test_name: 'Test Out',
+    testInfo: { notes: '', specialTestType },
+  });
 
   await openSavedTest({ engine, navigation, vars }, 'job', test());
   // What the next test is saved with.
   expect(engine.title24.project_information['city']).toBeFalsy();
   await openSavedTest({ engine, navigation, vars }, 'staging', test());
+  await openSavedTest({ engine, navigation, vars }, 'staging', test('Gas Furnace Test'));
   expect(shown).toMatchObject([
     { project: 'job', obj: { test_id: 'one', test_name: 'Test Out', notes: NOTES } },
     { project: 'staging', obj: { notes: '' } },
+    { project: 'staging', obj: { notes: NOTES } },
   ]);
 
   vars.activeProject = 'job';

@@ -78,7 +78,9 @@ export class VOZTestPage implements OnInit, PageHooks {
     if (!this.project) this.older = recordsOfOlderTest(this);
     this.reports = this.openReports(this.project, this.obj, this.outlets, this.older);
     this.record.show_photo_documentation = true;
-    if (this.project && !this.sitePictures.isCurrent(this.project)) void this.getMapImage();
+    if (!this.project || this.sitePictures.isCurrent(this.project)) return;
+    if (this.sitePictures.knowsPlace(this.project, this.obj.timestamp_created)) void this.getMapImage();
+    else this.record.mapImg = '';
   }
 
   protected get record(): ProjectRecord {
