@@ -36,6 +36,8 @@ const WINDOW_POINT = 20;
 const WINDOW_WIDTH = 240;
 /** px for the zoom buttons. */
 const BESIDE_WINDOW = 68;
+/** px */
+const UNDER_PIN = 24;
 const CLOSEST_FIT = 19;
 /** The ground has no finer pictures; from there on they are enlarged. */
 const FINEST_GROUND = 19;
@@ -119,14 +121,18 @@ export class MapCanvas {
       closeOnClick: false,
       autoClose: false,
       closeOnEscapeKey: false,
-      autoPanPaddingBottomRight: [BESIDE_WINDOW, 8],
+      autoPanPaddingBottomRight: [BESIDE_WINDOW, WINDOW_LIFT],
     });
     this.map.on('zoomend', () => {
       this.view.zoom = this.map.getZoom();
       events.zoomed(this.view.zoom);
     });
     // A map that was made while its page was hidden, or turned, would stay grey.
-    this.resized = new ResizeObserver(() => this.map.invalidateSize({ animate: false }));
+    this.resized = new ResizeObserver(() => {
+      this.map.invalidateSize({ animate: false });
+      // Brings the window and its pin back into sight.
+      if (this.windowOf !== undefined) this.window.update();
+    });
     this.resized.observe(element);
   }
 
@@ -153,12 +159,15 @@ export class MapCanvas {
     const bounds = L.latLngBounds(places.map(({ latitude, longitude }) => [latitude, longitude]));
     const open = this.windowOf !== undefined && this.window.getElement();
     // On the narrowest phones the zoom buttons step aside instead.
-    const room = Math.min(BESIDE_WINDOW, this.map.getSize().x - WINDOW_WIDTH - PIN.x);
+    const { x: width, y: height } = this.map.getSize();
+    const room = Math.min(BESIDE_WINDOW, width - WINDOW_WIDTH - PIN.x);
     const aside = open ? WINDOW_WIDTH / 2 : PIN.x;
+    const over = (open ? WINDOW_LIFT + WINDOW_POINT + open.offsetHeight : PIN.y) + 8;
     this.map.fitBounds(bounds, {
       maxZoom: CLOSEST_FIT,
-      paddingTopLeft: [aside, (open ? WINDOW_LIFT + WINDOW_POINT + open.offsetHeight : PIN.y) + 8],
-      paddingBottomRight: [open ? aside + Math.max(0, room) : aside, 24],
+      // Whatever the window takes, the pin itself stays in sight.
+      paddingTopLeft: [aside, Math.min(over, height - UNDER_PIN - 1)],
+      paddingBottomRight: [open ? aside + Math.max(0, room) : aside, UNDER_PIN],
       animate: false,
     });
   }

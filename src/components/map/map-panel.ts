@@ -233,7 +233,9 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
 
   protected goToPlace({ latitude, longitude }: Place): void {
     Object.assign(this.state, { latitude, longitude });
-    const { activePin, mapOnAddPage, pins } = this.state;
+    const { activePin, mapOnAddPage, pins, zoom } = this.state;
+    // The same place may have been chosen before, and the map moved away since.
+    this.zone.runOutsideAngular(() => this.canvas?.goTo({ latitude, longitude }, zoom));
     if (!mapOnAddPage || !activePin) return;
     for (const pin of pins) if (pin.id === activePin) Object.assign(pin, { latitude, longitude });
   }

@@ -106,8 +106,8 @@ export type PinAct = 'close' | 'actions' | 'view' | 'start' | 'copy' | 'navigate
     button:focus-visible {
       outline: 3px solid var(--ion-color-warning);
     }
-    /* A phone on its side has room for three lines. */
-    @media (max-height: 500px) {
+    /* A low map has room for three lines. */
+    @container (max-height: 260px) {
       :host {
         display: grid;
         grid-auto-columns: 1fr;
@@ -118,11 +118,14 @@ export type PinAct = 'close' | 'actions' | 'view' | 'start' | 'copy' | 'navigate
       p {
         grid-column: 1 / span 2;
       }
+      b,
       p {
         overflow: hidden;
-        font-size: 17px;
         text-overflow: ellipsis;
         white-space: nowrap;
+      }
+      p {
+        font-size: 17px;
       }
       .main {
         min-height: 44px;

@@ -2,7 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, input, output } from '@angular/core';
 import { IonContent, IonFooter, IonHeader, IonSegment, IonSegmentButton, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import { add } from 'ionicons/icons';
+import { add, fileTrayOutline } from 'ionicons/icons';
 import { Dialogs } from '../../providers/dialogs/dialogs';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
 import { MAP_STATE } from '../../providers/map-state/map-state.provider';
@@ -63,6 +63,8 @@ import { RecordSelection, type SelectTable } from './record-selection';
             }
           </ng-template>
         </zv-record-list>
+      } @else {
+        <zv-note icon="file-tray-outline" text="Nothing has been saved yet" />
       }
     </ion-content>
     @if (selection().table.tabsBelow) {
@@ -99,7 +101,7 @@ export class RecordSelect<T extends Placed> {
   readonly add = output<void>();
 
   constructor() {
-    addIcons({ add });
+    addIcons({ add, fileTrayOutline });
   }
 }
 

@@ -25,7 +25,7 @@ import { completeEquipment } from './new-equipment';
   selector: 'page-equipment',
   imports: [IonContent, IonFooter, IonHeader, MapArea, PageHeader, SectionHead, StatusRow, SubmitFooter, TextRow],
   templateUrl: './equipment.page.html',
-  styleUrl: './equipment.page.css',
+  styleUrl: '../../../components/map/map-with-form.css',
 })
 export class EquipmentPage implements OnInit, PageHooks {
   private readonly vars = inject(GlobalVars);

@@ -16,7 +16,7 @@ export function getDistance(kilometres: number): string {
 export function addressLines(address: CloudAddress | null | undefined): string {
   const { line1, line2, city, state, postal_code } = address ?? {};
   const then = (part: string | null | undefined) => (part ? `${part}, ` : '');
-  return `${then(line1)}${line2 ?? ''}\n${then(city)}${then(state)}${postal_code ?? ''}`;
+  return `${then(line1)}${line2 ?? ''}\n${then(city)}${then(state)}${postal_code ?? ''}`.trim();
 }
 
 /** Make and model, then the serial number. */

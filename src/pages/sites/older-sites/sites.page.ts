@@ -58,6 +58,7 @@ export class SitesPage implements OnInit {
   sitesArray: string[] = [];
   protected here?: Position;
   protected isSorting = true;
+  private isLeaving = false;
 
   constructor() {
     addIcons({ add, fileTrayOutline });
@@ -99,7 +100,9 @@ export class SitesPage implements OnInit {
   protected async addNewSite(): Promise<void> {
     const { vars } = this;
     const system = vars.equipment[vars.activeEquipment ?? ''];
-    if (!system) return;
+    // A second tap would leave the first new site behind.
+    if (!system || this.isLeaving) return;
+    this.isLeaving = true;
     const key = vars.newKey();
     vars.sites[key] = newSite();
     system.siteKey = key;

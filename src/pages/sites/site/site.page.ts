@@ -47,7 +47,7 @@ const FORMS = [
   selector: 'page-customer',
   imports: [IonContent, IonFooter, IonHeader, MapArea, PageHeader, SectionHead, StatusRow, SubmitFooter, TextRow],
   templateUrl: './site.page.html',
-  styleUrl: './site.page.css',
+  styleUrl: '../../../components/map/map-with-form.css',
 })
 export class CustomerPage implements OnInit, PageHooks {
   private readonly vars = inject(GlobalVars);
