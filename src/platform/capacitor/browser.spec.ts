@@ -27,6 +27,7 @@ it.each([
 
 it.each([
   { what: 'would lead to a page of the app', address: 'tol_vane://data' },
+  { what: 'would run in the app', address: ' JavaScript:alert(1)' },
   { what: 'Android can’t hand over', address: LONG },
 ])('leaves out an address that $what', async ({ address }) => {
   await expect(new DeviceBrowser({ onDevice: true, system: 'android' }).outside(address)).rejects.toThrow();

@@ -4,6 +4,8 @@ import type { DeviceKind } from '../device-kind';
 
 /** Characters. Android ends an app that hands over a longer address. */
 const LONGEST_ON_ANDROID = 500_000;
+/** What the web view would run or show itself, in place of the app. */
+const ITS_OWN = ['javascript:', 'data:', 'blob:', 'about:', 'file:'];
 
 export class DeviceBrowser implements Browser {
   constructor(private readonly device: DeviceKind) {}
@@ -12,8 +14,10 @@ export class DeviceBrowser implements Browser {
     // The plugin opens web pages alone.
     if (/^https?:/i.test(address)) return InAppBrowser.openInExternalBrowser({ url: address });
     if (this.device.system === 'android' && address.length > LONGEST_ON_ANDROID) throw new Error('Too long an address');
-    // The web view leaves any other address to the system. One that is invalid it would take for a page of its own.
-    location.assign(new URL(address).href);
+    // The web view leaves any other address to the system. One that is invalid it would take for a page of the app.
+    const { href, protocol } = new URL(address);
+    if (ITS_OWN.includes(protocol)) throw new Error('No address of another app');
+    location.assign(href);
   }
 
   inside(address: string): Promise<void> {

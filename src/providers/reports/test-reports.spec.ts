@@ -123,6 +123,9 @@ it('hands the report to whoever sent the job', async () => {
   await stranger.made.createPDF('export');
   expect(stranger.done).toEqual(['write', 'Source Not Received']);
   expect(stranger.made.submitTracker).toBe(15);
+  const large = reports({ source: 'tolvane' }, { fails: 'tolvane://data?source=zv&test_' });
+  await large.made.createPDF('export');
+  expect([large.done, large.made.submitTracker]).toEqual([['write', 'Send Failed'], 14]);
 });
 
 it.each(['write', 'open'])('serves the next request after a failed one: %s', async (fails) => {

@@ -172,8 +172,15 @@ export class TestReports {
     const { browser, dialogs } = this.needs;
     this.progress(STEP.linking);
     const caller = callerOf(this.project);
-    if (caller) await browser.outside(returnLink(this.project, caller, job, pdf));
-    else {
+    if (caller) {
+      try {
+        await browser.outside(returnLink(this.project, caller, job, pdf));
+      } catch {
+        // A phone hands over links up to a certain length.
+        const advice = 'The results could not be handed over. Try it without photos.';
+        return void dialogs.tell('Send Failed', advice, 'Dismiss');
+      }
+    } else {
       const reason = 'The data does not contain a source and cannot be sent back.';
       void dialogs.tell('Source Not Received', reason, 'Dismiss');
     }
