@@ -384,6 +384,12 @@ it.each([
   expect(globals.projects['p']).toHaveProperty('unreadable');
 });
 
+it("goes on with a contractor's furnace", async () => {
+  const { globals, restoring, engine } = startApp(storedTexts({ active_mode: 'Brandvik - Upflow Gas Split' }));
+  await restoring.collectDBAndSetRoot();
+  expect([globals.mode, engine.mode]).toEqual(['Gas Furnace', 'Gas Furnace']);
+});
+
 it('tells that a list has been replaced by nothing, and goes on with a test mode that exists', async () => {
   const texts = storedTexts({ project_list: null, data_restructured: true, active_mode: 'Turbo' });
   const { globals, restoring, told } = startApp(texts);

@@ -5,6 +5,7 @@ import type { Navigation } from '../navigation/navigation';
 import type { GlobalVars } from './global-vars';
 import { MIGRATED_KEY, Migration } from './migration';
 import { MIGRATING_KEY, OlderLists } from './older-lists';
+import { projectKind } from './project-types';
 import { mendLinks } from './record-defaults';
 import { isRecord, TEMP, type TestMode } from './records';
 import type { SettingsProvider } from './settings-provider';
@@ -85,8 +86,10 @@ export class Restoring {
   /** Test mode, tabs and, once for each user, the disclaimer. */
   async displayMainPage(): Promise<void> {
     const { globals, navigation, engine } = this.needs;
-    const mode = await this.read('active_mode');
-    globals.mode = STORED_MODES.find((known) => known === mode) ?? 'efficiency';
+    const stored = await this.read('active_mode');
+    // A contractor's furnaces are tested under the names of their units.
+    const isFurnace = projectKind(String(stored))?.heats === 'gas';
+    globals.mode = isFurnace ? 'Gas Furnace' : (STORED_MODES.find((mode) => mode === stored) ?? 'efficiency');
     if (engine) engine().mode = globals.mode;
     await navigation.setAppRoot('TabsPage');
     void this.showDisclaimer();

@@ -10,7 +10,7 @@ import { Navigation, type PageHooks } from '../../../providers/navigation/naviga
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { answerSaves } from '../../../providers/reports/saved-notice';
 import type { PartnerTask } from '../corrective-action/corrective-action-form';
-import { tasksOf, testCount, type Task, type TestKind } from './tasks';
+import { showsDuctResults, tasksOf, testCount, type Task, type TestKind } from './tasks';
 
 /** What is to be done in the active project, or before its work. Announces the tests that are saved meanwhile. */
 @Component({
@@ -74,10 +74,9 @@ export class TasksPage implements OnInit, PageHooks {
 
   async goToDuct(): Promise<void> {
     const { preTest, project, navigation } = this;
-    const type = project.specialProjectType;
-    if (isTitle24Type(type)) return navigation.push('VozModalSubpageDuctTestPage', { isPushed: true, preTest });
-    const showResults = type !== 'Sarnell' && !!project.tests?.length;
-    const params = { isPushed: true, preTest, ...(showResults && { showResults }) };
+    if (isTitle24Type(project.specialProjectType))
+      return navigation.push('VozModalSubpageDuctTestPage', { isPushed: true, preTest });
+    const params = { isPushed: true, preTest, ...(showsDuctResults(project) && { showResults: true }) };
     await navigation.push('VozModalSubpageDuctLeakagePage', params);
   }
 

@@ -4,7 +4,7 @@ import { describe, expect, it } from 'vitest';
 import { projectKind, type ProjectType } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { entryAt, type TemplateEntry } from '../../../providers/project-template/template-tree';
-import { tasksOf, testCount, type TaskList } from './tasks';
+import { showsDuctResults, tasksOf, testCount, type TaskList } from './tasks';
 
 const templateOf = (type: ProjectType): TemplateEntry =>
   JSON.parse(
@@ -53,4 +53,10 @@ it('counts the tests that the answers ask for', () => {
     { performDuctTest: 'No' },
   ].map(testCount);
   expect(counts).toEqual([3, 1, 2, 0]);
+});
+
+it('opens the entries of the duct test until it has been made, also after a system test', () => {
+  const [tests, duct_test_return_leakage_completed] = [[{}], true];
+  const shown = [{}, { tests }, { duct_test_return_leakage_completed }, { tests, duct_test_return_leakage_completed }];
+  expect(shown.map(showsDuctResults)).toEqual([false, false, false, true]);
 });

@@ -117,3 +117,10 @@ export function tasksOf(
 export function testCount({ performDuctTest, performTuneUp }: ProjectRecord): number {
   return (performDuctTest === 'Yes' ? 1 : 0) + (performTuneUp === 'Yes' ? 2 : 0);
 }
+
+/** A duct test that is still to be made needs its entries, whatever else has been tested. */
+export const showsDuctResults = ({
+  duct_test_return_leakage_completed: completed,
+  specialProjectType: type,
+  tests,
+}: ProjectRecord): boolean => completed === true && type !== 'Sarnell' && !!tests?.length;

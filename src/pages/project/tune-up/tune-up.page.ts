@@ -14,6 +14,7 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord, TestMode } from '../../../providers/global-vars/records';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
+import { OF_ANY_MODE } from '../../../providers/project-template/start/open-test';
 import { answerSaves } from '../../../providers/reports/saved-notice';
 import { MODES, type ModeRow } from '../../home/active-mode/modes';
 import { FlagSign } from '../../../components/faults/flag-sign';
@@ -21,8 +22,6 @@ import { findingMarks } from './findings';
 import { COOLING_GROUPS, FURNACE_GROUPS, type MeasurementGroup } from './measurement-groups';
 import { SnapshotGates, type TestSection } from './snapshot-gates';
 
-/** Projects whose mode the technician chooses by himself. */
-const OF_ANY_MODE = ['efficiency', 'nist-efficiency', 'nist-efficiency-hp', 'Gas Furnace Test', 'DozidadUzede'];
 const FAMILY = 'VUZO IEMF';
 
 /** What a test of the active project consists of, how much of it is there, and the way to save it. */

@@ -234,7 +234,10 @@ export class ProjectPage implements PageHooks {
       engine.resetDataHeating();
       engine.resetData();
     }
-    await new Promise((resolve) => setTimeout(resolve, HUB_CLOSES));
+    await Promise.all([
+      vars.recordKeeper.records.readLongFields(this.record),
+      new Promise((resolve) => setTimeout(resolve, HUB_CLOSES)),
+    ]);
     this.activating = false;
     if (!vars.projects[this.project]) return;
     vars.activeProject = this.project;

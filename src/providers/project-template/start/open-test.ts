@@ -41,11 +41,21 @@ function startOf(type: OwnTest): TestStart {
   );
 }
 
-/** In which mode a project goes on; its newest test tells a heat pump's. None for an ordinary project. */
-export function modeOf({ specialProjectType: type, tests }: ProjectRecord): TestMode | undefined {
+/** Projects whose mode the technician chooses by himself. */
+export const OF_ANY_MODE = ['efficiency', 'nist-efficiency', 'nist-efficiency-hp', 'Gas Furnace Test', 'DozidadUzede'];
+
+/** Modes that a saved test tells. */
+const MODES_OF_TESTS = new Map<string | undefined, TestMode>([
+  ['Heat Pump: Heating Snapshot', 'Heat Pump'],
+  ['Non-Invasive Heat Pump: Heating Snapshot', 'nist-efficiency-hp'],
+  ['Gas Furnace Data', 'Gas Furnace'],
+]);
+
+/** In which mode a project goes on: that of its newest test, or the one it began with. None for an ordinary project. */
+export function modeOf({ specialProjectType: type = '', tests }: ProjectRecord): TestMode | undefined {
   if (!projectKind(type)) return undefined;
-  const heats = type === 'efficiency' && tests?.at(-1)?.type === 'Heat Pump: Heating Snapshot';
-  return startOf(heats ? 'efficiency-hp' : (type as ProjectType)).mode;
+  const chosen = OF_ANY_MODE.includes(type) ? MODES_OF_TESTS.get(tests?.at(-1)?.type) : undefined;
+  return chosen ?? startOf(type as ProjectType).mode;
 }
 
 /** The quick tests' system as it was set up, without what belongs to that record alone: photos and the cloud's numbers. */

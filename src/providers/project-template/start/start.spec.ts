@@ -195,6 +195,8 @@ describe('Starting a project', () => {
       [{ specialProjectType: 'RAZ' }, 'efficiency'],
       [{ specialProjectType: 'efficiency' }, 'efficiency'],
       [{ specialProjectType: 'efficiency', tests }, 'Heat Pump'],
+      [{ specialProjectType: 'DozidadUzede', tests: [{ type: 'Gas Furnace Data' }] }, 'Gas Furnace'],
+      [{ specialProjectType: 'VUZO IEMF', tests: [{ type: 'Gas Furnace Data' }] }, 'efficiency'],
       [{ tests }, undefined],
     ] as const;
     for (const [project, mode] of cases) expect(modeOf(project as ProjectRecord)).toBe(mode);
