@@ -1,6 +1,6 @@
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { FetchWebClient } from './fetch-web-client';
 import type { WebError, WebRequest } from './web-client';
 
@@ -73,4 +73,15 @@ it('hands a password to no other address', async () => {
 
 it('rejects with status 0 without a connection', async () => {
   await expect(send({ address: 'http://127.0.0.1:1/' })).rejects.toMatchObject({ name: 'WebError', status: 0 });
+});
+
+it('gives up on a server that never answers', async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', () => new Promise(() => undefined));
+  const answer = expect(send({})).rejects.toMatchObject({ status: 0 });
+  await vi.advanceTimersByTimeAsync(600_000);
+  await answer;
+  expect(vi.getTimerCount()).toBe(0);
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
 });

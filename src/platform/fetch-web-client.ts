@@ -1,8 +1,23 @@
 import { WebError, type WebClient, type WebReply, type WebRequest } from './web-client';
 
+/** ms: some connections neither answer nor break. A large photo may take minutes. */
+const LONGEST = 10 * 60_000;
+
 /** On a device the native layer answers `fetch`, so that no other origin's leave is needed. */
 export class FetchWebClient implements WebClient {
   async send(request: WebRequest): Promise<WebReply> {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const silence = new Promise<never>((_, reject) => {
+      timer = setTimeout(() => reject(new WebError(0, '')), LONGEST);
+    });
+    try {
+      return await Promise.race([this.ask(request), silence]);
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+
+  private async ask(request: WebRequest): Promise<WebReply> {
     const { body, type } = bodyOf(request);
     const headers = new Headers(request.headers);
     // The boundary between the parts is known to the browser alone.

@@ -46,6 +46,7 @@ function phone({ onDevice = true, stored = {} as Record<string, unknown> } = {})
     username: undefined as string | undefined,
     profile: {} as UserProfile,
     permissions: noPermissions(),
+    photo_company_logo: 'ann.jpg',
     photo_company_logo_id: 8 as number | undefined,
   };
   const services = {
@@ -200,10 +201,11 @@ describe('login', () => {
     answers['/api/dt/permissions'] = new WebError(503, '');
     await auth.login(ANN);
     await settle();
-    expect([vars.permissions.title24, vars.photo_company_logo_id]).toEqual([true, 8]);
+    const rights = () => [vars.permissions.title24, vars.photo_company_logo, vars.photo_company_logo_id];
+    expect(rights()).toEqual([true, 'ann.jpg', 8]);
     await auth.login(BOB);
     await settle();
-    expect([vars.permissions.title24, vars.photo_company_logo_id]).toEqual([false, undefined]);
+    expect(rights()).toEqual([false, '', undefined]);
     expect(values.has('permissions')).toBe(false);
   });
 

@@ -56,7 +56,14 @@ export interface AuthServices {
   navigation: Navigation;
   vars: Pick<
     GlobalVars,
-    'cloudURL' | 'zv_client_id' | 'zv_client_secret' | 'username' | 'profile' | 'permissions' | 'photo_company_logo_id'
+    | 'cloudURL'
+    | 'zv_client_id'
+    | 'zv_client_secret'
+    | 'username'
+    | 'profile'
+    | 'permissions'
+    | 'photo_company_logo'
+    | 'photo_company_logo_id'
   >;
   cloud: Pick<CloudDataCallsProvider, 'whoAmI'>;
   restoring: Pick<Restoring, 'restoreSettings' | 'displayMainPage'>;
@@ -188,8 +195,10 @@ export class AuthProvider {
     if ((await store.get<string>('username')) !== email) {
       vars.profile = {};
       vars.permissions = noPermissions();
-      // The next logo must not take the place of another company's.
+      // The next logo must not take the place of another company's, nor that one stand on this user's reports.
       vars.photo_company_logo_id = undefined;
+      vars.photo_company_logo = '';
+      await store.remove('company_logo');
       await store.remove('permissions');
     }
     await store.set('username', email);

@@ -33,6 +33,16 @@ it('marks the project that was active at the call, and frees the screen', async 
   expect(await test.held('submissions')).toMatchObject([{ to: 'program', body: SUBMISSION }]);
 });
 
+it('submits a project once, however often that is asked for while the answer is on its way', async () => {
+  const { cloud, told } = await start();
+  await test.next('/api/dt/saveJson', { wait: 100 });
+  await Promise.all([cloud.submitProject(SUBMISSION), cloud.submitProject(SUBMISSION)]);
+  expect(told).toHaveLength(1);
+  expect(await test.held('submissions')).toHaveLength(1);
+  await cloud.submitProject(SUBMISSION);
+  expect(await test.held('submissions')).toHaveLength(2);
+});
+
 it.each([
   [{ refuse: 'Already Submitted' }, 'Error Details: "Already Submitted"'],
   [{ reply: { text: '<html>Welcome', type: 'text/html' } }, 'Error Details: {"status":200,"text":"<html>Welcome"}'],

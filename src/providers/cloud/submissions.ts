@@ -10,6 +10,9 @@ type FailureNotice = readonly [title: string, text: string, button: 'OK' | 'Dism
 
 /** Sends finished projects to whoever processes them. Each submission says itself how it ended, and frees the screen. */
 export class Submissions {
+  /** By address and project. A slow one may be asked for again, since the overlay goes before its answer comes. */
+  private readonly underWay = new Map<string, Promise<void>>();
+
   constructor(
     private readonly cloud: CloudTransport,
     private readonly services: CloudServices,
@@ -52,7 +55,10 @@ export class Submissions {
     key = this.services.vars.activeProject ?? '',
   ): Promise<void> {
     const { vars } = this.services;
-    return this.report(failure, async () => {
+    const name = `${path} ${key}`;
+    const before = this.underWay.get(name);
+    if (before) return before;
+    const work = this.report(failure, async () => {
       const reply = await this.cloud.send('POST', path, body);
       // The log-in page of a Wi-Fi network, which lets nothing through.
       if (/^\s*</.test(reply.text)) throw new WebError(reply.status, reply.text);
@@ -63,6 +69,8 @@ export class Submissions {
       project.submitted = true;
       await vars.storeProjectStructure();
     });
+    this.underWay.set(name, work);
+    return work.finally(() => this.underWay.delete(name));
   }
 
   /** The job's results, to the partner whose app started it: with the partner's own token, never the user's. */

@@ -129,7 +129,9 @@ export class ProjectPage implements PageHooks {
 
   /** Right after the start, the tests of a project may still lie in the phone's store. */
   private async readTests(): Promise<void> {
-    await this.vars.recordKeeper.records.readLongFields(this.record);
+    const { records } = this.vars.recordKeeper;
+    // The pages that lead on from here also need signatures, papers and the system's photos.
+    await Promise.all([this.record, this.vars.equipmentOf(this.project)].map((one) => records.readLongFields(one)));
     this.isRead = true;
     this.sortTests();
   }
@@ -234,10 +236,7 @@ export class ProjectPage implements PageHooks {
       engine.resetDataHeating();
       engine.resetData();
     }
-    await Promise.all([
-      vars.recordKeeper.records.readLongFields(this.record),
-      new Promise((resolve) => setTimeout(resolve, HUB_CLOSES)),
-    ]);
+    await Promise.all([this.readTests(), new Promise((resolve) => setTimeout(resolve, HUB_CLOSES))]);
     this.activating = false;
     if (!vars.projects[this.project]) return;
     vars.activeProject = this.project;
