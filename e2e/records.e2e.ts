@@ -63,6 +63,8 @@ test('of two tabs one stores: the other offers to take over, and finds what the 
   await expect(elsewhere(other)).toBeVisible();
   await other.getByRole('button', { name: 'Use Here' }).click();
   await expect(other.getByRole('tab', { name: 'Toolbox' })).toBeVisible();
+  // A tab that nobody sees may not draw its question.
+  await page.bringToFront();
   await expect(elsewhere(page)).toBeVisible();
   expect(await other.evaluate(() => window.zelvora!.vars.projects['job'].name)).toBe('Mill Street');
 });

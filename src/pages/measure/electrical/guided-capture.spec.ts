@@ -175,6 +175,9 @@ describe('what was only shown goes, what was accepted stays', () => {
     send('V', [250, 20]);
     capture.leave();
     expect(engine.data.voltage_l1).toBe(240);
+    capture = new GuidedCapture(engine);
+    capture.enter();
+    expect([capture.isMeasured(1), capture.isMeasured(4)]).toEqual([true, false]);
   });
 });
 

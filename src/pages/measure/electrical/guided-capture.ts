@@ -157,8 +157,11 @@ export class GuidedCapture {
     return { sound: key !== undefined, clamp: this.needsClamp() };
   }
 
+  /** During this visit or an earlier one. */
   isMeasured(step: number): boolean {
-    return this.measured[step - 1];
+    const line = lineOfStep(step);
+    const { source } = this.engine;
+    return this.measured[step - 1] || (!!line && [source[line.toLine], source[line.toGround]].includes(GUIDED_SOURCE));
   }
 
   setStep(step: number): Wanted {
