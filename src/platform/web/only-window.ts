@@ -9,6 +9,7 @@ type Word = 'is anybody there' | 'here' | 'take over';
 const SILENCE = 1500;
 /** ms for the other tab to store its records. */
 const PATIENCE = 5000;
+const PAUSE = 50;
 
 /** The tabs of a browser agree by a lock, which ends with its tab however that ends. */
 export class BrowserWindow implements OnlyWindow {
@@ -27,22 +28,17 @@ export class BrowserWindow implements OnlyWindow {
   }
 
   async claim(): Promise<boolean> {
-    const waiting = new AbortController();
     let isOpenElsewhere = false;
-    this.answered = () => {
-      isOpenElsewhere = true;
-      waiting.abort();
-    };
+    this.answered = () => (isOpenElsewhere = true);
     this.say('is anybody there');
-    const silence = setTimeout(() => waiting.abort(), SILENCE);
-    const isFree = await this.hold({ signal: waiting.signal });
-    clearTimeout(silence);
-    return isFree || (!isOpenElsewhere && this.hold({ steal: true }));
+    return (
+      (await this.holdOnceFree(SILENCE, () => isOpenElsewhere)) || (!isOpenElsewhere && this.hold({ steal: true }))
+    );
   }
 
   async takeOver(): Promise<void> {
     this.say('take over');
-    if (!(await this.hold({ signal: AbortSignal.timeout(PATIENCE) }))) await this.hold({ steal: true });
+    if (!(await this.holdOnceFree(PATIENCE))) await this.hold({ steal: true });
   }
 
   leave(): void {
@@ -51,6 +47,16 @@ export class BrowserWindow implements OnlyWindow {
 
   private say(word: Word): void {
     this.others.postMessage(word);
+  }
+
+  /** Asks again and again: on a busy machine browsers lose the order to stop waiting for a lock. */
+  private async holdOnceFree(patience: number, isInVain = () => false): Promise<boolean> {
+    const end = Date.now() + patience;
+    while (!(await this.hold({ ifAvailable: true }))) {
+      if (isInVain() || Date.now() > end) return false;
+      await new Promise((resolve) => setTimeout(resolve, PAUSE));
+    }
+    return true;
   }
 
   private hold(options: LockOptions): Promise<boolean> {
