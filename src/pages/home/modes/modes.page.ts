@@ -92,8 +92,9 @@ export class ModesPage implements OnInit, PageHooks {
   private chooseOwnRecords(): void {
     const { vars } = this;
     const { equipmentKey, siteKey } = vars.projectOf() ?? {};
-    vars.activeSite = siteKey ?? vars.activeSite;
-    vars.activeEquipment = equipmentKey ?? vars.activeEquipment;
+    // Only a project of the older layout leaves it to them.
+    if (equipmentKey) [vars.activeEquipment, vars.activeSite] = [equipmentKey, vars.equipment[equipmentKey]?.siteKey];
+    if (siteKey) vars.activeSite = siteKey;
     this.working.fill();
   }
 

@@ -43,6 +43,12 @@ it('adds a project, and leaves the earlier one with what was measured', () => {
   expect(vars.mode).toBe('evacuation');
 });
 
+it('leaves the system at the site where it was', () => {
+  vars.projects['a'].siteKey = 'house';
+  delete vars.equipment['unit'].siteKey;
+  expect(add('Next').siteKey).toBe('house');
+});
+
 it('names a project without a name after its time', () => {
   const { projectName, timestamp } = add('  ');
   expect(projectName).toBe(`Project @ ${timestamp}`);

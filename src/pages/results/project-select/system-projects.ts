@@ -60,7 +60,7 @@ export function addProject(needs: Pick<ScratchNeeds, 'engine' | 'vars'>, typed: 
     name: projectName,
     created_timestamp: timestamp,
     updated_timestamp: timestamp,
-    siteKey: system?.siteKey,
+    siteKey: system?.siteKey ?? vars.projectOf()?.siteKey,
     equipmentKey: vars.activeEquipment,
   };
   if (system) system.projectList = [...(system.projectList ?? []), key];
