@@ -22,7 +22,7 @@ function reports(project: ProjectRecord = {}, { choice, fails }: { choice?: Repo
   };
   const done: string[] = [];
   const test: SavedTest = { test_id: 'record-1' };
-  let pages: readonly Page[] = [];
+  const pages: Page[] = [];
   const step = async (name: string): Promise<void> => {
     if (name === fails) throw new Error(name);
     done.push(name);
@@ -60,8 +60,8 @@ function reports(project: ProjectRecord = {}, { choice, fails }: { choice?: Repo
       openWriter: async () =>
         ({
           face: { widthOf: (text: string) => text.length / 2 },
-          write: async (drawn: readonly Page[]) => {
-            pages = drawn;
+          write: async (drawn: AsyncIterable<Page>) => {
+            for await (const page of drawn) pages.push(page);
             return new Blob();
           },
         }) as unknown as PdfWriter,

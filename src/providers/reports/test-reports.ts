@@ -249,17 +249,22 @@ export class TestReports {
   private async pdfContents(template: ReportTemplate, say: (text: string) => void): Promise<Blob> {
     const { engine, photos, openWriter } = this.needs;
     const sections = this.project.show_photo_documentation ? (this.equipment?.photos ?? {}) : {};
-    const [writer, logo] = await Promise.all([
-      openWriter(),
-      template.logo ? companyLogo(photos) : undefined,
-      getImageBase64s(photos, sections, (done, all) => say(`Creating PDF... ${done} of ${all}`)),
-    ]);
+    const read = getImageBase64s(photos, sections, (done, all) => say(`Creating PDF... ${done} of ${all}`));
+    // Its failure is met below, where the photos are needed.
+    read.catch(() => undefined);
+    const [writer, logo] = await Promise.all([openWriter(), template.logo ? companyLogo(photos) : undefined]);
     this.company_logo = logo ?? this.company_logo;
     const { face } = writer;
     const report = { ...this.records, template, settings: displaySettings(engine), face };
     const { page, further } = systemReport(report, this.company_logo);
-    const documented = photoPages(face, Object.values(sections));
-    const pages: Page[] = [page, ...notesPages(face, [...further, ...documented.further]), ...documented.pages];
-    return writer.write(pages);
+    /** The first page is drawn while other threads prepare the photos. */
+    async function* pages(): AsyncGenerator<Page> {
+      yield page;
+      await read;
+      const documented = photoPages(face, Object.values(sections));
+      yield* notesPages(face, [...further, ...documented.further]);
+      yield* documented.pages;
+    }
+    return writer.write(pages());
   }
 }

@@ -38,9 +38,9 @@ export function takeLine(face: Typeface, words: string, type: TextType, width: n
     return [paragraph.trimEnd(), paragraph.length < words.length ? after : null];
   }
   let end = 0;
-  for (const { index } of paragraph.matchAll(/(?<=\S) /g)) {
-    if (!fits(paragraph.slice(0, index))) break;
-    end = index;
+  for (const { index } of paragraph.matchAll(/\S /g)) {
+    if (!fits(paragraph.slice(0, index + 1))) break;
+    end = index + 1;
   }
   // A word that is wider than the line, such as an address or a sentence without blanks.
   end ||= longestStart(paragraph, fits).length;

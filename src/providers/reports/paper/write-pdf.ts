@@ -62,10 +62,11 @@ export class PdfWriter {
     this.fonts = { normal: font('normal'), bold: font('bold'), bolditalic: font('bolditalic') };
   }
 
-  async write(pages: readonly Page[]): Promise<Blob> {
+  /** Later pages may still be in the making. */
+  async write(pages: Iterable<Page> | AsyncIterable<Page>): Promise<Blob> {
     const document = this.newDocument();
     document.deletePage(1);
-    for (const { width, height, marks } of pages) {
+    for await (const { width, height, marks } of pages) {
       document.addPage([width, height], width > height ? 'landscape' : 'portrait');
       for (const mark of marks) await this.draw(document, mark);
       // The screen goes on meanwhile.
