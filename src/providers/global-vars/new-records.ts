@@ -49,3 +49,6 @@ export function newProjectRecords(vars: Records, start: ProjectRecord, time: Dat
   vars.projects[key] = project;
   return { key, project, site: vars.sites[siteKey], equipment: vars.equipment[equipmentKey] };
 }
+
+/** Newer projects have their name in another field. */
+export const nameOf = ({ projectName, name }: ProjectRecord = {}): string => projectName || name || '';

@@ -1,7 +1,7 @@
 import type { FormRow } from '../../../components/form/form';
 import type { NumberKind } from '../../../components/entries/unit-text';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
-import type { GasFigure, GasRating } from './gas-rating';
+import type { GasFigure, GasRating } from '../../../providers/engine/calculations/gas-rating';
 
 type Is = (records: ProjectRecords) => boolean;
 

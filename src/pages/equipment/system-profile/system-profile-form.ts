@@ -2,7 +2,7 @@ import type { Deed, Form, FormBlock } from '../../../components/form/form';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { STAGING } from '../../../providers/global-vars/records';
 import { CHARGE_ROWS, coolingRows, isPartner, isRefrigeration } from './cooling-rows';
-import type { GasRating } from './gas-rating';
+import type { GasRating } from '../../../providers/engine/calculations/gas-rating';
 import { GENERAL_ROWS } from './general-rows';
 import { heatingRows } from './heating-rows';
 import { openProfile } from './open-profile';

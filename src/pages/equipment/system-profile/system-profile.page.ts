@@ -5,7 +5,7 @@ import { FormPage } from '../../../components/form/form-page';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { APPLICATION_ICONS } from '../../pickers/airflow/applications';
-import { GasRating } from './gas-rating';
+import { GasRating } from '../../../providers/engine/calculations/gas-rating';
 import { systemProfileForm } from './system-profile-form';
 
 @Component({

@@ -3,7 +3,7 @@ import refrigerants from '../../../assets/json/refrigerants.json';
 import { openProject, shownLabels, shownRows } from '../../../components/form/shown-rows.fixture';
 import { submitForm } from '../../../components/form/submit-form';
 import type { EquipmentRecord, ProjectRecord } from '../../../providers/global-vars/records';
-import { GasRating } from './gas-rating';
+import { GasRating } from '../../../providers/engine/calculations/gas-rating';
 import { openProfile } from './open-profile';
 import { systemProfileForm } from './system-profile-form';
 

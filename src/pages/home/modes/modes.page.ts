@@ -23,7 +23,7 @@ import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { SYSTEMS } from '../../equipment/select/equipment-select.page';
-import { nameOf } from '../../results/project-select/system-projects';
+import { nameOf } from '../../../providers/global-vars/new-records';
 import { InfoAnswers, infoBlocks } from './info-forms';
 import { MODE_ENTRIES } from './mode-entries';
 import { RunResults, setDefaultProjectList } from './run-results';

@@ -302,7 +302,8 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   async duplicate(): Promise<void> {
     const text = 'Would you like to create a new project by duplicating data from this project?';
     const answer = await this.services.dialogs.ask('Duplicate Project?', text, ['Cancel', 'Continue']);
-    if (answer !== 'Continue') return;
+    // A link may have opened another project while the question stood.
+    if (answer !== 'Continue' || this.isGone) return;
     await createDuplicateProject(this.services, this.type as ProjectType);
     this.measureName();
   }

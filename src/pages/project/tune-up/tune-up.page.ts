@@ -164,7 +164,10 @@ export class TuneUpPage implements PageHooks {
     this.isSaving = true;
     try {
       const { vars, engine, dialogs, section } = this;
-      if (await new SnapshotGates({ vars, engine, dialogs }, section).pass()) await this.takeSnapshot();
+      const { activeProject } = vars;
+      const passes = await new SnapshotGates({ vars, engine, dialogs }, section).pass();
+      // A link may have opened another project while a question stood.
+      if (passes && vars.activeProject === activeProject) await this.takeSnapshot();
     } finally {
       this.isSaving = false;
     }

@@ -12,7 +12,8 @@ import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { NamePrompt } from '../records/name-prompt';
-import { addProject, chooseProject, deleteProject, nameOf, otherProjects } from './system-projects';
+import { nameOf } from '../../../providers/global-vars/new-records';
+import { addProject, chooseProject, deleteProject, otherProjects } from './system-projects';
 
 /** The projects of the active system, as the older layout keeps them. */
 @Component({

@@ -7,6 +7,7 @@ import {
 } from '../../../components/map/scratch-records';
 import { writeDate } from '../../../providers/global-vars/dates';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { nameOf } from '../../../providers/global-vars/new-records';
 import type { EquipmentRecord, ProjectRecord } from '../../../providers/global-vars/records';
 
 /* In the older layout a system lists its projects. */
@@ -19,9 +20,6 @@ export function otherProjects(vars: GlobalVars): string[] {
   const list = activeSystem(vars)?.projectList ?? [];
   return list.length > 1 ? list.filter((key) => key !== vars.activeProject && vars.projects[key]) : [];
 }
-
-/** Newer projects have their name in another field. */
-export const nameOf = ({ projectName, name }: ProjectRecord = {}): string => projectName || name || '';
 
 export function chooseProject(vars: GlobalVars, key: string): void {
   vars.activeProject = key;

@@ -1,5 +1,5 @@
-import { isEntered, type Loose } from '../../../providers/engine/calculations/presence';
-import type { EquipmentRecord } from '../../../providers/global-vars/records';
+import { isEntered, type Loose } from './presence';
+import type { EquipmentRecord } from '../../global-vars/records';
 
 /** Two of a furnace's three figures give the third: Btu/h, percent, Btu/h. */
 export type GasFigure = 'input' | 'efficiency' | 'output';

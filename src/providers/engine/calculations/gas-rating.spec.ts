@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { EquipmentRecord } from '../../../providers/global-vars/records';
+import type { EquipmentRecord } from '../../global-vars/records';
 import { GAS_FIELDS, GasRating, type GasFigure } from './gas-rating';
 
 /** Types a figure digit by digit and leaves its entry. */
