@@ -8,7 +8,7 @@ import {
 import { writeDate } from '../../../providers/global-vars/dates';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { nameOf } from '../../../providers/global-vars/new-records';
-import type { EquipmentRecord, ProjectRecord } from '../../../providers/global-vars/records';
+import type { EquipmentRecord } from '../../../providers/global-vars/records';
 
 /* In the older layout a system lists its projects. */
 
