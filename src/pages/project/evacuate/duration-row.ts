@@ -36,10 +36,19 @@ const PARTS = [
     :host {
       display: block;
     }
+    /* Large text takes a line of its own rather than breaking a word. */
+    .zv-row {
+      flex-wrap: wrap;
+    }
+    .zv-row-label {
+      flex-basis: 0;
+      min-width: min-content;
+    }
     .parts {
       display: flex;
       align-items: center;
       gap: 4px;
+      margin-inline-start: auto;
       font-weight: 700;
     }
     select {
