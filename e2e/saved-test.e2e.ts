@@ -1,7 +1,6 @@
 import { readFile } from 'node:fs/promises';
+import type {} from '../src/main.local';
 import { expect, test } from './app';
-
-type Developer = Window & { zelvora: { vars: { projects: Record<string, { synced?: boolean }> } } };
 
 test('a saved test keeps its new name and notes, and leaves as a report', async ({ app, page }) => {
   await app.open();
@@ -17,7 +16,7 @@ test('a saved test keeps its new name and notes, and leaves as a report', async 
   const result = page.locator('page-voztest');
   const synced = (change?: boolean) =>
     page.evaluate((to) => {
-      const { projects } = (window as unknown as Developer).zelvora.vars;
+      const { projects } = window.zelvora!.vars;
       return (projects['staging'].synced = to ?? projects['staging'].synced);
     }, change);
   await synced(true);

@@ -3,18 +3,18 @@ import { STAGING, type ProjectRecord } from '../../../providers/global-vars/reco
 
 export interface ProjectSign {
   icon: string;
-  colour: 'secondary' | 'danger' | 'medium';
+  colour: string;
   /** As the key under the list explains it. */
   says: string;
 }
 
 /** How far a project has come; the order is the key's. */
 export const SIGNS = {
-  synced: { icon: 'checkmark-circle', colour: 'secondary', says: 'Cloud Sync complete' },
-  open: { icon: 'sync-outline', colour: 'medium', says: 'Project not synced' },
-  submitted: { icon: 'flag', colour: 'secondary', says: 'Special project submitted' },
-  unsubmitted: { icon: 'flag-outline', colour: 'danger', says: 'Special project NOT submitted' },
-  quick: { icon: 'timer-outline', colour: 'medium', says: 'Quick Tests results' },
+  synced: { icon: 'checkmark-circle', colour: 'var(--ion-color-secondary)', says: 'Cloud Sync complete' },
+  open: { icon: 'sync-outline', colour: 'var(--ion-color-medium)', says: 'Project not synced' },
+  submitted: { icon: 'flag', colour: 'var(--ion-color-secondary)', says: 'Special project submitted' },
+  unsubmitted: { icon: 'flag-outline', colour: 'var(--ion-color-danger)', says: 'Special project NOT submitted' },
+  quick: { icon: 'timer-outline', colour: 'var(--ion-color-medium)', says: 'Quick Tests results' },
 } as const satisfies Record<string, ProjectSign>;
 
 const isProgram = ({ specialProjectType }: ProjectRecord): boolean =>

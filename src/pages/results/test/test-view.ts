@@ -5,6 +5,7 @@ import type { Flag } from '../../../components/faults/fault-marks';
 import { FlagSign } from '../../../components/faults/flag-sign';
 import { SectionHead } from '../../../components/frame/section-head';
 import { Icon } from '../../../components/icons/icon';
+import { Markup } from '../../../components/rows/markup';
 import { ValueRow } from '../../../components/rows/value-row';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { SavedTest } from '../../../providers/reports/report-records';
@@ -22,7 +23,7 @@ export interface FaultLink {
 /** One view of a saved test. Further rows of the list stand inside the element. */
 @Component({
   selector: 'zv-test-view',
-  imports: [FlagSign, Icon, SectionHead, ValueRow],
+  imports: [FlagSign, Icon, Markup, SectionHead, ValueRow],
   templateUrl: './test-view.html',
   styleUrl: './test-view.css',
 })
