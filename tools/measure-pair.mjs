@@ -46,16 +46,26 @@ class Measured {
 
   /** ms of work from the tap, or the order to open a page by name, until the page is painted in its modal. */
   async open(target) {
-    const modal = this.page.locator('ion-modal');
-    const time = await this.busy(async () => {
-      if (typeof target === 'string') await this.page.locator(target).filter({ visible: true }).first().click();
-      else await this.page.evaluate(({ name, params }) => void window.zelvora.navigation.modal(name, params), target);
-      await modal.locator('ion-nav > .ion-page:not(.ion-page-invisible) ion-content').first().waitFor();
-      await this.page.evaluate(() => new Promise((painted) => requestAnimationFrame(() => setTimeout(painted))));
-    });
+    // In one step, since whatever is asked from outside would count as work of the page.
+    const time = await this.busy(() =>
+      this.page.evaluate(
+        (wanted) =>
+          new Promise((painted) => {
+            const look = () => {
+              const shown = document.querySelector('ion-modal ion-nav > .ion-page:not(.ion-page-invisible) ion-content');
+              requestAnimationFrame(shown ? () => setTimeout(painted) : look);
+            };
+            look();
+            if (typeof wanted === 'string')
+              [...document.querySelectorAll(wanted)].find((element) => element.checkVisibility()).click();
+            else void window.zelvora.navigation.modal(wanted.name, wanted.params);
+          }),
+        target,
+      ),
+    );
     await this.page.waitForTimeout(400);
     await this.page.evaluate(() => document.querySelector('ion-modal').dismiss());
-    await modal.waitFor({ state: 'detached' });
+    await this.page.locator('ion-modal').waitFor({ state: 'detached' });
     await this.page.waitForTimeout(100);
     return time;
   }

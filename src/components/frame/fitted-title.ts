@@ -1,34 +1,45 @@
-import { afterNextRender, DestroyRef, Directive, effect, ElementRef, inject, input } from '@angular/core';
+import { DestroyRef, Directive, effect, ElementRef, inject, input } from '@angular/core';
 
 const FULL_SIZE = 20;
 /** What does not fit in this size takes a second line. */
 const SMALLEST = 16;
 
-/** A title in its full size, a smaller one, or on two lines, as its place allows. */
-@Directive({ selector: '[fittedTitle]', host: { '[textContent]': 'fittedTitle()' } })
+/**
+ * A title in its full size, a smaller one, or on two lines, as its place allows. It is measured only once the page has
+ * been laid out: to ask before would lay out the whole page twice.
+ */
+@Directive({
+  selector: '[fittedTitle]',
+  host: { '[textContent]': 'fittedTitle()', style: `font-size: ${FULL_SIZE}px; white-space: nowrap` },
+})
 export class FittedTitle {
   readonly fittedTitle = input.required<string>();
   private readonly line = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private shrunk = false;
 
   constructor() {
     const watch = new ResizeObserver(() => this.fit());
-    afterNextRender(() => this.line.parentElement && watch.observe(this.line.parentElement));
     inject(DestroyRef).onDestroy(() => watch.disconnect());
     effect(() => {
       this.fittedTitle();
-      queueMicrotask(() => this.fit());
+      const place = this.line.parentElement;
+      if (!place) return;
+      // Watched anew, it reports after the next layout.
+      watch.unobserve(place);
+      watch.observe(place);
     });
   }
 
   private fit(): void {
-    const { style } = this.line;
-    Object.assign(style, { fontSize: `${FULL_SIZE}px`, whiteSpace: 'nowrap' });
+    if (this.shrunk) this.draw(FULL_SIZE, 'nowrap');
     const [room, width] = [this.line.clientWidth, this.line.scrollWidth];
-    if (!room || width <= room) return;
+    this.shrunk = room > 0 && width > room;
+    if (!this.shrunk) return;
     const size = Math.floor((FULL_SIZE * room) / width);
-    Object.assign(style, {
-      fontSize: `${Math.max(size, SMALLEST)}px`,
-      whiteSpace: size < SMALLEST ? 'normal' : 'nowrap',
-    });
+    this.draw(Math.max(size, SMALLEST), size < SMALLEST ? 'normal' : 'nowrap');
+  }
+
+  private draw(size: number, whiteSpace: string): void {
+    Object.assign(this.line.style, { fontSize: `${size}px`, whiteSpace });
   }
 }

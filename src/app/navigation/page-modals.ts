@@ -1,0 +1,26 @@
+import { inject, Injectable } from '@angular/core';
+import { ModalController } from '@ionic/angular';
+import type { StackModal } from './app-navigation';
+import { ModalStack } from './modal-stack';
+
+/** Modals that hold a stack of pages. To make one takes as long as to fill it, so those that were closed are used again. */
+@Injectable()
+export class PageModals {
+  private readonly modals = inject(ModalController);
+  private readonly made: HTMLIonModalElement[] = [];
+
+  async open({ page, params, ...options }: StackModal): Promise<HTMLIonModalElement> {
+    // Its pages are taken out only after it has closed.
+    const closed = this.made.find((modal) => !modal.isConnected && !modal.firstChild);
+    const own = { ...options, componentProps: { page, params } };
+    if (closed) {
+      document.querySelector('ion-app')?.append(Object.assign(closed, own));
+      return closed;
+    }
+    // The stack is there at once, and need not be waited for.
+    const mounted = { keepContentsMounted: true };
+    const modal = await this.modals.create({ component: ModalStack, ...own, ...mounted });
+    this.made.push(modal);
+    return modal;
+  }
+}
