@@ -91,17 +91,19 @@ const times = async (measured, target) => {
   return [all[0], median(all.slice(1))];
 };
 const [firstEmpty, emptyPage] = await times(empty, '#open');
+/** ms that a page may take at most. */
+const LONGEST = 100;
 let slow = 0;
 async function addPage(what, target) {
   const [first, later] = await times(app, target);
   add(`${what}, first time`, PHONE, first, firstEmpty);
   add(what, PHONE, later, emptyPage);
-  if (later > emptyPage * 1.5) slow++;
+  if (later * PHONE > LONGEST) slow++;
 }
 await addPage('detail card', '#bottomGrid button');
 await addPage('refrigerants', '#refrigerant-header button');
 for (const name of PAGES) await addPage(name, { name, params: { position: 'list' } });
 
 console.table(rows);
-console.log(`${slow} of ${PAGES.length + 2} pages take over 1.5 times as long to open as an empty one`);
+console.log(`${slow} of ${PAGES.length + 2} pages take over ${LONGEST} ms to open`);
 await close();

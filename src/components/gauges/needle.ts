@@ -3,6 +3,8 @@ import type { NeedleView } from './view-model/top-dials';
 
 /** Degrees that nobody sees, a third of a pixel at the tip: readings that waver so little don't move the needle. */
 const STILL = 0.25;
+/** Degrees that are less than a pixel at the tip: such a step is taken at once, since a glide would look the same. */
+const GLIDES = 0.75;
 
 /**
  * Turns a drawing about the pivot of its dial. It has an element of its own over the dial's, so that the browser moves it
@@ -13,7 +15,8 @@ const STILL = 0.25;
   host: {
     class: 'zv-needle',
     '[id]': 'zvNeedle().id',
-    '[style.transform]': '"rotate(" + angle() + "deg)"',
+    '[style.transform]': '"rotate(" + place().angle + "deg)"',
+    '[style.transition]': 'place().glides ? null : "none"',
     '[style.visibility]': 'zvNeedle().visible ? null : "hidden"',
     '[attr.fill]': 'zvNeedle().color',
   },
@@ -21,8 +24,11 @@ const STILL = 0.25;
 export class Needle {
   readonly zvNeedle = input.required<NeedleView>();
 
-  protected readonly angle = linkedSignal<number, number>({
+  protected readonly place = linkedSignal<number, { angle: number; glides: boolean }>({
     source: () => this.zvNeedle().angle,
-    computation: (angle, shown) => (shown && Math.abs(angle - shown.value) < STILL ? shown.value : angle),
+    computation: (angle, shown) => {
+      const step = Math.abs(angle - (shown?.value.angle ?? angle));
+      return shown && step < STILL ? shown.value : { angle, glides: step >= GLIDES };
+    },
   });
 }

@@ -4,6 +4,7 @@ import { Dialogs } from '../../providers/dialogs/dialogs';
 import type { Loose } from '../../providers/engine/calculations/presence';
 import { type ChoiceOption, chosen, toChoice } from '../entries/choices';
 import { FieldMarks } from '../entries/field-marks';
+import { slidIn } from '../frame/portions';
 import { Icon } from '../icons/icon';
 import { addOwnIcons } from '../icons/own-icons';
 import { RowLabel } from './row-label';
@@ -31,8 +32,10 @@ const UP_DOWN =
         } @else {
           <select #list [attr.aria-label]="label()" (change)="choose(list)">
             <option value="" hidden disabled [selected]="current() < 0">{{ placeholder() }}</option>
-            @for (choice of choices(); track $index) {
-              <option [value]="choice.value" [selected]="$index === current()">{{ choice.text }}</option>
+            @if (slidIn()) {
+              @for (choice of choices(); track $index) {
+                <option [value]="choice.value" [selected]="$index === current()">{{ choice.text }}</option>
+              }
             }
           </select>
         }
@@ -81,6 +84,8 @@ export class ChoiceRow<T extends Loose> {
   protected readonly current = computed(() => chosen(this.choices(), this.value()));
   /** A stored value that is no longer offered still shows. */
   protected readonly text = computed(() => this.choices()[this.current()]?.text ?? String(this.value() ?? ''));
+
+  protected readonly slidIn = slidIn();
 
   private readonly dialogs = inject(Dialogs);
 

@@ -19,9 +19,11 @@ import { SourceBadge } from './source-badge';
       @if (icon(); as name) {
         <zv-icon [name]="name" aria-hidden="true" />
       }
-      <zv-row-label [label]="label()" [unit]="unit()"
-        ><zv-source-badge [source]="source()" [known]="known()"
-      /></zv-row-label>
+      <zv-row-label [label]="label()" [unit]="unit()">
+        @if (source()) {
+          <zv-source-badge [source]="source()" [known]="known()" />
+        }
+      </zv-row-label>
       @if (readOnly()) {
         <span class="zv-row-value" [class.zv-reading]="measured()" [zvMarkup]="reading()"></span>
       } @else {
