@@ -52,7 +52,9 @@ class Measured {
         (wanted) =>
           new Promise((painted) => {
             const look = () => {
-              const shown = document.querySelector('ion-modal ion-nav > .ion-page:not(.ion-page-invisible) ion-content');
+              const shown = document.querySelector(
+                'ion-modal ion-nav > .ion-page:not(.ion-page-invisible) ion-content',
+              );
               requestAnimationFrame(shown ? () => setTimeout(painted) : look);
             };
             look();
