@@ -13,6 +13,8 @@ let root: HTMLIonNavElement;
 let heard: string[];
 /** The pages that are not refreshed. */
 let resting: Set<string>;
+/** Whether the screen is so large that a modal leaves room around it. */
+let large: EventTarget & { matches: boolean };
 let modals: (StackModal & { dismiss(result?: unknown, role?: string): Promise<boolean> })[];
 
 /** A stack that behaves as Ionic's does, without its animations; params are the page. */
@@ -90,6 +92,8 @@ beforeEach(async () => {
   navigation = new AppNavigation(pages, createModal);
   root = stack();
   page = document.implementation.createHTMLDocument();
+  large = Object.assign(new EventTarget(), { matches: false });
+  Object.defineProperty(page, 'defaultView', { value: { matchMedia: () => large } });
   page.body.append(root);
   await navigation.begin(root, 'LoginPage');
   await settled();
@@ -172,9 +176,25 @@ it('lets pages rest that nobody sees: those of other tabs, and those under a mod
   void navigation.modal('NotesPage');
   await settled();
   expect([...resting]).toEqual(['VOZPage', 'ProjectsPage']);
+  // The phone is turned, and shows what lies around the modal.
+  large.matches = true;
+  large.dispatchEvent(new Event('change'));
+  await settled();
+  expect([...resting]).toEqual(['VOZPage']);
   await navigation.closeModal();
   await settled();
   expect([...resting]).toEqual(['VOZPage']);
+});
+
+it('goes on telling and refreshing pages after one of them has failed', async () => {
+  const { results } = await openTabs();
+  pages.in(results.lastElementChild!)!.pageShown = () => {
+    throw new Error('broken');
+  };
+  await expect(navigation.selectTab('results')).rejects.toThrow('broken');
+  await navigation.selectTab('home');
+  expect(heard).toEqual(['-VOZPage', '-ProjectsPage', '+VOZPage']);
+  expect([...resting]).toEqual(['ProjectsPage']);
 });
 
 it('lets a page work on its own stack while another tab is chosen', async () => {

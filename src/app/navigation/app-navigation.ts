@@ -36,6 +36,8 @@ export class AppNavigation extends Navigation implements Stacks {
   /** The elements of the pages that the user sees. */
   private readonly inSight = new Set<Element>();
   private looking = Promise.resolve();
+  /** Ionic draws modals smaller than a large screen. */
+  private largeScreen?: MediaQueryList;
 
   constructor(
     private readonly pages: OpenPages,
@@ -53,6 +55,9 @@ export class AppNavigation extends Navigation implements Stacks {
     document.addEventListener('ionViewDidLeave', (event) => this.hide(event.target as Element), true);
     document.addEventListener('click', (event) => this.takeBackButton(event), true);
     document.addEventListener('ionBackButton', (event) => this.takeDeviceButton(event as BackButtonEvent));
+    // A phone that is turned, or unfolded, may show what lies around an open modal.
+    this.largeScreen = document.defaultView?.matchMedia(LARGE_SCREEN);
+    this.largeScreen?.addEventListener('change', () => void this.look());
     await root.setRoot(firstPage);
   }
 
@@ -174,12 +179,12 @@ export class AppNavigation extends Navigation implements Stacks {
 
   /** Tells the pages that have come into sight, and those that are covered now. */
   private look(): Promise<void> {
-    this.looking = this.looking.then(async () => {
+    const look = this.looking.then(async () => {
       const rootPage = await top(this.root);
       const tab = rootPage?.querySelector<Stack>('[data-chosen-tab] > ion-nav');
       const stacks = tab ? [tab, ...this.modalStacks()] : this.modalStacks();
       const tops = await Promise.all(stacks.map(top));
-      const isCovered = this.modals.length > 0 && !this.showsAroundModals();
+      const isCovered = this.modals.length > 0 && !this.largeScreen?.matches;
       for (const page of rootPage?.querySelectorAll('ion-nav > .ion-page') ?? [])
         this.pages.rest(page, isCovered || !tab?.contains(page));
       const now = new Set<Element>([rootPage, ...tops].filter((page) => page !== undefined));
@@ -192,12 +197,9 @@ export class AppNavigation extends Navigation implements Stacks {
       // A swipe cannot wait for an answer, so pages that may refuse to be left are not swiped away.
       stacks.forEach((stack, i) => (stack.swipeGesture = !this.pages.in(tops[i])?.canLeave));
     });
-    return this.looking;
-  }
-
-  /** Ionic draws modals smaller than a large screen. */
-  private showsAroundModals(): boolean {
-    return this.root.ownerDocument.defaultView?.matchMedia(LARGE_SCREEN).matches === true;
+    // A page that fails here must not keep the others from ever being refreshed again.
+    this.looking = look.catch(() => undefined);
+    return look;
   }
 
   /** An element has left the screen, and with it the pages inside. */
