@@ -1,4 +1,13 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  ChangeDetectorRef,
+  Component,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
 import { addIcons } from 'ionicons';
 import { Dialogs } from '../../providers/dialogs/dialogs';
 import type { Loose } from '../../providers/engine/calculations/presence';
@@ -30,9 +39,15 @@ const UP_DOWN =
         @if (inSheet()) {
           <button type="button" [attr.aria-label]="label() + ' ' + text()" (click)="openSheet()"></button>
         } @else {
-          <select #list [attr.aria-label]="label()" (change)="choose(list)">
+          <select
+            #list
+            [attr.aria-label]="label()"
+            (pointerdown)="fillAtOnce()"
+            (focus)="fillAtOnce()"
+            (change)="choose(list)"
+          >
             <option value="" hidden disabled [selected]="current() < 0">{{ placeholder() }}</option>
-            @if (slidIn()) {
+            @if (slidIn() || reached()) {
               @for (choice of choices(); track $index) {
                 <option [value]="choice.value" [selected]="$index === current()">{{ choice.text }}</option>
               }
@@ -86,12 +101,21 @@ export class ChoiceRow<T extends Loose> {
   protected readonly text = computed(() => this.choices()[this.current()]?.text ?? String(this.value() ?? ''));
 
   protected readonly slidIn = slidIn();
+  protected readonly reached = signal(false);
 
   private readonly dialogs = inject(Dialogs);
+  private readonly screen = inject(ChangeDetectorRef);
 
   constructor() {
     addOwnIcons();
     addIcons({ 'zv-up-down': UP_DOWN });
+  }
+
+  /** The phone opens its list right after this, with what stands there by then. */
+  protected fillAtOnce(): void {
+    if (this.slidIn() || this.reached()) return;
+    this.reached.set(true);
+    this.screen.detectChanges();
   }
 
   protected choose(list: HTMLSelectElement): void {
