@@ -1,6 +1,7 @@
-import refrigerants from '../../src/assets/json/refrigerants.json' with { type: 'json' };
-import { findRefrigerant, readRefrigerantTable } from '../../src/providers/engine/calculations/refrigerant-table';
+import { readRefrigerantTable } from '../../src/providers/engine/calculations/refrigerant-table';
 import { saturationForSHSC, saturationPressure } from '../../src/providers/engine/calculations/saturation';
+// Alone, since the app's whole table would slow its start down.
+import r410aTable from './r410a.json' with { type: 'json' };
 
 /** What instruments measure on a system: °F, %, psig, inH2O. */
 export interface Readings {
@@ -58,7 +59,7 @@ export const FAULTS = {
 
 export type Fault = keyof typeof FAULTS;
 
-const r410a = findRefrigerant(readRefrigerantTable(refrigerants) ?? [], 'R410A')!;
+const [r410a] = readRefrigerantTable(r410aTable)!;
 
 /** A running split system whose pressures and temperatures belong together. */
 export class AirConditioner {
