@@ -1,10 +1,11 @@
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component, effect, inject, type OnInit } from '@angular/core';
 import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { image } from 'ionicons/icons';
 import type { Choice } from '../../../components/entries/choices';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
+import { slidIn } from '../../../components/frame/portions';
 import { ChoiceRow } from '../../../components/rows/choice-row';
 import { TickRow } from '../../../components/rows/tick-row';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
@@ -14,6 +15,7 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { COMPANY_LOGO } from '../../../providers/photos/photo-manager';
 import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
+import { PDF_WRITER } from '../../../providers/reports/paper/pdf-writer.provider';
 import { readLayout } from '../../../providers/reports/read-layout';
 import {
   labelOf,
@@ -52,6 +54,11 @@ export class PDFOptionsPage implements OnInit {
 
   constructor() {
     addIcons({ image });
+    const [openWriter, isOpen] = [inject(PDF_WRITER), slidIn()];
+    effect(() => {
+      // It loads while the user chooses; a failure is met when the report is drawn.
+      if (isOpen()) openWriter().catch(() => undefined);
+    });
   }
 
   ngOnInit(): void {
