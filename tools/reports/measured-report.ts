@@ -12,7 +12,7 @@ import { systemReport } from '../../src/providers/reports/system-test/system-rep
 
 /** As a phone's camera gives them with the app's settings. */
 const CAMERA = { width: 3024, height: 4032, quality: 0.4 };
-const files = new Map<string, string>();
+const files = new Map<string, Blob>();
 /** What ships with the app is near on a phone; here it would come from another process. */
 const shipped = new Map<string, Promise<Uint8Array>>();
 function load(address: string): Promise<Uint8Array> {
@@ -23,8 +23,8 @@ function load(address: string): Promise<Uint8Array> {
   return content;
 }
 
-/** A picture with as much detail as a photo has, as the address of its file. */
-async function photo(at: number): Promise<string> {
+/** A picture with as much detail as a photo has, in its file. */
+async function photo(at: number): Promise<Blob> {
   const canvas = document.createElement('canvas');
   Object.assign(canvas, CAMERA);
   const context = canvas.getContext('2d')!;
@@ -33,8 +33,7 @@ async function photo(at: number): Promise<string> {
       context.fillStyle = `hsl(${(x * y + at * 40) % 360} 30% ${30 + ((x + y * at) % 40)}%)`;
       context.fillRect(x, y, 24, 24);
     }
-  const file = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', CAMERA.quality));
-  return URL.createObjectURL(file!);
+  return new Promise((resolve) => canvas.toBlob((file) => resolve(file!), 'image/jpeg', CAMERA.quality));
 }
 
 export async function prepare(count: number): Promise<void> {
@@ -54,7 +53,7 @@ const STEPS: Record<string, () => Promise<number | void>> = {
   photos: async () => {
     const photos = new PhotoManager({
       vars: { betterQualityImages: false },
-      files: { pictureAddress: (name: string) => files.get(name) ?? '' } as unknown as FileStore,
+      files: { read: async (_place: string, name: string) => files.get(name)! } as unknown as FileStore,
       pictures: new PagePictureTools(),
     } as unknown as PhotoNeeds);
     const section = (state.section = {

@@ -15,7 +15,7 @@ export class BrowserFileStore implements FileStore {
     return (this.files ??= createStore('zelvora-files', 'files'));
   }
 
-  private async read(place: Place, path: string): Promise<Blob> {
+  async read(place: Place, path: string): Promise<Blob> {
     if (place === 'shipped') return load(path);
     const content = await get<Blob>(key(place, path), this.store);
     if (!content) throw new Error(`No file ${path}`);

@@ -38,6 +38,14 @@ export class DeviceFileStore implements FileStore {
     await Filesystem.writeFile({ path, directory: this.folder(place), data, recursive: true });
   }
 
+  async read(place: Place, path: string): Promise<Blob> {
+    if (place === 'shipped') return load(path);
+    const { Filesystem } = await plugin();
+    const { uri } = await Filesystem.getUri({ path, directory: this.folder(place) });
+    // The web view takes the bytes itself; through the plugin they would come as text.
+    return load(Capacitor.convertFileSrc(uri));
+  }
+
   async readText(address: string): Promise<string> {
     const { Filesystem, Encoding } = await plugin();
     return String((await Filesystem.readFile({ path: address, encoding: Encoding.UTF8 })).data);

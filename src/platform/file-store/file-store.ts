@@ -8,6 +8,7 @@ export interface FileStore {
   exists(place: Place, path: string): Promise<boolean>;
   /** Replaces a file of that name. */
   write(place: Place, path: string, content: Blob): Promise<void>;
+  read(place: Place, path: string): Promise<Blob>;
   /** Any file that the device has handed to the app. */
   readText(address: string): Promise<string>;
   readDataUrl(place: Place, path: string): Promise<string>;

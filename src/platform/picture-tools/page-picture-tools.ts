@@ -1,10 +1,12 @@
-import { load, toDataUrl } from '../file-store/blobs';
+import { load } from '../file-store/blobs';
 import { drawOnWhite } from './draw-on-white';
-import type { PictureTools, Size } from './picture-tools';
+import type { PictureTools, ReducedPicture, Size } from './picture-tools';
 import { PictureViewer } from './picture-viewer';
 import { scaleApart } from './scale-apart';
 
 const QUALITY = 0.8;
+/** Bytes, in which most pictures have said how large they are; a camera's notes and its preview come first. */
+const BEGINNING = 0x40000;
 
 /** Pictures by the web view's own means, on a phone as in a browser. */
 export class PagePictureTools implements PictureTools {
@@ -16,25 +18,22 @@ export class PagePictureTools implements PictureTools {
     new PictureViewer(address, title, () => this.share(address, title)).open();
   }
 
-  /** Needs only the beginning of the file. */
-  async size(address: string): Promise<Size> {
-    const picture = new Image();
-    await new Promise((resolve, reject) => {
-      picture.onload = resolve;
-      picture.onerror = reject;
-      picture.src = address;
-    });
-    return { width: picture.naturalWidth, height: picture.naturalHeight };
-  }
-
   async toJpeg(address: string, width: number, height: number): Promise<string> {
     try {
-      const [file, full] = await Promise.all([load(address), this.size(address)]);
-      return await toDataUrl(await scaleApart(file, full, { width, height }, QUALITY));
+      return (await this.reduce(await load(address), () => ({ width, height }))).jpeg;
     } catch {
-      // Older web views draw on the page alone.
-      return drawOnWhite(await decode(address), width, height).toDataURL('image/jpeg', QUALITY);
+      return drawOnPage(address, { width, height });
     }
+  }
+
+  async reduce(file: Blob, to: (full: Size) => Size): Promise<ReducedPicture> {
+    const full = await sizeOf(file.slice(0, BEGINNING, file.type)).catch(() => sizeOf(file));
+    const size = to(full);
+    // Older web views draw on the page alone.
+    const jpeg = await scaleApart(file, full, size, QUALITY).catch(() =>
+      withAddress(file, (address) => drawOnPage(address, size)),
+    );
+    return { jpeg, full };
   }
 
   private async share(address: string, title: string): Promise<void> {
@@ -49,6 +48,29 @@ export class PagePictureTools implements PictureTools {
     setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
   }
 }
+
+async function withAddress<T>(file: Blob, work: (address: string) => Promise<T>): Promise<T> {
+  const address = URL.createObjectURL(file);
+  try {
+    return await work(address);
+  } finally {
+    URL.revokeObjectURL(address);
+  }
+}
+
+const sizeOf = (file: Blob): Promise<Size> =>
+  withAddress(file, async (address) => {
+    const picture = new Image();
+    await new Promise((resolve, reject) => {
+      picture.onload = resolve;
+      picture.onerror = reject;
+      picture.src = address;
+    });
+    return { width: picture.naturalWidth, height: picture.naturalHeight };
+  });
+
+const drawOnPage = async (address: string, { width, height }: Size): Promise<string> =>
+  drawOnWhite(await decode(address), width, height).toDataURL('image/jpeg', QUALITY);
 
 async function decode(address: string): Promise<HTMLImageElement> {
   const picture = new Image();

@@ -15,7 +15,9 @@ async function decode(file, width, height, full) {
       desiredHeight: Math.ceil((full.height * eighths) / 8),
     });
     const { image } = await decoder.decode();
+    decoder.close();
     if (image.displayWidth >= Math.min(width, full.width)) return image;
+    image.close();
   }
   return createImageBitmap(file, { resizeWidth: width, resizeHeight: height, resizeQuality: 'high' });
 }
@@ -25,23 +27,46 @@ onmessage = async ({ data: { file, width, height, full, quality } }) => {
   context.fillStyle = '#ffffff';
   context.fillRect(0, 0, width, height);
   context.imageSmoothingQuality = 'high';
-  context.drawImage(await decode(file, width, height, full), 0, 0, width, height);
-  postMessage(await canvas.convertToBlob({ type: 'image/jpeg', quality }));
+  const picture = await decode(file, width, height, full);
+  context.drawImage(picture, 0, 0, width, height);
+  picture.close();
+  postMessage(new FileReaderSync().readAsDataURL(await canvas.convertToBlob({ type: 'image/jpeg', quality })));
 };
 addEventListener('unhandledrejection', ({ reason }) => { throw reason; });`;
 
-/** A photo of a phone's camera takes a tenth of a second, during which the screen would stand still. */
-export async function scaleApart(file: Blob, full: Size, size: Size, quality: number): Promise<Blob> {
-  const address = URL.createObjectURL(new Blob([SCRIPT], { type: 'text/javascript' }));
-  const worker = new Worker(address);
+/** ms for which threads wait for further pictures. */
+const PATIENCE = 2000;
+const waiting: Worker[] = [];
+let end: ReturnType<typeof setTimeout> | undefined;
+
+function wait(worker: Worker): void {
+  waiting.push(worker);
+  clearTimeout(end);
+  end = setTimeout(() => {
+    for (const idle of waiting.splice(0)) idle.terminate();
+  }, PATIENCE);
+}
+
+let address: string | undefined;
+
+function newWorker(): Worker {
+  address ??= URL.createObjectURL(new Blob([SCRIPT], { type: 'text/javascript' }));
+  return new Worker(address);
+}
+
+/** Gives a data URL. A photo of a phone's camera takes a tenth of a second, during which the screen would stand still. */
+export async function scaleApart(file: Blob, full: Size, size: Size, quality: number): Promise<string> {
+  const worker = waiting.pop() ?? newWorker();
   try {
-    return await new Promise((resolve, reject) => {
-      worker.onmessage = ({ data }: MessageEvent<Blob>) => resolve(data);
+    const jpeg = await new Promise<string>((resolve, reject) => {
+      worker.onmessage = ({ data }: MessageEvent<string>) => resolve(data);
       worker.onerror = ({ message }) => reject(new Error(message));
       worker.postMessage({ file, full, quality, width: Math.round(size.width), height: Math.round(size.height) });
     });
-  } finally {
+    wait(worker);
+    return jpeg;
+  } catch (error) {
     worker.terminate();
-    URL.revokeObjectURL(address);
+    throw error;
   }
 }

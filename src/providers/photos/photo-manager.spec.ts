@@ -16,15 +16,14 @@ function manager({ type = '', address = 'file:///cache/shot.jpg' as string | nul
   vars.projects = { job: { equipmentKey: 'unit', specialProjectType: type } };
   vars.equipment = { unit: { photo_dryer: OLD, photo_condenser: 'job_condenser_1.jpg' } };
   const stored = new Set([OLD, 'job_condenser_1.jpg', 'company_logo']);
-  const files: Pick<FileStore, 'copyIn' | 'remove' | 'readDataUrl' | 'pictureAddress'> = {
-    pictureAddress: () => '',
+  const files: Pick<FileStore, 'copyIn' | 'remove' | 'read'> = {
     copyIn: vi.fn(async (_address: string, _place: string, name: string) => void stored.add(name)),
     remove: async (_place, name) => {
       if (!stored.delete(name)) throw new Error('No file');
     },
-    readDataUrl: async (_place, name) => {
+    read: async (_place, name) => {
       if (!stored.has(name)) throw new Error('No file');
-      return name;
+      return new Blob([name]);
     },
   };
   const brief = vi.fn(async () => undefined);
@@ -33,9 +32,11 @@ function manager({ type = '', address = 'file:///cache/shot.jpg' as string | nul
     camera: { take: async () => address ?? Promise.reject(new Error('Cancelled')) } satisfies Camera,
     files: files as FileStore,
     pictures: {
-      size: async () => ({ width: 4000, height: 3000 }),
-      toJpeg: async (picture: string) => `data:image/jpeg;base64,\r\n${picture}`,
-    } as unknown as PictureTools,
+      reduce: async (file) => ({
+        jpeg: `data:image/jpeg;base64,${await file.text()}`,
+        full: { width: 4000, height: 3000 },
+      }),
+    } satisfies Pick<PictureTools, 'reduce'> as unknown as PictureTools,
     dialogs: { brief, ask: async () => 'Library' } as unknown as Dialogs,
     device: { onDevice: true, system: 'android' },
   });

@@ -190,11 +190,10 @@ export class PhotoManager {
 
   private async reduce(file: string): Promise<Pick<ReducedPhoto, 'aspect_ratio' | 'base64'>> {
     const { files, pictures, vars } = this.needs;
-    const picture = files.pictureAddress(file) || (await files.readDataUrl('data', file));
-    const size = await pictures.size(picture);
-    const { width, height } = reducedSize(size, vars.betterQualityImages);
-    const base64 = await pictures.toJpeg(picture, width, height);
-    return { aspect_ratio: size.width / size.height, base64: base64.replace(/[\r\n]/g, '') };
+    const { jpeg, full } = await pictures.reduce(await files.read('data', file), (size) =>
+      reducedSize(size, vars.betterQualityImages),
+    );
+    return { aspect_ratio: full.width / full.height, base64: jpeg };
   }
 
   private async copyIn(address: string, name: string): Promise<boolean> {
