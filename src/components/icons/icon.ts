@@ -42,7 +42,7 @@ const DRAWINGS = new Map<string, SVGElement | null>();
       fill: none;
     }
     zv-icon .ionicon-stroke-width {
-      stroke-width: 32px;
+      stroke-width: var(--ionicon-stroke-width, 32px);
     }
   `,
   encapsulation: ViewEncapsulation.None,
