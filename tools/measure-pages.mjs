@@ -6,7 +6,7 @@ import { median, openPair } from './measure-pair.mjs';
 const ROUNDS = Number(process.argv[2] ?? 5);
 /** How many times slower than this machine. */
 const [PHONE, SLOW_PHONE] = [4, 6];
-const SECONDS = 10;
+const SECONDS = 20;
 
 const PAGES = [
   'VOZModal',
