@@ -5,6 +5,15 @@ import type { NeedleView } from './view-model/top-dials';
 const STILL = 0.25;
 /** Degrees that are less than a pixel at the tip: such a step is taken at once, since a glide would look the same. */
 const GLIDES = 0.75;
+/** How long a glide takes, ms. */
+const GLIDE = 500;
+
+interface Place {
+  angle: number;
+  glides: boolean;
+  /** When the last glide ends. A small step before then would make the needle leap to its end. */
+  arrives: number;
+}
 
 /**
  * Turns a drawing about the pivot of its dial. It has an element of its own over the dial's, so that the browser moves it
@@ -24,11 +33,14 @@ const GLIDES = 0.75;
 export class Needle {
   readonly zvNeedle = input.required<NeedleView>();
 
-  protected readonly place = linkedSignal<number, { angle: number; glides: boolean }>({
+  protected readonly place = linkedSignal<number, Place>({
     source: () => this.zvNeedle().angle,
     computation: (angle, shown) => {
       const step = Math.abs(angle - (shown?.value.angle ?? angle));
-      return shown && step < STILL ? shown.value : { angle, glides: step >= GLIDES };
+      if (shown && step < STILL) return shown.value;
+      const now = performance.now();
+      const arrives = step >= GLIDES ? now + GLIDE : (shown?.value.arrives ?? 0);
+      return { angle, glides: now < arrives, arrives };
     },
   });
 }
