@@ -68,6 +68,7 @@ async function createModal(modal: StackModal): Promise<HTMLIonModalElement> {
     if (may) {
       settle({ data });
       element.replaceChildren();
+      element.remove();
     }
     return may;
   };
@@ -76,6 +77,7 @@ async function createModal(modal: StackModal): Promise<HTMLIonModalElement> {
   return Object.assign(element, {
     present: async () => {
       element.append(content);
+      page.body.append(element);
       await content.setRoot(modal.page, modal.params);
     },
     dismiss,
@@ -218,4 +220,15 @@ it('gives what a modal is closed with, and asks its page before a tap outside cl
   expect(names(root)).toEqual(['loginpage', 'registerpage']);
   // A second tap, while the modal's content is already gone.
   expect(await modals[0].dismiss(undefined, 'backdrop')).toBe(true);
+});
+
+it('closes no other modal for a page that was closed before it answered', async () => {
+  void navigation.modal('NotesPage');
+  await settled();
+  const late = navigation.on(page.querySelector<HTMLIonNavElement>('ion-modal ion-nav')!);
+  await navigation.closeModal();
+  void navigation.modal('AboutPage');
+  await settled();
+  await late.closeModal();
+  expect(page.querySelectorAll('ion-modal aboutpage')).toHaveLength(1);
 });

@@ -46,8 +46,9 @@ export class StackNavigation extends Navigation {
     return this.app.modal<T>(page, params, options);
   }
 
-  closeModal(result?: unknown): Promise<void> {
-    return this.app.closeModal(result, this.stack.closest('ion-modal') ?? undefined);
+  async closeModal(result?: unknown): Promise<void> {
+    // A page that answers late, when it has been closed already, must not close the modal opened since.
+    if (this.stack.isConnected) await this.app.closeModal(result, this.stack.closest('ion-modal') ?? undefined);
   }
 
   closeModals(): Promise<void> {
