@@ -7,6 +7,8 @@ const ROUNDS = Number(process.argv[2] ?? 5);
 /** How many times slower than this machine. */
 const [PHONE, SLOW_PHONE] = [4, 6];
 const SECONDS = 20;
+/** ms that a page may take at most. */
+const LONGEST = 100;
 
 const PAGES = [
   'VOZModal',
@@ -91,8 +93,6 @@ const times = async (measured, target) => {
   return [all[0], median(all.slice(1))];
 };
 const [firstEmpty, emptyPage] = await times(empty, '#open');
-/** ms that a page may take at most. */
-const LONGEST = 100;
 let slow = 0;
 async function addPage(what, target) {
   const [first, later] = await times(app, target);

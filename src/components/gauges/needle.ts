@@ -5,7 +5,7 @@ import type { NeedleView } from './view-model/top-dials';
 const STILL = 0.25;
 /** Degrees that are less than a pixel at the tip: such a step is taken at once, since a glide would look the same. */
 const GLIDES = 0.75;
-/** How long a glide takes, ms. */
+/** How long a glide takes, ms; the dials' style sheet says the same. */
 const GLIDE = 500;
 
 interface Place {
