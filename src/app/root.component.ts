@@ -1,6 +1,7 @@
 import { type AfterViewInit, Component, ElementRef, inject, viewChild, ViewEncapsulation } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { IonApp, IonNav } from '@ionic/angular';
+import { IonApp } from '@ionic/angular/ion-app';
+import { IonNav } from '@ionic/angular/ion-nav';
 import { SettingsProvider } from '../providers/global-vars/settings-provider';
 import { AppNavigation } from './navigation/app-navigation';
 import { StartUp } from './startup';

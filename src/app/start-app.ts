@@ -1,6 +1,6 @@
 import { inject, Injector, provideZoneChangeDetection, type Provider } from '@angular/core';
 import { bootstrapApplication, REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
-import { provideIonicAngular } from '@ionic/angular';
+import { provideIonicAngular } from '@ionic/angular/provide';
 import { delay, first } from 'rxjs';
 import { writeCommaAsPoint } from '../components/entries/decimal-comma';
 import { providePlatform } from '../platform/provide-platform';

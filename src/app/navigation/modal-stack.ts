@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { IonNav } from '@ionic/angular';
+import { IonNav } from '@ionic/angular/ion-nav';
 import type { PageParams } from '../../providers/navigation/navigation';
 import type { PageName } from '../../providers/navigation/page-names';
 

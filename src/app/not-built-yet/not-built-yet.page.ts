@@ -1,5 +1,6 @@
 import { Component, type OnInit } from '@angular/core';
-import { IonContent, IonHeader } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
 import { addIcons } from 'ionicons';
 import { constructOutline } from 'ionicons/icons';
 import { PageHeader } from '../../components/frame/page-header';

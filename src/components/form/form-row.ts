@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { IonButton } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
 import { CODE_SCANNER } from '../../platform/tokens';
 import type { Loose } from '../../providers/engine/calculations/presence';
 import { ProjectRecords } from '../../providers/global-vars/project-records';

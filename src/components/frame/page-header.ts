@@ -1,5 +1,7 @@
 import { ChangeDetectionStrategy, Component, EventEmitter, inject, input, output, Output } from '@angular/core';
-import { IonButtons, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { checkmark, chevronBack, close } from 'ionicons/icons';
 import { Navigation } from '../../providers/navigation/navigation';

@@ -1,5 +1,7 @@
 import { Component, EventEmitter, inject, input, Output, output } from '@angular/core';
-import { IonContent, IonFooter, IonHeader } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonHeader } from '@ionic/angular/ion-header';
 import { Navigation } from '../../providers/navigation/navigation';
 import { InfoCard } from './info-card';
 import { PageHeader } from './page-header';

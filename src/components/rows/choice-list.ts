@@ -1,5 +1,6 @@
 import { Component, input, output, signal } from '@angular/core';
-import { IonReorder, IonReorderGroup } from '@ionic/angular';
+import { IonReorder } from '@ionic/angular/ion-reorder';
+import { IonReorderGroup } from '@ionic/angular/ion-reorder-group';
 import { addIcons } from 'ionicons';
 import { arrowForward, create, informationCircleOutline, star, starOutline } from 'ionicons/icons';
 import { inPortions } from '../frame/portions';

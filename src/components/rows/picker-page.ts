@@ -1,5 +1,6 @@
 import { Component, EventEmitter, inject, input, output, Output } from '@angular/core';
-import { IonContent, IonHeader } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
 import { Navigation } from '../../providers/navigation/navigation';
 import { ChoiceList, type ListedChoice } from './choice-list';
 import { PageHeader } from '../frame/page-header';

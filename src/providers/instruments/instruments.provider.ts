@@ -1,5 +1,5 @@
 import { inject, InjectionToken, NgZone, type Provider } from '@angular/core';
-import { AlertController } from '@ionic/angular';
+import { AlertController } from '@ionic/angular/alert-controller';
 import type { Enter } from '../../platform/capacitor/events';
 import { APP_LIFECYCLE, BLE_CENTRAL, DEVICE_KIND, KEY_VALUE_STORE, SERIAL_LINK } from '../../platform/tokens';
 import { Dialogs } from '../dialogs/dialogs';

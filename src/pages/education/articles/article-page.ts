@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { IonContent, IonHeader } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
 import { ArticleCard } from '../../../components/article/article';
 import type { Article } from '../../../components/article/article-text';
 import { PageHeader } from '../../../components/frame/page-header';

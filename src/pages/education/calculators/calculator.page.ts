@@ -1,5 +1,6 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { IonContent, IonHeader } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
 import { unitLabel } from '../../../components/entries/unit-label';
 import { PageHeader } from '../../../components/frame/page-header';
 import { ChoiceRow } from '../../../components/rows/choice-row';

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { AlertController } from '@ionic/angular';
+import { AlertController } from '@ionic/angular/alert-controller';
 import { AskOnce } from '../../../providers/dialogs/ask-once';
 import type { EntryPrompt } from '../../../providers/engine/charge/charge-side';
 

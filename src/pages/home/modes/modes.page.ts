@@ -1,5 +1,10 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { IonButton, IonContent, IonFooter, IonHeader, IonSegment, IonSegmentButton } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { addIcons } from 'ionicons';
 import { checkmark, chevronForward, clipboardOutline, createOutline } from 'ionicons/icons';
 import { today } from '../../../components/entries/date-text';

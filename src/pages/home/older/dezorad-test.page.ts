@@ -1,5 +1,6 @@
 import { Component } from '@angular/core';
-import { IonContent, IonHeader } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
 import { PageHeader } from '../../../components/frame/page-header';
 import { ValueRow } from '../../../components/rows/value-row';
 import { writeDate } from '../../../providers/global-vars/dates';

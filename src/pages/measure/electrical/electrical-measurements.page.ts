@@ -1,5 +1,5 @@
 import { Component, inject, NgZone } from '@angular/core';
-import { IonButton } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
 import { Subscription } from 'rxjs';
 import { FoldSection } from '../../../components/frame/fold-section';
 import { SubmitPage } from '../../../components/frame/submit-page';

@@ -1,5 +1,5 @@
 import { Directive, inject, type OnInit } from '@angular/core';
-import { IonButton } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
 import { addIcons } from 'ionicons';
 import { flash } from 'ionicons/icons';
 import { InfoCard } from '../../../components/frame/info-card';

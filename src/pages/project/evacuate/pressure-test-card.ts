@@ -1,5 +1,6 @@
 import { Component, inject, input, type OnInit } from '@angular/core';
-import { IonButton, IonIcon } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { close, refresh, timerOutline } from 'ionicons/icons';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';

@@ -1,5 +1,8 @@
 import { Component, inject, type OnInit, viewChild } from '@angular/core';
-import { IonButton, IonContent, IonFooter, IonHeader } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonHeader } from '@ionic/angular/ion-header';
 import { detailsFlag } from '../../../components/faults/fault-marks';
 import { explainFault } from '../../../components/faults/fault-texts';
 import { InfoCard } from '../../../components/frame/info-card';

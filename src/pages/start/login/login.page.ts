@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonButton, IonContent } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
 import { finishEntry } from '../../../components/entries/finish-entry';
 import { BROWSER } from '../../../platform/tokens';
 import { AuthProvider } from '../../../providers/cloud/auth';

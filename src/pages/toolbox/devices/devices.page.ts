@@ -1,5 +1,9 @@
 import { Component, inject, viewChild, type OnDestroy } from '@angular/core';
-import { IonButton, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { add, bluetooth, checkmark, construct, globeOutline, phonePortrait, qrCode, search } from 'ionicons/icons';
 import type { Subscription } from 'rxjs';

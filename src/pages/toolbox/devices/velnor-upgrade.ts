@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
-import { IonButton } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
 import { addIcons } from 'ionicons';
 import { calculator, checkmark, flag, flash, globe, phonePortrait } from 'ionicons/icons';
 import { Icon } from '../../../components/icons/icon';

@@ -1,5 +1,7 @@
 import { Component, inject, NgZone, type OnDestroy, type OnInit } from '@angular/core';
-import { IonButton, IonContent, IonHeader } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
 import { merge, Subscription } from 'rxjs';
 import { finishEntry } from '../../../../components/entries/finish-entry';
 import { unitLabel } from '../../../../components/entries/unit-label';

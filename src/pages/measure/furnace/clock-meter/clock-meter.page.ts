@@ -1,5 +1,7 @@
 import { Component, type OnDestroy, type OnInit } from '@angular/core';
-import { IonButton, IonContent, IonHeader } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
 import { addIcons } from 'ionicons';
 import { arrowDownCircle, arrowUpCircle, calculator, warningOutline } from 'ionicons/icons';
 import type { Choice } from '../../../../components/entries/choices';

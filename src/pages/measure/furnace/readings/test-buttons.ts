@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { IonButton } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
 import { finishEntry } from '../../../../components/entries/finish-entry';
 import type { RowButton } from './row-buttons';
 

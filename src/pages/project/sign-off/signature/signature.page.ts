@@ -1,5 +1,7 @@
 import { afterNextRender, Component, type ElementRef, inject, type OnDestroy, signal, viewChild } from '@angular/core';
-import { IonButton, IonContent, IonHeader } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
 import SignaturePad from 'signature_pad';
 import { PageHeader } from '../../../../components/frame/page-header';
 import type { SignatureField } from '../../../../providers/global-vars/fields/sign-off';
