@@ -26,6 +26,12 @@ const PROVIDERS = {
   'global-vars': ['global-vars'],
 };
 
+const IONIC = {
+  name: '@ionic/angular',
+  message: "Every element has its own file: '@ionic/angular/ion-button'.",
+  allowTypeImports: true,
+};
+
 const place = (file) => relative(join(root, 'src'), file).split(sep);
 
 function target(from, name) {
@@ -102,6 +108,31 @@ export default tseslint.config(
       '@angular-eslint/component-class-suffix': 'off',
       '@angular-eslint/directive-selector': 'off',
       '@angular-eslint/component-selector': ['error', { type: 'element', prefix: ['zv', 'page'], style: 'kebab-case' }],
+    },
+  },
+  {
+    files: ['src/**/*.ts'],
+    rules: {
+      '@typescript-eslint/no-restricted-imports': ['error', { paths: [IONIC] }],
+    },
+  },
+  {
+    files: ['src/pages/**/*.ts', 'src/components/**/*.ts'],
+    ignores: ['**/*.spec.ts', '**/*.fixture.ts'],
+    rules: {
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        {
+          paths: [IONIC],
+          patterns: [
+            {
+              regex: '/(ravazedavo|cloud-data-calls|cloud/auth|(bluetooth|fp|uei|testo|tec|velnor)-connect)$',
+              allowTypeImports: true,
+              message: 'Only its token can be injected; this class would come with the first script.',
+            },
+          ],
+        },
+      ],
     },
   },
   { files: ['**/*.html'], extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility] },

@@ -6,7 +6,7 @@ import { bleWithin, serialWithin, type Zones } from '../local/instruments/within
 import { startApp } from './app/start-app';
 import type { AppLinks } from './platform/links/app-links';
 import { APP_LINKS, BLE_CENTRAL, SERIAL_LINK } from './platform/tokens';
-import { RAVAzedavo } from './providers/engine/ravazedavo';
+import { RAVAzedavo } from './providers/engine/engine.token';
 import { GlobalVars } from './providers/global-vars/global-vars';
 import { Navigation } from './providers/navigation/navigation';
 import sample from './settings.sample.json';

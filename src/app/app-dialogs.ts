@@ -1,8 +1,5 @@
-import { inject, Injectable } from '@angular/core';
-import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
-import { AlertController } from '@ionic/angular/alert-controller';
+import { inject, Injectable, Injector, type Type } from '@angular/core';
 import { LoadingController } from '@ionic/angular/loading-controller';
-import { ToastController } from '@ionic/angular/toast-controller';
 import { addIcons } from 'ionicons';
 import { alertCircle } from 'ionicons/icons';
 import type { BackButtonEvent } from '../platform/back-presses';
@@ -28,12 +25,15 @@ const keepOverlay = (event: Event): void => (event as BackButtonEvent).detail.re
 const headerInFront = (): HTMLElement | undefined =>
   [...document.querySelectorAll('ion-header')].filter((header) => header.checkVisibility()).at(-1);
 
+/* Their scripts are not read at the start, which needs none of them. */
+const alerts = () => import('@ionic/angular/alert-controller').then((m) => m.AlertController);
+const sheets = () => import('@ionic/angular/action-sheet-controller').then((m) => m.ActionSheetController);
+const toasts = () => import('@ionic/angular/toast-controller').then((m) => m.ToastController);
+
 @Injectable()
 export class AppDialogs extends Dialogs {
-  private readonly alerts = inject(AlertController);
-  private readonly sheets = inject(ActionSheetController);
+  private readonly services = inject(Injector);
   private readonly overlays = inject(LoadingController);
-  private readonly toasts = inject(ToastController);
   private readonly questions = new AskOnce();
 
   async tell(title: string, text: string, button = 'OK', place?: AlertPlace): Promise<void> {
@@ -47,7 +47,9 @@ export class AppDialogs extends Dialogs {
     place?: AlertPlace,
   ): Promise<B | null> {
     return this.questions.ask(`${title}\n${text}`, async () => {
-      const alert = await this.alerts.create({
+      const alert = await (
+        await this.made(alerts)
+      ).create({
         header: title,
         ...alertText(text, place?.in),
         cssClass: 'zv-lines',
@@ -67,7 +69,9 @@ export class AppDialogs extends Dialogs {
     const role = (button: B): string =>
       button === 'Cancel' ? 'cancel' : button === destructive ? 'destructive' : button;
     return this.questions.ask([title, ...buttons].join('\n'), async () => {
-      const sheet = await this.sheets.create({
+      const sheet = await (
+        await this.made(sheets)
+      ).create({
         header: title,
         buttons: buttons.map((button) => ({ text: button, role: role(button), data: button })),
       });
@@ -92,7 +96,9 @@ export class AppDialogs extends Dialogs {
 
   async brief(text: string): Promise<void> {
     addIcons({ alertCircle });
-    const toast = await this.toasts.create({
+    const toast = await (
+      await this.made(toasts)
+    ).create({
       message: escapedLines(text),
       duration: 3000,
       icon: 'alert-circle',
@@ -100,5 +106,8 @@ export class AppDialogs extends Dialogs {
       positionAnchor: headerInFront(),
     });
     await toast.present();
+  }
+  private async made<T>(controller: () => Promise<Type<T>>): Promise<T> {
+    return this.services.get(await controller());
   }
 }

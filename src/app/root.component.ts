@@ -34,7 +34,6 @@ export class RootComponent implements AfterViewInit {
   readonly selectedTheme = toSignal(inject(SettingsProvider).getActiveTheme(), { requireSync: true });
 
   async ngAfterViewInit(): Promise<void> {
-    await this.navigation.begin(this.stack().nativeElement, 'ZVPage');
-    await this.startUp.initializeApp();
+    await Promise.all([this.navigation.begin(this.stack().nativeElement, 'ZVPage'), this.startUp.initializeApp()]);
   }
 }

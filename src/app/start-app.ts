@@ -1,4 +1,4 @@
-import { inject, Injector, provideZoneChangeDetection, type Provider } from '@angular/core';
+import { inject, type InjectionToken, type Injector, provideZoneChangeDetection, type Provider } from '@angular/core';
 import { bootstrapApplication, REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { delay, first } from 'rxjs';
@@ -14,17 +14,14 @@ import {
   ONLY_WINDOW,
   SCREEN_FRAME,
 } from '../platform/tokens';
-import { AuthProvider } from '../providers/cloud/auth';
-import { provideCloud } from '../providers/cloud/cloud.provider';
+import { AuthProvider } from '../providers/cloud/cloud.tokens';
 import { Dialogs } from '../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../providers/engine/ravazedavo';
-import { provideEngine } from '../providers/engine/ravazedavo.provider';
+import { RAVAzedavo } from '../providers/engine/engine.token';
 import { GlobalVars } from '../providers/global-vars/global-vars';
 import { provideGlobalVars, RESTORED_ENGINE } from '../providers/global-vars/global-vars.provider';
-import { Restoring, type RestoredEngine } from '../providers/global-vars/restoring';
-import { provideInstruments } from '../providers/instruments/instruments.provider';
+import { Restoring } from '../providers/global-vars/restoring';
+import { LATER_PROVIDERS, LaterServices } from '../providers/later-services';
 import type { PageName } from '../providers/navigation/page-names';
-import { PHOTO_MANAGER } from '../providers/photos/photo-manager.provider';
 import type { AppSettings } from '../providers/settings/app-settings';
 import { APP_SETTINGS } from '../providers/settings/app-settings.provider';
 import { AppDialogs } from './app-dialogs';
@@ -32,13 +29,15 @@ import { AppNavigation } from './navigation/app-navigation';
 import { provideNavigation } from './navigation/navigation.provider';
 import { loadAhead } from './pages/load-ahead';
 import { RootComponent } from './root.component';
-import { StartUp, type ToolSwitches } from './startup';
+import { StartUp } from './startup';
 import { dropStrayTaps } from './stray-taps';
 
-/** The engine reads its tables when it is made, so nobody makes it before the first page is under way. */
-function engineOnDemand(): () => RestoredEngine & ToolSwitches {
-  const injector = inject(Injector);
-  return () => injector.get(RAVAzedavo);
+const loadLater = () => import('./after-start').then((m) => m.laterProviders());
+
+/** For services of the start, which begin before the later ones have come. */
+function onDemand<T>(service: InjectionToken<T>): () => Promise<T> {
+  const later = inject(LaterServices);
+  return () => later.whenReady(service);
 }
 
 /** What a tap on the measuring screen opens first. */
@@ -60,8 +59,8 @@ const SETTLED = 2000;
 export async function startApp(settings: AppSettings, ...others: Provider[]): Promise<Injector> {
   dropStrayTaps(document);
   document.addEventListener('beforeinput', writeCommaAsPoint);
-  // Their scripts come while the records are still being read.
-  void loadAhead('TabsPage', 'VOZPage');
+  // Comes while the records are still being read. Whoever needs it hears of a failure.
+  loadLater().catch(() => undefined);
   const { injector } = await bootstrapApplication(RootComponent, {
     providers: [
       provideZoneChangeDetection({ eventCoalescing: true }),
@@ -74,10 +73,9 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
       { provide: APP_SETTINGS, useValue: settings },
       providePlatform(),
       provideGlobalVars(),
-      provideEngine(() => inject(PHOTO_MANAGER)),
-      provideInstruments(),
-      { provide: RESTORED_ENGINE, useFactory: engineOnDemand },
-      provideCloud(),
+      { provide: RESTORED_ENGINE, useFactory: () => onDemand(RAVAzedavo) },
+      { provide: LATER_PROVIDERS, useValue: loadLater },
+      { provide: LaterServices, useFactory: () => new LaterServices() },
       {
         provide: StartUp,
         useFactory: () =>
@@ -95,8 +93,8 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
             navigation: inject(AppNavigation),
             vars: inject(GlobalVars),
             restore: inject(Restoring),
-            auth: inject(AuthProvider),
-            engine: engineOnDemand(),
+            auth: onDemand(AuthProvider),
+            engine: onDemand(RAVAzedavo),
           }),
       },
       ...others,

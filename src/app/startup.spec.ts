@@ -32,7 +32,7 @@ function app({
     events.push(`root ${page}`);
     appRootChanged.next(page);
   };
-  const engine = { bacharachActive: false } as ReturnType<StartUpNeeds['engine']>;
+  const engine = { bacharachActive: false } as Awaited<ReturnType<StartUpNeeds['engine']>>;
   const needs = {
     device,
     store: {
@@ -88,8 +88,8 @@ function app({
       collectDBAndSetRoot: () => setAppRoot('TabsPage'),
       collectDBWithoutSetRoot: note('restore records'),
     },
-    auth: { loadProfile: note('profile') },
-    engine: () => engine,
+    auth: async () => ({ loadProfile: note('profile') }),
+    engine: async () => engine,
   } satisfies StartUpNeeds;
   void new StartUp(needs).initializeApp();
   return { events, flags, stored, engine, vars: needs.vars, backPressed, depth };

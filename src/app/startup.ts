@@ -68,9 +68,9 @@ export interface StartUpNeeds {
     | 'setAirMoistureIndicators'
   >;
   restore: Pick<Restoring, 'collectDBAndSetRoot' | 'collectDBWithoutSetRoot'>;
-  auth: Pick<AuthProvider, 'loadProfile'>;
-  /** Made when it is first asked for. */
-  engine: () => ToolSwitches;
+  /** Both are made when they are first asked for, since their script comes late. */
+  auth: () => Promise<Pick<AuthProvider, 'loadProfile'>>;
+  engine: () => Promise<ToolSwitches>;
 }
 
 const GREETING = 'Hello, welcome to Zelvora HVAC!';
@@ -149,7 +149,7 @@ export class StartUp {
     });
     for (const [key, field] of Object.entries(TOOL_KEYS))
       read(key, (value) => {
-        if (value === true) engine()[field] = true;
+        if (value === true) unheard(engine().then((it) => (it[field] = true)));
       });
   }
 
@@ -239,7 +239,7 @@ export class StartUp {
   private async startSignedIn(): Promise<void> {
     const { auth, navigation, restore, store, vars } = this.needs;
     vars.username = (await store.get<string>('username').catch(() => null)) ?? undefined;
-    void auth.loadProfile();
+    unheard(auth().then((it) => it.loadProfile()));
     try {
       await restore.collectDBAndSetRoot();
     } catch (error) {

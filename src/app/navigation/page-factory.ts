@@ -1,6 +1,7 @@
 import { ChangeDetectorRef, inject, Injectable, Injector, ElementRef, type ComponentRef } from '@angular/core';
 import { AngularDelegate } from '@ionic/angular/common';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
+import { LaterServices } from '../../providers/later-services';
 import { Navigation, type PageHooks } from '../../providers/navigation/navigation';
 import type { PageName } from '../../providers/navigation/page-names';
 import { notBuiltYet, PAGES } from '../pages/index';
@@ -33,6 +34,7 @@ const LONGEST_WAIT = 10_000;
 export class PageFactory extends AngularDelegate {
   private readonly pages = inject(OpenPages);
   private readonly services = inject(Injector);
+  private readonly later = inject(LaterServices);
 
   override create(
     ...[environment, injector, ...rest]: Parameters<AngularDelegate['create']>
@@ -72,7 +74,7 @@ export class PageFactory extends AngularDelegate {
     params?: Record<string, unknown>,
   ): Promise<Element> {
     const load = PAGES[name];
-    const type = await load();
+    const [type] = await Promise.all([load(), name === 'ZVPage' || this.later.ready()]);
     if (!FIRST_PAGES.includes(name)) await this.recordsRead();
     const element = await attach(type, load === notBuiltYet ? { ...params, pageName: name } : { ...params });
     element.setAttribute('data-page', name);

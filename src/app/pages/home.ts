@@ -1,7 +1,7 @@
 import type { PageLoaders } from './page-loader';
 
 export const homePages: PageLoaders = {
-  VOZPage: () => import('../../pages/home/measuring/measuring.page').then((m) => m.VOZPage),
+  VOZPage: () => import('../after-start').then((m) => m.VOZPage),
   HomePage: () => import('../../pages/home/older/home.page').then((m) => m.HomePage),
   ElectricalPage: () => import('../../pages/home/older/electrical.page').then((m) => m.ElectricalPage),
   DezoradPage: () => import('../../pages/home/older/electrical.page').then((m) => m.ElectricalPage),

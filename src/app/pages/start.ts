@@ -1,8 +1,9 @@
+import { ZVPage } from '../../pages/start/zv/zv.page';
 import type { PageLoaders } from './page-loader';
 
 export const startPages: PageLoaders = {
-  ZVPage: () => import('../../pages/start/zv/zv.page').then((m) => m.ZVPage),
-  TabsPage: () => import('../../pages/start/tabs/tabs.page').then((m) => m.TabsPage),
+  ZVPage: () => Promise.resolve(ZVPage),
+  TabsPage: () => import('../after-start').then((m) => m.TabsPage),
   LoginPage: () => import('../../pages/start/login/login.page').then((m) => m.LoginPage),
   RegisterPage: () => import('../../pages/start/register/register.page').then((m) => m.RegisterPage),
   ZVDisclaimerPage: () => import('../../pages/start/disclaimer/disclaimer.page').then((m) => m.ZVDisclaimerPage),

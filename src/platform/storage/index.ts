@@ -1,18 +1,16 @@
 import type { DeviceKind } from '../device-kind';
 import type { KeyValueStore } from '../key-value-store';
+import { BrowserTable } from './browser-table';
 import { QueuedStore } from './queued-store';
 import type { TextTable } from './text-table';
 
 const SECRET_KEYS = ['auth_tokens'];
 
-export const createKeyValueStore = (device: DeviceKind): KeyValueStore =>
-  new QueuedStore(device.onDevice ? phoneTable : browserTable);
-
-/* The plugins load with the first call, not with the app. */
-
-async function browserTable(): Promise<TextTable> {
-  const { BrowserTable } = await import('./browser-table');
-  return new BrowserTable();
+export function createKeyValueStore(device: DeviceKind): KeyValueStore {
+  const store = new QueuedStore(device.onDevice ? phoneTable : async () => new BrowserTable());
+  // Opening takes a while, and whoever reads first hears of a failure.
+  store.ready().catch(() => undefined);
+  return store;
 }
 
 async function phoneTable(): Promise<TextTable> {

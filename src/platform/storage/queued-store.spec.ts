@@ -85,6 +85,24 @@ describe('QueuedStore', () => {
     expect(await store.get('key')).toBe(2);
   });
 
+  it('writes a value that is stored already only when something else may have taken its place', async () => {
+    const { table, store } = slowStore();
+    await table.change(new Map([['on', 'true']]));
+    await store.get('on');
+    await store.set('on', true);
+    expect(table.written).toEqual(['true']);
+    table.failing = true;
+    await expect(store.set('on', false)).rejects.toThrow();
+    table.failing = false;
+    await store.set('on', true);
+    void store.set('on', false);
+    await store.set('on', true);
+    await store.append('on', 1);
+    await store.set('on', true);
+    expect(table.written).toEqual(['true', 'false', 'true', 'true', '[1]', 'true']);
+    expect(await store.get('on')).toBe(true);
+  });
+
   it('tries again when the device was not ready to open its store', async () => {
     let attempts = 0;
     const store = new QueuedStore(async () => {

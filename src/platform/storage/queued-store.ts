@@ -1,6 +1,9 @@
 import type { KeyValueStore } from '../key-value-store';
 import type { TextTable } from './text-table';
 
+/** Characters. */
+const SHORT = 100;
+
 interface Waiting {
   /** Null removes the key. */
   text: string | null;
@@ -15,6 +18,8 @@ export class QueuedStore implements KeyValueStore {
   private table?: Promise<TextTable>;
   private readonly last = new Map<string, Promise<unknown>>();
   private readonly waiting = new Map<string, Waiting>();
+  /** Short texts as they stand in the table, so that a setting is not written again at each start. */
+  private readonly stored = new Map<string, unknown>();
   private readonly answers = new Map<string, () => Promise<unknown>>();
 
   /** The table is made when it is first needed. */
@@ -30,7 +35,8 @@ export class QueuedStore implements KeyValueStore {
   }
 
   async read(key: string): Promise<unknown> {
-    return fromText(await this.queue([key], (table) => table.read(key)));
+    const text = await this.queue([key], async (table) => this.note(key, await table.read(key)));
+    return fromText(text);
   }
 
   async list(beginning: string, after = '', count = 2 ** 31): Promise<[string, unknown][]> {
@@ -48,13 +54,16 @@ export class QueuedStore implements KeyValueStore {
     const keys = [...texts.keys()];
     // Nobody may slip a later value into a write that waits before this one.
     for (const key of keys) this.waiting.delete(key);
-    return this.queue(keys, (table) => table.change(texts));
+    return this.queue(keys, (table) => this.write(table, texts));
   }
 
   append(key: string, item: unknown): Promise<void> {
     const text = JSON.stringify(item) ?? 'null';
     this.waiting.delete(key);
-    return this.queue([key], (table) => table.append(key, text));
+    return this.queue([key], (table) => {
+      this.stored.delete(key);
+      return table.append(key, text);
+    });
   }
 
   remove(key: string): Promise<void> {
@@ -68,6 +77,8 @@ export class QueuedStore implements KeyValueStore {
   private put(key: string, text: string | null): Promise<void> {
     // Whoever writes such a value himself gets it back.
     this.answers.delete(key);
+    // Nothing is under way that could still change it.
+    if (text !== null && !this.last.has(key) && this.stored.get(key) === text) return Promise.resolve();
     const waiting = this.waiting.get(key);
     if (waiting) {
       waiting.text = text;
@@ -77,9 +88,20 @@ export class QueuedStore implements KeyValueStore {
     this.waiting.set(key, write);
     write.done = this.queue([key], (table) => {
       if (this.waiting.get(key) === write) this.waiting.delete(key);
-      return table.change(new Map([[key, write.text]]));
+      return this.write(table, new Map([[key, write.text]]));
     });
     return write.done;
+  }
+
+  private async write(table: TextTable, texts: ReadonlyMap<string, string | null>): Promise<void> {
+    for (const key of texts.keys()) this.stored.delete(key);
+    await table.change(texts);
+    for (const [key, text] of texts) this.note(key, text);
+  }
+
+  private note(key: string, text: unknown): unknown {
+    if (typeof text === 'string' && text.length < SHORT) this.stored.set(key, text);
+    return text;
   }
 
   /** Starts when everything before it that concerns one of these keys has ended. */

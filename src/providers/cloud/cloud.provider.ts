@@ -1,7 +1,7 @@
 import { inject, Injector, type Provider } from '@angular/core';
 import { DEVICE_KIND, FILE_STORE, KEY_VALUE_STORE, NETWORK_STATUS, WEB_CLIENT } from '../../platform/tokens';
 import { Dialogs } from '../dialogs/dialogs';
-import { RAVAzedavo } from '../engine/ravazedavo';
+import { RAVAzedavo } from '../engine/engine.token';
 import { GlobalVars } from '../global-vars/global-vars';
 import { Restoring } from '../global-vars/restoring';
 import { Navigation } from '../navigation/navigation';
@@ -9,10 +9,11 @@ import { PHOTO_MANAGER } from '../photos/photo-manager.provider';
 import { PHOTO_UPLOAD } from '../photos/photo-upload';
 import { AuthProvider } from './auth';
 import { CloudDataCallsProvider } from './cloud-data-calls';
+import * as tokens from './cloud.tokens';
 
 export const provideCloud = (): Provider[] => [
   {
-    provide: CloudDataCallsProvider,
+    provide: tokens.CloudDataCallsProvider,
     useFactory: () => {
       const injector = inject(Injector);
       return new CloudDataCallsProvider(
@@ -29,9 +30,9 @@ export const provideCloud = (): Provider[] => [
       );
     },
   },
-  { provide: PHOTO_UPLOAD, useFactory: () => inject(CloudDataCallsProvider).files },
+  { provide: PHOTO_UPLOAD, useFactory: () => inject(tokens.CloudDataCallsProvider).files },
   {
-    provide: AuthProvider,
+    provide: tokens.AuthProvider,
     useFactory: () =>
       new AuthProvider({
         web: inject(WEB_CLIENT),
@@ -40,7 +41,7 @@ export const provideCloud = (): Provider[] => [
         dialogs: inject(Dialogs),
         navigation: inject(Navigation),
         vars: inject(GlobalVars),
-        cloud: inject(CloudDataCallsProvider),
+        cloud: inject(tokens.CloudDataCallsProvider),
         restoring: inject(Restoring),
       }),
   },

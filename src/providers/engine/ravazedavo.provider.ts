@@ -4,9 +4,9 @@ import { Dialogs } from '../dialogs/dialogs';
 import { GlobalVars } from '../global-vars/global-vars';
 import { JSONConnect } from '../global-vars/json-connect';
 import { APP_SETTINGS } from '../settings/app-settings.provider';
-import { Calculations } from './calculations/calculations';
 import { RAVAzedavo } from './ravazedavo';
 import type { PhotoSource } from './programs/photos';
+import { RAVAzedavo as ENGINE } from './engine.token';
 
 /** ms */
 const POSITION_LIMIT = 10_000;
@@ -35,6 +35,5 @@ function engineOfApp(photo: PhotoSource): RAVAzedavo {
 
 /** `photo` gives the service that keeps the photos. */
 export const provideEngine = (photo: () => PhotoSource): Provider[] => [
-  { provide: RAVAzedavo, useFactory: () => engineOfApp(photo()) },
-  { provide: Calculations, useFactory: () => new Calculations(inject(GlobalVars)) },
+  { provide: ENGINE, useFactory: () => engineOfApp(photo()) },
 ];

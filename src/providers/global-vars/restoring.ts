@@ -25,8 +25,8 @@ export interface RestoringNeeds {
   theme: SettingsProvider;
   navigation: Navigation;
   dialogs: Dialogs;
-  /** Asked for when it is first needed, since building it takes time. */
-  engine?: () => RestoredEngine;
+  /** Asked for when it is first needed, since its script comes late and building it takes time. */
+  engine?: () => Promise<RestoredEngine>;
 }
 
 /** ms between the restored records and the engine's first look at them; the tests of other projects follow then. */
@@ -69,17 +69,17 @@ export class Restoring {
     }
     globals.setWorkflowMode();
 
-    const units = await this.read('unit_settings');
+    const [units, popups, refrigerants, applications, logo] = await Promise.all(
+      ['unit_settings', 'popups_do_not_show', 'favorite_refrigerants', 'favorite_applications', 'company_logo'].map(
+        (key) => this.read(key),
+      ),
+    );
     if (isRecord(units))
       for (const field of Object.keys(UNIT_CHOICES) as UnitField[]) this.takeUnit(field, units[field]);
-    const popups = await this.read('popups_do_not_show');
     if (isRecord(popups) && popups['high_glide_refrigerant_popup'] === true)
       globals.popups_do_not_show.high_glide_refrigerant_popup = true;
-    const refrigerants = await this.read('favorite_refrigerants');
     if (isTextList(refrigerants)) globals.favRefrigerants = refrigerants;
-    const applications = await this.read('favorite_applications');
     if (Array.isArray(applications)) globals.favApplications = applications;
-    const logo = await this.read('company_logo');
     if (typeof logo === 'string' && logo) globals.photo_company_logo = logo;
   }
 
@@ -90,7 +90,7 @@ export class Restoring {
     // A contractor's furnaces are tested under the names of their units.
     const isFurnace = projectKind(String(stored))?.heats === 'gas';
     globals.mode = isFurnace ? 'Gas Furnace' : (STORED_MODES.find((mode) => mode === stored) ?? 'efficiency');
-    if (engine) engine().mode = globals.mode;
+    if (engine) (await engine()).mode = globals.mode;
     await navigation.setAppRoot('TabsPage');
     void this.showDisclaimer();
   }
@@ -140,7 +140,7 @@ export class Restoring {
     if (tookOver || damaged.size) mendLinks(globals);
     keeper.release();
     setTimeout(() => {
-      engine?.().setActiveDisplay();
+      void engine?.().then((it) => it.setActiveDisplay());
       void keeper.records.complete;
     }, ENGINE_DELAY);
     if (moved || tookOver || damaged.size) void globals.storeProjectStructure();

@@ -1,6 +1,6 @@
 import { inject, InjectionToken } from '@angular/core';
 import { Dialogs } from '../dialogs/dialogs';
-import { RAVAzedavo } from '../engine/ravazedavo';
+import { RAVAzedavo } from '../engine/engine.token';
 import { GlobalVars } from '../global-vars/global-vars';
 import { ProjectTemplate } from './project-template';
 

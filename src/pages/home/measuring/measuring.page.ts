@@ -44,12 +44,10 @@ import { APP_LIFECYCLE, BROWSER, CODE_SCANNER, KEY_VALUE_STORE } from '../../../
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { isEntered } from '../../../providers/engine/calculations/presence';
 import { trendReadings } from '../../../providers/engine/display/trend-pairs';
-import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { RAVAzedavo } from '../../../providers/engine/engine.token';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
-import { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
-import { SporlanProConnect } from '../../../providers/instruments/probes/sporlan-pro/sporlan-pro-connect';
-import { UEIConnect } from '../../../providers/instruments/probes/uei/uei-connect';
+import { FPConnect, SporlanProConnect, UEIConnect } from '../../../providers/instruments/instruments.tokens';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { MeasuringActions } from './actions';
 import {
@@ -165,7 +163,10 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
     this.resizeContent();
     this.subscriptions.add(this.neighbours.importConnect?.import.subscribe((document) => active.importData(document)));
     active.trendChart.setRange(undefined, undefined, 50);
-    if (!isEntered(active.weather.currently?.temperature)) void active.getWeatherData(false);
+    // The dials come first.
+    this.later(SETTLE, () => {
+      if (!isEntered(active.weather.currently?.temperature)) void active.getWeatherData(false);
+    });
     if (!active.refrigerants.length) {
       await active.getRefrigerants();
       active.makeRefrigerantActive(active.refrigerant.name);

@@ -8,7 +8,7 @@ import { SectionHead } from '../../../components/frame/section-head';
 import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { RAVAzedavo } from '../../../providers/engine/engine.token';
 import type { LegacyRecord } from '../../../providers/engine/records/older-records';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';

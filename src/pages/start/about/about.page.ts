@@ -21,8 +21,7 @@ import {
   FILE_STORE,
   KEY_VALUE_STORE,
 } from '../../../platform/tokens';
-import { AuthProvider } from '../../../providers/cloud/auth';
-import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import { AuthProvider, CloudDataCallsProvider } from '../../../providers/cloud/cloud.tokens';
 import { replaceCompanyLogo } from '../../../providers/cloud/company-logo';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';

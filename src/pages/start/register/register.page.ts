@@ -9,7 +9,8 @@ import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { finishEntry } from '../../../components/entries/finish-entry';
 import { nextEntry } from '../../../components/entries/next-entry';
 import { PageHeader } from '../../../components/frame/page-header';
-import { AuthProvider, type RegistrationRequest } from '../../../providers/cloud/auth';
+import type { RegistrationRequest } from '../../../providers/cloud/auth';
+import { AuthProvider } from '../../../providers/cloud/cloud.tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { validateEmail } from '../login/valid-email';
 

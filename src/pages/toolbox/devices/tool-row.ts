@@ -8,11 +8,9 @@ import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
 import { addIcons } from 'ionicons';
 import { bluetooth, createOutline, trash, warningOutline } from 'ionicons/icons';
 import { Icon } from '../../../components/icons/icon';
-import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
+import { BluetoothConnect, DezoradConnect, TECConnect } from '../../../providers/instruments/instruments.tokens';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import { toolFamily } from '../../../providers/instruments/connection/tool-families';
-import { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
-import { TECConnect } from '../../../providers/instruments/meters/manometer/dg1000-connect';
 import { ToolPictogram, toolPictogram } from '../tool-pictogram';
 import { toolReadings } from './tool-reading';
 

@@ -4,7 +4,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { SectionHead } from '../../../../components/frame/section-head';
 import { ValueRow } from '../../../../components/rows/value-row';
-import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { RAVAzedavo } from '../../../../providers/engine/engine.token';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { performanceGroups, type PerformanceGroup, type Readings } from './performance-rows';
 
