@@ -1,10 +1,14 @@
 import { Component, input } from '@angular/core';
 import { FoldSection } from '../frame/fold-section';
+import { begun } from '../frame/portions';
 import { SectionHead } from '../frame/section-head';
 import { Icon } from '../icons/icon';
 import { ask, type Answers, type FormBlock, type FormRow } from './form';
 import { FormRowComponent } from './form-row';
 import { injectFormServices } from './form-services';
+
+/** Rows. */
+const UPPER_HALF = 6;
 
 /** A card with rows of a form. Pages that put markup of their own between the blocks place them by hand. */
 @Component({
@@ -21,7 +25,7 @@ import { injectFormServices } from './form-services';
         @if (block().sign?.(answers()); as sign) {
           <zv-icon mark [name]="sign.icon" [style.color]="sign.colour" aria-hidden="true" />
         }
-        @for (row of rows(); track key(row)) {
+        @for (row of standing(); track key(row)) {
           <zv-form-row [row]="row" [answers]="answers()" [section]="section()" [viewing]="viewing()" />
         }
       </zv-fold-section>
@@ -30,7 +34,7 @@ import { injectFormServices } from './form-services';
         @if (title(); as text) {
           <zv-section-head [title]="text" />
         }
-        @for (row of rows(); track key(row)) {
+        @for (row of standing(); track key(row)) {
           <zv-form-row [row]="row" [answers]="answers()" [section]="section()" [viewing]="viewing()" />
         }
       </section>
@@ -40,6 +44,7 @@ import { injectFormServices } from './form-services';
 })
 export class FormBlockComponent<A extends Answers<string>> {
   private readonly services = injectFormServices();
+  private readonly begun = begun();
 
   readonly block = input.required<FormBlock<A, string>>();
   readonly answers = input.required<A>();
@@ -53,6 +58,10 @@ export class FormBlockComponent<A extends Answers<string>> {
   protected rows(): readonly FormRow<A, string>[] {
     const answers = this.answers();
     return ask(this.block().rows, answers).filter(({ shown }) => shown?.(answers, this.services) ?? true);
+  }
+
+  protected standing(): readonly FormRow<A, string>[] {
+    return this.begun() ? this.rows() : this.rows().slice(0, UPPER_HALF);
   }
 
   /** Rows that are made anew at each refresh keep their place on the screen. */

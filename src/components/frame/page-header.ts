@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, EventEmitter, inject, input, output, Output } from '@angular/core';
-import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
@@ -16,10 +15,10 @@ import { FittedTitle } from './fitted-title';
  */
 @Component({
   selector: 'zv-page-header',
-  imports: [IonToolbar, IonTitle, IonButtons, Icon, FittedTitle],
+  imports: [IonToolbar, IonTitle, Icon, FittedTitle],
   template: `
     <ion-toolbar [color]="colour() === 'primary' ? 'blue' : undefined">
-      <ion-buttons slot="start">
+      <div slot="start" class="zv-bar-side">
         <button type="button" class="zv-bar-button zv-close" aria-label="Close" (click)="tapClose()">
           <zv-icon name="close" aria-hidden="true" />
         </button>
@@ -27,16 +26,16 @@ import { FittedTitle } from './fitted-title';
           <zv-icon name="chevron-back" aria-hidden="true" />
         </button>
         <ng-content select="[start]" />
-      </ion-buttons>
+      </div>
       <ion-title><span [fittedTitle]="title()"></span></ion-title>
-      <ion-buttons slot="end">
+      <div slot="end" class="zv-bar-side">
         <ng-content select="[end]" />
         @if (canSubmit()) {
           <button type="button" class="zv-bar-button" aria-label="Submit" (click)="tapSubmit()">
             <zv-icon name="checkmark" aria-hidden="true" />
           </button>
         }
-      </ion-buttons>
+      </div>
     </ion-toolbar>
   `,
   styles: `

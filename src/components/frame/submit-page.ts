@@ -5,6 +5,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { Navigation } from '../../providers/navigation/navigation';
 import { InfoCard } from './info-card';
 import { PageHeader } from './page-header';
+import { begun } from './portions';
 import { SubmitFooter } from './submit-footer';
 
 /** A page that ends with "Submit": its head, its content in the width of a form, and what it is about. */
@@ -24,10 +25,12 @@ import { SubmitFooter } from './submit-footer';
     <ion-content>
       <div class="zv-form">
         <ng-content />
-        @if (!inFooter()) {
-          <zv-submit-footer [hidden]="viewing()" (submitted)="submitted.emit()" />
+        @if (begun()) {
+          @if (!inFooter()) {
+            <zv-submit-footer [hidden]="viewing()" (submitted)="submitted.emit()" />
+          }
+          <zv-info-card [html]="about()" />
         }
-        <zv-info-card [html]="about()" />
       </div>
     </ion-content>
     @if (inFooter() && !viewing()) {
@@ -39,6 +42,7 @@ import { SubmitFooter } from './submit-footer';
 })
 export class SubmitPage {
   private readonly navigation = inject(Navigation);
+  protected readonly begun = begun();
 
   readonly title = input.required<string>();
   /** Somebody else's measurements are watched: nothing is submitted. */

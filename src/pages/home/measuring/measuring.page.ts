@@ -1,5 +1,4 @@
 import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
-import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -76,7 +75,6 @@ const SETTLE = 250;
     FixedCell,
     GaugeCell,
     HeaderLineComponent,
-    IonButtons,
     IonContent,
     IonFooter,
     IonHeader,

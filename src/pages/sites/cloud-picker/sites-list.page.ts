@@ -1,6 +1,5 @@
 import { Component, inject, type OnInit } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
@@ -31,7 +30,7 @@ const CANCEL = 'cancel';
 /** A new project's site and system, chosen from what the company has in the cloud. */
 @Component({
   selector: 'page-sites-list',
-  imports: [IonButton, IonButtons, IonContent, IonHeader, Icon, IonTitle, IonToolbar, SectionHead, SwitchRow],
+  imports: [IonButton, IonContent, IonHeader, Icon, IonTitle, IonToolbar, SectionHead, SwitchRow],
   templateUrl: './sites-list.page.html',
   styleUrl: './sites-list.page.css',
 })
