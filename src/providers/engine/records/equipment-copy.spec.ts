@@ -58,12 +58,22 @@ describe('the system of a project', () => {
     engine.setActiveDisplay();
     globals.projects['next'] = { equipmentKey: 'other' };
     globals.equipment['other'] = { tonnage_nominal: '2' };
-    engine.title24.duct_test.tested_cfm = 95;
     engine.activateProject('next');
-    expect(engine.title24.duct_test.tested_cfm).toBeUndefined();
     engine.setProjectFromActive();
     expect(globals.equipment['other'].tonnage_nominal).toBe('2');
     expect(unit.tonnage_nominal).toBe('5');
+  });
+
+  it.each(['activateProject', 'setActiveDisplay'] as const)('leaves the duct test behind (%s)', (way) => {
+    const { engine, globals } = engineInProject();
+    globals.projects['next'] = { equipmentKey: 'unit' };
+    engine.setActiveDisplay();
+    engine.title24.duct_test.tested_cfm = 95;
+    engine.setActiveDisplay();
+    expect(engine.title24.duct_test.tested_cfm).toBe(95);
+    if (way === 'setActiveDisplay') globals.activeProject = 'next';
+    engine[way]('next');
+    expect(engine.title24.duct_test.tested_cfm).toBeUndefined();
   });
 
   it('gives quick tests a power: its record knows phase and voltage', () => {

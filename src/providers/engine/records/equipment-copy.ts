@@ -130,16 +130,18 @@ export function setProjectFromActive(engine: EngineState): void {
  * written over it.
  */
 export function activateProject(engine: RecordsState, projectKey: string): void {
-  // The ducts are those of the project that is left, which keeps its copy.
-  if (engine.globalVars.activeProject !== projectKey) engine.title24.duct_test = initialTitle24().duct_test;
   engine.globalVars.activeProject = projectKey;
   leaveTest(engine);
-  setActiveDisplay(engine);
+  takeActiveProject(engine);
 }
 
 /** The same for a project that is active already. Readings no longer change a test of the one before it. */
 export function takeActiveProject(engine: RecordsState): void {
-  if (engine.enteredHalf?.projectKey !== engine.globalVars.activeProject) leaveTest(engine);
+  const { activeProject } = engine.globalVars;
+  if (engine.enteredHalf?.projectKey !== activeProject) leaveTest(engine);
+  // The ducts are those of the project that was left, which keeps its copy.
+  if (engine.ductsOf !== activeProject) engine.title24.duct_test = initialTitle24().duct_test;
+  engine.ductsOf = activeProject;
   setActiveDisplay(engine);
 }
 

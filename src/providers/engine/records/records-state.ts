@@ -24,6 +24,8 @@ export abstract class RecordsState extends CalculationSide {
   readonly save = new LatestListener<boolean>();
   savedTest?: TestRecord;
   enteredHalf?: EnteredHalf;
+  /** The project whose duct test the engine holds. */
+  ductsOf?: string;
   /** The map that goes with a record; the service that draws the maps takes its place. */
   mapGlobalVars: { readonly chartSrc: string } = { chartSrc: '' };
   /** Whatever changes the values of the current recording run waits for its turn. */
