@@ -55,6 +55,7 @@ export async function cloudForTests({ user = 'title24@example.com', onDevice = t
     getBase64,
     /** What the next call to a path is to do; see the local cloud's orders. */
     next: (path: string, order: object) => ask('/control/next', { path, ...order }),
+    lose: (kind: string, id: unknown) => ask('/control/lose', { kind, id }),
     held: (kind: string): Promise<Row[]> => ask(`/control/records?kind=${kind}`),
     /** What the client has sent, look-ups aside. */
     sent: async (): Promise<{ path: string; method: string; body: Record<string, unknown> }[]> =>

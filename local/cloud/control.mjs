@@ -1,6 +1,7 @@
 // What tests steer the service with. Paths outside the service's own:
 //   POST /control/reset     the starting records again
 //   POST /control/records   {kind, record}: adds a record, for example a user
+//   POST /control/lose      {kind, id}: loses one
 //   POST /control/next      an order for the next call to a path, see takeOrder
 //   GET  /control/records   what the service holds; ?kind=sites, and &company=4 for one company's alone
 //   GET  /control/requests  what came in; ?user=EMAIL for one user's alone
@@ -47,6 +48,11 @@ function addRecord({ body, data }) {
   return { json: add(data, body.kind, body.record) };
 }
 
+function lose({ body, data }) {
+  data[body.kind] = data[body.kind].filter(({ id }) => id !== body.id);
+  return ok;
+}
+
 function records({ data, query }) {
   const company = query.get('company');
   const held = data[query.get('kind')];
@@ -63,6 +69,7 @@ export const controlRoutes = [
   ['POST', '/control/reset', ({ data }) => (Object.assign(data, startingData()), ok), 'open'],
   ['POST', '/control/records', addRecord, 'open'],
   ['GET', '/control/records', records, 'open'],
+  ['POST', '/control/lose', lose, 'open'],
   ['POST', '/control/next', ({ body, data }) => (data.orders.push(body), ok), 'open'],
   ['GET', '/control/requests', requests, 'open'],
 ];

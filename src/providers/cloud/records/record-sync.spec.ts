@@ -123,6 +123,33 @@ it('waits for tests that have not been read back since the start', async () => {
   expect(JSON.parse((await held())[4][0].o_json)).toEqual([late]);
 });
 
+describe.each([
+  ['in its own words', undefined],
+  ['with status 404', { reply: { status: 404, json: { message: 'Not Found' } } }],
+])('when the cloud has lost a record and says so %s', (_, answer) => {
+  it.each(['customers', 'sites', 'equipment'] as const)('creates it anew (%s)', async (kind) => {
+    await sync();
+    const lists = await held();
+    const [{ id }] = lists[OWNED.indexOf(kind)];
+    const collection = kind === 'equipment' ? `sites/${lists[1][0].id}/equipment` : kind;
+    await test.lose(kind, id);
+    if (answer) await test.next(`/api/dt/${collection}/${id}/update`, answer);
+    await sync();
+    await expectAllArrived();
+  });
+});
+
+it("leaves another company's customer where it is", async () => {
+  const { vars } = test;
+  await sync();
+  const { customer } = vars.sites['house'];
+  vars.profile = { zv_company: { id: 2 } };
+  vars.equipment['unit'].company_id = 5;
+  await test.next(`/api/dt/customers/${customer?.cloud_id}/update`, { refuse: 'No query results for customer' });
+  await expect(sync()).rejects.toBe(false);
+  expect((await test.sent()).at(-1)?.path).toContain('/update');
+});
+
 it('creates a project anew that the cloud has lost, once', async () => {
   const project = test.vars.projects['job'];
   await sync();

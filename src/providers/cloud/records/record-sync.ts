@@ -1,3 +1,4 @@
+import { WebError } from '../../../platform/web-client';
 import type { ProjectSubmission } from '../../engine/programs/submission';
 import { writeDate } from '../../global-vars/dates';
 import type { CloudId } from '../../global-vars/fields/cloud';
@@ -17,6 +18,8 @@ interface Job {
 interface Work extends Job {
   site: string;
   equipment: string;
+  /** What the cloud does not find may belong to another company, whose user it does not show it to. */
+  isOwn: boolean;
 }
 
 type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
@@ -37,8 +40,9 @@ const settled = (earlier: Promise<unknown>): Promise<void> =>
     });
   });
 
-/** The cloud no longer has a record that it once gave an id. */
-const isGone = (error: unknown): boolean => typeof error === 'string' && error.includes('No query results');
+/** The cloud's own words for a record that it once gave an id and no longer has. */
+const saysGone = (error: unknown): boolean => typeof error === 'string' && error.includes('No query results');
+const isGone = (error: unknown): boolean => saysGone(error) || (error instanceof WebError && error.status === 404);
 
 /**
  * Copies a project and the records that it links to into the cloud: customer, site, equipment, project, tests. Each is
@@ -80,7 +84,8 @@ export class RecordSync {
     await this.vars.recordKeeper.records.complete;
     this.expect(job.project);
     const { siteKey = '', equipmentKey = '' } = this.projectOf(job) ?? {};
-    const work = { ...job, site: siteKey, equipment: equipmentKey };
+    const isOwn = this.isOwn(this.vars.equipment[equipmentKey]);
+    const work = { ...job, site: siteKey, equipment: equipmentKey, isOwn };
     const customer = await this.customersSave(work);
     const site = await this.sitesSave(work, customer);
     const equipment = await this.equipmentSave(work, site);
@@ -93,7 +98,7 @@ export class RecordSync {
       const site = this.vars.sites[work.site];
       const customer = (site.customer ??= {});
       customer.record_key = ownName(work.site);
-      return this.createOrUpdate('/api/dt/customers', customer, customerBody(customer, site.location));
+      return this.createOrUpdate('/api/dt/customers', customer, customerBody(customer, site.location), work.isOwn);
     });
   }
 
@@ -101,7 +106,7 @@ export class RecordSync {
     return this.step('Job Site', work, () => {
       const site = this.vars.sites[work.site];
       site.record_key = ownName(work.site);
-      return this.createOrUpdate('/api/dt/sites', site, siteBody(site, customer));
+      return this.createOrUpdate('/api/dt/sites', site, siteBody(site, customer), work.isOwn);
     });
   }
 
@@ -109,7 +114,7 @@ export class RecordSync {
     return this.step('Equipment', work, () => {
       const equipment = this.vars.equipment[work.equipment];
       equipment.record_key = ownName(work.equipment);
-      return this.createOrUpdate(`/api/dt/sites/${site}/equipment`, equipment, equipmentBody(equipment));
+      return this.createOrUpdate(`/api/dt/sites/${site}/equipment`, equipment, equipmentBody(equipment), work.isOwn);
     });
   }
 
@@ -125,7 +130,7 @@ export class RecordSync {
       );
     } catch (error) {
       console.warn('Saving a project:', String(error));
-      if (known && isGone(error) && this.projectsSaveTries === 0) {
+      if (known && saysGone(error) && this.projectsSaveTries === 0) {
         project.special_test_cloud_id = project.cloud_id;
         project.cloud_id = null;
         this.projectsSaveTries = 1;
@@ -143,14 +148,8 @@ export class RecordSync {
       const project = this.projectOf(work);
       const body = testsBody(project);
       const path = `/api/dt/projects/${cloudProject}/tests`;
-      const known = project.cloud_id_tests;
-      try {
-        project.cloud_id_tests = await this.post(path, known, body);
-      } catch (error) {
-        if (!known || !isGone(error)) throw error;
-        // The tests went with a project that the cloud has lost.
-        project.cloud_id_tests = await this.post(path, null, body);
-      }
+      // They may have gone with a project that the cloud has lost.
+      project.cloud_id_tests = await this.post(path, project.cloud_id_tests, body, true);
       // A test that was taken or changed meanwhile has not arrived, nor has another site or system.
       const isSame = project.siteKey === work.site && project.equipmentKey === work.equipment;
       project.synced = isSame && testsBody(project).o_json === body.o_json;
@@ -175,19 +174,24 @@ export class RecordSync {
     path: string,
     record: ProjectRecord | SiteRecord | EquipmentRecord,
     body: object,
+    renews = false,
   ): Promise<CloudId> {
-    if (record.cloud_id) return this.post(path, record.cloud_id, body);
-    record.cloud_id = await this.post(path, null, body);
+    const id = await this.post(path, record.cloud_id, body, renews);
+    if (id === record.cloud_id) return id;
+    record.cloud_id = id;
     await this.vars.storeProjectStructure();
-    return record.cloud_id;
+    return id;
   }
 
-  /** Changes the record of that id, or creates one. */
-  private async post(path: string, id: CloudId | null | undefined, body: object): Promise<CloudId> {
-    if (id) {
-      await this.cloud.apiCallPOST(`${path}/${id}/update`, body);
-      return id;
-    }
+  /** Changes the record of that id, or creates one; `renews`: also in the place of one that the cloud has lost. */
+  private async post(path: string, id: CloudId | null | undefined, body: object, renews = false): Promise<CloudId> {
+    if (id)
+      try {
+        await this.cloud.apiCallPOST(`${path}/${id}/update`, body);
+        return id;
+      } catch (error) {
+        if (!renews || !isGone(error)) throw error;
+      }
     const { data } = await this.cloud.apiCallPOST<{ id?: CloudId }>(path, body);
     if (!data?.id) throw new Error('The cloud gave no id');
     return data.id;
@@ -211,10 +215,12 @@ export class RecordSync {
     );
   }
 
-  /** Whether a system belongs to the user's company, or to none yet. */
   companyMatchesOnUserAndEquipment({ Object: { equipmentObj } }: ProjectSubmission): boolean {
-    if (!equipmentObj) return false;
-    const owner = equipmentObj.company_id;
+    return !!equipmentObj && this.isOwn(equipmentObj);
+  }
+
+  /** Whether a system belongs to the user's company, or to none yet. */
+  private isOwn({ company_id: owner }: EquipmentRecord = {}): boolean {
     const own = (this.vars.profile['zv_company'] as { id?: CloudId } | undefined)?.id;
     return !owner || String(owner) === String(own);
   }
