@@ -77,6 +77,18 @@ it.each(['drop', 'lose'].flatMap((how) => [0, 1, 2].map((step) => [how, step] as
   },
 );
 
+it('goes up once, also after a report has left a copy in its record', async () => {
+  await test.cloud.files.sendPhoto('job', photo, PICTURE);
+  photo.base64 = PICTURE;
+  const before = (await test.sent()).length;
+  await test.cloud.saveCustomerSiteEquipment(undefined, false, 'job');
+  const sent = (await test.sent()).slice(before);
+  expect(sent.map(({ path }) => path.split('/')[3])).toEqual(['customers', 'sites', 'sites', 'projects', 'projects']);
+  expect(JSON.stringify(sent)).toContain(photo.file_name);
+  expect(JSON.stringify(sent)).not.toContain(PICTURE);
+  expect(photo.base64).toBe(PICTURE);
+});
+
 it("sends the vacuum gauge's report", async () => {
   const project = test.vars.projects['job'];
   project.evacuation_pdf = btoa('%PDF');

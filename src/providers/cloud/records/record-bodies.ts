@@ -66,7 +66,8 @@ export const equipmentBody = (equipment: EquipmentRecord) => ({
   s_equipment_name: orNull(equipment.name),
   ...nameplates(equipment),
   ...position(equipment),
-  o_json: JSON.stringify(equipment),
+  // The copies that a report has left in its photos stay here: each photo goes up once, as a file.
+  o_json: JSON.stringify(equipment, (key, value: unknown) => (key === 'base64' ? undefined : value)),
   ...(equipment.dozidaduzede_id && { s_zevar_predict_serial: equipment.dozidaduzede_id }),
 });
 
