@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createEngine } from '../../../providers/engine/create-engine';
 import type { TestMode } from '../../../providers/global-vars/records';
-import { changeMode, isHeatPumpOnly, offeredModes } from './modes';
+import { changeMode, followProject, isHeatPumpOnly, offeredModes } from './modes';
 
 const AIR = ['efficiency', 'Heat Pump', 'nist-efficiency', 'nist-efficiency-hp'];
 
@@ -54,6 +54,18 @@ describe('changing the mode', () => {
     const { engine, passes } = change('Gas Furnace');
     expect(engine.data.temperature_liquid_line).toBeFalsy();
     expect(passes[1]).toBe(true);
+  });
+
+  it.each([
+    ['Title 24 - AOR', 'efficiency'],
+    ['', 'Gas Furnace'],
+  ])('goes on after a furnace with a project of type "%s" in mode %s', (specialProjectType, mode) => {
+    const { engine, globals } = createEngine();
+    engine.mode = globals.mode = 'Gas Furnace';
+    globals.projects['next'] = { specialProjectType };
+    globals.activeProject = 'next';
+    followProject(engine, globals, async () => undefined);
+    expect([engine.mode, globals.mode]).toEqual([mode, mode]);
   });
 
   it('starts refrigeration without an application', () => {

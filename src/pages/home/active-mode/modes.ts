@@ -2,6 +2,7 @@ import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { recalculate } from '../../../providers/engine/state/recalculate';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, type TestMode } from '../../../providers/global-vars/records';
+import { modeOf } from '../../../providers/project-template/start/open-test';
 
 export interface ModeRow {
   mode: TestMode;
@@ -71,13 +72,16 @@ export function offeredModes(vars: Records, heatPumpOnly: boolean): ModeRow[] {
   });
 }
 
+type KeepMode = (key: 'active_mode', mode: TestMode) => Promise<void>;
+
+/** The project that has just become active goes on in its own mode: the one before it may have been a furnace's. */
+export function followProject(engine: RAVAzedavo, vars: GlobalVars, keep: KeepMode): void {
+  const mode = modeOf(vars.projectOf() ?? {}) ?? vars.mode;
+  if (mode !== vars.mode) changeMode(engine, vars, mode, keep);
+}
+
 /** Brings engine, settings and screen into a test mode. Readings of another mode go; those of the same one stay. */
-export function changeMode(
-  engine: RAVAzedavo,
-  vars: GlobalVars,
-  mode: TestMode,
-  keep: (key: 'active_mode', mode: TestMode) => Promise<void>,
-): void {
+export function changeMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode, keep: KeepMode): void {
   if (engine.mode !== mode) engine.startOver();
   vars.mode = engine.mode = mode;
   keep('active_mode', mode).catch(() => undefined);

@@ -29,6 +29,7 @@ import { Navigation, type PageHooks } from '../../../providers/navigation/naviga
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { SYSTEMS } from '../../equipment/select/equipment-select.page';
 import { nameOf } from '../../../providers/global-vars/new-records';
+import { followProject } from '../active-mode/modes';
 import { InfoAnswers, infoBlocks } from './info-forms';
 import { MODE_ENTRIES } from './mode-entries';
 import { RunResults, setDefaultProjectList } from './run-results';
@@ -64,10 +65,11 @@ export class ModesPage implements OnInit, PageHooks {
   private readonly navigation = inject(Navigation);
   private readonly dialogs = inject(Dialogs);
   private readonly mapState = inject(MAP_STATE);
+  private readonly store = inject(KEY_VALUE_STORE);
   private readonly working = new WorkingCustomer(this.vars);
 
   protected readonly map = mapHost();
-  protected readonly results = new RunResults(this.vars, inject(KEY_VALUE_STORE));
+  protected readonly results = new RunResults(this.vars, this.store);
   protected readonly answers = new InfoAnswers(this.vars, this.engine, this.working);
   protected readonly TITLES = TITLES;
 
@@ -187,6 +189,7 @@ export class ModesPage implements OnInit, PageHooks {
     const { projectKey = '', siteKey } = vars.equipment[key] ?? {};
     if (!vars.projects[projectKey]) return;
     engine.activateProject(projectKey);
+    followProject(engine, vars, (name, value) => this.store.set(name, value));
     vars.activeEquipment = key;
     if (siteKey) vars.activeSite = siteKey;
     void vars.storeProjectStructure();

@@ -24,10 +24,9 @@ import { LOCATION_PROVIDER } from '../../../providers/location/location.provider
 import { MARKERS } from '../../../providers/map-state/map-pin';
 import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
-import { modeOf } from '../../../providers/project-template/start/open-test';
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
-import { changeMode } from '../../home/active-mode/modes';
+import { followProject } from '../../home/active-mode/modes';
 import { projectPin } from './project-pin';
 
 /** ms in which an open project hub closes itself and the quick tests take its place. */
@@ -244,9 +243,7 @@ export class ProjectPage implements PageHooks {
     this.activating = false;
     if (!vars.projects[this.project]) return;
     vars.activeProject = this.project;
-    // The project before it may have been a furnace's.
-    const mode = modeOf(this.record) ?? vars.mode;
-    if (mode !== vars.mode) changeMode(engine, vars, mode, (key, value) => this.store.set(key, value));
+    followProject(engine, vars, (key, value) => this.store.set(key, value));
     // Work goes on: it must reach the cloud again before it may be deleted here.
     testsChanged(this.record);
     void vars.storeProjectStructure();
