@@ -1,3 +1,4 @@
+import { Subject } from 'rxjs';
 import { vi } from 'vitest';
 import { startCloud } from './server.mjs';
 import { FetchWebClient } from '../../src/platform/fetch-web-client';
@@ -24,7 +25,7 @@ export async function cloudForTests({ user = 'title24@example.com', onDevice = t
   const { globals: vars } = globalVarsForTests({ store });
   Object.assign(vars, { cloudURL: local.address });
   vars.recordKeeper.release();
-  const network = { type: () => 'wifi' };
+  const network = { type: () => 'wifi', changes: new Subject<'lost' | 'back'>() };
   const told: string[] = [];
   const services = {
     web: new FetchWebClient(),

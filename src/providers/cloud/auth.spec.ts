@@ -74,7 +74,10 @@ function phone({ onDevice = true, stored = {} as Record<string, unknown> } = {})
     },
     navigation: { appRootChanged, setAppRoot: openRoot },
     vars,
-    cloud: { whoAmI: vi.fn(async (): Promise<UserProfile> => ({ id: 7 })) },
+    cloud: {
+      whoAmI: vi.fn(async (): Promise<UserProfile> => ({ id: 7 })),
+      logo: { sendRest: async () => undefined },
+    },
     restoring: {
       restoreSettings: async () => void events.push('restore settings'),
       displayMainPage: () => openRoot('TabsPage').then(() => new Promise<void>(() => undefined)),
@@ -196,17 +199,19 @@ describe('login', () => {
   });
 
   it("does not inherit the last user's rights when the check fails, nor the company's logo", async () => {
-    const stored = { username: ANN.email, permissions: '{"title24":true}' };
+    const stored = { username: ANN.email, permissions: '{"title24":true}', company_logo_unsent: 'ann.jpg' };
     const { auth, answers, vars, values } = phone({ stored });
     answers['/api/dt/permissions'] = new WebError(503, '');
     await auth.login(ANN);
     await settle();
     const rights = () => [vars.permissions.title24, vars.photo_company_logo, vars.photo_company_logo_id];
     expect(rights()).toEqual([true, 'ann.jpg', 8]);
+    expect(values.has('company_logo_unsent')).toBe(true);
     await auth.login(BOB);
     await settle();
     expect(rights()).toEqual([false, '', undefined]);
     expect(values.has('permissions')).toBe(false);
+    expect(values.has('company_logo_unsent')).toBe(false);
   });
 
   it('logs neither password, secret nor token', async () => {

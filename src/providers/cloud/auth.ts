@@ -8,6 +8,7 @@ import type { Restoring } from '../global-vars/restoring';
 import type { Navigation } from '../navigation/navigation';
 import { accessToken, parseJson, storedToken, type AuthTokens } from './auth-tokens';
 import type { CloudDataCallsProvider } from './cloud-data-calls';
+import { UNSENT_LOGO } from './company-logo';
 import { NotSignedIn, type CloudReply } from './transport';
 import { readRights, storedPermissions } from './permissions';
 import { printTest } from './print-test';
@@ -65,7 +66,7 @@ export interface AuthServices {
     | 'photo_company_logo'
     | 'photo_company_logo_id'
   >;
-  cloud: Pick<CloudDataCallsProvider, 'whoAmI'>;
+  cloud: Pick<CloudDataCallsProvider, 'whoAmI' | 'logo'>;
   restoring: Pick<Restoring, 'restoreSettings' | 'displayMainPage'>;
 }
 
@@ -199,6 +200,7 @@ export class AuthProvider {
       vars.photo_company_logo_id = undefined;
       vars.photo_company_logo = '';
       await store.remove('company_logo');
+      await store.remove(UNSENT_LOGO);
       await store.remove('permissions');
     }
     await store.set('username', email);
@@ -215,6 +217,7 @@ export class AuthProvider {
       const profile = await cloud.whoAmI();
       if (user !== vars.username) return;
       vars.profile = profile;
+      void cloud.logo.sendRest();
     } catch (error) {
       console.warn('Profile:', String(error));
       return;

@@ -1,3 +1,4 @@
+import { EMPTY } from 'rxjs';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import type { WebReply, WebRequest } from '../../platform/web-client';
 import { CloudDataCallsProvider } from './cloud-data-calls';
@@ -10,8 +11,8 @@ function client(reply: object, { tokens = { access_token: 'abc' } as unknown, ne
   const vars: Partial<CloudServices['vars']> = { cloudURL: 'http://cloud' };
   const services = {
     web: { send },
-    store: { get: async () => tokens },
-    network: { type: () => network },
+    store: { get: async (key: string) => (key === 'auth_tokens' ? tokens : null) },
+    network: { type: () => network, changes: EMPTY },
     dialogs: { tell },
     files: { write },
     vars,

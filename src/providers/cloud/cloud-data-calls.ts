@@ -4,6 +4,7 @@ import { writeDate } from '../global-vars/dates';
 import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
 import type { UserProfile } from '../global-vars/global-vars';
 import type { PhotoManager } from '../photos/photo-manager';
+import { CompanyLogo } from './company-logo';
 import { companyOf, FileUploads } from './files/file-uploads';
 import { ProjectFiles } from './files/project-files';
 import type { FileKind } from './files/storage-form';
@@ -47,6 +48,7 @@ export class CloudDataCallsProvider extends CloudTransport {
   private readonly uploads: FileUploads;
   /** The photos and papers of projects. */
   readonly files: ProjectFiles;
+  readonly logo: CompanyLogo;
   readonly stream: LiveStream;
 
   constructor(services: CloudServices, neighbours: Neighbours) {
@@ -58,6 +60,8 @@ export class CloudDataCallsProvider extends CloudTransport {
       this.saveCustomerSiteEquipment(undefined, false, project),
     );
     this.files = new ProjectFiles(this, this.uploads, vars, neighbours.photos);
+    this.logo = new CompanyLogo(this, this.uploads, services, neighbours.photos);
+    services.network.changes.subscribe((change) => void (change === 'back' && this.logo.sendRest()));
     this.stream = new LiveStream(
       this,
       () => vars.projectOf(),
@@ -78,8 +82,14 @@ export class CloudDataCallsProvider extends CloudTransport {
     const user = vars.username;
     const profile = (await this.apiCallGET('/api/dt/users/whoami?s_profile_image=true')) as UserProfile;
     const logo = companyOf(profile)?.images?.[0];
+    const unsent = await this.logo.unsent();
     // Whoever has signed in meanwhile gets a profile of their own.
     if (!logo?.s_expiring_signed_uri || user !== vars.username) return profile;
+    if (unsent) {
+      // The one that the new logo is to replace.
+      vars.photo_company_logo_id = logo.id;
+      return profile;
+    }
     try {
       vars.photo_company_logo = await this.fetchPhoto(logo.s_expiring_signed_uri, LOGO_FILE, LOGO_FILE);
       vars.photo_company_logo_id = logo.id;

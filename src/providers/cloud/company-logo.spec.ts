@@ -1,27 +1,72 @@
-import { expect, it, vi } from 'vitest';
-import { replaceCompanyLogo } from './company-logo';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { cloudForTests, type CloudForTests } from '../../../local/cloud/cloud.fixture';
 
-it.each([
-  { before: 8, picture: { base64: 'new' }, upload: 9, calls: ['delete 8', 'upload new'], after: 9 },
-  { before: undefined, picture: { base64: 'new' }, upload: 9, calls: ['upload new'], after: 9 },
-  { before: 8, picture: { base64: 'new' }, upload: null, calls: ['delete 8', 'upload new'], after: 8 },
-  { before: 8, picture: false as const, upload: 9, calls: [], after: 8 },
-  { before: 8, picture: undefined, upload: 9, calls: [], after: 8 },
-])('sends $calls for the logo $picture in place of $before', async ({ before, picture, upload, calls, after }) => {
+let test: CloudForTests;
+
+beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
-  const sent: string[] = [];
-  const vars = { photo_company_logo_id: before };
-  const cloud = {
-    deleteImage: async (id: number) => {
-      sent.push(`delete ${id}`);
-      throw new Error('Gone already');
-    },
-    createTmpForCompanyLogo: async (data: string) => {
-      sent.push(`upload ${data}`);
-      return upload ?? Promise.reject(new Error('No network'));
-    },
-  };
-  await replaceCompanyLogo(cloud, vars, picture);
-  expect(sent).toEqual(calls);
-  expect(vars.photo_company_logo_id).toBe(after);
+  // The pause before each upload.
+  const { setTimeout } = globalThis;
+  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number) =>
+    setTimeout(work, wait === 1000 ? 0 : wait)) as typeof setTimeout);
+  // Whose company has a logo.
+  test = await cloudForTests({ user: 'everything@example.com' });
+  await start();
+});
+afterEach(async () => {
+  await test.close();
+  vi.restoreAllMocks();
+});
+
+/** As at each start, with what was stored. */
+async function start(): Promise<void> {
+  const { cloud, vars } = test;
+  vars.photo_company_logo_id = undefined;
+  vars.profile = {};
+  vars.profile = await cloud.whoAmI();
+}
+
+/** As the photo manager does it. */
+function choose(fileName: string) {
+  test.vars.photo_company_logo = fileName;
+  return { fileName };
+}
+
+/** Nobody waits until the old one has been deleted. */
+const expectInCloud = (logo: object) =>
+  vi.waitFor(async () => {
+    const files = await test.held('files');
+    expect(files.filter(({ owner }) => owner === 'companies/4')).toMatchObject([{ ...logo, uploaded: true }]);
+  });
+
+it('goes up in the place of the old one, the last of two alone, and then comes from there', async () => {
+  const { cloud, vars } = test;
+  expect(vars).toMatchObject({ photo_company_logo: 'company_logo', photo_company_logo_id: 801 });
+  await cloud.logo.replace(undefined);
+  expect(await test.sent()).toEqual([]);
+  await Promise.all([cloud.logo.replace(choose('first.jpg')), cloud.logo.replace(choose('last.jpg'))]);
+  await expectInCloud({ id: vars.photo_company_logo_id });
+  expect(test.getBase64).toHaveBeenLastCalledWith('last.jpg', 'company_logo');
+  await start();
+  expect(vars.photo_company_logo).toBe('company_logo');
+});
+
+it.each(['back', 'start'])('chosen without a network, it stays and goes up later (%s)', async (when) => {
+  const { cloud, network, told, vars } = test;
+  network.type = () => 'none';
+  await cloud.logo.replace(choose('new.jpg'));
+  expect(told).toEqual(['No Connection: Make sure you are connected to the Internet.']);
+  network.type = () => 'wifi';
+  if (when === 'back') network.changes.next('back');
+  else {
+    await start();
+    expect(vars).toMatchObject({ photo_company_logo: 'new.jpg', photo_company_logo_id: 801 });
+    void cloud.logo.sendRest();
+  }
+  await vi.waitFor(() => expect(vars.photo_company_logo_id).toBeGreaterThan(801));
+  await expectInCloud({ id: vars.photo_company_logo_id, type: 'image/jpeg' });
+  expect(told).toHaveLength(1);
+  const sent = (await test.sent()).length;
+  await cloud.logo.sendRest();
+  expect(await test.sent()).toHaveLength(sent);
 });

@@ -1,17 +1,58 @@
-import type { GlobalVars } from '../global-vars/global-vars';
-import type { CloudDataCallsProvider } from './cloud-data-calls';
+import { COMPANY_LOGO, type PhotoManager, type ReducedPhoto } from '../photos/photo-manager';
+import type { FileUploads } from './files/file-uploads';
+import type { CloudServices, CloudTransport } from './transport';
 
-/** Puts a new company logo in the place of the old one. Without a picture the cloud keeps what it has. */
-export async function replaceCompanyLogo(
-  cloud: Pick<CloudDataCallsProvider, 'deleteImage' | 'createTmpForCompanyLogo'>,
-  vars: Pick<GlobalVars, 'photo_company_logo_id'>,
-  picture: { base64: string } | undefined | false,
-): Promise<void> {
-  if (!picture) return;
-  if (vars.photo_company_logo_id) cloud.deleteImage(vars.photo_company_logo_id).catch(() => undefined);
-  try {
-    vars.photo_company_logo_id = await cloud.createTmpForCompanyLogo(picture.base64);
-  } catch (error) {
-    console.warn('Company logo:', String(error));
+/** Names the file of a logo that was chosen here and has not reached the cloud. */
+export const UNSENT_LOGO = 'company_logo_unsent';
+
+/** The way of the company's logo to the cloud. Until a new one has arrived there, the cloud's old one stays out. */
+export class CompanyLogo {
+  private latest: Promise<void> = Promise.resolve();
+
+  constructor(
+    private readonly cloud: CloudTransport,
+    private readonly uploads: FileUploads,
+    private readonly services: Pick<CloudServices, 'store' | 'vars'>,
+    private readonly photos: () => Pick<PhotoManager, 'getBase64'>,
+  ) {}
+
+  /** Puts the logo that has just been chosen in the place of the old one. Without one, the cloud keeps what it has. */
+  async replace(chosen: Pick<ReducedPhoto, 'fileName'> | undefined | false): Promise<void> {
+    if (!chosen) return;
+    await this.services.store.set(UNSENT_LOGO, chosen.fileName).catch(warn);
+    await this.inTurn(() => this.cloud.watched(() => this.send()));
+  }
+
+  /** Sends what found no way before. Silent: nobody waits for it. */
+  sendRest(): Promise<void> {
+    return this.inTurn(() => this.send());
+  }
+
+  unsent(): Promise<string | null> {
+    return this.services.store.get<string>(UNSENT_LOGO).catch(() => null);
+  }
+
+  private async send(): Promise<void> {
+    const { store, vars } = this.services;
+    const fileName = await this.unsent();
+    if (!fileName) return;
+    const { base64: data } = await this.photos().getBase64(fileName, COMPANY_LOGO);
+    if (data) {
+      const user = vars.username;
+      if (vars.photo_company_logo_id) this.uploads.deleteImage(vars.photo_company_logo_id).catch(() => undefined);
+      const id = await this.uploads.toCompany({ kind: 'images', data });
+      // The next user may work for another company.
+      if (user !== vars.username) return;
+      vars.photo_company_logo_id = id;
+    }
+    // Another one may have been chosen meanwhile.
+    if ((await this.unsent()) === fileName) await store.remove(UNSENT_LOGO);
+  }
+
+  /** One after another, or the older of two would stay in the cloud. */
+  private inTurn(work: () => Promise<void>): Promise<void> {
+    return (this.latest = this.latest.then(work).catch(warn));
   }
 }
+
+const warn = (error: unknown): void => console.warn('Company logo:', String(error));

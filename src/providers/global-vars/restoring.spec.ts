@@ -104,8 +104,11 @@ describe('a start', () => {
       JSON.stringify({ temperature: 'C', voltage: '', amperage: 'furlong', resistance: 'kΩ' }),
     );
     texts.set('active_mode', '"Heat Pump"');
+    texts.set('company_logo', '"older.jpg"');
     const { globals, restoring, engine } = startApp(texts);
+    globals.photo_company_logo = 'from the cloud';
     await restoring.collectDBAndSetRoot();
+    expect(globals.photo_company_logo).toBe('from the cloud');
     expect(globals.siteOf()?.site_name).toBe('Mill Street');
     expect(globals.equipmentOf()?.name).toBe('Roof unit');
     expect(globals.units).toMatchObject({ temperature: 'C', voltage: 'V', amperage: 'A' });

@@ -80,7 +80,8 @@ export class Restoring {
       globals.popups_do_not_show.high_glide_refrigerant_popup = true;
     if (isTextList(refrigerants)) globals.favRefrigerants = refrigerants;
     if (Array.isArray(applications)) globals.favApplications = applications;
-    if (typeof logo === 'string' && logo) globals.photo_company_logo = logo;
+    // The cloud's may have come first.
+    if (typeof logo === 'string') globals.photo_company_logo ||= logo;
   }
 
   /** Test mode, tabs and, once for each user, the disclaimer. */

@@ -13,7 +13,6 @@ import { slidIn } from '../../../components/frame/portions';
 import { ChoiceRow } from '../../../components/rows/choice-row';
 import { TickRow } from '../../../components/rows/tick-row';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud.tokens';
-import { replaceCompanyLogo } from '../../../providers/cloud/company-logo';
 import { RAVAzedavo } from '../../../providers/engine/engine.token';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -101,7 +100,7 @@ export class PDFOptionsPage implements OnInit {
   }
 
   protected async uploadCompanyLogo(): Promise<void> {
-    await replaceCompanyLogo(this.cloud, this.vars, await this.photos.displayPhotoOptions(COMPANY_LOGO));
+    await this.cloud.logo.replace(await this.photos.displayPhotoOptions(COMPANY_LOGO));
   }
 
   protected async dismiss(generate: boolean): Promise<void> {

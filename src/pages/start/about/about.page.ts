@@ -22,7 +22,6 @@ import {
   KEY_VALUE_STORE,
 } from '../../../platform/tokens';
 import { AuthProvider, CloudDataCallsProvider } from '../../../providers/cloud/cloud.tokens';
-import { replaceCompanyLogo } from '../../../providers/cloud/company-logo';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -85,7 +84,7 @@ export class AboutPage {
   }
 
   async uploadCompanyLogo(): Promise<void> {
-    await replaceCompanyLogo(this.cloud, this.vars, await this.photos.displayPhotoOptions(COMPANY_LOGO));
+    await this.cloud.logo.replace(await this.photos.displayPhotoOptions(COMPANY_LOGO));
   }
 
   async checkPermissions(): Promise<void> {
