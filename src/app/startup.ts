@@ -90,6 +90,8 @@ export class StartUp {
   private started = false;
   private running = false;
   private overlay?: Busy;
+  /** The stored tokens and name. */
+  private user?: Promise<(string | null)[]>;
   private checkForUpdatesTimeout?: ReturnType<typeof setTimeout>;
 
   constructor(private readonly needs: StartUpNeeds) {}
@@ -100,6 +102,7 @@ export class StartUp {
     await this.becomeOnlyWindow();
     this.overlay = vars.loading = dialogs.busy(GREETING);
     navigation.appRootChanged.subscribe(() => this.firstPageShown());
+    this.user = this.readAll('auth_tokens', 'username');
     this.readSettings();
     unheard(screen.lightStatusBar());
     unheard(keyboard.showAccessoryBar());
@@ -116,6 +119,10 @@ export class StartUp {
       await window.takeOver();
     }
     window.wanted.subscribe(() => void vars.storeProjectStructure().then(() => window.leave()));
+  }
+
+  private readAll(...keys: string[]): Promise<(string | null)[]> {
+    return Promise.all(keys.map((key) => this.needs.store.get<string>(key).catch(() => null)));
   }
 
   private async readChannel(): Promise<string> {
@@ -230,15 +237,17 @@ export class StartUp {
     if (this.started) return;
     this.started = true;
     clearTimeout(this.checkForUpdatesTimeout);
-    const { navigation, store } = this.needs;
-    const tokens = await store.get('auth_tokens').catch(() => null);
+    const { navigation } = this.needs;
+    const [tokens, username] = (await this.user) ?? [];
     navigation.appRootChanged.pipe(take(1)).subscribe(() => void this.offerWelcome());
-    await (tokens ? this.startSignedIn() : this.startSignedOut());
+    await (tokens ? this.startSignedIn(username) : this.startSignedOut());
   }
 
-  private async startSignedIn(): Promise<void> {
-    const { auth, navigation, restore, store, vars } = this.needs;
-    vars.username = (await store.get<string>('username').catch(() => null)) ?? undefined;
+  private async startSignedIn(username?: string | null): Promise<void> {
+    const { auth, engine, navigation, restore, vars } = this.needs;
+    vars.username = username ?? undefined;
+    // Made while the records are being read.
+    unheard(engine());
     unheard(auth().then((it) => it.loadProfile()));
     try {
       await restore.collectDBAndSetRoot();

@@ -1,4 +1,5 @@
 import { createStore, promisifyRequest } from 'idb-keyval';
+import { JoinedReads } from './joined-reads';
 import { withItem } from './list-text';
 import type { TextTable } from './text-table';
 
@@ -8,28 +9,34 @@ const addedTo = (key: string): IDBKeyRange => IDBKeyRange.bound([key], [key, []]
 /** The browser's own database "zelvora", with one object store "values". */
 export class BrowserTable implements TextTable {
   private readonly values = createStore('zelvora', 'values');
+  private readonly reads = new JoinedReads((keys) =>
+    this.values('readonly', async (values) => {
+      const found = keys.map((key) => ({ key, text: values.get(key), items: values.getAll(addedTo(key)) }));
+      await promisifyRequest(values.transaction);
+      return new Map(
+        found.map(({ key, text, items }) => [
+          key,
+          items.result.length ? withItem(text.result, items.result.join(',')) : (text.result as unknown),
+        ]),
+      );
+    }),
+  );
 
-  async open(): Promise<void> {}
+  async open(): Promise<void> {
+    await this.values('readonly', () => undefined);
+  }
 
   read(key: string): Promise<unknown> {
-    return this.values('readonly', async (values) => {
-      const [text, items] = await Promise.all([
-        promisifyRequest<unknown>(values.get(key)),
-        promisifyRequest<string[]>(values.getAll(addedTo(key))),
-      ]);
-      return items.length ? withItem(text, items.join(',')) : text;
-    });
+    return this.reads.read(key);
   }
 
   list(beginning: string, after: string, count: number): Promise<[string, unknown][]> {
     const start = after > beginning ? after : beginning;
     const range = IDBKeyRange.bound(start, `${beginning}\uffff`, start === after);
     return this.values('readonly', async (values) => {
-      const [keys, texts] = await Promise.all([
-        promisifyRequest<IDBValidKey[]>(values.getAllKeys(range, count)),
-        promisifyRequest<unknown[]>(values.getAll(range, count)),
-      ]);
-      return keys.map((key, index) => [String(key), texts[index]]);
+      const [keys, texts] = [values.getAllKeys(range, count), values.getAll(range, count)];
+      await promisifyRequest(values.transaction);
+      return keys.result.map((key, index) => [String(key), texts.result[index] as unknown]);
     });
   }
 

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { MemoryStore, MemoryTable } from './memory-store';
+import { JoinedReads } from './joined-reads';
 import { QueuedStore } from './queued-store';
 
 /** Writes end in the order in which the test lets them, and may fail. */
@@ -119,4 +120,21 @@ describe('QueuedStore', () => {
     await store.set('company_logo', undefined);
     expect(await store.get('company_logo')).toBeNull();
   });
+});
+
+it('reads in one call what is asked for in one moment, and loses only the value that cannot be read', async () => {
+  const calls: string[][] = [];
+  const reads = new JoinedReads(async (keys) => {
+    calls.push(keys);
+    if (keys.includes('damaged')) throw new Error('damaged');
+    return new Map(keys.map((key) => [key, `text of ${key}`]));
+  });
+  const read = (...keys: string[]) => Promise.allSettled(keys.map((key) => reads.read(key)));
+  expect(await read('a', 'b', 'a')).toMatchObject([
+    { value: 'text of a' },
+    { value: 'text of b' },
+    { value: 'text of a' },
+  ]);
+  expect(calls).toEqual([['a', 'b']]);
+  expect(await read('a', 'damaged')).toMatchObject([{ value: 'text of a' }, { status: 'rejected' }]);
 });

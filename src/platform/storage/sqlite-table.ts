@@ -1,4 +1,5 @@
 import { CapacitorSQLite, SQLiteConnection, type SQLiteDBConnection } from '@capacitor-community/sqlite';
+import { JoinedReads } from './joined-reads';
 import { withItem } from './list-text';
 import { splitText } from './split-text';
 import type { TextTable } from './text-table';
@@ -8,7 +9,6 @@ const DATABASE = 'zelvora';
 const STATEMENTS = {
   create:
     'CREATE TABLE IF NOT EXISTS stored_values (name TEXT NOT NULL, part INTEGER NOT NULL, content TEXT NOT NULL, PRIMARY KEY (name, part));',
-  read: 'SELECT content FROM stored_values WHERE name = ? ORDER BY part',
   list: `SELECT name, content FROM stored_values WHERE name IN (
     SELECT DISTINCT name FROM stored_values WHERE name >= ? AND name < ? AND name > ? ORDER BY name LIMIT ?
   ) ORDER BY name, part`,
@@ -18,6 +18,9 @@ const STATEMENTS = {
   remove: 'DELETE FROM stored_values WHERE name = ?',
   add: 'INSERT INTO stored_values (name, part, content) VALUES (?, ?, ?)',
 } as const;
+
+const readAll = (count: number): string =>
+  `SELECT name, content FROM stored_values WHERE name IN (${Array(count).fill('?').join()}) ORDER BY name, part`;
 
 /** Sorts behind every text that begins so. */
 const behind = (beginning: string): string => `${beginning}\u{10ffff}`;
@@ -36,6 +39,7 @@ interface ListEnd {
 /** One table in the phone's own database, which the system never clears, unlike a web view's. */
 export class SqliteTable implements TextTable {
   private database!: SQLiteDBConnection;
+  private readonly reads = new JoinedReads((keys) => this.texts(readAll(keys.length), keys));
 
   async open(): Promise<void> {
     const sqlite = new SQLiteConnection(CapacitorSQLite);
@@ -51,16 +55,19 @@ export class SqliteTable implements TextTable {
   }
 
   async read(key: string): Promise<string | null> {
-    const rows = ((await this.database.query(STATEMENTS.read, [key])).values ?? []) as { content: string }[];
-    return rows.length ? rows.map((row) => row.content).join('') : null;
+    return ((await this.reads.read(key)) ?? null) as string | null;
   }
 
   async list(beginning: string, after: string, count: number): Promise<[string, string][]> {
     const values = [beginning, behind(beginning), after, count];
-    const rows = ((await this.database.query(STATEMENTS.list, values)).values ?? []) as Row[];
+    return [...(await this.texts(STATEMENTS.list, values))];
+  }
+
+  private async texts(statement: string, values: unknown[]): Promise<Map<string, string>> {
+    const rows = ((await this.database.query(statement, values)).values ?? []) as Row[];
     const texts = new Map<string, string>();
     for (const { name, content } of rows) texts.set(name, (texts.get(name) ?? '') + content);
-    return [...texts];
+    return texts;
   }
 
   /** All rows change in one transaction. */

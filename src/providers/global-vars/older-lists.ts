@@ -47,7 +47,14 @@ export class OlderLists {
   /** What goes together with the last records. */
   private readonly done = [MIGRATING_KEY, TAKING_OVER];
 
-  constructor(private readonly needs: OlderListsNeeds) {}
+  /** Read at once, since nearly every start finds none of them. */
+  private readonly stored: Map<string, Promise<unknown>>;
+
+  constructor(private readonly needs: OlderListsNeeds) {
+    this.stored = new Map([...Object.values(LISTS), PLAIN_SITES].map((key) => [key, needs.store.read(key)]));
+    // Whoever needs one hears of a failure.
+    for (const list of this.stored.values()) list.catch(() => undefined);
+  }
 
   /** False when there are none. */
   async takeOver(interrupted: boolean): Promise<boolean> {
@@ -96,7 +103,8 @@ export class OlderLists {
     const { keeper, store } = this.needs;
     let stored: unknown;
     try {
-      stored = await store.read(key);
+      stored = await (this.stored.get(key) ?? store.read(key));
+      this.stored.delete(key);
     } catch {
       this.damaged.add(map);
       keeper.protect(map);

@@ -45,9 +45,10 @@ export class Restoring {
 
   /** For a signed-in user: everything, then the tabs. */
   async collectDBAndSetRoot(): Promise<void> {
+    const [settings, mode] = [this.readSettings(), this.read('active_mode')];
     await this.restoreRecords(true);
-    await this.restoreSettings();
-    await this.displayMainPage();
+    await this.restoreSettings(settings);
+    await this.displayMainPage(mode);
   }
 
   /** On the way to the login page: the records alone. */
@@ -59,7 +60,7 @@ export class Restoring {
    * Everything that a start without a user leaves out. Run it right after signing in: the first setting that is
    * changed would otherwise overwrite the stored ones with those of a new installation.
    */
-  async restoreSettings(): Promise<void> {
+  async restoreSettings(stored = this.readSettings()): Promise<void> {
     const { globals, theme } = this.needs;
     await this.records;
     const project = globals.projectOf();
@@ -69,11 +70,7 @@ export class Restoring {
     }
     globals.setWorkflowMode();
 
-    const [units, popups, refrigerants, applications, logo] = await Promise.all(
-      ['unit_settings', 'popups_do_not_show', 'favorite_refrigerants', 'favorite_applications', 'company_logo'].map(
-        (key) => this.read(key),
-      ),
-    );
+    const [units, popups, refrigerants, applications, logo] = await stored;
     if (isRecord(units))
       for (const field of Object.keys(UNIT_CHOICES) as UnitField[]) this.takeUnit(field, units[field]);
     if (isRecord(popups) && popups['high_glide_refrigerant_popup'] === true)
@@ -84,10 +81,15 @@ export class Restoring {
     if (typeof logo === 'string') globals.photo_company_logo ||= logo;
   }
 
+  private readSettings(): Promise<unknown[]> {
+    const keys = ['unit_settings', 'popups_do_not_show', 'favorite_refrigerants', 'favorite_applications'];
+    return Promise.all([...keys, 'company_logo'].map((key) => this.read(key)));
+  }
+
   /** Test mode, tabs and, once for each user, the disclaimer. */
-  async displayMainPage(): Promise<void> {
+  async displayMainPage(mode = this.read('active_mode')): Promise<void> {
     const { globals, navigation, engine } = this.needs;
-    const stored = await this.read('active_mode');
+    const stored = await mode;
     // A contractor's furnaces are tested under the names of their units.
     const isFurnace = projectKind(String(stored))?.heats === 'gas';
     globals.mode = isFurnace ? 'Gas Furnace' : (STORED_MODES.find((mode) => mode === stored) ?? 'efficiency');
@@ -114,6 +116,10 @@ export class Restoring {
     const keeper = globals.recordKeeper;
     const known = (key: unknown): string | undefined =>
       typeof key === 'string' && key && !(signedIn && key === TEMP) ? key : undefined;
+    const { loading } = globals;
+    const progress = (percent: number) =>
+      typeof loading === 'object' && loading.say?.(`Preparing your records... ${percent}%`);
+    const older = new OlderLists({ state: globals, keeper, store, progress });
     const [damaged, migrated, migrating, project, equipment, site] = await Promise.all([
       this.readShelves(),
       ...[MIGRATED_KEY, MIGRATING_KEY, 'project_active', 'equipment_active', 'site_active'].map((key) =>
@@ -124,10 +130,6 @@ export class Restoring {
     globals.activeEquipment = known(equipment) ?? globals.activeEquipment;
     globals.activeSite = known(site) ?? globals.activeSite;
 
-    const { loading } = globals;
-    const progress = (percent: number) =>
-      typeof loading === 'object' && loading.say?.(`Preparing your records... ${percent}%`);
-    const older = new OlderLists({ state: globals, keeper, store, progress });
     const interrupted = migrated !== true && migrated !== UNREAD && migrating === true;
     const tookOver = await older.takeOver(interrupted);
     for (const map of older.damaged) damaged.add(map);

@@ -66,6 +66,14 @@ import { answerSaves } from '../../../providers/reports/saved-notice';
 const FADE_IN = 1000;
 const SETTLE = 250;
 
+function availableSize(): WindowSize {
+  const { documentElement, body } = document;
+  return {
+    width: documentElement.clientWidth || body.clientWidth || window.innerWidth,
+    height: documentElement.clientHeight || body.clientHeight || window.innerHeight,
+  };
+}
+
 /** The live measuring screen, the first page of the "Home" tab. It only shows what the engine holds. */
 @Component({
   selector: 'page-measuring',
@@ -115,6 +123,8 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
   /** The dials are opaque once their places are settled. */
   settled = false;
 
+  /** Read before the page adds anything that the browser would have to lay out for the answer. */
+  private firstSize? = availableSize();
   private readonly subscriptions = new Subscription();
   private answering?: Subscription;
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
@@ -289,9 +299,10 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
   }
 
   resizeContent(): void {
-    const { documentElement, body } = document;
-    this.widthAvailable = documentElement.clientWidth || body.clientWidth || window.innerWidth;
-    this.heightAvailable = documentElement.clientHeight || body.clientHeight || window.innerHeight;
+    const { width, height } = this.firstSize ?? availableSize();
+    this.firstSize = undefined;
+    this.widthAvailable = width;
+    this.heightAvailable = height;
     this.deviceSize = sizeClass(this.windowSize);
     this.followOrientation();
     this.settled = false;
