@@ -36,6 +36,7 @@ test('a retrofit is led from the recovery to the label, though the phone ends th
   await page.mouse.down({ clickCount: 2 });
   await page.mouse.up({ clickCount: 2 });
   await read(page, 70, 150);
+  await expect(step.getByRole('button', { name: 'Start' })).toBeInViewport({ ratio: 1 });
   await step.getByRole('button', { name: 'Start' }).click();
   await expect(step).toContainText('150.0');
 

@@ -1,4 +1,4 @@
-import { Component, inject, input, type OnInit } from '@angular/core';
+import { Component, type ElementRef, inject, input, type OnInit, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
@@ -27,12 +27,19 @@ export class PressureTestCard implements OnInit {
   /** Such as "High Pressure (Live)". */
   readonly pressureLabel = input.required<string>();
 
+  private readonly result = viewChild.required<ElementRef<HTMLElement>>('result');
+
   constructor() {
     addIcons({ close, refresh, timerOutline });
   }
 
   ngOnInit(): void {
     this.test().resume();
+  }
+
+  protected stop(): void {
+    this.test().stopTimer(true);
+    this.result().nativeElement.scrollIntoView({ block: 'nearest' });
   }
 
   /** °F as recorded or measured, in the user's unit. */
