@@ -1,4 +1,4 @@
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component, ElementRef, inject, type OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { addIcons } from 'ionicons';
@@ -7,6 +7,7 @@ import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
 import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
+import { skipOnWayBack } from '../../../components/map/skip-on-way-back';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/engine.token';
 import type { LegacyRecord } from '../../../providers/engine/records/older-records';
@@ -30,6 +31,7 @@ export class RecordPage implements OnInit, PageHooks {
   private readonly navigation = inject(Navigation);
   private readonly dialogs = inject(Dialogs);
   private readonly settings = inject(APP_SETTINGS);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
   private readonly runs = new StoredRuns({ vars: inject(GlobalVars), engine: inject(RAVAzedavo) });
 
   obj!: LegacyRecord;
@@ -100,7 +102,9 @@ export class RecordPage implements OnInit, PageHooks {
     if ((await this.dialogs.ask(title, question, ['No', 'Yes'], { in: 'message' })) !== 'Yes') return;
     this.record.tests = this.record.tests.filter((test) => test.test_id !== test_id);
     void this.runs.deleteTest(this.record, test_id);
-    if (isLast) await this.navigation.setRoot('RecordsPage');
+    if (!isLast) return;
+    await this.navigation.push('RecordsPage');
+    await skipOnWayBack(this.element.nativeElement);
   }
 
   protected getInfo(): void {
