@@ -14,6 +14,19 @@ test('a technician signs in and is still signed in after a restart', async ({ ap
   await expect(page.getByRole('button', { name: 'I Understand and Accept' })).toHaveCount(0);
 });
 
+test('what the phone fills in by itself counts as typed', async ({ page }) => {
+  for (const [field, text] of [
+    ['Email', 'technician@example.com'],
+    ['Password', 'zelvora'],
+  ])
+    await page.getByPlaceholder(field).evaluate((entry, value) => {
+      (entry as HTMLInputElement).value = value;
+      entry.dispatchEvent(new Event('input', { bubbles: true }));
+    }, text);
+  await page.getByRole('button', { name: 'Login' }).click();
+  await expect(page.getByRole('button', { name: 'I Understand and Accept' })).toBeVisible();
+});
+
 for (const { what, reply } of [
   { what: 'a wrong password', reply: { status: 401, json: {} } },
   { what: 'a Wi-Fi log-in page', reply: { status: 200, text: '<html></html>' } },

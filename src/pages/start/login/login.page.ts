@@ -36,6 +36,8 @@ export class LoginPage {
   async login(): Promise<void> {
     finishEntry();
     const { loginEmailAddress: email, loginUserPassword: password } = this;
+    // Filled in by the phone, the field has never been left, or was left while it was still empty.
+    if (email) this.validate();
     if (this.invalidEmail)
       return this.showBasicAlert(
         'Invalid Email Address',
