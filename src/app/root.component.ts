@@ -4,6 +4,7 @@ import { IonApp } from '@ionic/angular/ion-app';
 import { IonNav } from '@ionic/angular/ion-nav';
 import { SettingsProvider } from '../providers/global-vars/settings-provider';
 import { AppNavigation } from './navigation/app-navigation';
+import { readFrontLayer } from './navigation/front-layer';
 import { StartUp } from './startup';
 
 /** The whole app: one stack of pages, in the colours of the active theme. */
@@ -34,6 +35,8 @@ export class RootComponent implements AfterViewInit {
   readonly selectedTheme = toSignal(inject(SettingsProvider).getActiveTheme(), { requireSync: true });
 
   async ngAfterViewInit(): Promise<void> {
-    await Promise.all([this.navigation.begin(this.stack().nativeElement, 'ZVPage'), this.startUp.initializeApp()]);
+    const stack = this.stack().nativeElement;
+    readFrontLayer(stack);
+    await Promise.all([this.navigation.begin(stack, 'ZVPage'), this.startUp.initializeApp()]);
   }
 }
