@@ -1,9 +1,17 @@
 import { expect, test } from './app';
+import type {} from '../src/main.local';
 
 test('the first tab teaches: groups, articles with their pictures, and terms to search', async ({ app, page }) => {
   await app.open();
   await app.closeWelcome();
   await app.signIn();
+  // A page that can't be built, here for want of a calculator, goes again and harms none of those that follow.
+  await page.waitForFunction(() => window.zelvora);
+  await page.evaluate(async () => {
+    const { navigation } = window.zelvora!;
+    await navigation.push('CalculatorPage').catch(() => undefined);
+    await navigation.modal('CalculatorPage');
+  });
   await page.getByRole('tab', { name: 'Education' }).click();
   await expect(page.getByRole('button', { name: 'Zevar Predict Resources' })).toHaveCount(0);
 

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import type { ChangeDetectorRef } from '@angular/core';
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import type { PageHooks } from '../../providers/navigation/navigation';
 import { AppNavigation, type StackModal } from './app-navigation';
 import { OpenPages } from './open-pages';
@@ -189,14 +189,49 @@ it('lets pages rest that nobody sees: those of other tabs, and those under a mod
 });
 
 it('goes on telling and refreshing pages after one of them has failed', async () => {
-  const { results } = await openTabs();
-  pages.in(results.lastElementChild!)!.pageShown = () => {
+  const report = vi.spyOn(console, 'error').mockReturnValue();
+  const broken = () => {
     throw new Error('broken');
   };
-  await expect(navigation.selectTab('results')).rejects.toThrow('broken');
+  const { results } = await openTabs();
+  pages.in(results.lastElementChild!)!.pageShown = broken;
+  await navigation.selectTab('results');
   await navigation.selectTab('home');
-  expect(heard).toEqual(['-VOZPage', '-ProjectsPage', '+VOZPage']);
+  expect(heard.splice(0)).toEqual(['-VOZPage', '-ProjectsPage', '+VOZPage']);
+  const result = navigation.modal('NotesPage', { pageHidden: broken });
+  await settled();
+  await navigation.closeModal('typed');
+  expect(await result).toBe('typed');
+  await settled();
+  expect(heard).toEqual(['+NotesPage']);
   expect([...resting]).toEqual(['ProjectsPage']);
+  expect(report).toHaveBeenCalledTimes(2);
+  report.mockRestore();
+});
+
+it('refreshes a page that fails apart from the others, until it recovers', () => {
+  const report = vi.spyOn(console, 'error').mockReturnValue();
+  const record: { name?: string } = {};
+  const attached = new Set<string>();
+  const [sound, failing] = ['sound', 'failing'].map((name) => {
+    const view = {
+      reattach: () => void attached.add(name),
+      detach: () => void attached.delete(name),
+      detectChanges: () => name === 'sound' || record.name!.length,
+    };
+    view.reattach();
+    const element = page.body.appendChild(page.createElement(name));
+    pages.add(element, {}, view as unknown as ChangeDetectorRef);
+    return element;
+  });
+  pages.setFailingApart([failing, sound]);
+  pages.retry();
+  expect([...attached]).toEqual(['sound']);
+  record.name = 'Mill Street';
+  pages.retry();
+  expect([...attached]).toEqual(['sound', 'failing']);
+  expect(report).toHaveBeenCalledTimes(1);
+  report.mockRestore();
 });
 
 it('lets a page work on its own stack while another tab is chosen', async () => {

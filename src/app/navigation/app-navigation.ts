@@ -192,12 +192,12 @@ export class AppNavigation extends Navigation implements Stacks {
       for (const page of now) {
         if (this.inSight.has(page)) continue;
         this.inSight.add(page);
-        this.pages.in(page)?.pageShown?.();
+        this.pages.tell(page, 'pageShown');
       }
       // A swipe cannot wait for an answer, so pages that may refuse to be left are not swiped away.
       stacks.forEach((stack, i) => (stack.swipeGesture = !this.pages.in(tops[i])?.canLeave));
     });
-    // A page that fails here must not keep the others from ever being refreshed again.
+    // One that fails must not be the last.
     this.looking = look.catch(() => undefined);
     return look;
   }
@@ -207,7 +207,7 @@ export class AppNavigation extends Navigation implements Stacks {
     for (const page of this.inSight) {
       if (!element.contains(page)) continue;
       this.inSight.delete(page);
-      this.pages.in(page)?.pageHidden?.();
+      this.pages.tell(page, 'pageHidden');
     }
   }
 

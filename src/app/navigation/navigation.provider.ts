@@ -1,7 +1,8 @@
-import { inject, type Provider } from '@angular/core';
+import { ErrorHandler, inject, type Provider } from '@angular/core';
 import { AngularDelegate } from '@ionic/angular/common';
 import { Navigation } from '../../providers/navigation/navigation';
 import { AppNavigation } from './app-navigation';
+import { PageErrors } from './failing-pages';
 import { OpenPages } from './open-pages';
 import { PageFactory } from './page-factory';
 import { PageModals } from './page-modals';
@@ -9,6 +10,7 @@ import { PageModals } from './page-modals';
 /** To stand after Ionic's own providers, since it takes the place of one of them. */
 export const provideNavigation = (): Provider[] => [
   { provide: OpenPages, useFactory: () => new OpenPages() },
+  { provide: ErrorHandler, useClass: PageErrors },
   PageFactory,
   PageModals,
   { provide: AngularDelegate, useExisting: PageFactory },

@@ -6,6 +6,8 @@ export class OpenPages {
   private readonly pages = new WeakMap<Element, PageHooks>();
   private readonly views = new WeakMap<Element, ChangeDetectorRef>();
   private readonly resting = new WeakSet<Element>();
+  /** Angular refreshes pages one after the other, and none after one that fails: such pages are refreshed apart. */
+  private readonly failing = new Set<Element>();
 
   add(element: Element, page: PageHooks, view?: ChangeDetectorRef): void {
     this.pages.set(element, page);
@@ -16,17 +18,50 @@ export class OpenPages {
     return element && this.pages.get(element);
   }
 
+  /** A page that fails to answer keeps nobody from going on. */
+  tell(element: Element, what: 'pageShown' | 'pageHidden'): void {
+    try {
+      this.pages.get(element)?.[what]?.();
+    } catch (error) {
+      console.error(error);
+    }
+  }
+
   /** A page of a tab that is not chosen is not refreshed at every reading; it catches up as soon as it is seen. */
   rest(element: Element, rests: boolean): void {
-    const view = this.views.get(element);
-    if (!view || this.resting.has(element) === rests) return;
+    if (!this.views.has(element) || this.resting.has(element) === rests) return;
     if (rests) {
       this.resting.add(element);
-      view.detach();
+      this.failing.delete(element);
+      this.views.get(element)?.detach();
     } else {
       this.resting.delete(element);
-      view.reattach();
-      view.detectChanges();
+      this.refresh(element);
+    }
+  }
+
+  /** Something has gone wrong: perhaps in one of these pages. */
+  setFailingApart(elements: Iterable<Element>): void {
+    for (const element of elements) if (!this.resting.has(element)) this.refresh(element);
+  }
+
+  /** Gives failing pages another chance. */
+  retry(): void {
+    for (const element of this.failing)
+      if (element.isConnected) this.refresh(element);
+      else this.failing.delete(element);
+  }
+
+  private refresh(element: Element): void {
+    const view = this.views.get(element);
+    try {
+      view?.reattach();
+      view?.detectChanges();
+      this.failing.delete(element);
+    } catch (error) {
+      if (!this.failing.has(element)) console.error(error);
+      this.failing.add(element);
+      view?.detach();
     }
   }
 }

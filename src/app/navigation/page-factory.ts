@@ -6,6 +6,7 @@ import { Navigation, type PageHooks } from '../../providers/navigation/navigatio
 import type { PageName } from '../../providers/navigation/page-names';
 import { notBuiltYet, PAGES } from '../pages/index';
 import { AppNavigation } from './app-navigation';
+import { dropUnbuilt } from './failing-pages';
 import { OpenPages } from './open-pages';
 
 /** These need no tests but those of the active project. */
@@ -52,7 +53,7 @@ export class PageFactory extends AngularDelegate {
             ],
           })
         : injector;
-    const delegate = super.create(environment, own, ...rest);
+    const delegate = dropUnbuilt(super.create(environment, own, ...rest));
     const attach = delegate.attachViewToDom.bind(delegate);
     const views: WeakMap<Element, ComponentRef<PageHooks>> = delegate['elRefMap'];
     delegate.attachViewToDom = async (container, component, params, classes) => {
