@@ -5,7 +5,7 @@ import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
 import type { UserProfile } from '../global-vars/global-vars';
 import type { PhotoManager } from '../photos/photo-manager';
 import { CompanyLogo } from './company-logo';
-import { companyOf, FileUploads } from './files/file-uploads';
+import { FileUploads } from './files/file-uploads';
 import { ProjectFiles } from './files/project-files';
 import type { FileKind } from './files/storage-form';
 import { listQuery, type CloudEquipmentRow, type CloudSiteRow, type JobRow, type ThirdPartyJob } from './look-ups';
@@ -81,7 +81,7 @@ export class CloudDataCallsProvider extends CloudTransport {
     const { vars } = this.services;
     const user = vars.username;
     const profile = (await this.apiCallGET('/api/dt/users/whoami?s_profile_image=true')) as UserProfile;
-    const logo = companyOf(profile)?.images?.[0];
+    const logo = profile.zv_company?.images?.[0];
     const unsent = await this.logo.unsent();
     // Whoever has signed in meanwhile gets a profile of their own.
     if (!logo?.s_expiring_signed_uri || user !== vars.username) return profile;

@@ -65,7 +65,20 @@ export const noPermissions = (): PermissionFlags => ({
 });
 
 /** The cloud's profile reply, as it came. */
-export type UserProfile = Record<string, unknown>;
+export interface UserProfile {
+  id?: number;
+  zv_company?: Company | null;
+  /** Linked to the job-management service. */
+  f_third_party_linked?: boolean | number | null;
+  service_titan_id?: number | string | null;
+}
+
+/** The signed-in user's company, as the profile brings it. */
+export interface Company {
+  id?: number;
+  /** The first one is the logo. */
+  images?: { id: number; s_expiring_signed_uri?: string }[];
+}
 
 /** The vendor's sign-in settings, joined at run time by the connection's own state. */
 export interface ZevarLive extends ZevarLiveSettings, ThermostatSession {}

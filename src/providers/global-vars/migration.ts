@@ -88,18 +88,17 @@ export class Migration {
       if (!record.name || !linked.has(key)) record.name = `Equipment ${index + 1}`;
       renameFields(record);
 
-      const itsProject = record['projectKey'] === TEMP ? projectKey : asKey(record['projectKey']);
+      const itsProject = record.projectKey === TEMP ? projectKey : asKey(record.projectKey);
       const project = itsProject ? projects[itsProject] : undefined;
       if (!itsProject || !project) {
         // A "temp" site whose system has lost its project still gets the system's position.
-        if (record['siteKey'] === TEMP && record['projectKey'] !== TEMP && siteKey)
-          copyPosition(record, sites[siteKey]);
+        if (record.siteKey === TEMP && record.projectKey !== TEMP && siteKey) copyPosition(record, sites[siteKey]);
         return;
       }
       project.equipmentKey = key === TEMP ? equipmentKey : key;
       copyPosition(record, project);
 
-      const itsSite = record['siteKey'] === TEMP ? siteKey : asKey(record['siteKey']);
+      const itsSite = record.siteKey === TEMP ? siteKey : asKey(record.siteKey);
       if (!itsSite) return;
       project.siteKey = itsSite;
       if (!sites[itsSite]) {
@@ -122,7 +121,7 @@ export class Migration {
     project.created_timestamp = writeDate(new Date());
 
     const from = site.title24?.project_information;
-    project.specialProjectType = title24Type(from?.['project_type']);
+    project.specialProjectType = title24Type(from?.project_type);
     if (!from) return;
     const to = ((project.title24 ??= {}).project_information ??= {});
     Object.assign(to, Object.fromEntries(Object.entries(from).filter(([field]) => TITLE_24_FIELDS.includes(field))));

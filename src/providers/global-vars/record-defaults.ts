@@ -107,7 +107,7 @@ export function fillSitePositions({ projects, sites, equipment, activeSite }: Li
       if (key === TEMP && activeSite !== TEMP && !named(TEMP)) delete sites[key];
       continue;
     }
-    const system = Object.values(equipment).find((record) => record['siteKey'] === key);
+    const system = Object.values(equipment).find((record) => record.siteKey === key);
     if (system) copyPosition(system, site);
   }
 }

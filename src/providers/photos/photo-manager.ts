@@ -155,7 +155,7 @@ export class PhotoManager {
     if (tag === COMPANY_LOGO) return vars.photo_company_logo;
     const partner = this.partnerProject(projectKey);
     if (!partner) return this.equipmentFile(tag, projectKey);
-    return textOrNone((partner['sarnell'] as Record<string, unknown> | undefined)?.[`${tag}_photo`]);
+    return textOrNone((partner.sarnell as Record<string, unknown> | undefined)?.[`${tag}_photo`]);
   }
 
   /** What an `<img>` loads. */
@@ -219,7 +219,7 @@ export class PhotoManager {
     if (partner)
       return (file) => {
         // The firm keeps every photo that was taken for it.
-        partner['sarnell'] = { ...(partner['sarnell'] as object | undefined), [`${tag}_photo`]: file };
+        partner.sarnell = { ...(partner.sarnell as object | undefined), [`${tag}_photo`]: file };
         return undefined;
       };
     const equipment = vars.equipmentOf(projectKey);

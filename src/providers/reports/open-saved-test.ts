@@ -14,7 +14,7 @@ export interface OpenTestNeeds {
 /** Shows a saved test. Its page gets the test's own state, so that what is changed there is changed for good. */
 export async function openSavedTest({ engine, navigation, vars }: OpenTestNeeds, key: string, test: StoredTest) {
   const { test_id, test_name, timestamp_created, type } = test;
-  const state = isRecord(test['testInfo']) ? test['testInfo'] : (test['testInfo'] = {});
+  const state = isRecord(test.testInfo) ? test.testInfo : (test.testInfo = {});
   Object.assign(state, { test_id, test_name, timestamp_created, type });
   // A clamp meter's recording has readings of its own.
   if (type === 'Electrical') return navigation.push('DezoradTestPage', { data: state });

@@ -55,7 +55,7 @@ function heatingProfile({ globalVars }: GaugeEngine): FourFixedCells {
   const staging = equipment?.multi_stage_heat_system ? 'Multi-Stage' : 'Single Stage';
   return [
     stored('cube', INK, heat || missing, { name: 'Heat type' }),
-    stored('flame', BLUE, textOf(equipment?.['fuel_type']) || missing, { name: 'Fuel' }),
+    stored('flame', BLUE, textOf(equipment?.fuel_type) || missing, { name: 'Fuel' }),
     condensing
       ? stored('water', BLUE, 'Condensing', { name: 'Flue gas' })
       : stored('water-outline', RED, heat ? 'Non-Condensing' : missing, { name: 'Flue gas' }),
@@ -67,8 +67,8 @@ function heatingProfile({ globalVars }: GaugeEngine): FourFixedCells {
 function refrigerationCase(engine: GaugeEngine): FixedCellView {
   const { temperature } = engine.globalVars.units;
   const targets = engine.globalVars.equipmentOf()?.targets;
-  const inCase = engine.prettifyData(targets?.['box_temperature'], 'temperature1');
-  const difference = engine.prettifyData(targets?.['temperature_difference_evaporator'], 'temperature_differential1');
+  const inCase = engine.prettifyData(targets?.box_temperature, 'temperature1');
+  const difference = engine.prettifyData(targets?.temperature_difference_evaporator, 'temperature_differential1');
   const unit = temperature === 'C' ? ' K' : '&deg;F';
   return fixed(
     'snow',

@@ -55,7 +55,7 @@ export function openProfile(records: ProjectRecords): () => void {
     equipment.extended_performance_conditions = 'AHRI';
     performanceConditionChange(equipment);
   }
-  const targets = (equipment.targets ??= {});
+  const targets = allFields((equipment.targets ??= {}));
   for (const [target, usual] of Object.entries(TARGETS)) if (!isSet(targets[target])) targets[target] = usual;
   project.sarnell = { ...project.sarnell, system_profile_toggle: 'basic' };
   calculateTotalCharge(equipment);

@@ -124,7 +124,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
 
   /** The snapshot itself makes a project when there is none. */
   private markCompleted(): void {
-    if (this.project) this.project['measurements_completed'] = true;
+    if (this.project) this.project.measurements_completed = true;
   }
 
   // Dials, trend and guided charge
@@ -180,7 +180,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
   async sarnellBenchmark(): Promise<void> {
     const { engine, navigation } = this.needs;
     const prefix = SARNELL_PREFIXES[engine.activeBottomView];
-    const record = this.project?.['sarnell'];
+    const record = this.project?.sarnell;
     if (prefix !== undefined && typeof record === 'object' && record !== null) {
       const { data } = engine;
       const taken = Object.fromEntries(SARNELL_READINGS.map(([field, key]) => [prefix + field, data[key]]));
@@ -216,7 +216,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
 
   switchCircuit(): void {
     const { engine, globalVars } = this.needs;
-    const circuits = Number(globalVars.equipmentOf()?.['num_of_circuits']);
+    const circuits = Number(globalVars.equipmentOf()?.num_of_circuits);
     const current = engine.circuit_number || 1;
     if (current < circuits && current < 4) engine.circuit_number = (current + 1) as 2 | 3 | 4;
     else if (current === circuits) engine.circuit_number = '';
@@ -243,7 +243,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     const { data_heating: data, targets_heating: targets } = engine;
     const pressure = data.pressure_manifold_after;
     data.gas_input = inputAt(data.gas_input_before, pressure, data.pressure_manifold_before);
-    const rated = Number(globalVars.equipmentOf()?.['gas_input_rated_low_fire'] || NaN);
+    const rated = Number(globalVars.equipmentOf()?.gas_input_rated_low_fire || NaN);
     const lowFire = Number(pressure) * (rated / Number(data.gas_input)) ** 2;
     targets.pressure_manifold_low_fire = Number.isFinite(lowFire) ? lowFire : null;
     data.gas_input_low_fire = data.gas_input;

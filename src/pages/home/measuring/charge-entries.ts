@@ -136,13 +136,13 @@ export class ChargeEntries {
     return {
       title: 'Enter nameplate charge in lbs, oz, or lbs and oz.',
       entries: [
-        entry('lbs', 'Pounds', equipment?.['lbsFactoryCharge']),
-        entry('oz', 'Ounces', equipment?.['ouncesFactoryCharge']),
+        entry('lbs', 'Pounds', equipment?.lbsFactoryCharge),
+        entry('oz', 'Ounces', equipment?.ouncesFactoryCharge),
       ],
       store: (pounds, ounces) => {
         if (!equipment) return;
-        if (pounds !== undefined) equipment['lbsFactoryCharge'] = pounds;
-        if (ounces !== undefined) equipment['ouncesFactoryCharge'] = ounces;
+        if (pounds !== undefined) equipment.lbsFactoryCharge = pounds;
+        if (ounces !== undefined) equipment.ouncesFactoryCharge = ounces;
       },
     };
   }
@@ -156,9 +156,9 @@ export class ChargeEntries {
       entries: [entry('kg', 'Kilograms', pounds ? engine.prettifyData(pounds, 'kg', true) : '')],
       store: (kilograms) => {
         if (!equipment) return;
-        equipment['lbsFactoryCharge'] = engine.convertData(kilograms, 'weight');
+        equipment.lbsFactoryCharge = engine.convertData(kilograms, 'weight');
         // They are in the kilograms.
-        equipment['ouncesFactoryCharge'] = null;
+        equipment.ouncesFactoryCharge = null;
       },
     };
   }

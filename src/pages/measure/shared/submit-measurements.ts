@@ -49,7 +49,7 @@ export async function submitMeasurements(
   const { engine, vars, rules } = needs;
   engine.setProjectFromActive();
   const project = vars.projectOf();
-  if (project) project['snapshot_being_taken'] = half;
+  if (project) project.snapshot_being_taken = half;
   engine.functionForDidEnter();
   rules.validateProject();
   // The engine has put off its calculation in the same way, so that it is done by then.

@@ -44,7 +44,7 @@ export class EquipmentNominalAirflowPage implements OnInit {
 
   ngOnInit(): void {
     const record = this.vars.equipmentOf(this.project);
-    this.currentApplication = String(record?.targets?.['application'] ?? '');
+    this.currentApplication = String(record?.targets?.application ?? '');
     if (!this.refrigeration) this.options = airflowRows(this.engine, this.vars.units, record ?? {});
   }
 

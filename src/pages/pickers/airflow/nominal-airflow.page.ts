@@ -47,7 +47,7 @@ export class VozModalSubpageNominalAirflowPage implements OnInit {
   protected about = '';
   protected readonly rowOf = rowOf;
   protected readonly refrigeration = this.vars.mode === 'Refrigeration';
-  protected readonly currentApplication = String(this.vars.equipmentOf()?.targets?.['application'] ?? '');
+  protected readonly currentApplication = String(this.vars.equipmentOf()?.targets?.application ?? '');
   protected options: ListedChoice[] = [];
 
   ngOnInit(): void {

@@ -12,7 +12,7 @@ export function keepCustomDifference(engine: RAVAzedavo, vars: GlobalVars, entry
   if (!hasReading(converted) || !Number.isFinite(ctoa)) return undefined;
   engine.efficiency_seasonal_custom = ctoa;
   const equipment = vars.equipmentOf();
-  if (equipment) equipment['efficiency_seasonal_custom'] = ctoa;
+  if (equipment) equipment.efficiency_seasonal_custom = ctoa;
   return ctoa;
 }
 

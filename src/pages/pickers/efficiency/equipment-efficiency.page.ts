@@ -21,9 +21,9 @@ export class EquipmentEfficiencyPage extends EfficiencyPicker implements OnInit 
   project?: string;
 
   override ngOnInit(): void {
-    const recorded = this.system?.['seerType'];
+    const recorded = this.system?.seerType;
     if (typeof recorded === 'string' && recorded) this.seerType = recorded;
-    if (this.seerType === 'Custom') this.showTarget(this.system?.targets?.['temperature_difference_condenser']);
+    if (this.seerType === 'Custom') this.showTarget(this.system?.targets?.temperature_difference_condenser);
     super.ngOnInit();
   }
 

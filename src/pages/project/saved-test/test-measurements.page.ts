@@ -51,7 +51,7 @@ export class TestMeasurementsPage implements OnInit {
     const test = (this.stored = testOf(this.project, this.testType));
     if (!test) return;
     const { test_id, test_name, timestamp_created, type } = test;
-    this.testInfo = Object.assign((test['testInfo'] ??= {}), {
+    this.testInfo = Object.assign((test.testInfo ??= {}), {
       test_id,
       test_name,
       timestamp_created,
@@ -113,8 +113,8 @@ export class TestMeasurementsPage implements OnInit {
 
   rename(name: string): void {
     const { stored, testInfo } = this;
-    if (!stored || !testInfo || stored['test_name'] === name) return;
-    stored['test_name'] = testInfo.test_name = name;
+    if (!stored || !testInfo || stored.test_name === name) return;
+    stored.test_name = testInfo.test_name = name;
     testsChanged(this.project);
     void this.vars.storeProjectStructure();
   }

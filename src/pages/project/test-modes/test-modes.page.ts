@@ -101,11 +101,11 @@ export class TestModesPage implements OnInit, OnDestroy, PageHooks {
 
   /** The account is linked to the job-management service. */
   protected get isLinked(): boolean {
-    return Boolean(this.vars.profile['f_third_party_linked']);
+    return Boolean(this.vars.profile.f_third_party_linked);
   }
 
   protected get jobsTitle(): string {
-    return this.vars.profile['service_titan_id'] ? 'Service Titan Projects' : 'My Projects';
+    return this.vars.profile.service_titan_id ? 'Service Titan Projects' : 'My Projects';
   }
 
   get showChooseProject(): boolean {

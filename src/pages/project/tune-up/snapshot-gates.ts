@@ -94,7 +94,7 @@ system before taking a snapshot, tap cancel.`,
   private hasRun(minutes: number): boolean {
     if (this.section === 'test_in') return true;
     const { project } = this;
-    const start = Number(project.tests?.[0]?.['timestamp_created']);
+    const start = Number(project.tests?.[0]?.timestamp_created);
     project.time_elapsed = (Date.now() - start) / 60_000;
     return project.time_elapsed >= minutes;
   }

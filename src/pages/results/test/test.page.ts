@@ -94,7 +94,7 @@ export class VOZTestPage implements OnInit, PageHooks {
   }
 
   protected get title24() {
-    const first = this.record.tests?.[0]?.['testInfo'];
+    const first = this.record.tests?.[0]?.testInfo;
     return this.obj.title24 ? title24Results(this.obj, isRecord(first) ? first : undefined) : undefined;
   }
 
@@ -145,13 +145,13 @@ export class VOZTestPage implements OnInit, PageHooks {
   // What the page changes
 
   private get stored(): StoredTest | undefined {
-    return this.record.tests?.find((test) => test['test_id'] === this.obj.test_id);
+    return this.record.tests?.find((test) => test.test_id === this.obj.test_id);
   }
 
   rename(name: string): void {
     const { stored } = this;
-    if (!stored || stored['test_name'] === name) return;
-    stored['test_name'] = this.obj.test_name = name;
+    if (!stored || stored.test_name === name) return;
+    stored.test_name = this.obj.test_name = name;
     testsChanged(this.record);
     void this.vars.storeProjectStructure();
   }
@@ -161,7 +161,7 @@ export class VOZTestPage implements OnInit, PageHooks {
     if (notes === undefined) return;
     this.obj.notes = notes;
     const { stored } = this;
-    if (isRecord(stored?.['testInfo'])) stored['testInfo']['notes'] = notes;
+    if (isRecord(stored?.testInfo)) stored.testInfo['notes'] = notes;
     // A test opens with its project's notes, unless it is a quick one.
     if (this.project !== STAGING) this.record.notes = notes;
     testsChanged(this.record);

@@ -107,7 +107,7 @@ export class ProbeActions {
   /** Hands the probe to the partner's workflow, two pages back. */
   private async choose(probe: ProbeStatus): Promise<void> {
     const { globalVars, navigation } = this.needs;
-    const record = globalVars.projectOf()?.['sarnell'];
+    const record = globalVars.projectOf()?.sarnell;
     const isWanted = this.sarnellConfig === 'temperature' || this.sarnellConfig === 'pressure';
     if (isWanted && typeof record === 'object' && record !== null)
       Object.assign(record, { [`${this.sarnellConfig}_probe`]: probe });

@@ -1,17 +1,8 @@
 import type { CloudId } from '../../global-vars/fields/cloud';
-import type { GlobalVars, UserProfile } from '../../global-vars/global-vars';
+import type { GlobalVars } from '../../global-vars/global-vars';
 import type { CustomerRecord, EquipmentRecord, SiteRecord } from '../../global-vars/records';
 import type { CloudServices, CloudTransport } from '../transport';
 import { mimeTypeOf, storageRequest, type FileKind, type UploadForm } from './storage-form';
-
-/** The signed-in user's company, as the profile brings it. */
-export interface Company {
-  id?: number;
-  /** The first one is the logo. */
-  images?: { id: number; s_expiring_signed_uri?: string }[];
-}
-
-export const companyOf = (profile: UserProfile): Company | undefined => profile['zv_company'] as Company | undefined;
 
 /** One file on its way up. */
 export interface Upload {
@@ -53,7 +44,7 @@ export class FileUploads {
   }
 
   async toCompany(upload: Upload): Promise<number> {
-    const company = companyOf(this.vars.profile)?.id;
+    const company = this.vars.profile.zv_company?.id;
     if (!company) throw new Error('The user belongs to no company');
     return this.upload(`companies/${company}/images`, upload);
   }

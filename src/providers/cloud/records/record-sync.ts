@@ -221,7 +221,7 @@ export class RecordSync {
 
   /** Whether a system belongs to the user's company, or to none yet. */
   private isOwn({ company_id: owner }: EquipmentRecord = {}): boolean {
-    const own = (this.vars.profile['zv_company'] as { id?: CloudId } | undefined)?.id;
+    const own = this.vars.profile.zv_company?.id;
     return !owner || String(owner) === String(own);
   }
 }

@@ -17,16 +17,16 @@ function poundsAndOunces(weight: number): string {
 
 /** The charge on the nameplate, lb. */
 export function nameplateCharge(equipment: EquipmentRecord | undefined): number | undefined {
-  const pounds = equipment?.['lbsFactoryCharge'];
-  const ounces = equipment?.['ouncesFactoryCharge'];
+  const pounds = equipment?.lbsFactoryCharge;
+  const ounces = equipment?.ouncesFactoryCharge;
   if (!isSetNumber(pounds) && !isSetNumber(ounces)) return undefined;
   return Number(pounds ?? 0) + Number(ounces ?? 0) / OUNCES_PER_POUND;
 }
 
 /** The text for a part of the system's charge: of its nameplate, else of what its size usually needs. */
 export function chargeAmount(equipment: EquipmentRecord | undefined, percent: number): string {
-  const pounds = equipment?.['lbsFactoryCharge'];
-  const ounces = equipment?.['ouncesFactoryCharge'];
+  const pounds = equipment?.lbsFactoryCharge;
+  const ounces = equipment?.ouncesFactoryCharge;
   const tons = equipment?.tonnage_nominal;
   const part = percent / 100;
   if (isSetNumber(pounds)) return poundsAndOunces((nameplateCharge(equipment) ?? 0) * part);

@@ -7,15 +7,15 @@ import { initChargeAirflow } from '../state/charge-reset';
 
 /** Writes into the project that it has been measured, and what left the refrigerant tank, in pounds. */
 function noteCharge({ data }: RecordsState, project: ProjectRecord): void {
-  project['measurements_completed'] = true;
+  project.measurements_completed = true;
   const log = data.refrigerant_charge_log ?? [];
   if (!log.length) return;
   const onScale = log.reduce((sum, { value }) => sum + Number(value), 0);
-  project['lbsAdjustment'] = (0 - onScale).toFixed(2);
+  project.lbsAdjustment = (0 - onScale).toFixed(2);
 }
 
 function submitToPartner(globals: EngineGlobals & Partial<Pick<GlobalVars, 'sarnell_charge_observable'>>): void {
-  const record = globals.projectOf()?.['sarnell'];
+  const record = globals.projectOf()?.sarnell;
   if (typeof record === 'object' && record !== null) Object.assign(record, { charge_submitted: true });
   void globals.storeProjectStructure();
   globals.sarnell_charge_observable?.next(true);

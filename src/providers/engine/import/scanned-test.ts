@@ -29,4 +29,4 @@ const STANDARD_INPUTS = ['35000', '40000', '50000', '60000', '75000', '90000', '
 
 /** Despite its name true for the standard gas inputs, Btu/h. */
 export const isGasInputCustom = ({ globalVars }: EngineState): boolean =>
-  STANDARD_INPUTS.includes(String(globalVars.equipmentOf()?.['gas_input_rated']));
+  STANDARD_INPUTS.includes(String(globalVars.equipmentOf()?.gas_input_rated));

@@ -19,13 +19,13 @@ const taken = (record: object, fields: readonly string[], otherwise: '' | null):
 export function projectBlock(project: ProjectRecord, { type, tuneUp }: Program, withExtras: boolean): Block {
   return {
     type,
-    distributor: project['zuz_distributor'] || '',
-    perform_duct_test: project['performDuctTest'] === 'Yes',
-    ...(tuneUp !== null && { perform_hvac_tuneup: tuneUp ?? project['performTuneUp'] === 'Yes' }),
+    distributor: project.zuz_distributor || '',
+    perform_duct_test: project.performDuctTest === 'Yes',
+    ...(tuneUp !== null && { perform_hvac_tuneup: tuneUp ?? project.performTuneUp === 'Yes' }),
     notes: project.notes || '',
     ...(withExtras &&
       project.specialProjectType === 'Dozevuz Arezozizave' && {
-        income_qualified: ['ACIQ', 'HPIQ'].includes(String(project['program_type'])),
+        income_qualified: ['ACIQ', 'HPIQ'].includes(String(project.program_type)),
       }),
   };
 }
@@ -39,7 +39,7 @@ export function customerBlock({ customer = {}, location = {}, zuz }: SiteRecord,
   return {
     ...taken(customer, ['first_name', 'last_name', 'phone', 'email'], ''),
     ...taken(location, ADDRESS, ''),
-    account_number: isUtility ? customer['account_number'] || '' : null,
+    account_number: isUtility ? customer.account_number || '' : null,
     ...((!isUtility || meter !== undefined) && { meter_number: isUtility ? meter : null }),
   };
 }
@@ -47,13 +47,13 @@ export function customerBlock({ customer = {}, location = {}, zuz }: SiteRecord,
 export function siteBlock(site: SiteRecord, project: ProjectRecord): Block {
   return {
     ...taken(site.location ?? {}, ADDRESS, ''),
-    approx_sq_ft: site['house_square_feet'] || '',
-    year_built: site['house_age'] || '',
-    building_type: site['building_type'] || '',
-    gps_address: site['googleAddress'] || '',
+    approx_sq_ft: site.house_square_feet || '',
+    year_built: site.house_age || '',
+    building_type: site.building_type || '',
+    gps_address: site.googleAddress || '',
     geo_latitude: site.latitude || null,
     geo_longitude: site.longitude || null,
-    new_construction: project['installationType'] === 'New Construction',
+    new_construction: project.installationType === 'New Construction',
   };
 }
 
@@ -86,14 +86,14 @@ export function equipmentBlock(equipment: EquipmentRecord, project: ProjectRecor
   return {
     ...taken(equipment, SYSTEM, null),
     ...taken(equipment, NAMEPLATES, ''),
-    heating_cooling_system: equipment['zuz_heating_system'] || '',
-    heating_cooling_fuel_type: equipment['zuz_system_type'] || '',
-    central_ac: equipment['zuz_cooling_system'] || '',
+    heating_cooling_system: equipment.zuz_heating_system || '',
+    heating_cooling_fuel_type: equipment.zuz_system_type || '',
+    central_ac: equipment.zuz_cooling_system || '',
     refrigerant: refrigerant?.name || null,
-    seer: readingOf(project['installationSeer'] as Reading) || null,
-    targets_subcooling_fixed: targets?.['subcooling_fixed'] || null,
-    targets_subcooling_non_fixed: targets?.['subcooling_non_fixed'] || null,
-    targets_superheat_non_fixed: targets?.['superheat_non_fixed'] || null,
+    seer: readingOf(project.installationSeer as Reading) || null,
+    targets_subcooling_fixed: targets?.subcooling_fixed || null,
+    targets_subcooling_non_fixed: targets?.subcooling_non_fixed || null,
+    targets_superheat_non_fixed: targets?.superheat_non_fixed || null,
     ...(withExtras &&
       project.specialProjectType === 'Dozevuz Arezozizave' &&
       Boolean(pri_heat_equip_type) && { pri_heat_equip_type }),

@@ -74,7 +74,7 @@ export async function gatherProjectData(
 
   const program = programOf(project.specialProjectType);
   // The program counts submissions, so each has its own number.
-  if (program.reference) project['ref_id'] = program.reference + Math.floor(Math.random() * 1e10);
+  if (program.reference) project.ref_id = program.reference + Math.floor(Math.random() * 1e10);
 
   const projectObj = jsonCopy(project);
   if (projectObj.install_date) projectObj.install_date = shortDate(String(projectObj.install_date));
@@ -94,7 +94,7 @@ export async function gatherProjectData(
     site: siteBlock(site, project),
     equipment: equipmentBlock(equipment ?? {}, project, !testInfo),
     tests,
-    images: isSet(project['mapImg']) ? { map: project['mapImg'] } : {},
+    images: isSet(project.mapImg) ? { map: project.mapImg } : {},
   };
   const submission: ProjectSubmission = { Object: content, ...(isSet(referenceId) && { ref_id: referenceId }) };
   if (project.specialProjectType === 'RAZ' || globalVars.projectIsBrandvik(projectKey)) return submission;

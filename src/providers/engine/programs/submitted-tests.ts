@@ -19,7 +19,7 @@ export interface ProgramTests {
 type TestCopy = Block | undefined;
 
 const copyAt = (project: ProjectRecord, index: number): TestCopy => {
-  const info = project.tests?.at(index)?.['testInfo'];
+  const info = project.tests?.at(index)?.testInfo;
   return info ? (jsonCopy(info) as Block) : undefined;
 };
 
@@ -48,13 +48,13 @@ function writeTimes(...tests: TestCopy[]): void {
 /** Measured capacity in percent of the rated one. */
 const capacityPercent = (test: TestCopy, equipment: EquipmentRecord | undefined): Amount =>
   fromNonZero(
-    [readingsOf(test)['capacity_total'], equipment?.['capacity_rated'] as Reading],
+    [readingsOf(test)['capacity_total'], equipment?.capacity_rated as Reading],
     (measured, rated) => (measured / rated) * 100,
   );
 
 /** How much efficiency the work has brought; heat pumps get the program's flat figures. */
 function efficiencyGain(project: ProjectRecord, testIn: TestCopy, testOut: TestCopy): Amount {
-  if (project['program_type'] === 'HP') {
+  if (project.program_type === 'HP') {
     setReading(testIn, 'efficiency', 5);
     setReading(testOut, 'efficiency', 7);
     return 2;
@@ -100,7 +100,7 @@ export function testsOfProgram(project: ProjectRecord, equipment: EquipmentRecor
       return { tests: inRoles(first, second) };
     case 'RAZ':
       writeTimes(first, second);
-      return { tests: inRoles(first, second), referenceId: project['project_reference_id'] };
+      return { tests: inRoles(first, second), referenceId: project.project_reference_id };
     case 'VUZO IEMF':
     case 'VUZO Whole House':
       writeTimes(first, second);

@@ -3,7 +3,7 @@ import type { TestKind, TestRecord } from './test-record';
 
 /** A project whose tests have changed must reach the cloud again before it may be deleted here. */
 export function testsChanged(project: ProjectRecord): void {
-  project['synced'] = false;
+  project.synced = false;
 }
 
 export function appendTest(project: ProjectRecord, record: TestRecord): void {

@@ -64,8 +64,8 @@ export function copyEnergyStar({ globalVars, energystar }: EngineState, projectK
   const project = globalVars.projectOf();
   if (!project) return;
   const ofProject = within(within(project, 'energystar'), 'project_information');
-  const block = globalVars.siteOf(projectKey)?.['energystar'];
-  const ofSite = isRecord(block) && isRecord(block['project_information']) ? block['project_information'] : {};
+  const block = globalVars.siteOf(projectKey)?.energystar;
+  const ofSite = isRecord(block) && isRecord(block.project_information) ? block.project_information : {};
   copyFields(energystar.project_information, ofProject, ENERGY_STAR_FROM_PROJECT);
   copyFields(energystar.project_information, ofSite, ENERGY_STAR_FROM_SITE);
 }
@@ -73,7 +73,7 @@ export function copyEnergyStar({ globalVars, energystar }: EngineState, projectK
 export const DUCT_TEST_FIELDS = Object.keys(initialTitle24().duct_test) as (keyof Title24['duct_test'])[];
 
 const storedDuctTest = ({ globalVars }: EngineState): Fields | undefined => {
-  const stored = globalVars.projectOf()?.['title24_duct_test'];
+  const stored = globalVars.projectOf()?.title24_duct_test;
   return isRecord(stored) ? stored : undefined;
 };
 

@@ -60,7 +60,7 @@ function placeCoolingTest(
 ): boolean {
   if (!globalVars.projectIsZUZ()) appendTest(project, record);
   else if (record.type === RETURN_DUCT) {
-    project['return_duct_leakage_test'] = jsonCopy(record);
+    project.return_duct_leakage_test = jsonCopy(record);
     testsChanged(project);
   } else return placeTestInOrOut(project, record, kind);
   return true;

@@ -11,7 +11,8 @@ export interface TestRecord {
   specialTestType?: string;
   /** The engine's state at that moment. */
   testInfo: Record<string, unknown>;
-  [field: string]: unknown;
+  /** How the trend of a meter's recording is drawn. */
+  chart?: unknown;
 }
 
 /** Which role a test plays in its project. */

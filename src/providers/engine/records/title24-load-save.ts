@@ -22,15 +22,15 @@ const holdsDuctTest = ({ title24: { duct_test } }: EngineState): boolean =>
 export function loadTitle24(engine: EngineState): void {
   const project = engine.globalVars.projectOf();
   if (!project) return;
-  const stored = fieldsOf(project['title24_system_information']);
-  const form = fieldsOf(fieldsOf(engine.globalVars.equipmentOf()?.['title24'])['system_information']);
+  const stored = fieldsOf(project.title24_system_information);
+  const form = fieldsOf(fieldsOf(engine.globalVars.equipmentOf()?.title24)['system_information']);
   const facts = engine.title24.system_information;
   for (const fact of SYSTEM_FACTS)
     if (isSet(stored[fact]) && !isSet(facts[fact]) && !hasReading(form[fact] as Loose))
       facts[fact] = stored[fact] as Loose;
 
   if (holdsDuctTest(engine)) return;
-  const test = fieldsOf(project['title24_duct_test']);
+  const test = fieldsOf(project.title24_duct_test);
   for (const field of DUCT_TEST)
     if (test[field] !== undefined) Object.assign(engine.title24.duct_test, { [field]: test[field] });
 }

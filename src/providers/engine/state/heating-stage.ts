@@ -9,7 +9,7 @@ const MOST_CELLS = 6;
 const cellSuffix = (cell: number): StageSuffix => STAGE_SUFFIXES.find((stage) => stage === `_cell_${cell}`) ?? '';
 
 const cellsOf = ({ globalVars }: EngineState): number =>
-  Math.min(nonZero(globalVars.equipmentOf()?.['num_of_cells'] as Reading) ?? MOST_CELLS, MOST_CELLS);
+  Math.min(nonZero(globalVars.equipmentOf()?.num_of_cells as Reading) ?? MOST_CELLS, MOST_CELLS);
 
 /** The cell after that one; after the last comes the first. */
 export const getNextCell = (engine: EngineState, cell: number): StageSuffix =>

@@ -93,7 +93,7 @@ export function makeSEERActive(engine: CalculationSide, band: Reading, recalcula
 function differenceOf(globals: EngineGlobals, band: Reading, custom: Reading): number | undefined {
   if (band !== 'Custom' && band !== 'Benchmark') return condenserDifference(String(band));
   if (globals.projectOf())
-    return nonZero(globals.equipmentOf()?.['efficiency_seasonal_custom'] as Reading) ?? USUAL_CONDENSER_DIFFERENCE;
+    return nonZero(globals.equipmentOf()?.efficiency_seasonal_custom as Reading) ?? USUAL_CONDENSER_DIFFERENCE;
   const own = readingOf(custom);
   return own !== undefined && own >= 0 ? own : USUAL_CONDENSER_DIFFERENCE;
 }

@@ -21,12 +21,12 @@ function setHeatPumpAir({ data, targets }: EngineState): void {
 
 /** What air the goods need that the active project's system keeps cold. */
 export const airForGoods = ({ globalVars }: EngineState): RefrigerationAirTargets | undefined =>
-  refrigerationAirTargets(globalVars.equipmentOf()?.targets?.['application']);
+  refrigerationAirTargets(globalVars.equipmentOf()?.targets?.application);
 
 /** The goods decide what air the box needs; what leaves the coil has no target. */
 function setRefrigerationAir(engine: EngineState): void {
   const { targets, globalVars } = engine;
-  const box = globalVars.equipmentOf()?.targets?.['box_temperature'];
+  const box = globalVars.equipmentOf()?.targets?.box_temperature;
   const air = airForGoods(engine);
   const set = (quantity: TargetQuantity, range?: AirTarget) =>
     setIdeal(targets, quantity, range?.target, range?.limit, range?.limit);

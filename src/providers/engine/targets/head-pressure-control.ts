@@ -16,15 +16,15 @@ export interface HeadPressureControl {
 export function headPressureControl({ mode, data, globalVars }: EngineState): HeadPressureControl | undefined {
   const record = mode === 'Refrigeration' ? globalVars.equipmentOf()?.targets : undefined;
   const outdoor = readingOf(data.temperature_outdoor_dry_bulb);
-  const minimum = record?.['head_pressure_controls_min_temp'];
-  const difference = record?.['temperature_difference_condenser'];
-  if (!record?.['head_pressure_controls'] || record['head_pressure_controls'] === 'None') return undefined;
+  const minimum = record?.head_pressure_controls_min_temp;
+  const difference = record?.temperature_difference_condenser;
+  if (!record?.head_pressure_controls || record.head_pressure_controls === 'None') return undefined;
   if (!isEntered(minimum) || !isEntered(difference) || outdoor === undefined) return undefined;
   if (!(outdoor < Number(minimum) - Number(difference))) return undefined;
 
-  const temperatures = record['head_pressure_controls_temperature_differential'];
-  const pressures = record['head_pressure_controls_pressure_differential'];
-  const lowest = record['head_pressure_controls_min_pressure'];
+  const temperatures = record.head_pressure_controls_temperature_differential;
+  const pressures = record.head_pressure_controls_pressure_differential;
+  const lowest = record.head_pressure_controls_min_pressure;
   const [from, range] = [readingOf(lowest), readingOf(pressures)];
   return {
     saturation: isEntered(temperatures)

@@ -58,7 +58,7 @@ function setRefrigerationTargets(engine: EngineState): void {
   const { data, targets } = engine;
   const record = engine.globalVars.equipmentOf()?.targets;
   const evaporator = fromNonZero(
-    [record?.['box_temperature'], record?.['temperature_difference_evaporator']],
+    [record?.box_temperature, record?.temperature_difference_evaporator],
     (box, difference) => box - difference,
   );
   const condenser = fromNonZero(

@@ -1,8 +1,11 @@
 type Typed = number | string | null;
 
-/** What a system should do; °F, psi, inH2O. The engine keeps further targets under their own names. */
+/** What a system should do; °F, psi, inH2O. */
 export interface SystemTargets {
-  [target: string]: number | string | null | undefined;
+  superheat?: Typed;
+  subcooling?: Typed;
+  approach?: Typed;
+  approach_user_defined?: Typed;
   superheat_non_fixed?: Typed;
   subcooling_non_fixed?: Typed;
   subcooling_fixed?: Typed;
@@ -10,6 +13,7 @@ export interface SystemTargets {
   application?: string;
   box_temperature?: Typed;
   temperature_difference_evaporator?: Typed;
+  temperature_difference_condenser?: Typed;
   head_pressure_controls?: string;
   head_pressure_controls_min_temp?: Typed;
   head_pressure_controls_min_pressure?: Typed;

@@ -1,6 +1,6 @@
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import { recalculate } from '../../engine/state/recalculate';
-import { isRecord, type EquipmentRecord } from '../../global-vars/records';
+import type { EquipmentRecord } from '../../global-vars/records';
 import type { NewRecords } from '../../global-vars/new-records';
 import type { StartServices } from './start-services';
 
@@ -18,8 +18,8 @@ export function placeSite({ vars, position }: StartServices, { project }: NewRec
 
 /** The company of the signed-in user owns the system. */
 export function claimForCompany({ vars }: StartServices, equipment: EquipmentRecord): void {
-  const company = vars.profile['zv_company'];
-  if (isRecord(company)) Object.assign(equipment, { company_id: company['id'] });
+  const company = vars.profile.zv_company;
+  if (company) equipment.company_id = company.id;
 }
 
 /** The measuring screen leads through the charge. */

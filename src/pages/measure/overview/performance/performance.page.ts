@@ -47,7 +47,7 @@ export class VozModalSubpagePerformanceCalculationsPage implements OnInit {
 
   private finishedTargets(): Readings['targets'] {
     const tests = this.vars.projectOf()?.tests;
-    const info = tests?.[this.testSection?.endsWith('test_out') ? 1 : 0]?.['testInfo'];
+    const info = tests?.[this.testSection?.endsWith('test_out') ? 1 : 0]?.testInfo;
     return (info as Partial<Readings> | undefined)?.targets ?? {};
   }
 

@@ -18,7 +18,7 @@ export interface Snapshot {
 /** The test that a contractor's unit is documented with; undefined for a project without one. */
 export function coolingSnapshot({ cooling_snapshot_index: index, tests }: ProjectRecord): Snapshot | undefined {
   const test = typeof index === 'number' && index >= 0 ? tests?.[index] : undefined;
-  return test && ((test['testInfo'] ?? {}) as Snapshot);
+  return test && ((test.testInfo ?? {}) as Snapshot);
 }
 
 /** How a unit's wires were measured. */

@@ -21,7 +21,7 @@ interface SavedTest {
 /** A saved test counts in utility programs only, and only when it holds its readings. */
 function savedTest({ globalVars }: EngineState, index: TestIndex): SavedTest | undefined {
   if (!globalVars.projectIsZUZ()) return undefined;
-  const info = globalVars.projectOf()?.tests?.[index]?.['testInfo'];
+  const info = globalVars.projectOf()?.tests?.[index]?.testInfo;
   if (!isRecord(info)) return undefined;
   const { data, targets } = info;
   return isRecord(data) && isRecord(targets) ? { data, targets } : undefined;
@@ -85,24 +85,24 @@ function validateTest(engine: EngineState, project: ProjectRecord, index: TestIn
 /** Outside the utility programs a test that has been saved stays done, whatever the probes read afterwards. */
 function setMeasurementsCompleted({ globalVars }: EngineState, project: ProjectRecord, completed: boolean): void {
   const keeps = !globalVars.projectIsZUZ() && Boolean(project.tests?.length);
-  if (completed || !keeps) project['measurements_completed'] = completed;
+  if (completed || !keeps) project.measurements_completed = completed;
 }
 
 /** Keeps the active project's completion marks up to date with the readings. */
 export function validateTuneUpData(engine: EngineState): void {
   const project = engine.globalVars.projectOf();
   if (!project) return;
-  const snapshot = project['snapshot_being_taken'];
+  const snapshot = project.snapshot_being_taken;
   if (snapshot === 'test_out') {
     const minutes = RUNNING_TIME.get(project.specialProjectType ?? '') ?? 0;
-    const longEnough = !minutes || Number(project['time_elapsed']) >= minutes;
+    const longEnough = !minutes || Number(project.time_elapsed) >= minutes;
     const completed = validateTest(engine, project, 1) && longEnough;
-    project['ac_system_test_out_completed'] = completed;
+    project.ac_system_test_out_completed = completed;
     setMeasurementsCompleted(engine, project, completed);
     return;
   }
   const completed = validateTest(engine, project, 0);
-  project['ac_system_test_in_completed'] = completed;
-  if (snapshot !== 'test_in') project['ac_system_test_out_completed'] = validateTest(engine, project, 1);
+  project.ac_system_test_in_completed = completed;
+  if (snapshot !== 'test_in') project.ac_system_test_out_completed = validateTest(engine, project, 1);
   setMeasurementsCompleted(engine, project, completed);
 }

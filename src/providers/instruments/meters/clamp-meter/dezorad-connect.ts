@@ -97,7 +97,7 @@ export class DezoradConnect extends ClampMeterPair implements DezoradDriver {
     if (test.testInfo['total_time'] === undefined) this.setTotalTime();
     // The labels' functions fall away.
     const chart = (): unknown => JSON.parse(JSON.stringify(new TrendChart().options));
-    test['chart'] = chart();
+    test.chart = chart();
     Object.assign(test.testInfo, {
       min: this.min,
       max: this.max,
