@@ -40,7 +40,6 @@ export function createBench({ store = new MemoryStore(), system = 'android' }: B
     serial: simulation.world.serial,
     store,
     dialogs,
-    askText: async () => null,
     device: { onDevice: true, system },
     lifecycle: { paused, resumed },
     globalVars: globals,

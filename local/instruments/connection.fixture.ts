@@ -98,7 +98,6 @@ export function connectionForTests(needs: Partial<ConnectionNeeds> = {}) {
     serial: world.serial,
     store,
     dialogs,
-    askText: async () => null,
     device: { onDevice: true, system: 'android' },
     lifecycle: { paused, resumed },
     globalVars,

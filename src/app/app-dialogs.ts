@@ -81,6 +81,25 @@ export class AppDialogs extends Dialogs {
     });
   }
 
+  askText(title: string, placeholder: string, button: string, message = ''): Promise<string | null> {
+    return this.questions.ask(title, async () => {
+      const alert = await (
+        await this.made(alerts)
+      ).create({
+        header: title,
+        message: escapedLines(message) || undefined,
+        inputs: [{ name: 'text', type: 'text', placeholder }],
+        buttons: [
+          { text: 'Cancel', role: 'cancel' },
+          { text: button, role: 'confirm' },
+        ],
+      });
+      await alert.present();
+      const { role, data } = await alert.onDidDismiss<{ values?: { text?: string } }>();
+      return role === 'confirm' ? (data?.values?.text ?? '') : null;
+    });
+  }
+
   busy(text: string): Busy {
     const opened = this.overlays.create({ message: escapedLines(text), cssClass: 'zv-lines' }).then(async (overlay) => {
       await overlay.present();

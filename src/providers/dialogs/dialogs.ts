@@ -25,6 +25,8 @@ export abstract class Dialogs {
   ): Promise<B | null>;
   /** An action sheet, as a rule with "Cancel" last. What takes something away for good stands out. */
   abstract choose<B extends string>(title: string, buttons: readonly B[], destructive?: B): Promise<B | null>;
+  /** Gives one text as it was typed; null when the user thinks better of it. */
+  abstract askText(title: string, placeholder: string, button: string, message?: string): Promise<string | null>;
   abstract busy(text: string): Busy;
   /** A toast below the header, for 3 s. */
   abstract brief(text: string): Promise<void>;

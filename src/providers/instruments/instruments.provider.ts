@@ -1,34 +1,15 @@
 import { inject, InjectionToken, NgZone, type Provider } from '@angular/core';
-import { AlertController } from '@ionic/angular/alert-controller';
 import type { Enter } from '../../platform/capacitor/events';
 import { APP_LIFECYCLE, BLE_CENTRAL, DEVICE_KIND, KEY_VALUE_STORE, SERIAL_LINK } from '../../platform/tokens';
 import { Dialogs } from '../dialogs/dialogs';
 import { RAVAzedavo } from '../engine/engine.token';
 import { GlobalVars } from '../global-vars/global-vars';
 import { BluetoothConnect } from './connection/bluetooth-connect';
-import type { AskText } from './connection/needs';
 import { createDrivers, type InstrumentDrivers } from './create-drivers';
 import { GlobalFuncs } from './probes/mapping-options';
 import * as tokens from './instruments.tokens';
 
 const DRIVERS = new InjectionToken<InstrumentDrivers>('InstrumentDrivers');
-
-function textPrompt(alerts: AlertController): AskText {
-  return async (title, message, placeholder, button) => {
-    const alert = await alerts.create({
-      header: title,
-      message,
-      inputs: [{ name: 'new_name', placeholder }],
-      buttons: [
-        { text: 'Cancel', role: 'cancel' },
-        { text: button, role: 'submit' },
-      ],
-    });
-    await alert.present();
-    const { role, data } = await alert.onDidDismiss<{ values: { new_name?: string } }>();
-    return role === 'submit' ? (data?.values.new_name ?? '') : null;
-  };
-}
 
 function enterZone(): Enter {
   const zone = inject(NgZone);
@@ -41,7 +22,6 @@ function createManager(): BluetoothConnect {
     serial: inject(SERIAL_LINK),
     store: inject(KEY_VALUE_STORE),
     dialogs: inject(Dialogs),
-    askText: textPrompt(inject(AlertController)),
     device: inject(DEVICE_KIND),
     lifecycle: inject(APP_LIFECYCLE),
     globalVars: inject(GlobalVars),

@@ -30,6 +30,9 @@ export class SayingDialogs extends Dialogs {
     this.offered = buttons;
     return buttons.find((button) => button === this.answer) ?? null;
   }
+  async askText(): Promise<null> {
+    return null;
+  }
   busy(): Busy {
     return { say: () => undefined, close: async () => undefined };
   }

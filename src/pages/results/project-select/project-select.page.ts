@@ -12,7 +12,6 @@ import { RAVAzedavo } from '../../../providers/engine/engine.token';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { NamePrompt } from '../records/name-prompt';
 import { nameOf } from '../../../providers/global-vars/new-records';
 import { addProject, chooseProject, deleteProject, otherProjects } from './system-projects';
 
@@ -56,7 +55,6 @@ export class ProjectSelectPage implements OnInit {
   private readonly engine = inject(RAVAzedavo);
   private readonly navigation = inject(Navigation);
   private readonly dialogs = inject(Dialogs);
-  private readonly names = inject(NamePrompt);
 
   protected readonly nameOf = nameOf;
   protected projects: string[] = [];
@@ -84,7 +82,7 @@ export class ProjectSelectPage implements OnInit {
   }
 
   protected async addProject(): Promise<void> {
-    const name = await this.names.ask('Enter a new project name', undefined, 'Project Name', 'Submit');
+    const name = await this.dialogs.askText('Enter a new project name', 'Project Name', 'Submit');
     if (name === null) return;
     addProject({ vars: this.vars, engine: this.engine }, name, new Date());
     await this.navigation.leave();

@@ -16,7 +16,6 @@ import { newProjectRecords } from '../../../providers/global-vars/new-records';
 import { defaultEquipment, defaultSite } from '../../../providers/global-vars/record-defaults';
 import { STAGING } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { NamePrompt } from './name-prompt';
 import { newestFirst, removeProject } from './project-list';
 
 /** Every project of the phone, to open, to delete, alone or several, and to begin. */
@@ -30,7 +29,6 @@ export class RecordsPage implements OnInit {
   protected readonly vars = inject(GlobalVars);
   private readonly navigation = inject(Navigation);
   private readonly dialogs = inject(Dialogs);
-  private readonly names = inject(NamePrompt);
 
   protected recordsArray: string[] = [];
   protected editMode = false;
@@ -86,7 +84,7 @@ export class RecordsPage implements OnInit {
   protected async createNew(): Promise<void> {
     const question = 'Do you want to make a new project?';
     if ((await this.dialogs.ask('New', question, ['No', 'Yes'], { in: 'message' })) !== 'Yes') return;
-    const name = await this.names.ask('New', 'Enter a name for the project', 'Project', 'Confirm');
+    const name = await this.dialogs.askText('New', 'Project', 'Confirm', 'Enter a name for the project');
     if (name === null) return;
     const { vars } = this;
     const [siteKey, equipmentKey] = [vars.newKey(), vars.newKey()];

@@ -24,6 +24,7 @@ async function toolbox(saved: SavedDevice[] = [], isOn = true) {
       tell: async (title, text) => void told.push(`${title}: ${text}`),
       ask: async () => null,
       choose: async () => null,
+      askText: async () => null,
       busy: () => {
         overlays++;
         return { say: () => undefined, close: async () => void overlays-- };

@@ -34,6 +34,7 @@ async function manager(family: FamilyDriver, kit: string, sarnellConfig?: string
         tell: async (title) => void told.push(title),
         ask: (_title, _text, buttons) => answer(buttons),
         choose: (_title, buttons) => answer(buttons),
+        askText: async () => null,
         busy: () => ({ say: () => undefined, close: async () => undefined }),
         brief: async () => undefined,
       },

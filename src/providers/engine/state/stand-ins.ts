@@ -15,6 +15,7 @@ export class SilentDialogs extends Dialogs {
   tell: Dialogs['tell'] = done;
   ask: Dialogs['ask'] = async () => null;
   choose: Dialogs['choose'] = async () => null;
+  askText: Dialogs['askText'] = async () => null;
   busy = (): Busy => ({ say: () => undefined, close: done });
   brief: Dialogs['brief'] = done;
 }

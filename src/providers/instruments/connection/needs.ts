@@ -28,15 +28,11 @@ export interface Drivers {
   caldrix: SearchingDriver;
 }
 
-/** Asks for one text; null when the user gave up. */
-export type AskText = (title: string, message: string, placeholder: string, button: string) => Promise<string | null>;
-
 export interface ConnectionNeeds {
   ble: BleCentral;
   serial: SerialLink;
   store: KeyValueStore;
   dialogs: Dialogs;
-  askText: AskText;
   device: DeviceKind;
   lifecycle: Pick<AppLifecycle, 'paused' | 'resumed'>;
   globalVars: Pick<GlobalVars, 'timeNow' | 'timeForLog' | 'isInBackground'>;

@@ -126,7 +126,8 @@ export class Toolbox {
   async StartDeviceRename(device: SavedDevice): Promise<void> {
     if (!RENAMEABLE.includes(device.type ?? ''))
       return this.needs.dialogs.tell("Can't Rename", "This device can't be renamed.", 'Ok');
-    const name = await this.needs.askText('Rename Device', 'Enter a new name for the device.', 'New Name', 'Rename');
+    const question = 'Enter a new name for the device.';
+    const name = await this.needs.dialogs.askText('Rename Device', 'New Name', 'Rename', question);
     if (name !== null) await this.RenameDevice(device, name);
   }
 

@@ -29,7 +29,6 @@ import { Navigation } from '../../../../providers/navigation/navigation';
 import { PHOTO_MANAGER } from '../../../../providers/photos/photo-manager.provider';
 import { PHOTO_UPLOAD } from '../../../../providers/photos/photo-upload';
 import { PROJECT_TEMPLATE } from '../../../../providers/project-template/project-template.provider';
-import { NewSectionPrompt } from './new-section-prompt';
 import { panelOf, type PanelRow } from './panels';
 import { PhotoStrip } from './photo-strip';
 import { coolingSnapshot, isProven, type Snapshot } from './snapshot';
@@ -54,7 +53,6 @@ export const tagFromName = (name: string): string => name.replaceAll(' ', '_');
     SwitchRow,
     ValueRow,
   ],
-  providers: [NewSectionPrompt],
   templateUrl: './photo-documentation.page.html',
   styleUrl: './photo-documentation.page.css',
 })
@@ -63,7 +61,6 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
   protected readonly engine = inject(RAVAzedavo);
   private readonly navigation = inject(Navigation);
   private readonly dialogs = inject(Dialogs);
-  private readonly prompt = inject(NewSectionPrompt);
   private readonly photos = inject(PHOTO_MANAGER);
   private readonly upload = inject(PHOTO_UPLOAD);
   private readonly template = inject(PROJECT_TEMPLATE);
@@ -171,7 +168,7 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
   }
 
   async addSection(): Promise<void> {
-    const name = await this.prompt.ask();
+    const name = (await this.dialogs.askText('Add New Section', 'New Section Name', 'Create')) ?? '';
     const tag = tagFromName(name);
     if (!name || tag in this.sections) return;
     this.sections[tag] = { name, hasNotes: false, notes: null, photos: [] };
