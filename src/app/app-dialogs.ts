@@ -25,10 +25,13 @@ const keepOverlay = (event: Event): void => (event as BackButtonEvent).detail.re
 const headerInFront = (): HTMLElement | undefined =>
   [...document.querySelectorAll('ion-header')].filter((header) => header.checkVisibility()).at(-1);
 
-/* Their scripts are not read at the start, which needs none of them. */
+/* The start needs none of them, so their scripts come after it. */
 const alerts = () => import('@ionic/angular/alert-controller').then((m) => m.AlertController);
 const sheets = () => import('@ionic/angular/action-sheet-controller').then((m) => m.ActionSheetController);
 const toasts = () => import('@ionic/angular/toast-controller').then((m) => m.ToastController);
+
+/** Before they are needed: the first message may be that the network is gone. */
+export const loadDialogs = (): Promise<unknown> => Promise.allSettled([alerts(), sheets(), toasts()]);
 
 @Injectable()
 export class AppDialogs extends Dialogs {
@@ -47,17 +50,14 @@ export class AppDialogs extends Dialogs {
     place?: AlertPlace,
   ): Promise<B | null> {
     return this.questions.ask(`${title}\n${text}`, async () => {
-      const alert = await (
-        await this.made(alerts)
-      ).create({
+      if (place?.stays) document.addEventListener('ionBackButton', keepOverlay);
+      const alert = await this.open(alerts, {
         header: title,
         ...alertText(text, place?.in),
         cssClass: 'zv-lines',
         backdropDismiss: !place?.stays,
         buttons: buttons.map((button) => ({ text: button, role: button })),
       });
-      if (place?.stays) document.addEventListener('ionBackButton', keepOverlay);
-      await alert.present();
       const { role } = await alert.onDidDismiss();
       document.removeEventListener('ionBackButton', keepOverlay);
       return buttons.find((button) => button === role) ?? null;
@@ -69,13 +69,10 @@ export class AppDialogs extends Dialogs {
     const role = (button: B): string =>
       button === 'Cancel' ? 'cancel' : button === destructive ? 'destructive' : button;
     return this.questions.ask([title, ...buttons].join('\n'), async () => {
-      const sheet = await (
-        await this.made(sheets)
-      ).create({
+      const sheet = await this.open(sheets, {
         header: title,
         buttons: buttons.map((button) => ({ text: button, role: role(button), data: button })),
       });
-      await sheet.present();
       const { data } = await sheet.onDidDismiss<B>();
       return data ?? null;
     });
@@ -83,9 +80,7 @@ export class AppDialogs extends Dialogs {
 
   askText(title: string, placeholder: string, button: string, message = ''): Promise<string | null> {
     return this.questions.ask(title, async () => {
-      const alert = await (
-        await this.made(alerts)
-      ).create({
+      const alert = await this.open(alerts, {
         header: title,
         message: escapedLines(message) || undefined,
         inputs: [{ name: 'text', type: 'text', placeholder }],
@@ -94,7 +89,6 @@ export class AppDialogs extends Dialogs {
           { text: button, role: 'confirm' },
         ],
       });
-      await alert.present();
       const { role, data } = await alert.onDidDismiss<{ values?: { text?: string } }>();
       return role === 'confirm' ? (data?.values?.text ?? '') : null;
     });
@@ -115,18 +109,21 @@ export class AppDialogs extends Dialogs {
 
   async brief(text: string): Promise<void> {
     addIcons({ alertCircle });
-    const toast = await (
-      await this.made(toasts)
-    ).create({
+    await this.open(toasts, {
       message: escapedLines(text),
       duration: 3000,
       icon: 'alert-circle',
       position: 'top',
       positionAnchor: headerInFront(),
     });
-    await toast.present();
   }
-  private async made<T>(controller: () => Promise<Type<T>>): Promise<T> {
-    return this.services.get(await controller());
+
+  private async open<Options, Overlay extends { present(): Promise<void> }>(
+    controller: () => Promise<Type<{ create(options: Options): Promise<Overlay> }>>,
+    options: Options,
+  ): Promise<Overlay> {
+    const overlay = await this.services.get(await controller()).create(options);
+    await overlay.present();
+    return overlay;
   }
 }

@@ -24,7 +24,7 @@ import { LATER_PROVIDERS, LaterServices } from '../providers/later-services';
 import type { PageName } from '../providers/navigation/page-names';
 import type { AppSettings } from '../providers/settings/app-settings';
 import { APP_SETTINGS } from '../providers/settings/app-settings.provider';
-import { AppDialogs } from './app-dialogs';
+import { AppDialogs, loadDialogs } from './app-dialogs';
 import { AppNavigation } from './navigation/app-navigation';
 import { provideNavigation } from './navigation/navigation.provider';
 import { loadAhead } from './pages/load-ahead';
@@ -100,9 +100,10 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
       ...others,
     ],
   });
-  injector
-    .get(AppNavigation)
-    .appRootChanged.pipe(
+  const { appRootChanged } = injector.get(AppNavigation);
+  appRootChanged.pipe(first(), delay(SETTLED)).subscribe(() => void loadDialogs());
+  appRootChanged
+    .pipe(
       first((page) => page === 'TabsPage'),
       delay(SETTLED),
     )

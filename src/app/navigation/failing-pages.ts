@@ -7,22 +7,19 @@ type Delegate = ReturnType<AngularDelegate['create']>;
 /** Takes a page away again that can't be built, and with it the modal that was opened for it. */
 export function dropUnbuilt(delegate: Delegate): Delegate {
   const app = delegate['applicationRef'];
-  const attachView = (page: ViewRef): void => {
-    app.attachView(page);
-    try {
-      page.detectChanges();
-    } catch (error) {
-      page.destroy();
-      throw error;
-    }
-  };
-  delegate['applicationRef'] = { attachView } as ApplicationRef;
+  let latest: ViewRef | undefined;
+  delegate['applicationRef'] = { attachView: (view) => app.attachView((latest = view)) } as ApplicationRef;
 
   const attach = delegate.attachViewToDom.bind(delegate);
   delegate.attachViewToDom = async (stack: Element, ...page) => {
+    latest = undefined;
+    const attached = attach(stack, ...page);
+    // The view is made, and refreshed for the first time, within that call.
+    const view = latest as ViewRef | undefined;
     try {
-      return await attach(stack, ...page);
+      return await attached;
     } catch (error) {
+      view?.destroy();
       if (!stack.firstElementChild) void stack.closest('ion-modal')?.dismiss();
       throw error;
     }
