@@ -1,5 +1,5 @@
 // Angular's own build, which also joins the script files that always load together: one with what the start needs, and
-// one with what follows at once. The browser reads them side by side, from the page's first moment on.
+// one with what follows at once, which the browser reads while the first page already shows.
 
 // Angular takes this from the environment only, and reads it as soon as it is loaded.
 process.env.NG_BUILD_OPTIMIZE_CHUNKS ??= 'true';
@@ -42,9 +42,9 @@ optimizer.optimizeChunks = async (built, ...options) => {
   for (const file of needed(built.metafile, (file) => built.metafile.outputs[file].entryPoint === AFTER_START))
     if (!first.has(file)) groups['after-start'].add(file);
   const joined = await optimizeChunks(built, ...options);
-  // The page names them to the browser, which would otherwise hear of them from the main file alone.
+  // The page names it to the browser, which would otherwise hear of it from the main file alone.
   for (const file of Object.keys(joined.metafile?.outputs ?? {}))
-    if (/^(after-)?start-.*\.js$/.test(file))
+    if (/^start-.*\.js$/.test(file))
       joined.initialFiles.set(file, {
         type: 'script',
         entrypoint: false,

@@ -1,6 +1,6 @@
 import { inject, type InjectionToken, type Injector, provideZoneChangeDetection, type Provider } from '@angular/core';
 import { bootstrapApplication, REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
-import { provideIonicAngular } from '@ionic/angular/provide';
+
 import { delay, first } from 'rxjs';
 import { writeCommaAsPoint } from '../components/entries/decimal-comma';
 import { providePlatform } from '../platform/provide-platform';
@@ -25,8 +25,10 @@ import type { PageName } from '../providers/navigation/page-names';
 import type { AppSettings } from '../providers/settings/app-settings';
 import { APP_SETTINGS } from '../providers/settings/app-settings.provider';
 import { AppDialogs, loadDialogs } from './app-dialogs';
+import { provideIonic } from './ionic';
 import { AppNavigation } from './navigation/app-navigation';
 import { provideNavigation } from './navigation/navigation.provider';
+import { loadModals } from './navigation/page-modals';
 import { loadAhead } from './pages/load-ahead';
 import { RootComponent } from './root.component';
 import { StartUp } from './startup';
@@ -67,7 +69,7 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
       // Each removed style sheet makes the browser look at the whole document, and the next page brings it back.
       { provide: REMOVE_STYLES_ON_COMPONENT_DESTROY, useValue: false },
       // Messages are markup for Ionic: whoever shows a text of other origin escapes it.
-      provideIonicAngular({ mode: 'ios', hardwareBackButton: true, innerHTMLTemplatesEnabled: true }),
+      provideIonic({ mode: 'ios', hardwareBackButton: true, innerHTMLTemplatesEnabled: true }),
       provideNavigation(),
       { provide: Dialogs, useClass: AppDialogs },
       { provide: APP_SETTINGS, useValue: settings },
@@ -101,7 +103,7 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
     ],
   });
   const { appRootChanged } = injector.get(AppNavigation);
-  appRootChanged.pipe(first(), delay(SETTLED)).subscribe(() => void loadDialogs());
+  appRootChanged.pipe(first(), delay(SETTLED)).subscribe(() => void Promise.allSettled([loadModals(), loadDialogs()]));
   appRootChanged
     .pipe(
       first((page) => page === 'TabsPage'),

@@ -1,12 +1,16 @@
-import { inject, Injectable } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { inject, Injectable, Injector, runInInjectionContext } from '@angular/core';
+import type { ModalController } from '@ionic/angular/modal-controller';
 import type { StackModal } from './app-navigation';
 import { ModalStack } from './modal-stack';
+
+/** The start needs none, so their script comes after it. */
+export const loadModals = () => import('@ionic/angular/modal-controller');
 
 /** Modals that hold a stack of pages. To make one takes as long as to fill it, so those that were closed are used again. */
 @Injectable()
 export class PageModals {
-  private readonly modals = inject(ModalController);
+  private readonly services = inject(Injector);
+  private modals?: ModalController;
   private readonly made: HTMLIonModalElement[] = [];
 
   async open({ page, params, ...options }: StackModal): Promise<HTMLIonModalElement> {
@@ -19,8 +23,14 @@ export class PageModals {
     }
     // The stack is there at once, and need not be waited for.
     const mounted = { keepContentsMounted: true };
-    const modal = await this.modals.create({ component: ModalStack, ...own, ...mounted });
+    const modals = (this.modals ??= await this.controller());
+    const modal = await modals.create({ component: ModalStack, ...own, ...mounted });
     this.made.push(modal);
     return modal;
+  }
+
+  private async controller(): Promise<ModalController> {
+    const { ModalController } = await loadModals();
+    return runInInjectionContext(this.services, () => new ModalController());
   }
 }

@@ -8,7 +8,7 @@ import { FormRowComponent } from './form-row';
 import { injectFormServices } from './form-services';
 
 /** Rows. */
-const UPPER_HALF = 6;
+const UPPER_HALF = 5;
 
 /** A card with rows of a form. Pages that put markup of their own between the blocks place them by hand. */
 @Component({
