@@ -74,14 +74,30 @@ const uuidBytes = (uuid: Uuid): number[] =>
     .reverse();
 
 /** The record as Android hands it over: flags, services, the maker's data, the name. */
-function record({ uuids, name, advert, flags = true }: Instrument): Uint8Array {
+function record(instrument: Instrument): Uint8Array {
+  const { before, after } = frames.get(instrument) ?? frame(instrument);
+  return Uint8Array.from([...before, ...entry(0xff, instrument.advert?.() ?? []), ...after]);
+}
+
+interface Frame {
+  before: number[];
+  after: number[];
+}
+const frames = new WeakMap<Instrument, Frame>();
+
+/** What stays the same in an instrument's record is made once: the app is measured beside it. */
+function frame(instrument: Instrument): Frame {
+  const { uuids, name, flags = true } = instrument;
   const services = uuids.slice(0, 1).map(uuidBytes);
-  return Uint8Array.from([
-    ...(flags ? entry(0x01, [0x06]) : []),
-    ...services.flatMap((bytes) => entry(bytes.length === 2 ? 0x03 : 0x07, bytes)),
-    ...entry(0xff, advert?.() ?? []),
-    ...entry(0x09, new TextEncoder().encode(name ?? '')),
-  ]);
+  const made = {
+    before: [
+      ...(flags ? entry(0x01, [0x06]) : []),
+      ...services.flatMap((bytes) => entry(bytes.length === 2 ? 0x03 : 0x07, bytes)),
+    ],
+    after: entry(0x09, new TextEncoder().encode(name ?? '')),
+  };
+  frames.set(instrument, made);
+  return made;
 }
 
 function hears({ options, reported }: Scan, { id, uuids }: Instrument): boolean {
