@@ -52,6 +52,13 @@ describe('what a page closes with', () => {
   });
 });
 
+it('goes on in the test mode that was chosen on the page of the running test', async () => {
+  const { page, engine, globalVars, navigation } = measuringScreen();
+  navigation.modal = async () => void (globalVars.mode = 'title24');
+  await page.showModesModal();
+  expect(engine.mode).toBe('title24');
+});
+
 describe('entries of the guided charge', () => {
   let screen = measuringScreen();
   beforeEach(() => (screen = measuringScreen()));
