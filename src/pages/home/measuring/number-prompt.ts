@@ -1,17 +1,18 @@
-import { inject, Injectable } from '@angular/core';
-import { AlertController } from '@ionic/angular/alert-controller';
+import { inject, Injectable, Injector } from '@angular/core';
 import { AskOnce } from '../../../providers/dialogs/ask-once';
 import type { EntryPrompt } from '../../../providers/engine/charge/charge-side';
 
 /** Asks for numbers in an alert. */
 @Injectable()
 export class AlertNumberPrompt implements EntryPrompt {
-  private readonly alerts = inject(AlertController);
+  private readonly services = inject(Injector);
   private readonly questions = new AskOnce();
 
   async ask(title: string, entries: Parameters<EntryPrompt['ask']>[1]): Promise<Record<string, string> | undefined> {
     const typed = await this.questions.ask(title, async () => {
-      const alert = await this.alerts.create({
+      // The dials show before anybody is asked.
+      const { AlertController } = await import('@ionic/angular/alert-controller');
+      const alert = await this.services.get(AlertController).create({
         header: title,
         inputs: entries.map((entry) => ({
           ...entry,
