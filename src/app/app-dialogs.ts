@@ -51,16 +51,19 @@ export class AppDialogs extends Dialogs {
   ): Promise<B | null> {
     return this.questions.ask(`${title}\n${text}`, async () => {
       if (place?.stays) document.addEventListener('ionBackButton', keepOverlay);
-      const alert = await this.open(alerts, {
-        header: title,
-        ...alertText(text, place?.in),
-        cssClass: 'zv-lines',
-        backdropDismiss: !place?.stays,
-        buttons: buttons.map((button) => ({ text: button, role: button })),
-      });
-      const { role } = await alert.onDidDismiss();
-      document.removeEventListener('ionBackButton', keepOverlay);
-      return buttons.find((button) => button === role) ?? null;
+      try {
+        const alert = await this.open(alerts, {
+          header: title,
+          ...alertText(text, place?.in),
+          cssClass: 'zv-lines',
+          backdropDismiss: !place?.stays,
+          buttons: buttons.map((button) => ({ text: button, role: button })),
+        });
+        const { role } = await alert.onDidDismiss();
+        return buttons.find((button) => button === role) ?? null;
+      } finally {
+        document.removeEventListener('ionBackButton', keepOverlay);
+      }
     });
   }
 
