@@ -1,4 +1,5 @@
 import { expect, test } from './app';
+import type {} from '../src/main.local';
 
 test.beforeEach(async ({ app }) => {
   await app.open();
@@ -42,3 +43,22 @@ for (const { what, reply } of [
     await expect(page.getByRole('tab')).toHaveCount(0);
   });
 }
+
+test('a start that loses its network goes on when it is back; a page that cannot come leaves no empty modal', async ({
+  app,
+  page,
+}) => {
+  await app.signIn();
+  await page.route('**/after-start-*.js', (route) => route.abort());
+  await page.reload();
+  await expect(page.getByText('Waiting for the network...')).toBeVisible();
+  await page.unroute('**/after-start-*.js');
+  await expect(page.getByRole('tab', { name: 'Toolbox' })).toBeVisible();
+
+  await page.getByRole('button', { name: 'About and account' }).click();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await page.route('**/*.js', (route) => route.abort());
+  await page.evaluate(() => window.zelvora!.navigation.modal('BeltSizeCalculatorModal'));
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+});

@@ -33,6 +33,7 @@ import { loadAhead } from './pages/load-ahead';
 import { RootComponent } from './root.component';
 import { StartUp } from './startup';
 import { dropStrayTaps } from './stray-taps';
+import { untilLoaded } from './until-loaded';
 
 const loadLater = () => import('./after-start').then((m) => m.laterProviders());
 
@@ -61,7 +62,7 @@ const SETTLED = 2000;
 export async function startApp(settings: AppSettings, ...others: Provider[]): Promise<Injector> {
   dropStrayTaps(document);
   document.addEventListener('beforeinput', writeCommaAsPoint);
-  // Comes while the records are still being read. Whoever needs it hears of a failure.
+  // Comes while the records are still being read. Whoever needs it asks again after a failure.
   loadLater().catch(() => undefined);
   const { injector } = await bootstrapApplication(RootComponent, {
     providers: [
@@ -76,7 +77,13 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
       providePlatform(),
       provideGlobalVars(),
       { provide: RESTORED_ENGINE, useFactory: () => onDemand(RAVAzedavo) },
-      { provide: LATER_PROVIDERS, useValue: loadLater },
+      {
+        provide: LATER_PROVIDERS,
+        useFactory: () => {
+          const vars = inject(GlobalVars);
+          return () => untilLoaded(loadLater, vars);
+        },
+      },
       { provide: LaterServices, useFactory: () => new LaterServices() },
       {
         provide: StartUp,

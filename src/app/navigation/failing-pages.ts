@@ -4,7 +4,7 @@ import { OpenPages } from './open-pages';
 
 type Delegate = ReturnType<AngularDelegate['create']>;
 
-/** Takes a page away again that can't be built, and with it the modal that was opened for it. */
+/** Takes a page away again that can't be built. */
 export function dropUnbuilt(delegate: Delegate): Delegate {
   const app = delegate['applicationRef'];
   let latest: ViewRef | undefined;
@@ -20,11 +20,20 @@ export function dropUnbuilt(delegate: Delegate): Delegate {
       return await attached;
     } catch (error) {
       view?.destroy();
-      if (!stack.firstElementChild) void stack.closest('ion-modal')?.dismiss();
       throw error;
     }
   };
   return delegate;
+}
+
+/** Closes the modal that was opened for a page when that can't be loaded or built. */
+export async function orClose<T>(stack: Element, page: Promise<T>): Promise<T> {
+  try {
+    return await page;
+  } catch (error) {
+    if (!stack.firstElementChild) void stack.closest('ion-modal')?.dismiss();
+    throw error;
+  }
 }
 
 /** A page that fails later on must not keep others from being refreshed. */

@@ -5,11 +5,12 @@ import { LaterServices } from '../../providers/later-services';
 import { Navigation, type PageHooks } from '../../providers/navigation/navigation';
 import type { PageName } from '../../providers/navigation/page-names';
 import { notBuiltYet, PAGES } from '../pages/index';
+import { untilLoaded } from '../until-loaded';
 import { AppNavigation } from './app-navigation';
-import { dropUnbuilt } from './failing-pages';
+import { dropUnbuilt, orClose } from './failing-pages';
 import { OpenPages } from './open-pages';
 
-/** These need no tests but those of the active project. */
+/** The app can't do without these. They need no tests but those of the active project. */
 const FIRST_PAGES: readonly PageName[] = [
   'ZVPage',
   'LoginPage',
@@ -56,11 +57,12 @@ export class PageFactory extends AngularDelegate {
     const delegate = dropUnbuilt(super.create(environment, own, ...rest));
     const attach = delegate.attachViewToDom.bind(delegate);
     const views: WeakMap<Element, ComponentRef<PageHooks>> = delegate['elRefMap'];
-    delegate.attachViewToDom = async (container, component, params, classes) => {
-      const element: Element =
+    delegate.attachViewToDom = async (container: Element, component, params, classes) => {
+      const attached: Promise<Element> =
         typeof component === 'string'
-          ? await this.attachByName(component as PageName, (type, all) => attach(container, type, all, classes), params)
-          : await attach(container, component, params, classes);
+          ? this.attachByName(component as PageName, (type, all) => attach(container, type, all, classes), params)
+          : attach(container, component, params, classes);
+      const element = await orClose(container, attached);
       const view = views.get(element);
       // Its `changeDetectorRef` is that of the view around the page, which can't be detached.
       if (view) this.pages.add(element, view.instance, view.injector.get(ChangeDetectorRef));
@@ -75,8 +77,12 @@ export class PageFactory extends AngularDelegate {
     params?: Record<string, unknown>,
   ): Promise<Element> {
     const load = PAGES[name];
-    const [type] = await Promise.all([load(), name === 'ZVPage' || this.later.ready()]);
-    if (!FIRST_PAGES.includes(name)) await this.recordsRead();
+    const isFirst = FIRST_PAGES.includes(name);
+    const [type] = await Promise.all([
+      isFirst ? untilLoaded(load, this.services.get(GlobalVars)) : load(),
+      name === 'ZVPage' || this.later.ready(),
+    ]);
+    if (!isFirst) await this.recordsRead();
     const element = await attach(type, load === notBuiltYet ? { ...params, pageName: name } : { ...params });
     element.setAttribute('data-page', name);
     return element;
