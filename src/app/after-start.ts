@@ -5,6 +5,8 @@ import { provideEngine } from '../providers/engine/ravazedavo.provider';
 import { provideInstruments } from '../providers/instruments/instruments.provider';
 import { PHOTO_MANAGER } from '../providers/photos/photo-manager.provider';
 
+/** A message may have to say that the network is gone. */
+export { AlertController } from '@ionic/angular/alert-controller';
 export { TabsPage } from '../pages/start/tabs/tabs.page';
 export { VOZPage } from '../pages/home/measuring/measuring.page';
 

@@ -26,12 +26,12 @@ const headerInFront = (): HTMLElement | undefined =>
   [...document.querySelectorAll('ion-header')].filter((header) => header.checkVisibility()).at(-1);
 
 /* The start needs none of them, so their scripts come after it. */
-const alerts = () => import('@ionic/angular/alert-controller').then((m) => m.AlertController);
+const alerts = () => import('./after-start').then((m) => m.AlertController);
 const sheets = () => import('@ionic/angular/action-sheet-controller').then((m) => m.ActionSheetController);
 const toasts = () => import('@ionic/angular/toast-controller').then((m) => m.ToastController);
 
-/** Before they are needed: the first message may be that the network is gone. */
-export const loadDialogs = (): Promise<unknown> => Promise.allSettled([alerts(), sheets(), toasts()]);
+/** Before they are needed, since the network may be gone then. */
+export const loadDialogs = (): Promise<unknown> => Promise.allSettled([sheets(), toasts()]);
 
 @Injectable()
 export class AppDialogs extends Dialogs {
