@@ -1,18 +1,17 @@
-import { inject, Injectable, Injector } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
+import { AlertController } from '@ionic/angular/alert-controller';
 import { AskOnce } from '../../../providers/dialogs/ask-once';
 import type { EntryPrompt } from '../../../providers/engine/charge/charge-side';
 
 /** Asks for numbers in an alert. */
 @Injectable()
 export class AlertNumberPrompt implements EntryPrompt {
-  private readonly services = inject(Injector);
+  private readonly alerts = inject(AlertController);
   private readonly questions = new AskOnce();
 
   async ask(title: string, entries: Parameters<EntryPrompt['ask']>[1]): Promise<Record<string, string> | undefined> {
     const typed = await this.questions.ask(title, async () => {
-      // The dials show before anybody is asked.
-      const { AlertController } = await import('@ionic/angular/alert-controller');
-      const alert = await this.services.get(AlertController).create({
+      const alert = await this.alerts.create({
         header: title,
         inputs: entries.map((entry) => ({
           ...entry,
