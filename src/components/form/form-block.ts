@@ -1,6 +1,5 @@
 import { Component, input } from '@angular/core';
 import { FoldSection } from '../frame/fold-section';
-import { begun } from '../frame/portions';
 import { SectionHead } from '../frame/section-head';
 import { Icon } from '../icons/icon';
 import { ask, type Answers, type FormBlock, type FormRow } from './form';
@@ -44,12 +43,13 @@ const UPPER_HALF = 5;
 })
 export class FormBlockComponent<A extends Answers<string>> {
   private readonly services = injectFormServices();
-  private readonly begun = begun();
 
   readonly block = input.required<FormBlock<A, string>>();
   readonly answers = input.required<A>();
   readonly section = input<string>();
   readonly viewing = input(false);
+  /** While a page opens, the rows of its upper half will do. */
+  readonly whole = input(true);
 
   protected title(): string {
     return ask(this.block().title ?? '', this.answers());
@@ -61,12 +61,12 @@ export class FormBlockComponent<A extends Answers<string>> {
   }
 
   protected standing(): readonly FormRow<A, string>[] {
-    return this.begun() ? this.rows() : this.rows().slice(0, UPPER_HALF);
+    return this.whole() ? this.rows() : this.rows().slice(0, UPPER_HALF);
   }
 
   /** Rows that are made anew at each refresh keep their place on the screen. */
   protected key({ field, label, photo }: FormRow<A, string>): unknown {
-    return field ?? (typeof photo === 'object' ? photo.tag : photo) ?? label;
+    return field ?? (typeof photo === 'object' ? photo.tag : photo) ?? ask(label, this.answers());
   }
 
   protected open(): boolean {

@@ -1,6 +1,6 @@
 import { Component, computed, input, type OnDestroy, type OnInit } from '@angular/core';
 import { ProjectRecords } from '../../providers/global-vars/project-records';
-import { inPortions } from '../frame/portions';
+import { begun, inPortions } from '../frame/portions';
 import { SubmitPage } from '../frame/submit-page';
 import { ask, type Answers, type Form, type FormBlock } from './form';
 import { FormBlockComponent } from './form-block';
@@ -24,8 +24,14 @@ import { submitForm } from './submit-form';
       (submitted)="submit()"
     >
       <ng-content select="[before]" />
-      @for (block of blocks().slice(0, standing()); track key(block, $index)) {
-        <zv-form-block [block]="block" [answers]="records()" [section]="form().section" [viewing]="viewing()" />
+      @for (block of blocks().slice(0, begun() ? standing() : 1); track key(block, $index)) {
+        <zv-form-block
+          [block]="block"
+          [answers]="records()"
+          [section]="form().section"
+          [viewing]="viewing()"
+          [whole]="begun()"
+        />
       }
       <ng-content />
     </zv-submit-page>
@@ -51,7 +57,9 @@ export class FormPage<A extends Answers<string> = ProjectRecords> implements OnD
   );
   private submitting = false;
   private undo?: () => void;
-  protected readonly standing = inPortions(2, () => this.blocks().length);
+  protected readonly begun = begun();
+  /** So many fill the screen, even when some are folded: nothing that is seen moves down later. */
+  protected readonly standing = inPortions(6, () => this.blocks().length);
 
   ngOnInit(): void {
     this.undo = this.form().begin?.(this.records(), this.services);

@@ -1,18 +1,19 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, inject, input, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { informationCircle } from 'ionicons/icons';
 import { BROWSER } from '../../platform/tokens';
 import { Icon } from '../icons/icon';
+import { begun } from './portions';
 
 /**
  * What a page is about, at its end. The text may be formatted (bold, paragraphs, lists); it is sanitised. Its links open
- * in the phone's browser. The card waits until the page's rows stand.
+ * in the phone's browser. The card follows when the page has begun to move.
  */
 @Component({
   selector: 'zv-info-card',
   imports: [Icon],
   template: `
-    @if (rowsStand() && (html() || title())) {
+    @if (begun() && (html() || title())) {
       <div class="zv-card zv-card-text">
         <zv-icon name="information-circle" aria-hidden="true" />
         @if (title(); as text) {
@@ -40,13 +41,11 @@ export class InfoCard {
   private readonly browser = inject(BROWSER);
   readonly html = input<string>('');
   readonly title = input<string>();
-  protected readonly rowsStand = signal(false);
+  // No deferred block: it would bring along every component of Ionic, not just the icon.
+  protected readonly begun = begun();
 
   constructor() {
     addIcons({ informationCircle });
-    // No deferred block: it would bring along every component of Ionic, not just the icon.
-    const timer = setTimeout(() => this.rowsStand.set(true), 250);
-    inject(DestroyRef).onDestroy(() => clearTimeout(timer));
   }
 
   protected follow(tap: Event): void {

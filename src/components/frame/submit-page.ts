@@ -29,8 +29,8 @@ import { SubmitFooter } from './submit-footer';
           @if (!inFooter()) {
             <zv-submit-footer [hidden]="viewing()" (submitted)="submitted.emit()" />
           }
-          <zv-info-card [html]="about()" />
         }
+        <zv-info-card [html]="about()" />
       </div>
     </ion-content>
     @if (inFooter() && !viewing()) {

@@ -64,7 +64,7 @@ const CAPTURE_SOUND = 'capture';
           />
         }
       }
-      @if (canReset) {
+      @if (begun() && canReset) {
         <ion-button expand="block" fill="outline" (click)="resetAll(true)">Reset All Electrical</ion-button>
       }
     </zv-submit-page>
