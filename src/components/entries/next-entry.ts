@@ -5,3 +5,10 @@ export function nextEntry(entry: HTMLElement): HTMLElement | undefined {
   const following = entries.slice(entries.indexOf(entry) + 1);
   return following.find((other) => other.offsetParent !== null);
 }
+
+/** What the keyboard's "next" does: it leads through a form, and closes the keyboard at the end. */
+export function goToNext(entry: HTMLElement): void {
+  const next = nextEntry(entry);
+  if (next) next.focus();
+  else entry.blur();
+}

@@ -1,6 +1,6 @@
 import { ApplicationRef, Directive, DoCheck, ElementRef, inject, input, output } from '@angular/core';
 import type { Loose } from '../../providers/engine/calculations/presence';
-import { nextEntry } from './next-entry';
+import { goToNext } from './next-entry';
 import { NumberField } from './number-field';
 import { type NumberKind, type UnitDisplay, UnitText } from './unit-text';
 
@@ -60,9 +60,7 @@ export class UnitEntry implements DoCheck {
     event.preventDefault();
     // What has just been typed may take the next entry away: the last keys need not have reached the screen yet.
     this.app.tick();
-    const next = nextEntry(this.element);
-    if (next) next.focus();
-    else this.element.blur();
+    goToNext(this.element);
   }
 
   private save(): void {

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 import { addIcons } from 'ionicons';
 import { scanOutline } from 'ionicons/icons';
 import { FieldMarks } from '../entries/field-marks';
+import { goToNext } from '../entries/next-entry';
 import { Icon } from '../icons/icon';
 import { RowLabel } from './row-label';
 
@@ -50,6 +51,7 @@ const SHORT: readonly TextKind[] = ['digits', 'number'];
             [placeholder]="placeholder()"
             [value]="text()"
             (input)="valueChange.emit(field.value)"
+            (keydown.enter)="goToNext(field)"
             (blur)="leave(field)"
           />
           @if (scan()) {
@@ -132,6 +134,7 @@ export class TextRow {
   readonly left = output<void>();
   readonly scanTap = output<void>();
 
+  protected readonly goToNext = goToNext;
   protected readonly text = computed(() => String(this.value() ?? ''));
   protected readonly type = computed(() => TYPES[this.kind()] ?? 'text');
   protected readonly keyboard = computed(() => KEYBOARDS[this.kind()] ?? null);

@@ -7,7 +7,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { finishEntry } from '../../../components/entries/finish-entry';
-import { nextEntry } from '../../../components/entries/next-entry';
+import { goToNext } from '../../../components/entries/next-entry';
 import { PageHeader } from '../../../components/frame/page-header';
 import type { RegistrationRequest } from '../../../providers/cloud/auth';
 import { AuthProvider } from '../../../providers/cloud/cloud.tokens';
@@ -74,10 +74,7 @@ export class RegisterPage {
   /** Enter leads to the next entry; the questions that follow the last one are answered by tapping. */
   goOn(event: Event): void {
     event.preventDefault();
-    const entry = event.target as HTMLElement;
-    const next = nextEntry(entry);
-    if (next) next.focus();
-    else entry.blur();
+    goToNext(event.target as HTMLElement);
   }
 
   async register(): Promise<void> {
