@@ -1,6 +1,5 @@
 import { inject, type InjectionToken, type Injector, provideZoneChangeDetection, type Provider } from '@angular/core';
 import { bootstrapApplication, REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
-
 import { delay, first } from 'rxjs';
 import { writeCommaAsPoint } from '../components/entries/decimal-comma';
 import { providePlatform } from '../platform/provide-platform';

@@ -1,6 +1,6 @@
 import { createEnvironmentInjector, EnvironmentInjector, inject, InjectionToken, type Provider } from '@angular/core';
 
-/** Loads what the app gives as later services. */
+/** Loads what the app gives as later services, however long that takes. */
 export const LATER_PROVIDERS = new InjectionToken<() => Promise<Provider[]>>('LaterProviders');
 
 /** The services that no page needs before the tabs. Their script is read while the first page already shows. */
@@ -12,12 +12,9 @@ export class LaterServices {
 
   /** Every page but the very first waits for this. */
   ready(): Promise<void> {
-    this.loading ??= this.load().then((providers) => {
+    return (this.loading ??= this.load().then((providers) => {
       this.services = createEnvironmentInjector(providers, this.parent);
-    });
-    // The next page tries again.
-    this.loading.catch(() => (this.loading = undefined));
-    return this.loading;
+    }));
   }
 
   get<T>(token: InjectionToken<T>): T {

@@ -24,7 +24,7 @@ import { submitForm } from './submit-form';
       (submitted)="submit()"
     >
       <ng-content select="[before]" />
-      @for (block of blocks().slice(0, begun() ? standing() : 1); track key(block, $index)) {
+      @for (block of blocks().slice(0, standing()); track key(block, $index)) {
         <zv-form-block
           [block]="block"
           [answers]="records()"
@@ -59,7 +59,7 @@ export class FormPage<A extends Answers<string> = ProjectRecords> implements OnD
   private undo?: () => void;
   protected readonly begun = begun();
   /** So many fill the screen, even when some are folded: nothing that is seen moves down later. */
-  protected readonly standing = inPortions(6, () => this.blocks().length);
+  protected readonly standing = inPortions(6, () => this.blocks().length, 1);
 
   ngOnInit(): void {
     this.undo = this.form().begin?.(this.records(), this.services);

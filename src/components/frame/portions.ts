@@ -27,8 +27,11 @@ export const begun = moment((then) => requestAnimationFrame(() => setTimeout(the
 /** Whether the page has slid in. What nobody sees or reaches before may be made then. */
 export const slidIn = moment((then) => setTimeout(then, SLIDING));
 
-/** How many parts of a long page stand by now: what fills the screen almost at once, the rest portion by portion. */
-export function inPortions(portion: number, length: () => number): Signal<number> {
+/**
+ * How many parts of a long page stand by now: `first` in the upper half, the portion that fills the screen almost at
+ * once, the rest portion by portion.
+ */
+export function inPortions(portion: number, length: () => number, first = Math.ceil(portion / 2)): Signal<number> {
   const moves = begun();
   const standing = signal(portion);
   let timer: ReturnType<typeof setTimeout>;
@@ -40,5 +43,5 @@ export function inPortions(portion: number, length: () => number): Signal<number
     else if (all) standing.set(Infinity);
   });
   inject(DestroyRef).onDestroy(() => clearTimeout(timer));
-  return computed(() => (moves() ? standing() : Math.ceil(portion / 2)));
+  return computed(() => (moves() ? standing() : first));
 }
