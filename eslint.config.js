@@ -116,24 +116,5 @@ export default tseslint.config(
       '@typescript-eslint/no-restricted-imports': ['error', { paths: [IONIC] }],
     },
   },
-  {
-    files: ['src/pages/**/*.ts', 'src/components/**/*.ts'],
-    ignores: ['**/*.spec.ts', '**/*.fixture.ts'],
-    rules: {
-      '@typescript-eslint/no-restricted-imports': [
-        'error',
-        {
-          paths: [IONIC],
-          patterns: [
-            {
-              regex: '/(ravazedavo|cloud-data-calls|cloud/auth|(bluetooth|fp|uei|testo|tec|velnor)-connect)$',
-              allowTypeImports: true,
-              message: 'Only its token can be injected; this class would come with the first script.',
-            },
-          ],
-        },
-      ],
-    },
-  },
   { files: ['**/*.html'], extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility] },
 );

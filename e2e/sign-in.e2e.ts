@@ -48,12 +48,16 @@ test('a start that loses its network goes on when it is back; a page that cannot
   app,
   page,
 }) => {
-  await app.signIn();
-  await page.route('**/after-start-*.js', (route) => route.abort());
+  const firstPage = await page.evaluate(async () => {
+    for (const { name } of performance.getEntriesByType('resource'))
+      if (/chunk-.*js$/.test(name) && (await (await fetch(name)).text()).includes('Forgot password?')) return name;
+    throw new Error('No script holds the first page');
+  });
+  await page.route(firstPage, (route) => route.abort());
   await page.reload();
   await expect(page.getByText('Waiting for the network...')).toBeVisible();
-  await page.unroute('**/after-start-*.js');
-  await expect(page.getByRole('tab', { name: 'Toolbox' })).toBeVisible();
+  await page.unroute(firstPage);
+  await app.signIn();
 
   await page.getByRole('button', { name: 'About and account' }).click();
   await page.getByRole('button', { name: 'Close' }).click();

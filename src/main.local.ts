@@ -6,9 +6,8 @@ import { bleWithin, serialWithin, type Zones } from '../local/instruments/within
 import { startApp } from './app/start-app';
 import type { AppLinks } from './platform/links/app-links';
 import { APP_LINKS, BLE_CENTRAL, SERIAL_LINK } from './platform/tokens';
-import { RAVAzedavo } from './providers/engine/engine.token';
+import { RAVAzedavo } from './providers/engine/ravazedavo';
 import { GlobalVars } from './providers/global-vars/global-vars';
-import { LaterServices } from './providers/later-services';
 import { Navigation } from './providers/navigation/navigation';
 import sample from './settings.sample.json';
 
@@ -53,9 +52,7 @@ if (query.has('instruments')) {
     { provide: BLE_CENTRAL, useFactory: () => bleWithin(world.ble, zones()) },
     { provide: SERIAL_LINK, useFactory: () => serialWithin(world.serial, zones()) },
   )
-    .then(async (services) => {
-      // The engine's script comes late, and whoever asks too early would never get it.
-      await services.get(LaterServices).ready();
+    .then((services) => {
       const zone = services.get(NgZone);
       const open = (address: string) => zone.run(() => links.next(address));
       window.zelvora = {

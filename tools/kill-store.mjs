@@ -1,6 +1,6 @@
 // node tools/kill-store.mjs [kills]: ends the app at random moments while it stores snapshots and edits, and while it takes
 // over what earlier versions stored. Whatever was announced as saved must be there after each of them. The app must have
-// been built: ng build --configuration production,local
+// been built: npm run build -- --configuration production,local
 import { serveApp, signIn } from './open-app.mjs';
 
 const kills = Number(process.argv[2] ?? 200);

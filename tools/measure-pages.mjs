@@ -1,6 +1,6 @@
 // node tools/measure-pages.mjs [rounds]: how long the app keeps a phone's main thread busy, beside an empty app of the
 // same frameworks that is measured in the same run. Only the ratios can be compared between machines and days. Build
-// first: ng build --configuration production,local && ng build --configuration production,empty
+// first: npm run build -- --configuration production,local; then the same with production,empty
 import { median, openPair } from './measure-pair.mjs';
 
 const ROUNDS = Number(process.argv[2] ?? 5);

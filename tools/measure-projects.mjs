@@ -1,6 +1,6 @@
 // node tools/measure-projects.mjs [slowdown]: how long the pages of projects take to open, ms of script time on a processor
 // slowed down that many times, and how long a utility project takes to be validated.
-// The app must have been built: ng build --configuration production,local
+// The app must have been built: npm run build -- --configuration production,local
 import { spawn } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';

@@ -1,6 +1,6 @@
 // node tools/measure-store.mjs [projects] [slowdown]: what years of records cost at the start and at each save, beside a
 // new installation with ten. Both are measured in turn, so that the ratios hold on a busy machine too. The app must have
-// been built: ng build --configuration production,local
+// been built: npm run build -- --configuration production,local
 import { existsSync, readFileSync } from 'node:fs';
 import { addProjects, restart, serveApp, signIn } from './open-app.mjs';
 

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { startCloud } from '../local/cloud/server.mjs';
 import { openBrowser } from './browser.mjs';
 
-/** The built app, served beside a local cloud: ng build --configuration production,local */
+/** The built app, served beside a local cloud: npm run build -- --configuration production,local */
 export async function serveApp() {
   const port = 20_000 + (process.pid % 10_000);
   const cloud = await startCloud({ port: 0 });

@@ -41,16 +41,8 @@ tests(
   {},
   (report) => ({ passed: report.numPassedTests, failed: report.numFailedTests }),
 );
-check('Production build', 'npx', ['ng', 'build', '--configuration', 'production', '--progress=false']);
-if (
-  check('Build beside the local cloud', 'npx', [
-    'ng',
-    'build',
-    '--configuration',
-    'production,local',
-    '--progress=false',
-  ])
-) {
+check('Production build', 'node', ['tools/build.mjs']);
+if (check('Build beside the local cloud', 'node', ['tools/build.mjs', '--configuration', 'production,local'])) {
   tests(
     'End-to-end tests',
     'npx',

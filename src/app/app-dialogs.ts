@@ -1,4 +1,5 @@
 import { inject, Injectable, Injector, type Type } from '@angular/core';
+import { AlertController } from '@ionic/angular/alert-controller';
 import { LoadingController } from '@ionic/angular/loading-controller';
 import { addIcons } from 'ionicons';
 import { alertCircle } from 'ionicons/icons';
@@ -26,7 +27,6 @@ const headerInFront = (): HTMLElement | undefined =>
   [...document.querySelectorAll('ion-header')].filter((header) => header.checkVisibility()).at(-1);
 
 /* The start needs none of them, so their scripts come after it. */
-const alerts = () => import('./after-start').then((m) => m.AlertController);
 const sheets = () => import('@ionic/angular/action-sheet-controller').then((m) => m.ActionSheetController);
 const toasts = () => import('@ionic/angular/toast-controller').then((m) => m.ToastController);
 
@@ -52,7 +52,7 @@ export class AppDialogs extends Dialogs {
     return this.questions.ask(`${title}\n${text}`, async () => {
       if (place?.stays) document.addEventListener('ionBackButton', keepOverlay);
       try {
-        const alert = await this.open(alerts, {
+        const alert = await this.open(async () => AlertController, {
           header: title,
           ...alertText(text, place?.in),
           cssClass: 'zv-lines',
@@ -83,7 +83,7 @@ export class AppDialogs extends Dialogs {
 
   askText(title: string, placeholder: string, button: string, message = ''): Promise<string | null> {
     return this.questions.ask(title, async () => {
-      const alert = await this.open(alerts, {
+      const alert = await this.open(async () => AlertController, {
         header: title,
         message: escapedLines(message) || undefined,
         inputs: [{ name: 'text', type: 'text', placeholder }],

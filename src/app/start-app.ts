@@ -1,4 +1,4 @@
-import { inject, type InjectionToken, type Injector, provideZoneChangeDetection, type Provider } from '@angular/core';
+import { inject, Injector, provideZoneChangeDetection, type Provider, type ProviderToken } from '@angular/core';
 import { bootstrapApplication, REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
 import { delay, first } from 'rxjs';
 import { writeCommaAsPoint } from '../components/entries/decimal-comma';
@@ -13,14 +13,17 @@ import {
   ONLY_WINDOW,
   SCREEN_FRAME,
 } from '../platform/tokens';
-import { AuthProvider } from '../providers/cloud/cloud.tokens';
+import { AuthProvider } from '../providers/cloud/auth';
+import { provideCloud } from '../providers/cloud/cloud.provider';
 import { Dialogs } from '../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../providers/engine/engine.token';
+import { RAVAzedavo } from '../providers/engine/ravazedavo';
+import { provideEngine } from '../providers/engine/ravazedavo.provider';
 import { GlobalVars } from '../providers/global-vars/global-vars';
 import { provideGlobalVars, RESTORED_ENGINE } from '../providers/global-vars/global-vars.provider';
 import { Restoring } from '../providers/global-vars/restoring';
-import { LATER_PROVIDERS, LaterServices } from '../providers/later-services';
+import { provideInstruments } from '../providers/instruments/instruments.provider';
 import type { PageName } from '../providers/navigation/page-names';
+import { PHOTO_MANAGER } from '../providers/photos/photo-manager.provider';
 import type { AppSettings } from '../providers/settings/app-settings';
 import { APP_SETTINGS } from '../providers/settings/app-settings.provider';
 import { AppDialogs, loadDialogs } from './app-dialogs';
@@ -32,14 +35,11 @@ import { loadAhead } from './pages/load-ahead';
 import { RootComponent } from './root.component';
 import { StartUp } from './startup';
 import { dropStrayTaps } from './stray-taps';
-import { untilLoaded } from './until-loaded';
 
-const loadLater = () => import('./after-start').then((m) => m.laterProviders());
-
-/** For services of the start, which begin before the later ones have come. */
-function onDemand<T>(service: InjectionToken<T>): () => Promise<T> {
-  const later = inject(LaterServices);
-  return () => later.whenReady(service);
+/** For services that are made while others are still being made. */
+function onDemand<T>(service: ProviderToken<T>): () => T {
+  const services = inject(Injector);
+  return () => services.get(service);
 }
 
 /** What a tap on the measuring screen opens first. */
@@ -61,8 +61,6 @@ const SETTLED = 2000;
 export async function startApp(settings: AppSettings, ...others: Provider[]): Promise<Injector> {
   dropStrayTaps(document);
   document.addEventListener('beforeinput', writeCommaAsPoint);
-  // Comes while the records are still being read. Whoever needs it asks again after a failure.
-  loadLater().catch(() => undefined);
   const { injector } = await bootstrapApplication(RootComponent, {
     providers: [
       provideZoneChangeDetection({ eventCoalescing: true }),
@@ -75,15 +73,10 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
       { provide: APP_SETTINGS, useValue: settings },
       providePlatform(),
       provideGlobalVars(),
+      provideEngine(() => inject(PHOTO_MANAGER)),
+      provideInstruments(),
+      provideCloud(),
       { provide: RESTORED_ENGINE, useFactory: () => onDemand(RAVAzedavo) },
-      {
-        provide: LATER_PROVIDERS,
-        useFactory: () => {
-          const vars = inject(GlobalVars);
-          return () => untilLoaded(loadLater, vars);
-        },
-      },
-      { provide: LaterServices, useFactory: () => new LaterServices() },
       {
         provide: StartUp,
         useFactory: () =>

@@ -88,8 +88,8 @@ function app({
       collectDBAndSetRoot: () => setAppRoot('TabsPage'),
       collectDBWithoutSetRoot: note('restore records'),
     },
-    auth: async () => ({ loadProfile: note('profile') }),
-    engine: async () => engine,
+    auth: () => ({ loadProfile: note('profile') }),
+    engine: () => engine,
   } satisfies StartUpNeeds;
   void new StartUp(needs).initializeApp();
   return { events, flags, stored, engine, vars: needs.vars, backPressed, depth };

@@ -68,9 +68,9 @@ export interface StartUpNeeds {
     | 'setAirMoistureIndicators'
   >;
   restore: Pick<Restoring, 'collectDBAndSetRoot' | 'collectDBWithoutSetRoot'>;
-  /** Both are made when they are first asked for, since their script comes late. */
-  auth: () => Promise<Pick<AuthProvider, 'loadProfile'>>;
-  engine: () => Promise<ToolSwitches>;
+  /** Both are made when they are first asked for. */
+  auth: () => Pick<AuthProvider, 'loadProfile'>;
+  engine: () => ToolSwitches;
 }
 
 const GREETING = 'Hello, welcome to Zelvora HVAC!';
@@ -156,7 +156,7 @@ export class StartUp {
     });
     for (const [key, field] of Object.entries(TOOL_KEYS))
       read(key, (value) => {
-        if (value === true) unheard(engine().then((it) => (it[field] = true)));
+        if (value === true) engine()[field] = true;
       });
   }
 
@@ -244,11 +244,9 @@ export class StartUp {
   }
 
   private async startSignedIn(username?: string | null): Promise<void> {
-    const { auth, engine, navigation, restore, vars } = this.needs;
+    const { auth, navigation, restore, vars } = this.needs;
     vars.username = username ?? undefined;
-    // Made while the records are being read.
-    unheard(engine());
-    unheard(auth().then((it) => it.loadProfile()));
+    unheard(auth().loadProfile());
     try {
       await restore.collectDBAndSetRoot();
     } catch (error) {

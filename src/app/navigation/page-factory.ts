@@ -1,10 +1,9 @@
 import { ChangeDetectorRef, inject, Injectable, Injector, ElementRef, type ComponentRef } from '@angular/core';
 import { AngularDelegate } from '@ionic/angular/common';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
-import { LaterServices } from '../../providers/later-services';
 import { Navigation, type PageHooks } from '../../providers/navigation/navigation';
 import type { PageName } from '../../providers/navigation/page-names';
-import { notBuiltYet, PAGES } from '../pages/index';
+import { PAGES } from '../pages/index';
 import { untilLoaded } from '../until-loaded';
 import { AppNavigation } from './app-navigation';
 import { dropUnbuilt, orClose } from './failing-pages';
@@ -36,7 +35,6 @@ const LONGEST_WAIT = 10_000;
 export class PageFactory extends AngularDelegate {
   private readonly pages = inject(OpenPages);
   private readonly services = inject(Injector);
-  private readonly later = inject(LaterServices);
 
   override create(
     ...[environment, injector, ...rest]: Parameters<AngularDelegate['create']>
@@ -78,12 +76,9 @@ export class PageFactory extends AngularDelegate {
   ): Promise<Element> {
     const load = PAGES[name];
     const isFirst = FIRST_PAGES.includes(name);
-    const [type] = await Promise.all([
-      isFirst ? untilLoaded(load, this.services.get(GlobalVars)) : load(),
-      name === 'ZVPage' || this.later.ready(),
-    ]);
+    const type = await (isFirst ? untilLoaded(load, this.services.get(GlobalVars)) : load());
     if (!isFirst) await this.recordsRead();
-    const element = await attach(type, load === notBuiltYet ? { ...params, pageName: name } : { ...params });
+    const element = await attach(type, { ...params });
     element.setAttribute('data-page', name);
     return element;
   }

@@ -3,7 +3,7 @@ import type { PageLoaders } from './page-loader';
 const articles = () => import('../../pages/education/articles/article.pages');
 const news = () => import('../../pages/education/news/news.pages');
 
-export const educationPages: PageLoaders = {
+export const educationPages = {
   EducationPage: () => import('../../pages/education/tab/education.page').then((m) => m.EducationPage),
   ResourcesPage: () => import('../../pages/education/resources/resources.page').then((m) => m.ResourcesPage),
   ResourcesViewPage: () =>
@@ -19,4 +19,4 @@ export const educationPages: PageLoaders = {
   FlameSensingHVACSchoolPage: () => articles().then((m) => m.FlameSensingHVACSchoolPage),
   CapacitorInformationPage: () => articles().then((m) => m.CapacitorInformationPage),
   BenefitsACHardStartsPage: () => articles().then((m) => m.BenefitsACHardStartsPage),
-};
+} satisfies PageLoaders;

@@ -1,6 +1,6 @@
 import type { PageLoaders } from './page-loader';
 
-export const equipmentPages: PageLoaders = {
+export const equipmentPages = {
   EquipmentPage: () => import('../../pages/equipment/equipment/equipment.page').then((m) => m.EquipmentPage),
   EquipmentSelectPage: () =>
     import('../../pages/equipment/select/equipment-select.page').then((m) => m.EquipmentSelectPage),
@@ -18,4 +18,4 @@ export const equipmentPages: PageLoaders = {
     import('../../pages/equipment/title24/equipment-title24.page').then((m) => m.EquipmentTitle24Modal),
   EquipmentModelsSerialsPage: () =>
     import('../../pages/equipment/models-serials/models-serials.page').then((m) => m.EquipmentModelsSerialsPage),
-};
+} satisfies PageLoaders;

@@ -1,7 +1,8 @@
+import { VOZPage } from '../../pages/home/measuring/measuring.page';
 import type { PageLoaders } from './page-loader';
 
-export const homePages: PageLoaders = {
-  VOZPage: () => import('../after-start').then((m) => m.VOZPage),
+export const homePages = {
+  VOZPage: () => Promise.resolve(VOZPage),
   HomePage: () => import('../../pages/home/older/home.page').then((m) => m.HomePage),
   ElectricalPage: () => import('../../pages/home/older/electrical.page').then((m) => m.ElectricalPage),
   DezoradPage: () => import('../../pages/home/older/electrical.page').then((m) => m.ElectricalPage),
@@ -11,4 +12,4 @@ export const homePages: PageLoaders = {
   ActiveModePage: () => import('../../pages/home/active-mode/active-mode.page').then((m) => m.ActiveModePage),
   LumetraStreamPage: () =>
     import('../../pages/home/lumetra-stream/lumetra-stream.page').then((m) => m.LumetraStreamPage),
-};
+} satisfies PageLoaders;

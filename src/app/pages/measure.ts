@@ -1,6 +1,6 @@
 import type { PageLoaders } from './page-loader';
 
-export const measurePages: PageLoaders = {
+export const measurePages = {
   VozModalSubpageElectricalMeasurementsPage: () =>
     import('../../pages/measure/electrical/electrical-measurements.page').then(
       (m) => m.VozModalSubpageElectricalMeasurementsPage,
@@ -46,4 +46,4 @@ export const measurePages: PageLoaders = {
     import('../../pages/measure/overview/weather/weather.page').then((m) => m.VozModalSubpageWeatherConditionsPage),
   VozModalSubpageResultsPage: () =>
     import('../../pages/measure/overview/results/results.page').then((m) => m.VozModalSubpageResultsPage),
-};
+} satisfies PageLoaders;

@@ -1,6 +1,6 @@
 import type { PageLoaders } from './page-loader';
 
-export const pickersPages: PageLoaders = {
+export const pickersPages = {
   VozModalSubpageRefrigerantsPage: () =>
     import('../../pages/pickers/refrigerant/refrigerants.page').then((m) => m.VozModalSubpageRefrigerantsPage),
   EquipmentRefrigerantsPage: () =>
@@ -19,4 +19,4 @@ export const pickersPages: PageLoaders = {
     import('../../pages/pickers/efficiency/efficiency.page').then((m) => m.VozModalSubpageEfficiencyPage),
   EquipmentEfficiencyPage: () =>
     import('../../pages/pickers/efficiency/equipment-efficiency.page').then((m) => m.EquipmentEfficiencyPage),
-};
+} satisfies PageLoaders;

@@ -1,6 +1,6 @@
 import type { PageLoaders } from './page-loader';
 
-export const projectPages: PageLoaders = {
+export const projectPages = {
   SpecialTestsProjectInfoPage: () =>
     import('../../pages/project/information/project-information.page').then((m) => m.SpecialTestsProjectInfoPage),
   EvacuatePage: () => import('../../pages/project/evacuate/evacuate.page').then((m) => m.EvacuatePage),
@@ -24,4 +24,4 @@ export const projectPages: PageLoaders = {
   TuneUpPage: () => import('../../pages/project/tune-up/tune-up.page').then((m) => m.TuneUpPage),
   TestMeasurementsPage: () =>
     import('../../pages/project/saved-test/test-measurements.page').then((m) => m.TestMeasurementsPage),
-};
+} satisfies PageLoaders;

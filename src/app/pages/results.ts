@@ -1,6 +1,6 @@
 import type { PageLoaders } from './page-loader';
 
-export const resultsPages: PageLoaders = {
+export const resultsPages = {
   TestPage: () => import('../../pages/results/evacuation/evacuation.page').then((m) => m.TestPage),
   RecordPage: () => import('../../pages/results/record/record.page').then((m) => m.RecordPage),
   RecordsPage: () => import('../../pages/results/records/records.page').then((m) => m.RecordsPage),
@@ -11,4 +11,4 @@ export const resultsPages: PageLoaders = {
   NotesPage: () => import('../../pages/results/notes/notes.page').then((m) => m.NotesPage),
   ProjectsPage: () => import('../../pages/results/projects/projects.page').then((m) => m.ProjectsPage),
   ProjectPage: () => import('../../pages/results/project/project.page').then((m) => m.ProjectPage),
-};
+} satisfies PageLoaders;

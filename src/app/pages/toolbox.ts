@@ -1,6 +1,6 @@
 import type { PageLoaders } from './page-loader';
 
-export const toolboxPages: PageLoaders = {
+export const toolboxPages = {
   BtScanModalPage: () => import('../../pages/toolbox/bt-scan/bt-scan.page').then((m) => m.BtScanModalPage),
   DezoradDisclaimerPage: () =>
     import('../../pages/toolbox/dezorad-disclaimer/dezorad-disclaimer.page').then((m) => m.DezoradDisclaimerPage),
@@ -8,4 +8,4 @@ export const toolboxPages: PageLoaders = {
   NewDevicePage: () => import('../../pages/toolbox/new-device/new-device.page').then((m) => m.NewDevicePage),
   ProbeManagerPage: () =>
     import('../../pages/toolbox/probe-manager/probe-manager.page').then((m) => m.ProbeManagerPage),
-};
+} satisfies PageLoaders;

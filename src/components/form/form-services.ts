@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { Dialogs } from '../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
 import { Navigation } from '../../providers/navigation/navigation';
 import { FieldRules } from '../../providers/project-template/field-rules';

@@ -14,7 +14,7 @@ import { addIcons } from 'ionicons';
 import { locateOutline, searchOutline } from 'ionicons/icons';
 import { Subscription } from 'rxjs';
 import { Dialogs } from '../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
 import { LOCATION_PROVIDER } from '../../providers/location/location.provider';
 import type { MapPin } from '../../providers/map-state/map-pin';

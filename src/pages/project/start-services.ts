@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { KEY_VALUE_STORE } from '../../platform/tokens';
-import { CloudDataCallsProvider } from '../../providers/cloud/cloud.tokens';
+import { CloudDataCallsProvider } from '../../providers/cloud/cloud-data-calls';
 import { Dialogs } from '../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
 import { SettingsProvider } from '../../providers/global-vars/settings-provider';
 import { LOCATION_PROVIDER } from '../../providers/location/location.provider';

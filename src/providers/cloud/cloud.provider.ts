@@ -1,7 +1,7 @@
 import { inject, Injector, type Provider } from '@angular/core';
 import { DEVICE_KIND, FILE_STORE, KEY_VALUE_STORE, NETWORK_STATUS, WEB_CLIENT } from '../../platform/tokens';
 import { Dialogs } from '../dialogs/dialogs';
-import { RAVAzedavo } from '../engine/engine.token';
+import { RAVAzedavo } from '../engine/ravazedavo';
 import { GlobalVars } from '../global-vars/global-vars';
 import { Restoring } from '../global-vars/restoring';
 import { Navigation } from '../navigation/navigation';
@@ -9,11 +9,10 @@ import { PHOTO_MANAGER } from '../photos/photo-manager.provider';
 import { PHOTO_UPLOAD } from '../photos/photo-upload';
 import { AuthProvider } from './auth';
 import { CloudDataCallsProvider } from './cloud-data-calls';
-import * as tokens from './cloud.tokens';
 
 export const provideCloud = (): Provider[] => [
   {
-    provide: tokens.CloudDataCallsProvider,
+    provide: CloudDataCallsProvider,
     useFactory: () => {
       const injector = inject(Injector);
       return new CloudDataCallsProvider(
@@ -30,9 +29,9 @@ export const provideCloud = (): Provider[] => [
       );
     },
   },
-  { provide: PHOTO_UPLOAD, useFactory: () => inject(tokens.CloudDataCallsProvider).files },
+  { provide: PHOTO_UPLOAD, useFactory: () => inject(CloudDataCallsProvider).files },
   {
-    provide: tokens.AuthProvider,
+    provide: AuthProvider,
     useFactory: () =>
       new AuthProvider({
         web: inject(WEB_CLIENT),
@@ -41,7 +40,7 @@ export const provideCloud = (): Provider[] => [
         dialogs: inject(Dialogs),
         navigation: inject(Navigation),
         vars: inject(GlobalVars),
-        cloud: inject(tokens.CloudDataCallsProvider),
+        cloud: inject(CloudDataCallsProvider),
         restoring: inject(Restoring),
       }),
   },

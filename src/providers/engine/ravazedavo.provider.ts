@@ -6,7 +6,6 @@ import { JSONConnect } from '../global-vars/json-connect';
 import { APP_SETTINGS } from '../settings/app-settings.provider';
 import { RAVAzedavo } from './ravazedavo';
 import type { PhotoSource } from './programs/photos';
-import { RAVAzedavo as ENGINE } from './engine.token';
 
 /** ms */
 const POSITION_LIMIT = 10_000;
@@ -35,5 +34,5 @@ function engineOfApp(photo: PhotoSource): RAVAzedavo {
 
 /** `photo` gives the service that keeps the photos. */
 export const provideEngine = (photo: () => PhotoSource): Provider[] => [
-  { provide: ENGINE, useFactory: () => engineOfApp(photo()) },
+  { provide: RAVAzedavo, useFactory: () => engineOfApp(photo()) },
 ];

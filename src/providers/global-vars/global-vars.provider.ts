@@ -19,7 +19,7 @@ import { Restoring, type RestoredEngine } from './restoring';
 import { SettingsProvider } from './settings-provider';
 
 /** The measuring engine lies above this layer; the app's frame says which it is. */
-export const RESTORED_ENGINE = new InjectionToken<() => Promise<RestoredEngine>>('RestoredEngine');
+export const RESTORED_ENGINE = new InjectionToken<() => RestoredEngine>('RestoredEngine');
 
 export const provideGlobalVars = (): Provider[] => [
   { provide: SettingsProvider, useFactory: () => new SettingsProvider() },

@@ -51,7 +51,7 @@ function startApp(texts = new Map<string, string>(), username = 'ann@example.com
       setAppRoot: async (page: string) => void opened.push(page as 'TabsPage'),
       modal: async (page: string) => void opened.push(page as 'TabsPage'),
     } as unknown as ConstructorParameters<typeof Restoring>[0]['navigation'],
-    engine: async () => engine,
+    engine: () => engine,
   });
   return { texts, store, globals, restoring, opened, told, engine };
 }

@@ -26,7 +26,7 @@ export interface RestoringNeeds {
   navigation: Navigation;
   dialogs: Dialogs;
   /** Asked for when it is first needed, since its script comes late and building it takes time. */
-  engine?: () => Promise<RestoredEngine>;
+  engine?: () => RestoredEngine;
 }
 
 /** ms between the restored records and the engine's first look at them; the tests of other projects follow then. */
@@ -93,7 +93,7 @@ export class Restoring {
     // A contractor's furnaces are tested under the names of their units.
     const isFurnace = projectKind(String(stored))?.heats === 'gas';
     globals.mode = isFurnace ? 'Gas Furnace' : (STORED_MODES.find((mode) => mode === stored) ?? 'efficiency');
-    if (engine) (await engine()).mode = globals.mode;
+    if (engine) engine().mode = globals.mode;
     await navigation.setAppRoot('TabsPage');
     void this.showDisclaimer();
   }
@@ -143,7 +143,7 @@ export class Restoring {
     if (tookOver || damaged.size) mendLinks(globals);
     keeper.release();
     setTimeout(() => {
-      void engine?.().then((it) => it.setActiveDisplay());
+      engine?.().setActiveDisplay();
       void keeper.records.complete;
     }, ENGINE_DELAY);
     if (moved || tookOver || damaged.size) void globals.storeProjectStructure();

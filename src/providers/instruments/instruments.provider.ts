@@ -2,12 +2,20 @@ import { inject, InjectionToken, NgZone, type Provider } from '@angular/core';
 import type { Enter } from '../../platform/capacitor/events';
 import { APP_LIFECYCLE, BLE_CENTRAL, DEVICE_KIND, KEY_VALUE_STORE, SERIAL_LINK } from '../../platform/tokens';
 import { Dialogs } from '../dialogs/dialogs';
-import { RAVAzedavo } from '../engine/engine.token';
+import { RAVAzedavo } from '../engine/ravazedavo';
 import { GlobalVars } from '../global-vars/global-vars';
 import { BluetoothConnect } from './connection/bluetooth-connect';
 import { createDrivers, type InstrumentDrivers } from './create-drivers';
+import { VelnorConnect } from './hub/velnor-connect';
+import { CaldrixConnect } from './meters/analyzer/caldrix-connect';
+import { DezoradConnect } from './meters/clamp-meter/dezorad-connect';
+import { TECConnect } from './meters/manometer/dg1000-connect';
+import { FPConnect } from './probes/fieldpiece/fp-connect';
 import { GlobalFuncs } from './probes/mapping-options';
-import * as tokens from './instruments.tokens';
+import { SporlanLegacyConnect } from './probes/sporlan-legacy/sporlan-legacy-connect';
+import { SporlanProConnect } from './probes/sporlan-pro/sporlan-pro-connect';
+import { TestoConnect } from './probes/testo/testo-connect';
+import { UEIConnect } from './probes/uei/uei-connect';
 
 const DRIVERS = new InjectionToken<InstrumentDrivers>('InstrumentDrivers');
 
@@ -45,15 +53,15 @@ export const provideInstruments = (): Provider[] => [
         enter: enterZone(),
       }),
   },
-  { provide: tokens.FPConnect, useFactory: () => inject(DRIVERS).fp },
-  { provide: tokens.UEIConnect, useFactory: () => inject(DRIVERS).uei },
-  { provide: tokens.SporlanProConnect, useFactory: () => inject(DRIVERS).sporlan_pro },
-  { provide: tokens.TestoConnect, useFactory: () => inject(DRIVERS).testo },
-  { provide: tokens.SporlanLegacyConnect, useFactory: () => inject(DRIVERS).sporlan_legacy },
-  { provide: tokens.VelnorConnect, useFactory: () => inject(DRIVERS).velnor },
-  { provide: tokens.TECConnect, useFactory: () => inject(DRIVERS).tec },
-  { provide: tokens.DezoradConnect, useFactory: () => inject(DRIVERS).dezorad },
-  { provide: tokens.CaldrixConnect, useFactory: () => inject(DRIVERS).caldrix },
-  { provide: tokens.BluetoothConnect, useFactory: createManager },
-  { provide: tokens.GlobalFuncs, useFactory: () => new GlobalFuncs(inject(DRIVERS)) },
+  { provide: FPConnect, useFactory: () => inject(DRIVERS).fp },
+  { provide: UEIConnect, useFactory: () => inject(DRIVERS).uei },
+  { provide: SporlanProConnect, useFactory: () => inject(DRIVERS).sporlan_pro },
+  { provide: TestoConnect, useFactory: () => inject(DRIVERS).testo },
+  { provide: SporlanLegacyConnect, useFactory: () => inject(DRIVERS).sporlan_legacy },
+  { provide: VelnorConnect, useFactory: () => inject(DRIVERS).velnor },
+  { provide: TECConnect, useFactory: () => inject(DRIVERS).tec },
+  { provide: DezoradConnect, useFactory: () => inject(DRIVERS).dezorad },
+  { provide: CaldrixConnect, useFactory: () => inject(DRIVERS).caldrix },
+  { provide: BluetoothConnect, useFactory: createManager },
+  { provide: GlobalFuncs, useFactory: () => new GlobalFuncs(inject(DRIVERS)) },
 ];

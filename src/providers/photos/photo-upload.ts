@@ -1,5 +1,5 @@
+import { InjectionToken } from '@angular/core';
 import type { Photo } from '../global-vars/records';
-import { laterService } from '../later-services';
 
 /** What sends photos to the cloud. */
 export interface PhotoUpload {
@@ -8,4 +8,4 @@ export interface PhotoUpload {
 }
 
 /** The cloud client, which lies above this layer. */
-export const PHOTO_UPLOAD = laterService<PhotoUpload>('PhotoUpload');
+export const PHOTO_UPLOAD = new InjectionToken<PhotoUpload>('PhotoUpload');

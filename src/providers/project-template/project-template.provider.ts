@@ -1,6 +1,6 @@
 import { inject, InjectionToken } from '@angular/core';
 import { Dialogs } from '../dialogs/dialogs';
-import { RAVAzedavo } from '../engine/engine.token';
+import { RAVAzedavo } from '../engine/ravazedavo';
 import { GlobalVars } from '../global-vars/global-vars';
 import { ProjectTemplate } from './project-template';
 

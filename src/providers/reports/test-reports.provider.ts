@@ -1,7 +1,7 @@
 import { inject, InjectionToken } from '@angular/core';
 import { BROWSER } from '../../platform/tokens';
 import { Dialogs } from '../dialogs/dialogs';
-import { RAVAzedavo } from '../engine/engine.token';
+import { RAVAzedavo } from '../engine/ravazedavo';
 import { GlobalVars } from '../global-vars/global-vars';
 import { Navigation } from '../navigation/navigation';
 import { PHOTO_MANAGER } from '../photos/photo-manager.provider';

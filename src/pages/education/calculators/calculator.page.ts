@@ -8,7 +8,7 @@ import { ValueRow } from '../../../components/rows/value-row';
 import { hasReading } from '../../../providers/engine/calculations/presence';
 import { findRefrigerant } from '../../../providers/engine/calculations/refrigerant-table';
 import { STANDARD_ATMOSPHERE } from '../../../providers/engine/calculations/saturation';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { nonZero } from '../../../providers/engine/targets/amounts';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { CALCULATIONS, type Calculation, type Result } from './calculations';

@@ -2,7 +2,7 @@ import { Component, inject, type OnDestroy } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { location } from 'ionicons/icons';
 import { FormPage } from '../../../components/form/form-page';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { MODELS_SERIALS_FORM } from './models-serials-form';
 import { tellEngine } from './tell-engine';

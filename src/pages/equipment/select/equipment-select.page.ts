@@ -3,7 +3,7 @@ import { linkRecord } from '../../../components/map/link-record';
 import { RecordSelect, recordSelection } from '../../../components/map/record-select';
 import type { SelectTable } from '../../../components/map/record-selection';
 import { skipOnWayBack } from '../../../components/map/skip-on-way-back';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, TEMP, type EquipmentRecord } from '../../../providers/global-vars/records';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';

@@ -2,7 +2,7 @@ import { Component, inject, type OnInit } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { alert, calculator, flash, thumbsUp } from 'ionicons/icons';
 import { FormPage } from '../../../components/form/form-page';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { APPLICATION_ICONS } from '../../pickers/airflow/applications';
 import { GasRating } from '../../../providers/engine/calculations/gas-rating';

@@ -9,7 +9,7 @@ import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
 import { SwitchRow } from '../../../components/rows/switch-row';
 import { BROWSER, CLIPBOARD, DEVICE_KIND } from '../../../platform/tokens';
-import { CloudDataCallsProvider } from '../../../providers/cloud/cloud.tokens';
+import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 

@@ -43,10 +43,12 @@ import { APP_LIFECYCLE, BROWSER, CODE_SCANNER, KEY_VALUE_STORE } from '../../../
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { isEntered } from '../../../providers/engine/calculations/presence';
 import { trendReadings } from '../../../providers/engine/display/trend-pairs';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
-import { FPConnect, SporlanProConnect, UEIConnect } from '../../../providers/instruments/instruments.tokens';
+import { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
+import { SporlanProConnect } from '../../../providers/instruments/probes/sporlan-pro/sporlan-pro-connect';
+import { UEIConnect } from '../../../providers/instruments/probes/uei/uei-connect';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { MeasuringActions } from './actions';
 import {

@@ -1,6 +1,6 @@
 import { inject, InjectionToken } from '@angular/core';
 import type { Observable } from 'rxjs';
-import { CloudDataCallsProvider } from '../../../providers/cloud/cloud.tokens';
+import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import { IMPORT_CONNECT } from '../../../providers/cloud/links/import-connect.provider';
 
 /** Services of the cloud that the screen uses. Each may be absent: the screen then goes without it. */

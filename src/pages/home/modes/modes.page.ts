@@ -20,7 +20,7 @@ import { StatusRow } from '../../../components/rows/status-row';
 import { TextRow } from '../../../components/rows/text-row';
 import { KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isRecord, type SiteRecord, type StoredTest } from '../../../providers/global-vars/records';

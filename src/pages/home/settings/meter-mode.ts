@@ -1,5 +1,5 @@
 import { inject, InjectionToken } from '@angular/core';
-import { DezoradConnect } from '../../../providers/instruments/instruments.tokens';
+import { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
 
 /** The clamp meter, as far as it decides which electrical units are offered. */
 export interface MeterMode {

@@ -14,7 +14,7 @@ import { ChoiceRow } from '../../../components/rows/choice-row';
 import { SwitchRow } from '../../../components/rows/switch-row';
 import { KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { applyUnits, switchSeaLevel } from './apply-settings';

@@ -10,7 +10,7 @@ import { SegmentRow } from '../../../components/rows/segment-row';
 import { ValueRow } from '../../../components/rows/value-row';
 import { BROWSER } from '../../../platform/tokens';
 import { isEntered } from '../../../providers/engine/calculations/presence';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { storeElectricalSettings } from '../../../providers/engine/records/electrical-settings';
 import type { Data } from '../../../providers/engine/state/families';
 import { captureMark, type DataKey } from '../../../providers/engine/state/keys';

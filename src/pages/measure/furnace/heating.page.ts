@@ -1,5 +1,5 @@
 import { Directive, inject } from '@angular/core';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { TestHalf } from '../shared/submit-measurements';

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { SectionHead } from '../../../components/frame/section-head';
 import { CaptureButtons } from '../../../components/rows/capture-buttons';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { groupCaptured, showCaptureButton, type CaptureGroup } from '../../../providers/engine/state/capture';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 

@@ -1,7 +1,7 @@
 import { Directive, inject, type OnInit } from '@angular/core';
 import { FieldRules } from '../../../providers/project-template/field-rules';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { submitMeasurements, type CrucialReading, type TestHalf } from './submit-measurements';

@@ -4,7 +4,7 @@ import { calculator } from 'ionicons/icons';
 import type { SaveOn } from '../../../components/entries/unit-entry';
 import { Icon } from '../../../components/icons/icon';
 import { ValueRow } from '../../../components/rows/value-row';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { ReadingRow } from './reading-row';
 
 /** Draws a reading. A derived one carries a calculator. */

@@ -3,7 +3,7 @@ import { addIcons } from 'ionicons';
 import { calculator, flash } from 'ionicons/icons';
 import { FormPage } from '../../../components/form/form-page';
 import { EngineAnswers } from '../../../providers/engine/engine-answers';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { loadTitle24 } from '../../../providers/engine/records/title24-load-save';
 import { SYSTEM_INFORMATION_FORM } from './system-information-form';
 

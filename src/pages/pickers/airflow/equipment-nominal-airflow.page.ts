@@ -2,7 +2,7 @@ import { Component, inject, type OnInit } from '@angular/core';
 import { PickerPage } from '../../../components/rows/picker-page';
 import type { ListedChoice } from '../../../components/rows/choice-list';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { recordChoice } from '../shared/record-choice';
 import { explainAirflow } from './airflow-explanations';

@@ -3,7 +3,7 @@ import { InfoCard } from '../../../components/frame/info-card';
 import { PickerPage } from '../../../components/rows/picker-page';
 import type { ListedChoice } from '../../../components/rows/choice-list';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { finishChoice } from '../shared/finish-choice';
 import { explainAirflow } from './airflow-explanations';

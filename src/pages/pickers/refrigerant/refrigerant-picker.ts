@@ -1,6 +1,6 @@
 import { Directive, inject, type OnInit } from '@angular/core';
 import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { HIGH_GLIDE } from './high-glide';
 import { getRefrigerant } from './refrigerant-rows';

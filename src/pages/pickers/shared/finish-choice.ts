@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import type { Keyboard } from '../../../platform/keyboard';
 import { KEYBOARD } from '../../../platform/tokens';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { recalculate } from '../../../providers/engine/state/recalculate';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';

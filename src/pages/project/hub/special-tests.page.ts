@@ -14,7 +14,7 @@ import type { Subscription } from 'rxjs';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
 import { StatusRow } from '../../../components/rows/status-row';
-import { CloudDataCallsProvider } from '../../../providers/cloud/cloud.tokens';
+import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import { DEVICE_KIND } from '../../../platform/tokens';
 import { recalculate } from '../../../providers/engine/state/recalculate';
 import {

@@ -4,7 +4,7 @@ import { TickRow } from '../../../components/rows/tick-row';
 import { ValueRow } from '../../../components/rows/value-row';
 import { NO_VALUE } from '../../../providers/engine/display/prettify-data';
 import type { Reading } from '../../../providers/engine/state/keys';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { streamKeys, updateMoisture, type AirStream } from '../../measure/shared/air-moisture';

@@ -15,7 +15,7 @@ import { StatusRow } from '../../../components/rows/status-row';
 import { TickRow } from '../../../components/rows/tick-row';
 import { KEYBOARD } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord } from '../../../providers/global-vars/records';

@@ -8,7 +8,7 @@ import { explainFault } from '../../../components/faults/fault-texts';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { testsChanged } from '../../../providers/engine/records/placement';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord, StoredTest } from '../../../providers/global-vars/records';

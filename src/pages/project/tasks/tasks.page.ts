@@ -2,7 +2,7 @@ import { Component, inject, type OnInit } from '@angular/core';
 import { SubmitPage } from '../../../components/frame/submit-page';
 import { StatusRow } from '../../../components/rows/status-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';

@@ -21,7 +21,7 @@ import { SectionHead } from '../../../components/frame/section-head';
 import { Icon } from '../../../components/icons/icon';
 import { addOwnIcons } from '../../../components/icons/own-icons';
 import type { OpenProject } from '../../../providers/cloud/cloud-data-calls';
-import { CloudDataCallsProvider } from '../../../providers/cloud/cloud.tokens';
+import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { JobRow } from '../../../providers/cloud/look-ups';
 import { conversionKmToMi } from '../../../providers/engine/calculations/conversions';
 import { projectKind, type ProjectType } from '../../../providers/global-vars/project-types';

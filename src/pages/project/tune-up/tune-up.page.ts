@@ -12,7 +12,7 @@ import { addOwnIcons } from '../../../components/icons/own-icons';
 import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
 import { SwitchRow } from '../../../components/rows/switch-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord, TestMode } from '../../../providers/global-vars/records';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';

@@ -7,7 +7,7 @@ import { SectionHead } from '../../../components/frame/section-head';
 import { Icon } from '../../../components/icons/icon';
 import { Markup } from '../../../components/rows/markup';
 import { ValueRow } from '../../../components/rows/value-row';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { SavedTest } from '../../../providers/reports/report-records';
 import type { ResultGroup, ResultRow } from './result-groups';
 

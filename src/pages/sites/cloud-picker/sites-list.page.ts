@@ -9,7 +9,7 @@ import { arrowBack, close, construct } from 'ionicons/icons';
 import { SectionHead } from '../../../components/frame/section-head';
 import { Icon } from '../../../components/icons/icon';
 import { SwitchRow } from '../../../components/rows/switch-row';
-import { CloudDataCallsProvider } from '../../../providers/cloud/cloud.tokens';
+import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { CloudEquipmentRow, CloudSiteRow, ThirdPartyJob } from '../../../providers/cloud/look-ups';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { CloudId } from '../../../providers/global-vars/fields/cloud';

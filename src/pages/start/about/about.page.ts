@@ -21,7 +21,8 @@ import {
   FILE_STORE,
   KEY_VALUE_STORE,
 } from '../../../platform/tokens';
-import { AuthProvider, CloudDataCallsProvider } from '../../../providers/cloud/cloud.tokens';
+import { AuthProvider } from '../../../providers/cloud/auth';
+import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';

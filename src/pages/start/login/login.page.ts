@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { finishEntry } from '../../../components/entries/finish-entry';
 import { BROWSER } from '../../../platform/tokens';
-import { AuthProvider } from '../../../providers/cloud/cloud.tokens';
+import { AuthProvider } from '../../../providers/cloud/auth';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';

@@ -10,7 +10,7 @@ import { finishEntry } from '../../../components/entries/finish-entry';
 import { goToNext } from '../../../components/entries/next-entry';
 import { PageHeader } from '../../../components/frame/page-header';
 import type { RegistrationRequest } from '../../../providers/cloud/auth';
-import { AuthProvider } from '../../../providers/cloud/cloud.tokens';
+import { AuthProvider } from '../../../providers/cloud/auth';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { validateEmail } from '../login/valid-email';
 

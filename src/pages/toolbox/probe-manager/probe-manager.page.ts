@@ -9,16 +9,14 @@ import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
 import { KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import {
-  BluetoothConnect,
-  FPConnect,
-  SporlanLegacyConnect,
-  SporlanProConnect,
-  TestoConnect,
-  UEIConnect,
-} from '../../../providers/instruments/instruments.tokens';
+import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
+import { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
+import { SporlanLegacyConnect } from '../../../providers/instruments/probes/sporlan-legacy/sporlan-legacy-connect';
+import { SporlanProConnect } from '../../../providers/instruments/probes/sporlan-pro/sporlan-pro-connect';
+import { TestoConnect } from '../../../providers/instruments/probes/testo/testo-connect';
+import { UEIConnect } from '../../../providers/instruments/probes/uei/uei-connect';
 import type { ProbeStatus } from '../../../providers/instruments/connection/driver';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import { toolFamily, type FamilyDriver } from '../../../providers/instruments/connection/tool-families';

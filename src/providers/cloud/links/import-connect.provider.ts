@@ -1,10 +1,10 @@
 import { inject, InjectionToken } from '@angular/core';
 import { APP_LINKS, DEVICE_KIND, FILE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../dialogs/dialogs';
-import { RAVAzedavo } from '../../engine/engine.token';
+import { RAVAzedavo } from '../../engine/ravazedavo';
 import { GlobalVars } from '../../global-vars/global-vars';
 import { Navigation } from '../../navigation/navigation';
-import { CloudDataCallsProvider } from '../cloud.tokens';
+import { CloudDataCallsProvider } from '../cloud-data-calls';
 import { THERMOSTAT_LIVE } from '../thermostat/thermostat-live.provider';
 import { ImportConnect } from './import-connect';
 

@@ -1,7 +1,7 @@
 import { inject, InjectionToken } from '@angular/core';
 import { DEVICE_KIND, KEY_VALUE_STORE, LIVE_CHANNELS, WEB_CLIENT } from '../../../platform/tokens';
 import { Dialogs } from '../../dialogs/dialogs';
-import { RAVAzedavo } from '../../engine/engine.token';
+import { RAVAzedavo } from '../../engine/ravazedavo';
 import { GlobalVars } from '../../global-vars/global-vars';
 import { APP_SETTINGS } from '../../settings/app-settings.provider';
 import { ThermostatLive } from './thermostat-live';

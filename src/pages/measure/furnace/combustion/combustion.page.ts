@@ -8,7 +8,7 @@ import { SubmitPage } from '../../../../components/frame/submit-page';
 import { CODE_SCANNER } from '../../../../platform/tokens';
 import { CAPTURED_COMBUSTION, stageKey, type StageSuffix } from '../../../../providers/engine/state/heating-keys';
 import { captureMark } from '../../../../providers/engine/state/keys';
-import { CaldrixConnect } from '../../../../providers/instruments/instruments.tokens';
+import { CaldrixConnect } from '../../../../providers/instruments/meters/analyzer/caldrix-connect';
 import { ReadingRowComponent } from '../../shared/reading-row.component';
 import { HeatingPage } from '../heating.page';
 import { heatingFamily } from '../readings/furnace-reading';

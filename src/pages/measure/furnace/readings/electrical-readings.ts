@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { ValueRow } from '../../../../components/rows/value-row';
-import { RAVAzedavo } from '../../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import type { ClampRouting } from './clamp-routing';
 import { ELECTRICAL_ROWS, electricalReading } from './electrical-rows';

@@ -1,7 +1,9 @@
 import { Component, inject, NgZone, type OnInit } from '@angular/core';
 import { SubmitPage } from '../../../../components/frame/submit-page';
 import { TickRow } from '../../../../components/rows/tick-row';
-import { BluetoothConnect, CaldrixConnect, DezoradConnect } from '../../../../providers/instruments/instruments.tokens';
+import { BluetoothConnect } from '../../../../providers/instruments/connection/bluetooth-connect';
+import { CaldrixConnect } from '../../../../providers/instruments/meters/analyzer/caldrix-connect';
+import { DezoradConnect } from '../../../../providers/instruments/meters/clamp-meter/dezorad-connect';
 import type { PageHooks } from '../../../../providers/navigation/navigation';
 import { ReadingRowComponent } from '../../shared/reading-row.component';
 import { HeatingPage } from '../heating.page';

@@ -11,7 +11,7 @@ import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { Icon } from '../../../../components/icons/icon';
 import { addOwnIcons } from '../../../../components/icons/own-icons';
-import { RAVAzedavo } from '../../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { AnalysisItem, SingleFinding } from '../../../../providers/engine/state/families';
 import { knownData } from '../../../../providers/engine/state/known-reading';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';

@@ -24,7 +24,7 @@ import { addOwnIcons } from '../../../../components/icons/own-icons';
 import { Markup } from '../../../../components/rows/markup';
 import { BROWSER, KEYBOARD } from '../../../../platform/tokens';
 import { Dialogs } from '../../../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { Navigation, type PageHooks } from '../../../../providers/navigation/navigation';
 import { explainAirflow } from '../../../pickers/airflow/airflow-explanations';

@@ -5,7 +5,7 @@ import { PageHeader } from '../../../../components/frame/page-header';
 import { inPortions } from '../../../../components/frame/portions';
 import { SectionHead } from '../../../../components/frame/section-head';
 import { ValueRow } from '../../../../components/rows/value-row';
-import { RAVAzedavo } from '../../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { performanceGroups, type PerformanceGroup, type Readings } from './performance-rows';
 

@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { ValueRow } from '../../../../components/rows/value-row';
-import { RAVAzedavo } from '../../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 
 /** How the system stands in the tests that its Title 24 project includes, at this moment. */
 @Component({

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { FormPage } from '../../../../components/form/form-page';
-import { RAVAzedavo } from '../../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { LiveNameplates } from './live-nameplates';
 import { MODEL_AND_SERIALS_FORM } from './model-and-serials-form';

@@ -21,7 +21,7 @@ import { SwitchRow } from '../../../../components/rows/switch-row';
 import { ValueRow } from '../../../../components/rows/value-row';
 import { Dialogs } from '../../../../providers/dialogs/dialogs';
 import type { Loose } from '../../../../providers/engine/calculations/presence';
-import { RAVAzedavo } from '../../../../providers/engine/engine.token';
+import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { PROVEN_SECTIONS } from '../../../../providers/global-vars/fields/sign-off';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import type { Photo, PhotoSection, ProjectRecord } from '../../../../providers/global-vars/records';

@@ -1,3 +1,0 @@
-import type { PageLoaders } from './page-loader';
-
-export const olderRecordsPages: PageLoaders = {};
