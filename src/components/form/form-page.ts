@@ -1,6 +1,6 @@
 import { Component, computed, input, type OnDestroy, type OnInit } from '@angular/core';
 import { ProjectRecords } from '../../providers/global-vars/project-records';
-import { begun, inPortions } from '../frame/portions';
+import { begun } from '../frame/begun';
 import { SubmitPage } from '../frame/submit-page';
 import { ask, type Answers, type Form, type FormBlock } from './form';
 import { FormBlockComponent } from './form-block';
@@ -24,7 +24,7 @@ import { submitForm } from './submit-form';
       (submitted)="submit()"
     >
       <ng-content select="[before]" />
-      @for (block of blocks().slice(0, standing()); track key(block, $index)) {
+      @for (block of begun() ? blocks() : blocks().slice(0, 1); track key(block, $index)) {
         <zv-form-block
           [block]="block"
           [answers]="records()"
@@ -58,8 +58,6 @@ export class FormPage<A extends Answers<string> = ProjectRecords> implements OnD
   private submitting = false;
   private undo?: () => void;
   protected readonly begun = begun();
-  /** So many fill the screen, even when some are folded: nothing that is seen moves down later. */
-  protected readonly standing = inPortions(6, () => this.blocks().length, 1);
 
   ngOnInit(): void {
     this.undo = this.form().begin?.(this.records(), this.services);

@@ -3,17 +3,16 @@ import { addIcons } from 'ionicons';
 import { informationCircle } from 'ionicons/icons';
 import { BROWSER } from '../../platform/tokens';
 import { Icon } from '../icons/icon';
-import { begun } from './portions';
 
 /**
  * What a page is about, at its end. The text may be formatted (bold, paragraphs, lists); it is sanitised. Its links open
- * in the phone's browser. The card follows when the page has begun to move.
+ * in the phone's browser.
  */
 @Component({
   selector: 'zv-info-card',
   imports: [Icon],
   template: `
-    @if (begun() && (html() || title())) {
+    @if (html() || title()) {
       <div class="zv-card zv-card-text">
         <zv-icon name="information-circle" aria-hidden="true" />
         @if (title(); as text) {
@@ -41,8 +40,6 @@ export class InfoCard {
   private readonly browser = inject(BROWSER);
   readonly html = input<string>('');
   readonly title = input<string>();
-  // No deferred block: it would bring along every component of Ionic, not just the icon.
-  protected readonly begun = begun();
 
   constructor() {
     addIcons({ informationCircle });

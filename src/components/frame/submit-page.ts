@@ -5,7 +5,6 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { Navigation } from '../../providers/navigation/navigation';
 import { InfoCard } from './info-card';
 import { PageHeader } from './page-header';
-import { begun } from './portions';
 import { SubmitFooter } from './submit-footer';
 
 /** A page that ends with "Submit": its head, its content in the width of a form, and what it is about. */
@@ -25,10 +24,8 @@ import { SubmitFooter } from './submit-footer';
     <ion-content>
       <div class="zv-form">
         <ng-content />
-        @if (begun()) {
-          @if (!inFooter()) {
-            <zv-submit-footer [hidden]="viewing()" (submitted)="submitted.emit()" />
-          }
+        @if (!inFooter()) {
+          <zv-submit-footer [hidden]="viewing()" (submitted)="submitted.emit()" />
         }
         <zv-info-card [html]="about()" />
       </div>
@@ -42,7 +39,6 @@ import { SubmitFooter } from './submit-footer';
 })
 export class SubmitPage {
   private readonly navigation = inject(Navigation);
-  protected readonly begun = begun();
 
   readonly title = input.required<string>();
   /** Somebody else's measurements are watched: nothing is submitted. */

@@ -1,18 +1,13 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 
-/**
- * Holds the readings of a row or a group, and lets them go again. While an analyzer runs a test,
- * "Stop" stands in place of both.
- */
+/** Holds the readings of a row or a group, and lets them go again. */
 @Component({
   selector: 'zv-capture-buttons',
   imports: [IonButton],
   template: `
     @if (visible()) {
-      @if (testing()) {
-        <ion-button size="small" shape="round" color="danger" (click)="stopTap.emit()">Stop</ion-button>
-      } @else if (captured()) {
+      @if (captured()) {
         <ion-button size="small" shape="round" color="danger" (click)="clearTap.emit()">Clear</ion-button>
       } @else {
         <ion-button size="small" shape="round" (click)="captureTap.emit()">Capture</ion-button>
@@ -25,9 +20,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 export class CaptureButtons {
   readonly captured = input(false);
   readonly visible = input(true);
-  readonly testing = input(false);
 
   readonly captureTap = output<void>();
   readonly clearTap = output<void>();
-  readonly stopTap = output<void>();
 }

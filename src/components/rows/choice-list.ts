@@ -1,9 +1,9 @@
-import { Component, input, output, signal } from '@angular/core';
+import { Component, computed, input, output, signal } from '@angular/core';
 import { IonReorder } from '@ionic/angular/ion-reorder';
 import { IonReorderGroup } from '@ionic/angular/ion-reorder-group';
 import { addIcons } from 'ionicons';
 import { arrowForward, create, informationCircleOutline, star, starOutline } from 'ionicons/icons';
-import { inPortions } from '../frame/portions';
+import { begun } from '../frame/begun';
 import { SectionHead } from '../frame/section-head';
 import { Icon } from '../icons/icon';
 import { addOwnIcons } from '../icons/own-icons';
@@ -26,6 +26,9 @@ export interface Move {
   from: number;
   to: number;
 }
+
+/** Rows. */
+const UPPER_HALF = 8;
 
 /**
  * Choices of which a tap takes one. A row may also have a star and an explanation: neither of the two chooses.
@@ -53,7 +56,7 @@ export interface Move {
       }
       <ng-content />
       <ion-reorder-group class="zv-rows" [disabled]="!reorderToggle()" (ionReorderEnd)="drop($event.detail)">
-        @for (option of options().slice(0, standing()); track option.value) {
+        @for (option of standing(); track option.value) {
           <div class="zv-row" [class.current]="option.value === value()">
             <button
               type="button"
@@ -202,7 +205,8 @@ export class ChoiceList {
   readonly moved = output<Move>();
 
   protected readonly reorderToggle = signal(false);
-  protected readonly standing = inPortions(15, () => this.options().length);
+  private readonly begun = begun();
+  protected readonly standing = computed(() => (this.begun() ? this.options() : this.options().slice(0, UPPER_HALF)));
 
   constructor() {
     addOwnIcons();

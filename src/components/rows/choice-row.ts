@@ -1,19 +1,9 @@
-import {
-  ChangeDetectionStrategy,
-  ChangeDetectorRef,
-  Component,
-  computed,
-  inject,
-  input,
-  output,
-  signal,
-} from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { Dialogs } from '../../providers/dialogs/dialogs';
 import type { Loose } from '../../providers/engine/calculations/presence';
 import { type ChoiceOption, chosen, toChoice } from '../entries/choices';
 import { FieldMarks } from '../entries/field-marks';
-import { slidIn } from '../frame/portions';
 import { Icon } from '../icons/icon';
 import { addOwnIcons } from '../icons/own-icons';
 import { RowLabel } from './row-label';
@@ -39,18 +29,10 @@ const UP_DOWN =
         @if (inSheet()) {
           <button type="button" [attr.aria-label]="label() + ' ' + text()" (click)="openSheet()"></button>
         } @else {
-          <select
-            #list
-            [attr.aria-label]="label()"
-            (pointerdown)="fillAtOnce()"
-            (focus)="fillAtOnce()"
-            (change)="choose(list)"
-          >
+          <select #list [attr.aria-label]="label()" (change)="choose(list)">
             <option value="" hidden disabled [selected]="current() < 0">{{ placeholder() }}</option>
-            @if (slidIn() || reached()) {
-              @for (choice of choices(); track $index) {
-                <option [value]="choice.value" [selected]="$index === current()">{{ choice.text }}</option>
-              }
+            @for (choice of choices(); track $index) {
+              <option [value]="choice.value" [selected]="$index === current()">{{ choice.text }}</option>
             }
           </select>
         }
@@ -100,22 +82,11 @@ export class ChoiceRow<T extends Loose> {
   /** A stored value that is no longer offered still shows. */
   protected readonly text = computed(() => this.choices()[this.current()]?.text ?? String(this.value() ?? ''));
 
-  protected readonly slidIn = slidIn();
-  protected readonly reached = signal(false);
-
   private readonly dialogs = inject(Dialogs);
-  private readonly screen = inject(ChangeDetectorRef);
 
   constructor() {
     addOwnIcons();
     addIcons({ 'zv-up-down': UP_DOWN });
-  }
-
-  /** The phone opens its list right after this, with what stands there by then. */
-  protected fillAtOnce(): void {
-    if (this.slidIn() || this.reached()) return;
-    this.reached.set(true);
-    this.screen.detectChanges();
   }
 
   protected choose(list: HTMLSelectElement): void {

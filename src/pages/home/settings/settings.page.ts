@@ -6,7 +6,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { analytics, closeCircleOutline, flame, refresh, snow } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
-import { begun } from '../../../components/frame/portions';
 import { SectionHead } from '../../../components/frame/section-head';
 import { Icon } from '../../../components/icons/icon';
 import { addOwnIcons } from '../../../components/icons/own-icons';
@@ -35,7 +34,6 @@ const HIDDEN_TAPS = 7;
   host: { '(click)': 'countTaps($event)' },
 })
 export class VOZSettingsPage implements OnInit {
-  protected readonly begun = begun();
   protected readonly vars = inject(GlobalVars);
   private readonly meter = inject(CLAMP_METER);
   private readonly engine = inject(RAVAzedavo);

@@ -2,7 +2,6 @@ import { Component, inject, NgZone } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Subscription } from 'rxjs';
 import { FoldSection } from '../../../components/frame/fold-section';
-import { begun } from '../../../components/frame/portions';
 import { SubmitPage } from '../../../components/frame/submit-page';
 import { ChoiceRow } from '../../../components/rows/choice-row';
 import { SOUND_PLAYER } from '../../../platform/tokens';
@@ -54,7 +53,7 @@ const CAPTURE_SOUND = 'capture';
         }
       </zv-fold-section>
       @for (section of sections; track section.side) {
-        @if (hasSide(section.side) && (begun() || $first)) {
+        @if (hasSide(section.side)) {
           <zv-electrical-section
             [section]="section"
             [guided]="guided"
@@ -65,7 +64,7 @@ const CAPTURE_SOUND = 'capture';
           />
         }
       }
-      @if (begun() && canReset) {
+      @if (canReset) {
         <ion-button expand="block" fill="outline" (click)="resetAll(true)">Reset All Electrical</ion-button>
       }
     </zv-submit-page>
@@ -77,7 +76,6 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
   private readonly sounds = inject(SOUND_PLAYER);
   private readonly zone = inject(NgZone);
 
-  protected readonly begun = begun();
   protected readonly guided = new GuidedCapture(this.engine);
   protected readonly meter = new PowerCapture(this.engine);
   /** An iDVM-510 measures step by step. */

@@ -1,4 +1,4 @@
-import { Component, effect, inject, type OnInit } from '@angular/core';
+import { Component, inject, type OnInit } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
@@ -9,7 +9,6 @@ import { image } from 'ionicons/icons';
 import type { Choice } from '../../../components/entries/choices';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
-import { slidIn } from '../../../components/frame/portions';
 import { ChoiceRow } from '../../../components/rows/choice-row';
 import { TickRow } from '../../../components/rows/tick-row';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
@@ -57,11 +56,8 @@ export class PDFOptionsPage implements OnInit {
 
   constructor() {
     addIcons({ image });
-    const [openWriter, isOpen] = [inject(PDF_WRITER), slidIn()];
-    effect(() => {
-      // It loads while the user chooses; a failure is met when the report is drawn.
-      if (isOpen()) openWriter().catch(() => undefined);
-    });
+    // It loads while the user chooses; a failure is met when the report is drawn.
+    inject(PDF_WRITER)().catch(() => undefined);
   }
 
   ngOnInit(): void {

@@ -10,7 +10,6 @@ import type { Subscription } from 'rxjs';
 import { FoldSection } from '../../../components/frame/fold-section';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
-import { begun } from '../../../components/frame/portions';
 import { Icon } from '../../../components/icons/icon';
 import { BLE_CENTRAL, KEY_VALUE_STORE } from '../../../platform/tokens';
 import { THERMOSTAT_LIVE } from '../../../providers/cloud/thermostat/thermostat-live.provider';
@@ -54,7 +53,6 @@ const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout
   styleUrl: './devices.page.css',
 })
 export class DevicesPage extends ToolActions implements PageHooks, OnDestroy {
-  protected readonly begun = begun();
   private readonly navigation = inject(Navigation);
   private readonly dialogs = inject(Dialogs);
   private readonly store = inject(KEY_VALUE_STORE);

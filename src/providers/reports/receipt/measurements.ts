@@ -4,6 +4,7 @@ import { electricalTexts, type ElectricalSide } from '../electrical-texts';
 import type { SavedTest } from '../report-records';
 import { isHeating, isRefrigeration, pair } from '../system-test/section';
 import { valueText, withUnits } from '../values';
+import { FURNACE_ELECTRICAL } from '../furnace-electrical';
 import { given, header, NEW_LINE, readings, type ReadingRule, type ReceiptLine } from './receipt-line';
 
 const AMBIENT: ReadingRule[] = [{ label: 'Ambient CO (ppm)', key: 'co_ambient', as: 0, zero: 'kept' }];
@@ -82,19 +83,6 @@ export const outdoorLines = (test: SavedTest, settings: DisplaySettings): Receip
   ...readings(test, settings, [...LINES, isHeating(test) ? VAPOR : DISCHARGE, ...OUTDOOR]),
   ...electricalLines(test, settings, ''),
   NEW_LINE,
-];
-
-const FURNACE_ELECTRICAL: ReadingRule[] = [
-  { label: 'Incoming Voltage:', key: 'voltage_incoming', as: 1 },
-  { label: 'Low Voltage:', key: 'voltage_low', as: 1 },
-  { label: 'Flame Rod (uA):', key: 'current_flame_rod', as: 1 },
-  { label: 'Polarity (L1-R):', key: 'polarity', as: 1 },
-  { label: 'Combustion Blower MFD', key: 'mfd_combustion_blower', as: 1 },
-  { label: 'Combustion Blower Amps:', key: 'current_combustion_blower', as: 1 },
-  { label: 'Indoor Fan MFD:', key: 'mfd_indoor_fan', as: 1 },
-  { label: 'Indoor Fan Amps:', key: 'current_indoor_fan', as: 1 },
-  { label: 'Indoor Fan PF:', key: 'pf_indoor_fan', as: 1 },
-  { label: 'Indoor Fan Watts:', key: 'watts_indoor_fan', as: 0 },
 ];
 
 /** Nothing at all without any electrical reading. */

@@ -9,7 +9,6 @@ import { FieldMarks } from '../../../../components/entries/field-marks';
 import { SectionHead } from '../../../../components/frame/section-head';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
-import { begun } from '../../../../components/frame/portions';
 import { SubmitFooter } from '../../../../components/frame/submit-footer';
 import { Icon } from '../../../../components/icons/icon';
 import { addOwnIcons } from '../../../../components/icons/own-icons';
@@ -57,7 +56,6 @@ import { pressureRows, type PressureRows } from './pressure-rows';
   styleUrl: './indoor-measurements.page.css',
 })
 export class VozModalSubpageIndoorMeasurementsPage extends MeasurementsPage {
-  protected readonly begun = begun();
   protected readonly grills = new Grills(this.engine, this.vars, inject(MANOMETER), inject(BROWSER));
   protected readonly airflowUnit = airflowUnit(this.vars.units.airflow_units);
   protected readonly paths = {

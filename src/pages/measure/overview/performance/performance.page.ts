@@ -2,7 +2,6 @@ import { Component, inject, type OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { PageHeader } from '../../../../components/frame/page-header';
-import { inPortions } from '../../../../components/frame/portions';
 import { SectionHead } from '../../../../components/frame/section-head';
 import { ValueRow } from '../../../../components/rows/value-row';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
@@ -19,7 +18,7 @@ import { performanceGroups, type PerformanceGroup, type Readings } from './perfo
     </ion-header>
     <ion-content>
       <div class="zv-form">
-        @for (group of groups.slice(0, standing()); track group.title) {
+        @for (group of groups; track group.title) {
           <section class="zv-card">
             <zv-section-head [title]="group.title" />
             @for (row of group.rows; track row.label) {
@@ -38,7 +37,6 @@ export class VozModalSubpagePerformanceCalculationsPage implements OnInit {
   /** The half of a utility program's test that the page belongs to. */
   testSection?: string;
   private finished?: Readings;
-  protected readonly standing = inPortions(4, () => this.groups.length);
 
   ngOnInit(): void {
     const data = this.incoming.enterTestHalf(this.testSection, 'performance');

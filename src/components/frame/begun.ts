@@ -1,0 +1,14 @@
+import { signal, type Signal } from '@angular/core';
+
+/** From the frame in which a page is built until it is seen to move, ms. */
+const BEGINNING = 50;
+
+/**
+ * Whether the page has begun to slide in. The longest ones would keep it from moving: there, what lies below the upper
+ * half is made then.
+ */
+export function begun(): Signal<boolean> {
+  const moves = signal(false);
+  requestAnimationFrame(() => setTimeout(() => moves.set(true), BEGINNING));
+  return moves.asReadonly();
+}
