@@ -35,6 +35,9 @@ import { Icon } from '../icons/icon';
       font-size: 18px;
       font-weight: 600;
     }
+    :host(.bar) {
+      --zv-pressed: rgb(255 255 255 / 0.3);
+    }
     :host(.pale) {
       background: var(--ion-color-light);
       color: var(--zv-ink);
@@ -67,6 +70,12 @@ import { Icon } from '../icons/icon';
       content: '';
       position: absolute;
       inset: 0;
+    }
+    button:active {
+      box-shadow: none;
+    }
+    button:active::before {
+      background: var(--zv-pressed);
     }
     button:focus-visible {
       outline: none;

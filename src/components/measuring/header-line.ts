@@ -64,9 +64,6 @@ import type { HeaderLine } from './header-view';
       height: calc(48px + var(--more-below, 0px));
       padding-bottom: var(--more-below, 0px);
     }
-    button:active {
-      background: rgba(14, 27, 42, 0.08);
-    }
     button:focus-visible {
       outline: 3px solid var(--ion-color-primary);
     }

@@ -74,9 +74,6 @@ const SWIPE = 40;
       color: var(--zv-ink);
       font: 600 13px/1 var(--ion-font-family);
     }
-    button:active {
-      background: var(--ion-color-light);
-    }
     button:focus-visible {
       outline: 3px solid var(--ion-color-primary);
     }

@@ -145,9 +145,6 @@ const UPPER_HALF = 8;
       font: inherit;
       text-align: start;
     }
-    .choice:active {
-      background: #f1f5f9;
-    }
     .arrow {
       flex: none;
       width: 24px;

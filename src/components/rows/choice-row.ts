@@ -58,9 +58,6 @@ const UP_DOWN =
       background: none;
       opacity: 1;
     }
-    button:active {
-      background: rgb(14 27 42 / 6%);
-    }
   `,
   hostDirectives: [{ directive: FieldMarks, inputs: ['required', 'missing'] }],
   changeDetection: ChangeDetectionStrategy.OnPush,

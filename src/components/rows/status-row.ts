@@ -36,6 +36,14 @@ const MARKS: Record<StatusMark, { icon: string; says: string }> = {
     :host {
       display: block;
     }
+    .zv-row {
+      min-height: 66px;
+    }
+    /* Titles may be names that somebody typed. */
+    .zv-row-label {
+      min-width: 0;
+      overflow-wrap: anywhere;
+    }
     .zv-row .mark {
       font-size: 28px;
     }
