@@ -27,6 +27,13 @@ const FIRST_PAGES: readonly PageName[] = [
 /** ms for which a page waits at most. */
 const LONGEST_WAIT = 10_000;
 
+/** Where nothing on a page takes the keyboard, its text does, so that it can be scrolled. */
+async function scrollByKeyboard(page: Element): Promise<void> {
+  const content = page.querySelector('ion-content');
+  const scroller = await content?.getScrollElement();
+  if (scroller && !content?.querySelector('a, button, input, select, textarea, ion-button')) scroller.tabIndex = 0;
+}
+
 /**
  * Makes the pages of every stack from their names, and remembers which page stands in which element. A page's own
  * `Navigation` works on the stack that the page lies on, even while another tab is chosen.
@@ -80,6 +87,7 @@ export class PageFactory extends AngularDelegate {
     if (!isFirst) await this.recordsRead();
     const element = await attach(type, { ...params });
     element.setAttribute('data-page', name);
+    void scrollByKeyboard(element);
     return element;
   }
 
