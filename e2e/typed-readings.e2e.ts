@@ -5,15 +5,14 @@ const PAGES = [
   {
     view: 'Outdoor unit',
     opens: 'Outdoor Measurements',
-    // A comma is a decimal point, too.
-    typed: ['118', '350', '50,5', '95', '170.3', '-4'],
+    typed: ['118', '350', '50.5', '95', '170.3', '-4'],
     shown: ['118.0', '350.0', '50.5', '95.0', '170.3', '-4.0'],
   },
   {
     view: 'Indoor unit',
     opens: 'Indoor Measurements',
-    // What follows from a typed humidity or from two static pressures offers no entry.
-    typed: ['80', '50', '55', '90', '1200', '0.2', '0.3'],
+    // The comma between thousands is dropped. What follows from a typed humidity or from two static pressures offers no entry.
+    typed: ['80', '50', '55', '90', '1,200', '0.2', '0.3'],
     shown: ['80.0', '50.0', '55.0', '90.0', '1200', '0.200', '0.300'],
   },
 ];
@@ -31,7 +30,7 @@ test('a technician types his readings without leaving the keyboard, and finds th
     for (const [i, reading] of typed.entries()) {
       await expect(entries.nth(i)).toBeFocused();
       await page.keyboard.type(reading);
-      await expect(entries.nth(i)).toHaveValue(reading.replace(',', '.'));
+      await expect(entries.nth(i)).toHaveValue(reading.replace(',', ''));
       await page.keyboard.press('Enter');
     }
     await page.getByRole('button', { name: 'Close' }).click();
@@ -42,4 +41,23 @@ test('a technician types his readings without leaving the keyboard, and finds th
     await page.getByRole('button', { name: 'Submit' }).first().click();
     await expect(entries).toHaveCount(0);
   }
+});
+
+test.describe('where a comma is the decimal sign', () => {
+  test.use({ locale: 'de-DE' });
+
+  test('it is typed and pasted as one', async ({ app, page }) => {
+    await app.open();
+    await app.closeWelcome();
+    await app.signIn();
+    await page.getByRole('button', { name: 'Outdoor unit' }).click();
+    await page.getByRole('button', { name: 'Outdoor Measurements' }).click();
+    const entry = page.getByRole('spinbutton').first();
+    await entry.click();
+    await page.keyboard.type('118,5');
+    await expect(entry).toHaveValue('118.5');
+    await entry.fill('');
+    await page.keyboard.insertText('1.118,5');
+    await expect(entry).toHaveValue('1118.5');
+  });
 });

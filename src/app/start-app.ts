@@ -1,7 +1,7 @@
 import { inject, Injector, provideZoneChangeDetection, type Provider, type ProviderToken } from '@angular/core';
 import { bootstrapApplication, REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
 import { delay, first } from 'rxjs';
-import { writeCommaAsPoint } from '../components/entries/decimal-comma';
+import { writePlainNumber } from '../components/entries/decimal-sign';
 import { providePlatform } from '../platform/provide-platform';
 import {
   APP_LIFECYCLE,
@@ -60,7 +60,7 @@ const SETTLED = 2000;
  */
 export async function startApp(settings: AppSettings, ...others: Provider[]): Promise<Injector> {
   dropStrayTaps(document);
-  document.addEventListener('beforeinput', writeCommaAsPoint);
+  document.addEventListener('beforeinput', writePlainNumber);
   const { injector } = await bootstrapApplication(RootComponent, {
     providers: [
       provideZoneChangeDetection({ eventCoalescing: true }),

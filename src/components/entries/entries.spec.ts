@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest';
 import { convertData } from '../../providers/engine/display/convert-data';
 import { prettifyData } from '../../providers/engine/display/prettify-data';
 import { initialUnitSettings } from '../../providers/global-vars/unit-settings';
+import { plainNumber } from './decimal-sign';
 import { chosen, toChoice } from './choices';
 import { dateEntry, today } from './date-text';
 import { NumberField } from './number-field';
@@ -99,4 +100,19 @@ it('takes the user’s own day for today, also in the evening', () => {
   expect(dateEntry(today())).toBe('2026-01-05');
   vi.useRealTimers();
   vi.unstubAllEnvs();
+});
+
+it.each([
+  ['76,000', 'en-US', '76000'],
+  ['1,200.5', 'en-US', '1200.5'],
+  [',', 'en-US', ''],
+  ['12.5', 'en-US', '12.5'],
+  [',', 'de-DE', '.'],
+  ['12,5', 'de-DE', '12.5'],
+  ['1.200,5', 'de-DE', '1200.5'],
+  ['76.000', 'de-DE', '76000'],
+  ['-12.5', 'fr-FR', '-12.5'],
+  ['0.500', 'fr-FR', '0.500'],
+])('reads %s in %s as %s', (text, language, plain) => {
+  expect(plainNumber(text, language)).toBe(plain);
 });
