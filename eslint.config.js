@@ -95,7 +95,7 @@ const layers = {
 };
 
 export default tseslint.config(
-  { ignores: ['node_modules', 'www', 'www-local', '.angular', 'out-tsc'] },
+  { ignores: ['node_modules', 'www', 'www-local', 'android', 'ios', '.angular', 'out-tsc'] },
   {
     files: ['**/*.ts'],
     extends: [tseslint.configs.recommended, angular.configs.tsRecommended],

@@ -5,6 +5,7 @@ import { writePlainNumber } from '../components/entries/decimal-sign';
 import { providePlatform } from '../platform/provide-platform';
 import {
   APP_LIFECYCLE,
+  CAMERA,
   DEVICE_KIND,
   KEY_VALUE_STORE,
   KEYBOARD,
@@ -16,6 +17,7 @@ import {
 import { AuthProvider } from '../providers/cloud/auth';
 import { provideCloud } from '../providers/cloud/cloud.provider';
 import { Dialogs } from '../providers/dialogs/dialogs';
+import { explainRefusal } from '../providers/dialogs/explain-refusal';
 import { RAVAzedavo } from '../providers/engine/ravazedavo';
 import { provideEngine } from '../providers/engine/ravazedavo.provider';
 import { GlobalVars } from '../providers/global-vars/global-vars';
@@ -41,6 +43,12 @@ function onDemand<T>(service: ProviderToken<T>): () => T {
   const services = inject(Injector);
   return () => services.get(service);
 }
+
+/** A photo whose taking ended the app comes with the next start, and belongs into records that are there by now. */
+const takeLatePhotos = (services: Injector): void =>
+  void services
+    .get(CAMERA)
+    .late.subscribe(({ address, purpose }) => void services.get(PHOTO_MANAGER).takeLate(address, purpose));
 
 /** What a tap on the measuring screen opens first. */
 const SOON_OPENED: readonly PageName[] = [
@@ -71,7 +79,10 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
       provideNavigation(),
       { provide: Dialogs, useClass: AppDialogs },
       { provide: APP_SETTINGS, useValue: settings },
-      providePlatform(),
+      providePlatform(() => {
+        const dialogs = inject(Dialogs);
+        return (refusal) => void explainRefusal(dialogs, refusal);
+      }),
       provideGlobalVars(),
       provideEngine(() => inject(PHOTO_MANAGER)),
       provideInstruments(),
@@ -108,6 +119,9 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
       first((page) => page === 'TabsPage'),
       delay(SETTLED),
     )
-    .subscribe(() => void loadAhead(...SOON_OPENED));
+    .subscribe(() => {
+      void loadAhead(...SOON_OPENED);
+      takeLatePhotos(injector);
+    });
   return injector;
 }

@@ -1,3 +1,5 @@
+import type { Refusal } from './refusal';
+
 /** "fff0" or 128 bits, in any case. */
 export type Uuid = string;
 
@@ -38,6 +40,8 @@ export interface Peripheral {
  * it does. The calls of one device wait for each other.
  */
 export interface BleCentral {
+  /** What the phone's settings kept from the app at its last try. */
+  readonly refusal?: Refusal;
   isEnabled(): Promise<boolean>;
   /** Android only; rejects when the user refuses. */
   requestEnable(): Promise<void>;

@@ -1,6 +1,7 @@
 import { inject, NgZone, type Provider } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { BrowserCamera } from './camera/browser-camera';
+import type { Camera } from './camera/camera';
 import { DeviceCamera } from './camera/device-camera';
 import { absentBleCentral, absentSerialLink } from './bluetooth/absent';
 import { PhoneBleCentral } from './bluetooth/phone-ble-central';
@@ -32,6 +33,7 @@ import { onlyApp, type OnlyWindow } from './only-window';
 import { OpensslCipher } from './openssl-cipher';
 import { PagePictureTools } from './picture-tools/page-picture-tools';
 import { DevicePosition } from './position/device-position';
+import type { Refusal } from './refusal';
 import { createKeyValueStore } from './storage';
 import {
   APP_LIFECYCLE,
@@ -78,8 +80,11 @@ const device: DeviceKind = {
 const channels = (enter: Enter) => new PhoenixChannels(enter);
 const position = (enter: Enter) => new DevicePosition(enter);
 
-/** What stands behind each capability: the device's own, or what a browser does in its place. */
-export function providePlatform(): Provider[] {
+/**
+ * What stands behind each capability: the device's own, or what a browser does in its place. `explain` gives what tells
+ * the user of a refusal where nobody waits for one.
+ */
+export function providePlatform(explain: () => (refusal: Refusal) => void): Provider[] {
   const either = <T>(token: unknown, onDevice: (enter: Enter) => T, inBrowser: (enter: Enter) => T): Provider => ({
     provide: token,
     useFactory: () => {
@@ -92,7 +97,7 @@ export function providePlatform(): Provider[] {
     { provide: KEY_VALUE_STORE, useFactory: () => createKeyValueStore(device) },
     { provide: TEXT_CIPHER, useFactory: () => new OpensslCipher() },
     { provide: WEB_CLIENT, useFactory: () => (device.onDevice ? new DeviceWebClient() : new FetchWebClient()) },
-    { provide: CODE_SCANNER, useFactory: () => new CameraCodeScanner() },
+    { provide: CODE_SCANNER, useFactory: () => new CameraCodeScanner(explain()) },
     { provide: SOUND_PLAYER, useValue: device.onDevice ? deviceSounds : pageSounds },
     { provide: CLIPBOARD, useValue: deviceClipboard },
     { provide: TOUCH_INDICATORS, useFactory: () => new TouchDots() },
@@ -146,9 +151,9 @@ export function providePlatform(): Provider[] {
       () => new DeviceFileOpener(device),
       () => new BrowserFileOpener(inject(FILE_STORE)),
     ),
-    either(
+    either<Camera>(
       CAMERA,
-      () => new DeviceCamera(),
+      (enter) => new DeviceCamera(device, inject(KEY_VALUE_STORE), enter),
       () => new BrowserCamera(),
     ),
     either(
@@ -165,7 +170,7 @@ export function providePlatform(): Provider[] {
     either(LIVE_CHANNELS, channels, channels),
     either(
       BLE_CENTRAL,
-      (enter) => new PhoneBleCentral(enter),
+      (enter) => new PhoneBleCentral(enter, device),
       () => absentBleCentral,
     ),
     either(

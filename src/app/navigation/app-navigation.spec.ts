@@ -158,6 +158,15 @@ it("keeps a page that refuses to be left from the bar's button, and switches the
   expect(home.swipeGesture).toBe(false);
 });
 
+it('leaves the back gesture to a system that has one, which would go back once more', async () => {
+  navigation = new AppNavigation(pages, createModal, false);
+  await navigation.begin(root, 'LoginPage');
+  const { home } = await openTabs();
+  await navigation.push('AboutPage');
+  await settled();
+  expect(home.swipeGesture).toBe(false);
+});
+
 it('tells pages when they come into sight and go, with the tabs too', async () => {
   await openTabs();
   await navigation.selectTab('results');

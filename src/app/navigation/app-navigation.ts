@@ -43,6 +43,8 @@ export class AppNavigation extends Navigation implements Stacks {
     private readonly pages: OpenPages,
     /** Makes a modal that holds a stack with the page. */
     private readonly createModal: (modal: StackModal) => Promise<HTMLIonModalElement>,
+    /** Android has a back gesture of its own: one swipe would go back twice. */
+    private readonly hasSwipes = true,
   ) {
     super();
   }
@@ -195,7 +197,7 @@ export class AppNavigation extends Navigation implements Stacks {
         this.pages.tell(page, 'pageShown');
       }
       // A swipe cannot wait for an answer, so pages that may refuse to be left are not swiped away.
-      stacks.forEach((stack, i) => (stack.swipeGesture = !this.pages.in(tops[i])?.canLeave));
+      stacks.forEach((stack, i) => (stack.swipeGesture = this.hasSwipes && !this.pages.in(tops[i])?.canLeave));
     });
     // One that fails must not be the last.
     this.looking = look.catch(() => undefined);

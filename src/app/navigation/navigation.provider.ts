@@ -1,5 +1,6 @@
 import { ErrorHandler, inject, type Provider } from '@angular/core';
 import { AngularDelegate } from '@ionic/angular/common';
+import { DEVICE_KIND } from '../../platform/tokens';
 import { Navigation } from '../../providers/navigation/navigation';
 import { AppNavigation } from './app-navigation';
 import { PageErrors } from './failing-pages';
@@ -18,7 +19,8 @@ export const provideNavigation = (): Provider[] => [
     provide: AppNavigation,
     useFactory: () => {
       const modals = inject(PageModals);
-      return new AppNavigation(inject(OpenPages), (modal) => modals.open(modal));
+      const { system } = inject(DEVICE_KIND);
+      return new AppNavigation(inject(OpenPages), (modal) => modals.open(modal), system !== 'android');
     },
   },
   { provide: Navigation, useExisting: AppNavigation },

@@ -5,6 +5,7 @@ import type { NetworkStatus } from '../../platform/network-status';
 import type { PositionSource } from '../../platform/position/position';
 import { DEVICE_KIND, NETWORK_STATUS, POSITION } from '../../platform/tokens';
 import { Dialogs } from '../../providers/dialogs/dialogs';
+import { explainRefusal } from '../../providers/dialogs/explain-refusal';
 import type { MapGlobalVars } from '../../providers/map-state/map-global-vars';
 import { MAP_STATE } from '../../providers/map-state/map-state.provider';
 import type { Position } from '../../providers/map-state/positions';
@@ -14,7 +15,7 @@ export interface MapHostNeeds {
   device: DeviceKind;
   network: NetworkStatus;
   position: PositionSource;
-  dialogs: Pick<Dialogs, 'tell'>;
+  dialogs: Pick<Dialogs, 'ask' | 'tell'>;
   map: MapGlobalVars;
   fallback: Position;
 }
@@ -81,8 +82,10 @@ export class MapHost {
     if (!(await this.tryToOpen(place, build))) await this.tellWhy();
   }
 
-  tellWhy(): Promise<void> {
-    return this.needs.dialogs.tell('Cannot Load', `${NO_MAP}.`, 'ok', { in: 'message' });
+  async tellWhy(): Promise<void> {
+    const { dialogs, position } = this.needs;
+    if (this.missingLocation && (await explainRefusal(dialogs, position.refusal))) return;
+    await dialogs.tell('Cannot Load', `${NO_MAP}.`, 'ok', { in: 'message' });
   }
 
   /** Where the phone is; null when it does not say so in time. */

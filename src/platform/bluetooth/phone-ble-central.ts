@@ -1,6 +1,10 @@
 import type { BleClientInterface, ScanResult } from '@capacitor-community/bluetooth-le';
 import type { Advertisement, BleCentral, Peripheral, ScanHandle, ScanOptions, Uuid } from '../ble-central';
+import { androidVersion } from '../capacitor/android-version';
 import type { Enter } from '../capacitor/events';
+import { bluetoothRefused, noScanWithoutPosition } from '../capacitor/refusals';
+import type { DeviceKind } from '../device-kind';
+import type { Refusal } from '../refusal';
 import { asError } from './as-error';
 import { SharedScan } from './shared-scan';
 import { longUuid } from './uuid';
@@ -28,6 +32,7 @@ export function toAdvertisement(result: ScanResult): Advertisement {
 
 /** Bluetooth Low Energy of the phone. */
 export class PhoneBleCentral implements BleCentral {
+  refusal?: Refusal;
   private client?: Promise<{ ble: BleClientInterface }>;
   private readonly scans = new SharedScan({
     start: async (onResult) => {
@@ -41,10 +46,17 @@ export class PhoneBleCentral implements BleCentral {
   /** Devices whose loss is to be reported, and how. */
   private readonly links = new Map<string, (error?: Error) => void>();
 
-  constructor(private readonly enter: Enter) {}
+  constructor(
+    private readonly enter: Enter,
+    private readonly device: DeviceKind,
+  ) {}
 
   async isEnabled(): Promise<boolean> {
-    return (await this.ready()).ble.isEnabled();
+    const { ble } = await this.ready();
+    const isDeaf =
+      this.device.system === 'android' && (await androidVersion()) < 12 && !(await ble.isLocationEnabled());
+    this.refusal = isDeaf ? noScanWithoutPosition() : undefined;
+    return !isDeaf && ble.isEnabled();
   }
 
   async requestEnable(): Promise<void> {
@@ -131,6 +143,7 @@ export class PhoneBleCentral implements BleCentral {
       })
       .catch((error: unknown) => {
         this.client = undefined;
+        if (/permission denied/i.test(asError(error).message)) this.refusal = bluetoothRefused(this.device);
         throw error;
       });
     return this.client;

@@ -1,8 +1,11 @@
+import { NEVER } from 'rxjs';
 import { drawOnWhite } from '../picture-tools/draw-on-white';
 import { PICTURE_QUALITY, type Camera, type PictureSource } from './camera';
 
 /** A file chooser; on a phone's browser it offers the camera itself. */
 export class BrowserCamera implements Camera {
+  readonly late = NEVER;
+
   async take(from: PictureSource): Promise<string> {
     const file = await chooseFile(from);
     const picture = await createImageBitmap(file);

@@ -1,6 +1,8 @@
 import type { Position } from '@capacitor/geolocation';
 import { Observable } from 'rxjs';
 import type { Enter } from '../capacitor/events';
+import { noPosition, positionRefused } from '../capacitor/refusals';
+import type { Refusal } from '../refusal';
 import type { Fix, PositionSource } from './position';
 
 /* The plugin loads with the first call, not with the app. In a browser it asks the browser. */
@@ -10,13 +12,25 @@ const EXACT = { enableHighAccuracy: true };
 /** ms */
 const BETWEEN_FIXES = 2000;
 const NO_LIMIT = 0x7fffffff;
+/** Forbidden to the app; switched off for all apps. */
+const REFUSED = /GLOC-000[38]/;
+const OFF = /GLOC-(0007|0009|0017)/;
 
 export class DevicePosition implements PositionSource {
+  refusal?: Refusal;
+
   constructor(private readonly enter: Enter) {}
 
   async once(limitMs?: number): Promise<Fix> {
     const { Geolocation } = await plugin();
-    return toFix(await Geolocation.getCurrentPosition({ ...EXACT, timeout: limitMs || NO_LIMIT }));
+    const position = Geolocation.getCurrentPosition({ ...EXACT, timeout: limitMs || NO_LIMIT });
+    return toFix(
+      await position.catch((error: { code?: string | number }) => {
+        const code = String(error.code);
+        this.refusal = REFUSED.test(code) ? positionRefused() : OFF.test(code) ? noPosition() : undefined;
+        throw this.refusal ?? error;
+      }),
+    );
   }
 
   watch(): Observable<Fix> {
@@ -40,8 +54,15 @@ export class DevicePosition implements PositionSource {
     const { Geolocation } = await plugin();
     // Asking for the permission fails while the services are off.
     return Geolocation.checkPermissions().then(
-      ({ location, coarseLocation }) => location !== 'denied' || coarseLocation === 'granted',
-      () => false,
+      ({ location, coarseLocation }) => {
+        const isAllowed = location !== 'denied' || coarseLocation === 'granted';
+        this.refusal = isAllowed ? undefined : positionRefused();
+        return isAllowed;
+      },
+      () => {
+        this.refusal = undefined;
+        return false;
+      },
     );
   }
 }

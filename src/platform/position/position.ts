@@ -1,4 +1,5 @@
 import type { Observable } from 'rxjs';
+import type { Refusal } from '../refusal';
 
 /** Where the phone is: degrees, metres, m/s; `time` in milliseconds since 1970. */
 export interface Fix {
@@ -13,6 +14,8 @@ export interface Fix {
 }
 
 export interface PositionSource {
+  /** What the phone's settings kept from the app at its last try. */
+  readonly refusal?: Refusal;
   /** One exact position. Rejects when there is none, or none within the limit. */
   once(limitMs?: number): Promise<Fix>;
   /** Runs while someone listens; a moment without a position is passed over. */

@@ -1,3 +1,4 @@
+import { NEVER } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
 import type { Camera } from '../../platform/camera/camera';
 import type { FileStore } from '../../platform/file-store/file-store';
@@ -29,7 +30,7 @@ function manager({ type = '', address = 'file:///cache/shot.jpg' as string | nul
   const brief = vi.fn(async () => undefined);
   const photos = new PhotoManager({
     vars,
-    camera: { take: async () => address ?? Promise.reject(new Error('Cancelled')) } satisfies Camera,
+    camera: { take: async () => address ?? Promise.reject(new Error('Cancelled')), late: NEVER } satisfies Camera,
     files: files as FileStore,
     pictures: {
       reduce: async (file) => ({
@@ -120,6 +121,17 @@ describe('a new photo', () => {
       expect(vars.equipment['unit']['photo_dryer']).toBe(OLD);
       expect(brief).toHaveBeenCalledOnce();
     }
+  });
+
+  it('goes where it was meant to go when it comes after a restart', async () => {
+    const { photos, vars } = manager();
+    const unit = vars.equipment['unit'];
+    unit.photos = { attic: { name: 'Attic', hasNotes: false, notes: null, photos: [] } };
+    await photos.takeLate('file:///cache/shot.jpg', { tag: 'dryer', projectKey: 'job' });
+    expect(unit['photo_dryer']).toMatch(/^job_dryer_\d/);
+    await photos.takeLate('file:///cache/shot.jpg', { tag: 'attic', projectKey: 'job', apart: true });
+    expect(unit.photos['attic'].photos).toMatchObject([{ file_name: expect.stringMatching(/^job_attic_/) }]);
+    expect(unit).not.toHaveProperty('photo_attic');
   });
 
   it("loses the query that Android's library adds to its address", async () => {

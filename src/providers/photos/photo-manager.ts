@@ -1,9 +1,10 @@
 import { Subject, type Subscription } from 'rxjs';
-import type { Camera, PictureSource } from '../../platform/camera/camera';
+import type { Camera, PictureSource, Purpose } from '../../platform/camera/camera';
 import type { DeviceKind } from '../../platform/device-kind';
 import type { FileStore } from '../../platform/file-store/file-store';
 import type { PictureTools } from '../../platform/picture-tools/picture-tools';
 import type { Dialogs } from '../dialogs/dialogs';
+import { explainRefusal } from '../dialogs/explain-refusal';
 import type { GlobalVars } from '../global-vars/global-vars';
 import type { ProjectRecord } from '../global-vars/records';
 import { reducedSize } from './reduced-size';
@@ -75,16 +76,43 @@ export class PhotoManager {
     projectKey?: string,
     apart = false,
   ): Promise<ReducedPhoto | undefined | false> {
-    const { camera, device, vars } = this.needs;
+    const { camera, device, dialogs } = this.needs;
     let address: string;
     try {
-      address = await camera.take(source);
-    } catch {
-      this.presentToast('Cancel was pressed or Error occurred while selecting image.');
+      address = await camera.take(source, { tag, projectKey, apart });
+    } catch (error) {
+      if (!(await explainRefusal(dialogs, error)))
+        this.presentToast('Cancel was pressed or Error occurred while selecting image.');
       return false;
     }
     // Android's library adds a query to the file's name.
     if (device.system === 'android' && source === 'library') address = address.split('?')[0];
+    return this.keep(address, tag, projectKey, apart);
+  }
+
+  /** Puts a photo that came after the app had been ended where it was meant to go. */
+  async takeLate(address: string, purpose: Purpose): Promise<void> {
+    const { tag, projectKey, apart } = purpose as { tag?: string; projectKey?: string; apart?: boolean };
+    const { vars } = this.needs;
+    const taken = address && tag && (await this.keep(address, tag, projectKey, apart));
+    if (!taken) return;
+    const sections = vars.equipmentOf(projectKey)?.photos ?? {};
+    const section = tag in sections ? tag : 'equipment';
+    if (sections[section] && this.fileOf(tag, projectKey) !== taken.fileName) {
+      sections[section].photos.push({ tag, section, file_name: taken.fileName, aspect_ratio: taken.aspect_ratio });
+      this.brandvik_photo_observable.next(section);
+      void vars.storeProjectStructure();
+    }
+    this.presentToast('Your last photo has been saved.');
+  }
+
+  private async keep(
+    address: string,
+    tag: string,
+    projectKey?: string,
+    apart = false,
+  ): Promise<ReducedPhoto | undefined | false> {
+    const { vars } = this.needs;
     const nameAt = address.lastIndexOf('/') + 1;
     const picture = [address.slice(0, nameAt), address.slice(nameAt)] as const;
     const name = this.createFileName(tag, projectKey);

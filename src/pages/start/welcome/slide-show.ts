@@ -30,6 +30,13 @@ import { ChangeDetectionStrategy, Component, ElementRef, computed, input, signal
       flex-direction: column;
       height: 100%;
     }
+    /* The phone's clock and signs are white. */
+    :host::before {
+      content: '';
+      flex: none;
+      height: var(--ion-safe-area-top, 0px);
+      background: var(--zv-bar);
+    }
     .track {
       flex: 1;
       display: flex;

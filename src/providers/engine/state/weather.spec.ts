@@ -65,6 +65,14 @@ describe('the weather look-up', () => {
     expect(found.dialogs.tell).not.toHaveBeenCalled();
   });
 
+  it('tells a user who asks for it that the phone has no position', async () => {
+    const { engine, dialogs } = place(METRES, WARM, { position: () => Promise.reject(new Error('No fix')) });
+    await engine.getWeatherData(false);
+    expect(dialogs.tell).not.toHaveBeenCalled();
+    await engine.getWeatherData(true);
+    expect(dialogs.tell).toHaveBeenCalledTimes(1);
+  });
+
   it('leaves an instrument its outdoor air', async () => {
     const { engine } = place(METRES, WARM);
     engine.data_heating.temperature_outdoor_air = 90;

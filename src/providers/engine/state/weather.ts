@@ -1,3 +1,4 @@
+import { explainRefusal } from '../../dialogs/explain-refusal';
 import { isRecord } from '../../global-vars/records';
 import { getAtmosphericPressure } from '../calculations/air-state';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
@@ -84,11 +85,13 @@ const tellOfFailure = ({ collaborators }: EngineState): Promise<void> =>
   );
 
 export async function getWeatherData(engine: CalculationSide, withFeedback: boolean): Promise<void> {
-  const { onDevice, position } = engine.collaborators;
+  const { dialogs, onDevice, position } = engine.collaborators;
   if (!onDevice) return runDevWeather(engine);
-  const place = await position().catch(() => undefined);
+  const place = await position().catch(async (error: unknown) => {
+    console.error('Error getting weather data');
+    if (withFeedback && !(await explainRefusal(dialogs, error))) await tellOfFailure(engine);
+  });
   if (place) await lookUp(engine, place, withFeedback);
-  else console.error('Error getting weather data');
 }
 
 /** In a browser on a developer's machine the place is a fixed one. */

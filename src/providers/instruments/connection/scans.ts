@@ -1,5 +1,6 @@
 import type { Advertisement } from '../../../platform/ble-central';
 import { longUuid } from '../../../platform/bluetooth/uuid';
+import { explainRefusal } from '../../dialogs/explain-refusal';
 import { ContinuousScan } from './continuous-scan';
 import { isFind } from './packets';
 import { HUB_NAME, KIND, type Find } from './recognition';
@@ -118,6 +119,7 @@ export class Scans extends ContinuousScan {
   }
 
   async showBluetoothAlert(): Promise<void> {
+    if (await explainRefusal(this.needs.dialogs, this.needs.ble.refusal)) return;
     const buttons = ['Dismiss', 'Enable Bluetooth'].slice(0, this.needs.device.system === 'android' ? 2 : 1);
     const text = 'Please enable Bluetooth to continue and try again.';
     const answer = await this.needs.dialogs.ask('Bluetooth Not Enabled', text, buttons, { in: 'message' });

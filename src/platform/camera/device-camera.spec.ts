@@ -1,0 +1,42 @@
+import { firstValueFrom } from 'rxjs';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { Refusal } from '../refusal';
+import { MemoryStore } from '../storage/memory-store';
+import { DeviceCamera } from './device-camera';
+
+const ADDRESS = 'file:///cache/shot.jpg';
+const PURPOSE = { tag: 'dryer', projectKey: 'job' };
+const phone = vi.hoisted(() => ({ getPhoto: vi.fn(), onResult: (_result: unknown) => undefined as void }));
+
+vi.mock('@capacitor/camera', () => ({
+  Camera: { getPhoto: phone.getPhoto },
+  CameraResultType: { Uri: 'uri' },
+  CameraSource: { Camera: 'CAMERA' },
+}));
+vi.mock('@capacitor/app', () => ({
+  App: { addListener: async (_event: string, callback: () => void) => void (phone.onResult = callback) },
+}));
+
+beforeEach(() => void phone.getPhoto.mockReset());
+
+const camera = (store = new MemoryStore()) =>
+  new DeviceCamera({ onDevice: true, system: 'android' }, store, (work) => work());
+
+it('hands over what a photo was for when Android ended the app meanwhile', async () => {
+  const store = new MemoryStore();
+  phone.getPhoto.mockReturnValue(new Promise(() => undefined));
+  void camera(store).take('camera', PURPOSE);
+  await vi.waitFor(() => expect(phone.getPhoto).toHaveBeenCalled());
+
+  const late = firstValueFrom(camera(store).late);
+  phone.onResult({ pluginId: 'Filesystem', success: true, data: {} });
+  phone.onResult({ pluginId: 'Camera', success: true, data: { path: ADDRESS } });
+  expect(await late).toEqual({ address: ADDRESS, purpose: PURPOSE });
+});
+
+it('tells a camera that is not allowed from a photo that was not taken', async () => {
+  phone.getPhoto.mockRejectedValueOnce(new Error('User denied access to camera'));
+  await expect(camera().take('camera')).rejects.toBeInstanceOf(Refusal);
+  phone.getPhoto.mockRejectedValueOnce(new Error('User cancelled photos app'));
+  await expect(camera().take('camera')).rejects.not.toBeInstanceOf(Refusal);
+});
