@@ -25,7 +25,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import type { PageName } from '../../../providers/navigation/page-names';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import type { HelpType } from '../help/help-articles';
-import { EDUCATION_GROUPS, type EducationActions } from './groups';
+import { EDUCATION_GROUPS, type EducationActions, type ResourceGroup } from './groups';
 
 const SITES = { rf: 'dezorad', zv: 'zelvora' } as const;
 
@@ -97,8 +97,8 @@ export class EducationPage implements EducationActions {
     if (site === 'rf' || site === 'zv') await this.navigation.push('PostsPage', { site: SITES[site] });
   }
 
-  async goToTerms(): Promise<void> {
-    await this.navigation.push('ResourcesPage', { item: 'Terms and Definitions' });
+  async goToResources(item: ResourceGroup): Promise<void> {
+    await this.navigation.push('ResourcesPage', { item });
   }
 
   async openPage(name: PageName): Promise<void> {

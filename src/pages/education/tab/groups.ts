@@ -2,9 +2,13 @@ import type { PageName } from '../../../providers/navigation/page-names';
 import type { EducationPage } from '../../../providers/settings/education-pages';
 import type { HelpType } from '../help/help-articles';
 
+/** Reference material that the app brings along. */
+const RESOURCE_GROUPS = ['Terms and Definitions', 'Calculators', 'Formulas', 'Standards', 'Photos'] as const;
+export type ResourceGroup = (typeof RESOURCE_GROUPS)[number];
+
 /** What the rows of the tab can open. */
 export interface EducationActions {
-  goToTerms(): void;
+  goToResources(item: ResourceGroup): void;
   goToPosts(site: 'rf' | 'zv'): void;
   goToVideos(): void;
   openPage(name: PageName): void;
@@ -51,7 +55,7 @@ export const EDUCATION_GROUPS: readonly EducationGroup[] = [
     icon: 'bonfire',
     label: 'HVAC Resources',
     rows: [
-      { label: 'Terms and Definitions', open: (tab) => tab.goToTerms() },
+      ...RESOURCE_GROUPS.map((item) => ({ label: item, open: (tab: EducationActions) => tab.goToResources(item) })),
       web('ACCA Standards', 'acca'),
       web('AHRI Certified Equipment', 'ahri'),
       web('EPA Refrigerant Rules', 'epa'),

@@ -11,7 +11,7 @@ describe('the actions on offer', () => {
   };
 
   it('follow project, mode, benchmarks and recording', async () => {
-    expect(await offered()).toEqual(['Save Snapshot', 'Set Benchmark', 'Cancel']);
+    expect(await offered()).toEqual(['Save Snapshot', 'Set Benchmark', 'Connect Instruments', 'Cancel']);
     screen.globalVars.equipment['unit'].benchmarks = [{ timestamp: 0, mode: 'efficiency', benchmark: {} }];
     screen.engine.datalog.time_elapsed.push(0);
     expect(await offered()).toEqual([
@@ -19,6 +19,7 @@ describe('the actions on offer', () => {
       'Set New Benchmark',
       'Clear Benchmark',
       'Restart Trends',
+      'Connect Instruments',
       'Cancel',
     ]);
     screen.engine.recording = true;
@@ -26,7 +27,7 @@ describe('the actions on offer', () => {
     screen.globalVars.projects['job'].specialProjectType = 'Title 24 - AOR';
     expect(await offered()).not.toContain('Save Snapshot');
     screen.globalVars.mode = 'Gas Furnace';
-    expect(await offered()).toEqual(['Save Snapshot', 'Clear Benchmark', 'Cancel']);
+    expect(await offered()).toEqual(['Save Snapshot', 'Clear Benchmark', 'Connect Instruments', 'Cancel']);
   });
 
   it('refuse a benchmark outside a project and in heating', async () => {

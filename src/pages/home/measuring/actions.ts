@@ -89,6 +89,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     if (this.showsFurnace) {
       if (engine.datalog_heating.time_elapsed.length) actions.set('Restart Trends', () => engine.restartTrendHeating());
     } else if (engine.datalog.time_elapsed.length) actions.set('Restart Trends', () => engine.restartTrend());
+    actions.set('Connect Instruments', () => void this.goToGaugeSelection());
     return actions;
   }
 

@@ -30,9 +30,9 @@ export const recordsOf = (table: readonly RefrigerantRecord[], names: readonly s
 export const programRows = (table: readonly RefrigerantRecord[]): ListedChoice[] =>
   recordsOf(table, PROGRAM_NAMES).map(row);
 
-/** Every field of a record takes part, so that a colour finds its refrigerants as well. */
+/** By what its row shows. */
 export function searchRefrigerants(table: readonly RefrigerantRecord[], text: string): readonly RefrigerantRecord[] {
   if (!text.trim()) return table;
   const wanted = text.toLowerCase();
-  return table.filter((record) => JSON.stringify(record).toLowerCase().includes(wanted));
+  return table.filter((record) => row(record).text.toLowerCase().includes(wanted));
 }

@@ -19,6 +19,8 @@ it.each([
 
 it.each([
   ['r458a', ['R458A']],
+  ['448', ['R448A']],
+  ['kelmo', ['R458A']],
   ['R22 ', []],
   ['  ', refrigerants.map(({ name }) => name)],
 ])('finds refrigerants by "%s"', (text, names) => {
