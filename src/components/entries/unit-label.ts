@@ -1,4 +1,5 @@
 import type { EntryKind } from '../../providers/engine/display/convert-data';
+import { capacityUnit } from '../../providers/engine/display/unit-scales';
 import type { UnitSettings } from '../../providers/global-vars/unit-settings';
 import type { NumberKind } from './unit-text';
 
@@ -11,7 +12,7 @@ const LABELS: Record<EntryKind, (units: UnitSettings) => string> = {
   pressurece: ({ pressurece_units }) => pressurece_units,
   pressurestatic: ({ static_pressure_units }) => unitText(static_pressure_units),
   airflow: ({ airflow_units }) => unitText(airflow_units),
-  capacity: ({ capacity_units }) => capacity_units,
+  capacity: capacityUnit,
   efficiency: ({ efficiency_units }) => efficiency_units,
   weight: ({ weight_units }) => (weight_units === 'kg' ? 'kg' : 'lbs'),
   heat_content: ({ temperature }) => (temperature === 'C' ? 'Btu/m³' : 'Btu/ft³'),

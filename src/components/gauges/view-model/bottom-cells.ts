@@ -67,9 +67,7 @@ export function hasTarget(engine: GaugeEngine, position: CellPosition): boolean 
   if (!key) return false;
   const { targets_heating: heating, globalVars } = engine;
   const band =
-    globalVars.mode === 'Gas Furnace'
-      ? readBand(heating, judgedKey(key as HeatingKey), globalVars.units.airflow_units)
-      : bandOf(engine, key);
+    globalVars.mode === 'Gas Furnace' ? readBand(heating, judgedKey(key as HeatingKey)) : bandOf(engine, key);
   return band !== undefined;
 }
 

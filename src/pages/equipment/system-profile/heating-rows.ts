@@ -1,5 +1,6 @@
 import type { FormRow } from '../../../components/form/form';
 import type { NumberKind } from '../../../components/entries/unit-text';
+import { capacityUnit } from '../../../providers/engine/display/unit-scales';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import type { GasFigure, GasRating } from '../../../providers/engine/calculations/gas-rating';
 
@@ -89,7 +90,7 @@ export function heatingRows(rating: GasRating): FormRow[] {
     },
     {
       label: 'Rated Input',
-      unit: ({ vars }) => vars.units.capacity_units,
+      unit: ({ vars }) => capacityUnit(vars.units),
       field: 'equipment.gas_input_rated_selection',
       missing: 'gas_input_rated',
       options: (_, { engine }) => [

@@ -14,6 +14,7 @@ const TEXTS: Partial<Record<UnitField, Record<string, string>>> = {
   temperature: { F: '°F', C: '°C' },
   static_pressure_units: { inH2O: 'inH₂O', mmH2O: 'mmH₂O' },
   airflow_units: { 'm3/h': 'm³/h' },
+  capacity_units: { kWh: 'kW' },
   gas_meter_dial_units: { ft: 'ft³', m: 'm³' },
   weight_units: { lbs_oz: 'lbs and oz' },
 };

@@ -78,8 +78,8 @@ export function resultGroups(
       title: 'Additional Information',
       rows: [
         row('Bypass Factor:', data.bypass_factor, 'ratio'),
-        row('Return Enthalpy:', data.enthalpy_entering, 'enthalpy'),
-        row('Supply Enthalpy:', data.enthalpy_leaving, 'enthalpy'),
+        row('Return Enthalpy:', data.enthalpy_entering, 'enthalpy_of_air'),
+        row('Supply Enthalpy:', data.enthalpy_leaving, 'enthalpy_of_air'),
         row('Δ Enthalpy:', data.enthalpy_delta, 'enthalpy'),
         row('Return Dew Point:', data.dew_point_entering, 'temperature'),
         row('Supply Dew Point:', data.dew_point_leaving, 'temperature'),

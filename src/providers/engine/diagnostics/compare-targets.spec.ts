@@ -42,11 +42,10 @@ describe('a value against its band', () => {
   it.each([
     // A blower at half a watt per CFM is good in every unit.
     ['SCFM', 0.5, 0],
-    ['m3/h', 0.5 / 1.7, 0],
-    ['L/s', 0.5 / 0.47, 0],
-    ['m3/h', 0.5, 1],
-    ['L/s', 0.5, -1],
-  ] as const)('the fan draw in W per %s: %s', (unit, draw, verdict) => {
+    ['m3/h', 0.5, 0],
+    ['L/s', 0.5, 0],
+    ['m3/h', 0.6, 1],
+  ] as const)('a fan draw in W per CFM, seen in %s: %s', (unit, draw, verdict) => {
     const engine = engineWith({});
     engine.globalVars.units.airflow_units = unit;
     expect(compareTargets(engine, draw, 'power_fan_draw_ahu').target_ref).toBe(verdict);

@@ -47,7 +47,7 @@ export function compareTargets(engine: EngineState, value: unknown, quantity: st
 
 /** Judges a gas furnace value against its band. */
 export function compareTargetsHeating(engine: EngineState, value: unknown, quantity: string): DiagnosticEntry {
-  const { targets_heating, globalVars } = engine;
-  const verdict = judge(value, () => readBand(targets_heating, quantity, globalVars.units.airflow_units));
+  const { targets_heating } = engine;
+  const verdict = judge(value, () => readBand(targets_heating, quantity));
   return { type: quantity, target_ref: verdict, score: 0 };
 }

@@ -9,6 +9,7 @@ import { nonZero } from '../targets/amounts';
 import { isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
 import { escapeMarkup } from './number-text';
 import type { DisplayKind } from './prettify-data';
+import { capacityUnit } from './unit-scales';
 
 export type FourCells = readonly [CellFactor, CellFactor, CellFactor, CellFactor];
 
@@ -56,7 +57,7 @@ function unitTexts(units: UnitSettings) {
     P: escapeMarkup(units.pressurece_units),
     S: escapeMarkup(water).replace(/H2O$/, 'H<sub>2</sub>O'),
     A: air === 'SCFM' ? airflow : `${airflow} (S)`,
-    C: escapeMarkup(units.capacity_units),
+    C: escapeMarkup(capacityUnit(units)),
     FE: `W/${airflow}`,
     plainFE: `W/${escapeMarkup(air)}`,
   };
@@ -152,7 +153,7 @@ const VIEWS = {
   performance2: ({ mode, globalVars: { units } }, texts) => {
     const refrigeration = mode === 'Refrigeration';
     const cop = cell('COP', LEAF, 'cop', '2');
-    const fan = cell('Fan Efficacy', refrigeration ? texts.plainFE : texts.FE, 'power_fan_draw_ahu', '2');
+    const fan = cell('Fan Efficacy', refrigeration ? texts.plainFE : texts.FE, 'power_fan_draw_ahu', 'ratioEfficacy2');
     if (isHeatPump(mode)) return [cop, cell('POWER', 'W', 'power_total', '0'), staticPressure(texts), fan];
     return [
       cell(escapeMarkup(units.efficiency_units), LEAF, 'efficiency', 'efficiency1'),

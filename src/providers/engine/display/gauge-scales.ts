@@ -36,14 +36,13 @@ interface Placed extends TargetBand {
 
 /** None unless the value, all of its band and a verdict are there. */
 function place(
-  { globalVars }: EngineState,
   reading: Reading,
   key: string,
   targets: Partial<Record<string, Reading>>,
   verdict: DiagnosticEntry | undefined,
 ): Placed | undefined {
   const value = readingOf(reading);
-  const band = readBand(targets, key, globalVars.units.airflow_units);
+  const band = readBand(targets, key);
   return value === undefined || !band || !verdict ? undefined : { value, ...band, zone: verdict.target_ref };
 }
 
@@ -51,7 +50,7 @@ function place(
 const share = (value: number, from: number, to: number): number => (value - from) / (to - from);
 
 const placeCooling = (engine: EngineState, reading: Reading, key: DataKey): Placed | undefined =>
-  place(engine, reading, key, engine.targets, engine.diagnostics[key]);
+  place(reading, key, engine.targets, engine.diagnostics[key]);
 
 /** The angle on a top dial that shows a quantity against its band, as the guided charge does. */
 export function topGaugeAngle(engine: EngineState, reading: Reading, key: DataKey): number {
@@ -94,7 +93,7 @@ function heatingBandAngle(at: Placed, key: HeatingKey): number {
 }
 
 export function heatingCellAngle(engine: EngineState, reading: Reading, key: HeatingKey): number {
-  const at = place(engine, reading, key, engine.targets_heating, engine.diagnostics_heating[key]);
+  const at = place(reading, key, engine.targets_heating, engine.diagnostics_heating[key]);
   let angle = BOTTOM_REST;
   if (at?.zone === 0) angle = heatingBandAngle(at, key);
   else if (at?.zone === -1) angle = belowBand(at);

@@ -41,16 +41,12 @@ describe('a bottom needle against its band', () => {
     expect(engine.getRatio(value, key)).toBeCloseTo(angle, 2);
   });
 
-  it.each([
-    ['SCFM', 1],
-    ['m3/h', 1.7],
-    ['L/s', 0.47],
-  ] as const)('the same blower stands at the same place in %s', (unit, perCfm) => {
+  it.each(['SCFM', 'm3/h', 'L/s'] as const)('the same blower stands at the same place in %s', (unit) => {
     const engine = displayEngine();
     engine.globalVars.units.airflow_units = unit;
     engine.targets = band('power_fan_draw_ahu');
     engine.diagnostics.power_fan_draw_ahu = verdict(0);
-    expect(engine.getRatio(10 / perCfm, 'power_fan_draw_ahu')).toBeCloseTo(-90.05, 2);
+    expect(engine.getRatio(10, 'power_fan_draw_ahu')).toBeCloseTo(-90.05, 2);
   });
 
   it.each([

@@ -1,11 +1,11 @@
 /**
- * A finite number with a fixed number of decimals. The exact value decides, halves go away from zero, and a negative
- * number keeps its sign even where it rounds to zero.
+ * A finite number with a fixed number of decimals. The exact value decides, halves go away from zero, and what rounds to
+ * zero has no sign.
  */
 export function fixedDecimals(value: number, decimals: number): string {
   // From here on toFixed would write an exponent; such a number has no decimals of its own.
   if (Math.abs(value) >= 1e21) return BigInt(value).toString() + (decimals > 0 ? '.'.padEnd(decimals + 1, '0') : '');
-  return value.toFixed(decimals);
+  return value.toFixed(decimals).replace(/^-(?=[0.]*$)/, '');
 }
 
 /**

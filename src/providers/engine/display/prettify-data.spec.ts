@@ -21,13 +21,15 @@ describe('a value on the screen', () => {
     [0, 'temperature', '0.0&deg;F', '-17.8&deg;C'],
     [20, 'temperature_differential', '20.0°F', '11.1 K'],
     [20, 'temperature_differential_printer', '20.0 F', '11.1 K'],
-    [12000, 'capacity', '12,000 Btu/h', '3.52 kWh'],
+    [12000, 'capacity', '12,000 Btu/h', '3.52 kW'],
     [1200, 'airflow', '1,200 SCFM', '2,040 m³/h (S)'],
     [1200, 'airflow_actual', '1,200 ACFM', '2,040 m³/h (A)'],
     [400, 'airflow_per_ton', '400 SCFM/ton', '400 m³/h (S)/ton'],
-    [0.5, 'ratioEfficacy', '0.50 W/SCFM', '0.50 W/m³/h'],
-    [0.5, 'ratioEfficacy_report', '0.50 W/SCFM', '0.50 W/m3/h'],
+    [0.5, 'ratioEfficacy', '0.50 W/SCFM', '0.29 W/m³/h'],
+    [0.5, 'ratioEfficacy_report', '0.50 W/SCFM', '0.29 W/m3/h'],
     ['28.5', 'enthalpy', '28.50 Btu/lb', '66.29 kJ/kg'],
+    // Air of 75 °F at 50 %; the metric scale begins at 0 °C.
+    [28.11, 'enthalpy_of_air', '28.11 Btu/lb', '47.52 kJ/kg'],
     [11, 'efficiency', '11.0 EER', '3.2 COP'],
     [1000, 'elevation', '1,000', '304.8'],
     [0.075, 'density', '0.075 lbs/ft³', '1.201 kg/m³'],
@@ -47,9 +49,9 @@ describe('a value on the screen', () => {
   it.each<[UnitSettings['pressurece_units'], string, string, string, string]>([
     ['PSIG', '118', '118.4', '14.696 PSIA', '14.696'],
     ['PSIA', '133', '133.1', '14.696 PSIA', '14.696'],
-    ['Bar', '8.2', '8.2', '1.013 Bar', '1.013 Bar'],
-    ['MPa', '0.816', '0.8', '0.101 MPa', '0.101 MPa'],
-    ['kPa', '816.3', '816.3', '101.325 kPa', '101.325 kPa'],
+    ['Bar', '8.16', '8.16', '1.013 Bar', '1.013'],
+    ['MPa', '0.816', '0.816', '0.101 MPa', '0.101'],
+    ['kPa', '816.3', '816.3', '101.325 kPa', '101.325'],
   ])('gauge and absolute pressure in %s', (pressurece_units, gauge, gauge1, absolute, absolute3) => {
     const settings = inUnits({ pressurece_units });
     expect(prettifyData(118.4, 'pressure', settings)).toBe(gauge);
@@ -93,7 +95,7 @@ describe('a value on the screen', () => {
     expect(shown(2.5, '0')).toBe('3');
     expect(shown(-2.5, '0')).toBe('-3');
     expect(shown(1.005, '2')).toBe('1.00');
-    expect(shown(-0.04, '1')).toBe('-0.0');
+    expect(shown(-0.04, '1')).toBe('0.0');
     expect(shown(-0, '1')).toBe('0.0');
     expect(shown(-1234567.25, '1')).toBe('-1,234,567.3');
     expect(shown(1e21, '1')).toBe('1,000,000,000,000,000,000,000.0');

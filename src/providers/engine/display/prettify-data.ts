@@ -1,6 +1,6 @@
 import { condenserDifference, ratingRange, ratingUnit, seasonalRating } from './energy-ratings';
 import { delimitNumbers, escapeMarkup, fixedDecimals } from './number-text';
-import { absolutePressureScale, SCALES, type DisplaySettings } from './unit-scales';
+import { absolutePressureScale, capacityUnit, SCALES, type DisplaySettings } from './unit-scales';
 
 /** What stands where there is no value. */
 export const NO_VALUE = '--';
@@ -27,6 +27,16 @@ const bare =
   (kind: Scaled, decimals: number): Format =>
   (value, settings) => ({ value: scaled(value, kind, settings), decimals });
 
+/** How many more decimals a unit needs than the engine's own, to say as much. */
+const FINER: Partial<Record<string, number>> = { PSIG: 1, kPa: 1, inHg: 1, Pa: -3 };
+const staticPressure =
+  (decimals: number, unit: (settings: DisplaySettings) => string = () => ''): Format =>
+  (value, settings) => ({
+    value: scaled(value, 'pressurestatic', settings),
+    decimals: Math.max(0, decimals + (FINER[settings.units.static_pressure_units] ?? 0)),
+    unit: unit(settings),
+  });
+
 /** The units of mass, volume and length follow the temperature's. */
 const metric =
   (convert: (value: number) => number, decimals: number, unit: string, metricUnit: string): Format =>
@@ -40,11 +50,14 @@ const difference =
     unit: settings.units.temperature === 'C' ? ' K' : unit,
   });
 
-const PRESSURE_DECIMALS = { PSIG: 0, PSIA: 0, Bar: 1, kPa: 1, MPa: 3 };
-const gaugePressure: Format = (value, settings) => ({
-  value: scaled(value, 'pressurece', settings),
-  decimals: PRESSURE_DECIMALS[settings.units.pressurece_units] ?? 0,
-});
+const PRESSURE_DECIMALS = { PSIG: 0, PSIA: 0, Bar: 2, kPa: 1, MPa: 3 };
+/** With so many decimals at least. */
+const gaugePressure =
+  (least: number): Format =>
+  (value, settings) => ({
+    value: scaled(value, 'pressurece', settings),
+    decimals: Math.max(least, PRESSURE_DECIMALS[settings.units.pressurece_units] ?? 0),
+  });
 
 /** A vacuum has units of its own, which may count from the atmosphere or from nothing. */
 function vacuum(psig: number, { units, atmosphere }: DisplaySettings): number {
@@ -55,16 +68,17 @@ function vacuum(psig: number, { units, atmosphere }: DisplaySettings): number {
   return vacuumUnit === 'inHg' ? pressure * 2.036 : pressure;
 }
 
-const absolutePressure =
-  (psiUnit: string): Format =>
-  (value, settings) => {
-    const { pressurece_units: unit } = settings.units;
-    return {
-      value: absolutePressureScale(settings)?.show(value) ?? value,
-      decimals: 3,
-      unit: unit === 'PSIG' || unit === 'PSIA' ? psiUnit : ` ${unit}`,
-    };
+const bareAbsolutePressure: Format = (value, settings) => ({
+  value: absolutePressureScale(settings)?.show(value) ?? value,
+  decimals: 3,
+});
+const absolutePressure: Format = (value, settings, text) => {
+  const { pressurece_units: unit } = settings.units;
+  return {
+    ...bareAbsolutePressure(value, settings, text),
+    unit: unit === 'PSIG' || unit === 'PSIA' ? ' PSIA' : ` ${unit}`,
   };
+};
 
 const AIRFLOW_UNITS = { SCFM: 'CFM', 'm3/h': 'm\u00B3/h', 'L/s': 'L/s' };
 /** Standard airflow is marked S, actual airflow A; the imperial unit has the letter in front. */
@@ -76,24 +90,30 @@ const airflow =
   (mark: 'S' | 'A', decimals: number): Format =>
   (value, settings) => ({ value: scaled(value, 'airflow', settings), decimals, unit: airflowUnit(settings, mark) });
 
-/** Watts per CFM, as they were measured. */
+/** Watts per CFM, in watts per user's unit of airflow. */
+const bareEfficacy: Format = (value, settings) => ({ value: value / scaled(1, 'airflow', settings), decimals: 2 });
 const efficacy =
   (cubicMetres: string): Format =>
-  (value, { units }) => ({
-    value,
-    decimals: 2,
-    unit: ` W/${units.airflow_units === 'm3/h' ? cubicMetres : units.airflow_units}`,
-  });
+  (value, settings, text) => {
+    const { airflow_units: unit } = settings.units;
+    return { ...bareEfficacy(value, settings, text), unit: ` W/${unit === 'm3/h' ? cubicMetres : unit}` };
+  };
 
 const capacity: Format = (value, settings) => ({
   value: scaled(value, 'capacity', settings),
   decimals: settings.units.capacity_units === 'kWh' ? 2 : 0,
 });
 
-const enthalpy: Format = (value, { units }) =>
-  units.capacity_units === 'kWh'
-    ? { value: value * 2.326, decimals: 2, unit: ' kJ/kg' }
-    : { value, decimals: 2, unit: ' Btu/lb' };
+/** Of dry air at 0 \u00B0C, where the metric scale begins, Btu/lb. */
+const ENTHALPY_AT_FREEZING = 7.68;
+const enthalpyFrom =
+  (start: number): Format =>
+  (value, { units }) =>
+    units.capacity_units === 'kWh'
+      ? { value: (value - start) * 2.326, decimals: 2, unit: ' kJ/kg' }
+      : { value, decimals: 2, unit: ' Btu/lb' };
+/** A difference between two air states. */
+const enthalpy = enthalpyFrom(0);
 
 const waterByWeight = metric((lbs) => lbs * 7.55987, 1, ' lb/hr', ' g/min');
 const waterByVolume = metric((gallons) => gallons * 3.78, 1, ' gal/hr', ' kg/hr');
@@ -135,24 +155,19 @@ const FORMATS = {
   temperature_differential0: bare('temperature_differential', 0),
   temperature_differential1: bare('temperature_differential', 1),
 
-  pressure: gaugePressure,
-  pressurece0: gaugePressure,
-  pressurece1: bare('pressurece', 1),
+  pressure: gaugePressure(0),
+  pressurece0: gaugePressure(0),
+  pressurece1: gaugePressure(1),
   pressurece3: bare('pressurece', 3),
-  pressurecegauges: (value, settings) => ({
-    value: value < 0 ? vacuum(value, settings) : scaled(value, 'pressurece', settings),
-  }),
-  pressure_atmospheric: absolutePressure(' PSIA'),
-  pressure_abs: absolutePressure(' PSIA'),
-  pressure_atmospheric3: absolutePressure(''),
-  pressurestatic: (value, settings) => ({
-    value: scaled(value, 'pressurestatic', settings),
-    decimals: 2,
-    unit: ` ${settings.units.static_pressure_units}`,
-  }),
-  pressurestatic1: bare('pressurestatic', 1),
-  pressurestatic2: bare('pressurestatic', 2),
-  pressurestatic3: bare('pressurestatic', 3),
+  pressurecegauges: (value, settings, text) =>
+    value < 0 ? { value: vacuum(value, settings) } : gaugePressure(1)(value, settings, text),
+  pressure_atmospheric: absolutePressure,
+  pressure_abs: absolutePressure,
+  pressure_atmospheric3: bareAbsolutePressure,
+  pressurestatic: staticPressure(2, ({ units }) => ` ${units.static_pressure_units}`),
+  pressurestatic1: staticPressure(1),
+  pressurestatic2: staticPressure(2),
+  pressurestatic3: staticPressure(3),
 
   airflow: airflow('S', 0),
   airflow0: bare('airflow', 0),
@@ -163,16 +178,18 @@ const FORMATS = {
   ft_per_minute: plain(0, ' FPM'),
   ratioEfficacy: efficacy('m\u00B3/h'),
   ratioEfficacy_report: efficacy('m3/h'),
+  ratioEfficacy2: bareEfficacy,
 
   capacity: (value, settings, text) => ({
     ...capacity(value, settings, text),
-    unit: ` ${settings.units.capacity_units}`,
+    unit: ` ${capacityUnit(settings.units)}`,
   }),
   capacity0: capacity,
   capacity2: capacity,
   tonnage: plain(1, ' Tons'),
   power: plain(2, ' W'),
   enthalpy,
+  enthalpy_of_air: enthalpyFrom(ENTHALPY_AT_FREEZING),
   enthalpy2: (value, settings, text) => ({ ...enthalpy(value, settings, text), unit: '' }),
   efficiency: (value, settings) => ({
     value: scaled(value, 'efficiency', settings),

@@ -78,7 +78,7 @@ describe('the trend chart', () => {
     [14.696, 'pressure_atmospheric', { pressurece_units: 'PSIA' }, '14.696 PSIA'],
     [14.696, 'pressure_atmospheric', { pressurece_units: 'kPa' }, '101.325 kPa'],
     [120, 'pressure', { pressurece_units: 'PSIA' }, '120'],
-    ['120', 'pressure', { pressurece_units: 'Bar' }, '8.3'],
+    ['120', 'pressure', { pressurece_units: 'Bar' }, '8.27'],
     [36000, 'capacity', {}, '36,000'],
     [36000, 'capacity', { capacity_units: 'kWh' }, '10.55'],
     [10, 'enthalpy', { capacity_units: 'kWh' }, '23.26 kJ/kg'],

@@ -7,6 +7,10 @@ export interface DisplaySettings {
   atmosphere: number;
 }
 
+/** Capacity is a power, though the stored choice is named after a quantity of heat. */
+export const capacityUnit = ({ capacity_units }: Pick<UnitSettings, 'capacity_units'>): string =>
+  capacity_units === 'kWh' ? 'kW' : capacity_units;
+
 /** The way from the engine's unit to one of the user's, and back from an entry. */
 export interface Scale {
   show: (value: number) => number;

@@ -1,4 +1,3 @@
-import { fanAirflowFactor } from '../calculations/airflow';
 import type { PassFail } from '../calculations/title24-superheat';
 import { nonZero, readingOf } from '../targets/amounts';
 import { isFixedDevice } from '../targets/system-under-test';
@@ -42,9 +41,7 @@ export const splitResult = (engine: EngineState): PassFail => nearTarget(engine,
 export const subcoolResult = (engine: EngineState): PassFail =>
   isFixedDevice(engine.metering_device) ? '--' : nearTarget(engine, 'subcooling');
 
-/** The blower's draw is kept per unit of airflow that the user has chosen. */
-export function fanWattResult({ data, globalVars }: EngineState): PassFail {
+export function fanWattResult({ data }: EngineState): PassFail {
   const draw = nonZero(data.power_fan_draw_ahu);
-  const most = MOST_FAN_POWER / fanAirflowFactor(globalVars.units.airflow_units);
-  return draw === undefined ? '--' : verdict(draw <= most);
+  return draw === undefined ? '--' : verdict(draw <= MOST_FAN_POWER);
 }

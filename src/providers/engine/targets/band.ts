@@ -1,4 +1,3 @@
-import { fanAirflowFactor } from '../calculations/airflow';
 import type { Reading } from '../state/keys';
 import { BAND_PARTS, bandKey, type BandPart, type TargetQuantity } from '../state/target-keys';
 import type { Targets } from '../state/families';
@@ -32,25 +31,11 @@ export interface TargetBand {
   top: number;
 }
 
-/**
- * The band of a quantity, or undefined while one of its five values is missing. The fan draw is held in watts per unit
- * of the user's airflow, but its target in W/CFM: here its band follows the unit.
- */
-export function readBand(
-  targets: Partial<Record<string, Reading>>,
-  quantity: string,
-  airflowUnit: string,
-): TargetBand | undefined {
+/** The band of a quantity, or undefined while one of its five values is missing. */
+export function readBand(targets: Partial<Record<string, Reading>>, quantity: string): TargetBand | undefined {
   const target = readingOf(targets[quantity]);
   if (target === undefined) return undefined;
   const [low, high, bottom, top] = BAND_PARTS.map((part: BandPart) => readingOf(targets[bandKey(quantity, part)]));
   if (low === undefined || high === undefined || bottom === undefined || top === undefined) return undefined;
-  const unit = quantity === 'power_fan_draw_ahu' ? fanAirflowFactor(airflowUnit) : 1;
-  return {
-    target: target / unit,
-    idealFrom: (target - low) / unit,
-    idealTo: (target + high) / unit,
-    bottom: bottom / unit,
-    top: top / unit,
-  };
+  return { target, idealFrom: target - low, idealTo: target + high, bottom, top };
 }

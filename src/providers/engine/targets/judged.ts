@@ -46,5 +46,5 @@ export function isJudged(mode: TestMode, quantity: string): boolean {
 }
 
 /** The band by which a cooling, heat pump or refrigeration value is judged; undefined when there is none. */
-export const bandOf = ({ mode, targets, globalVars }: EngineState, quantity: string): TargetBand | undefined =>
-  isJudged(mode, quantity) ? readBand(targets, quantity, globalVars.units.airflow_units) : undefined;
+export const bandOf = ({ mode, targets }: EngineState, quantity: string): TargetBand | undefined =>
+  isJudged(mode, quantity) ? readBand(targets, quantity) : undefined;

@@ -107,7 +107,7 @@ function airMarks(report: Report, slot: Slot): Mark[] {
     { label: 'Temp Split Target:', value: difference(targets[split]), range: split, y: 4.865 },
     { label: 'Temp Split:', value: difference(data[split]), range: split, y: 5.065 },
     ...(isHeating(test) ? [] : moistureRows(report)),
-    { label: 'Fan Efficacy:', value: onScreen(data.power_fan_draw_ahu, '2', settings), y: 5.97 },
+    { label: 'Fan Efficacy:', value: onScreen(data.power_fan_draw_ahu, 'ratioEfficacy_report', settings), y: 5.97 },
     { label: 'Total Power:', value: onScreen(data.power_total, '0', settings), y: 6.17 },
     ...efficiencyRows(report),
   ];

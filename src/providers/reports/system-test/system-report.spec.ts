@@ -99,7 +99,7 @@ describe('the lines of a report', () => {
         'Superheat (K):': '5.7',
         'Airflow, Estimated (m3/h):': '1,288',
         'Nom. Airflow (m³/h/Ton):': '680',
-        'Atmospheric Pressure (Bar):': '0.990 Bar',
+        'Atmospheric Pressure (Bar):': '0.990',
       },
     },
     {

@@ -136,7 +136,7 @@ export const PERFORMANCE2_ROWS: ViewRows = {
     ...DESIGN,
     article: '/static-pressure-why-measure-it/',
   }),
-  bottom4: cooling('Fan Efficacy', 'power_fan_draw_ahu', 'power', performance.FAN_EFFICACY, {
+  bottom4: cooling('Fan Efficacy', 'power_fan_draw_ahu', 'ratioEfficacy', performance.FAN_EFFICACY, {
     ...DESIGN,
     article: '/fan-blower-efficacy/',
   }),

@@ -91,9 +91,9 @@ describe('its figures', () => {
     expect(link).toMatchObject({ target: 20, target_ideal_low: 17, target_ideal_high: 23, percent_from_target: 125 });
   });
 
-  it('compares the fan draw in the unit in which it is held', () => {
+  it('compares the fan draw in whatever unit it is shown', () => {
     const engine = engineIn({
-      data: { power_fan_draw_ahu: 0.95 },
+      data: { power_fan_draw_ahu: 0.45 },
       targets: { power_fan_draw_ahu: 0.5, power_fan_draw_ahu_ideal_low: 0.135, power_fan_draw_ahu_ideal_high: 0.08 },
     });
     engine.globalVars.units.airflow_units = 'L/s';

@@ -1,4 +1,3 @@
-import { fanAirflowFactor } from '../../../../providers/engine/calculations/airflow';
 import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Reading } from '../../../../providers/engine/state/keys';
@@ -62,15 +61,15 @@ type Family = Partial<Record<string, Reading>>;
 
 const [BELOW, ABOVE] = BAND_PARTS;
 
-/** Targets may be kept as text; `unit` is how many of the value's units one of the target's makes. */
-function bandOf(targets: Family, key: string, unit = 1): Band {
+/** Targets may be kept as text. */
+function bandOf(targets: Family, key: string): Band {
   const target = readingOf(targets[key]);
   if (target === undefined) return {};
   const [below, above] = [readingOf(targets[key + BELOW]), readingOf(targets[key + ABOVE])];
   return {
-    target: target / unit,
-    low: below === undefined ? undefined : (target - below) / unit,
-    high: above === undefined ? undefined : (target + above) / unit,
+    target,
+    low: below === undefined ? undefined : target - below,
+    high: above === undefined ? undefined : target + above,
   };
 }
 
@@ -85,10 +84,7 @@ function readRow(engine: RAVAzedavo, row: CardRow): [value: number | undefined, 
     case 'weather':
       return [readingOf(engine.weather.currently[row.key]), bandOf(engine.targets, row.key)];
     case 'cooling': {
-      // The fan draw is held per unit of the user's airflow, its target per CFM.
-      const isFan = row.key === 'power_fan_draw_ahu';
-      const unit = isFan ? fanAirflowFactor(engine.globalVars.units.airflow_units) : 1;
-      const band = isJudged(engine.mode, row.key) ? bandOf(engine.targets, row.key, unit) : {};
+      const band = isJudged(engine.mode, row.key) ? bandOf(engine.targets, row.key) : {};
       return [readingOf(knownReading(engine, row.key)), band];
     }
   }

@@ -98,8 +98,8 @@ export function performanceGroups(engine: RAVAzedavo, finished?: Readings): Perf
 
   const additional = [
     ...(heats ? [] : [row('Bypass Factor:', show(data.bypass_factor, 'ratio'))]),
-    row('Return Enthalpy:', show(data.enthalpy_entering, 'enthalpy')),
-    row('Supply Enthalpy:', show(data.enthalpy_leaving, 'enthalpy')),
+    row('Return Enthalpy:', show(data.enthalpy_entering, 'enthalpy_of_air')),
+    row('Supply Enthalpy:', show(data.enthalpy_leaving, 'enthalpy_of_air')),
     row('Enthalpy Difference:', show(data.enthalpy_delta, 'enthalpy')),
     row('Return Dew Point:', show(data.dew_point_entering, 'temperature')),
     row('Supply Dew Point:', show(data.dew_point_leaving, 'temperature')),

@@ -46,8 +46,6 @@ export function setPower(engine: EngineState): void {
 
   const airflowKnown = isEntered(data.airflow) || isEntered(data.airflow_estimated);
   data.power_fan_draw_ahu = airflowKnown
-    ? fromNonZero([data.power_ahu, workingAirflow(engine)], (power, airflow) =>
-        calculationFanWattDraw(power, airflow, engine.globalVars.units.airflow_units),
-      )
+    ? fromNonZero([data.power_ahu, workingAirflow(engine)], (power, airflow) => calculationFanWattDraw(power, airflow))
     : undefined;
 }
