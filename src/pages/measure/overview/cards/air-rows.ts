@@ -118,10 +118,17 @@ export const PERFORMANCE_ROWS: ViewRows = {
   bottom4: cooling('Sensible Heat Ratio', 'sensible_heat_ratio', '2', performance.HEAT_RATIO, NORMALIZED),
 };
 
+const STATIC_PRESSURE = cooling('TESP', 'pressure_static_total_external', 'pressurestatic', performance.TESP, {
+  ...DESIGN,
+  article: '/static-pressure-why-measure-it/',
+});
 const COP = cooling('COP', 'cop', '1', performance.COP, DESIGN);
 
 export const PERFORMANCE2_ROWS: ViewRows = {
-  bottom1: ({ mode }) => (isHeatPump(mode) ? COP : cooling('EER', 'efficiency', '1', performance.EER, GENERAL)),
+  bottom1: ({ mode, globalVars }) =>
+    isHeatPump(mode)
+      ? COP
+      : cooling(globalVars.units.efficiency_units, 'efficiency', 'efficiency1', performance.EER, GENERAL),
   bottom2: ({ mode, globalVars }) =>
     isHeatPump(mode)
       ? cooling('Power', 'power_total', '1', performance.POWER, DESIGN)
@@ -132,10 +139,7 @@ export const PERFORMANCE2_ROWS: ViewRows = {
           performance.SEER,
           GENERAL,
         ),
-  bottom3: cooling('TESP', 'pressure_static_total_external', 'pressurestatic', performance.TESP, {
-    ...DESIGN,
-    article: '/static-pressure-why-measure-it/',
-  }),
+  bottom3: ({ mode }) => (mode === 'Refrigeration' ? COP : STATIC_PRESSURE),
   bottom4: cooling('Fan Efficacy', 'power_fan_draw_ahu', 'ratioEfficacy', performance.FAN_EFFICACY, {
     ...DESIGN,
     article: '/fan-blower-efficacy/',
@@ -143,4 +147,10 @@ export const PERFORMANCE2_ROWS: ViewRows = {
 };
 
 /** What the cells of a refrigerated case leave out, and its diagnostics still judge. */
-export const CASE_ROWS: ViewRows = { ...INDOOR2_ROWS, bottom1: COP, bottom2: airflow, bottom3: SPLIT };
+export const CASE_ROWS: ViewRows = {
+  ...INDOOR2_ROWS,
+  bottom1: COP,
+  bottom2: airflow,
+  bottom3: SPLIT,
+  bottom4: STATIC_PRESSURE,
+};

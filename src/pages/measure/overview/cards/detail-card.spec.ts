@@ -58,7 +58,7 @@ describe('the card of a cell', () => {
     ['indoor2 bottom2', { data: { airflow: 0 } }, 'Airflow', 'airflow_estimated'],
     ['indoor2 bottom4', { data: { dehumidification: -2.5 } }, 'Humidification', 'dehumidification'],
     ['indoor2 bottom4', { data: { dehumidification: 0 } }, 'Dehumidification', 'dehumidification'],
-    ['performance2 bottom3', { system: { mode: 'Refrigeration' } }, 'TESP', 'pressure_static_total_external'],
+    ['performance2 bottom3', { system: { mode: 'Refrigeration' } }, 'COP', 'cop'],
     ['t_p2 bottom2', { ...furnace, heatType: '90+ Furnace' }, 'Manifold Pressure', 'pressure_manifold'],
     ['t_p2 bottom2', { ...furnace, heatType: '90+ Boiler' }, 'Draft', 'draft'],
     ['t_p2 bottom3', { ...furnace, heatType: '80+ Furnace' }, 'Induced Draft', 'draft_induced'],

@@ -144,7 +144,10 @@ export function detailCard(
   view: string,
   addresses: CardAddresses,
 ): DetailCard {
-  if (position === 'list') return { type: 'A/C System Data', link: emptyCard() };
+  if (position === 'list') {
+    const type = engine.globalVars.mode === 'Gas Furnace' ? 'Furnace Data' : 'A/C System Data';
+    return { type, link: emptyCard() };
+  }
   const row = isCell(position) ? findRow(engine, position, view) : undefined;
   if (!row) return { type: 'Information', link: emptyCard() };
   return {

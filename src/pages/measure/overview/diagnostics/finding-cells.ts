@@ -59,6 +59,7 @@ const CASE_PLACES: Partial<Record<string, CellPlace>> = {
   airflow: ['bottom2', 'case'],
   airflow_estimated: ['bottom2', 'case'],
   temperature_split: ['bottom3', 'case'],
+  pressure_static_total_external: ['bottom4', 'case'],
 };
 
 /** The cell whose card explains a finding. */

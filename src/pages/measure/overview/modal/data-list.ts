@@ -6,6 +6,8 @@ export interface ListEntry {
   label: string;
   icon: string;
   page: PageName;
+  /** Which readings of a furnace the page is for. */
+  type?: string;
 }
 
 type Engine = Pick<RAVAzedavo, 'mode' | 'title24' | 'globalVars'>;
@@ -89,10 +91,29 @@ const ENTRIES: readonly Entry[] = [
   },
 ];
 
+const readings = (key: string, type: string, icon: string): ListEntry => ({
+  key,
+  label: type,
+  icon,
+  page: 'VozModalSubpageTemperaturePressurePage',
+  type,
+});
+const FURNACE_ENTRIES: readonly ListEntry[] = [
+  readings('list-ambient-co', 'Ambient CO', 'warning'),
+  { key: 'list-combustion', label: 'Combustion', icon: 'flame', page: 'VozModalSubpageCombustionPage' },
+  { key: 'list-input', label: 'Clock Meter', icon: 'timer', page: 'VozModalSubpageClockMeterPage' },
+  readings('list-temperatures', 'Temperatures', 'thermometer'),
+  readings('list-pressures', 'Pressures', 'speedometer'),
+  readings('list-electrical-gas', 'Electrical', 'flash'),
+];
+
 /** The pages that the test mode offers. */
-export const listEntries = (engine: Engine): ListEntry[] =>
-  ENTRIES.filter(({ isShown }) => isShown?.(engine) ?? true).map((entry) =>
+export function listEntries(engine: Engine): readonly ListEntry[] {
+  if (engine.globalVars.mode === 'Gas Furnace') return FURNACE_ENTRIES;
+  return ENTRIES.filter(({ isShown }) => isShown?.(engine) ?? true).map((entry) =>
     entry.key === 'list-indoor' && engine.mode === 'Refrigeration' ? { ...entry, label: 'Case Measurements' } : entry,
   );
+}
 
-export const pageOfEntry = (key: string): PageName | undefined => ENTRIES.find((entry) => entry.key === key)?.page;
+export const entryOf = (key: string): ListEntry | undefined =>
+  [...ENTRIES, ...FURNACE_ENTRIES].find((entry) => entry.key === key);

@@ -9,13 +9,18 @@ import {
   checkmarkCircle,
   clipboard,
   document,
+  flame,
   flash,
   home,
   informationCircle,
   partlySunny,
+  speedometer,
   sunny,
+  thermometer,
+  timer,
   trendingDown,
   trendingUp,
+  warning,
 } from 'ionicons/icons';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
@@ -32,7 +37,7 @@ import { CARD_ADDRESSES } from '../card-addresses';
 import { isCell } from '../cards/card-row';
 import { detailCard, emptyCard, type CardRecord } from '../cards/detail-card';
 import { cardLines, type CardLines, type Show, type Verdict } from './card-lines';
-import { listEntries, pageOfEntry, type ListEntry } from './data-list';
+import { entryOf, listEntries, type ListEntry } from './data-list';
 import { plainTitle } from './plain-title';
 
 const VERDICTS: Record<Verdict, { icon: string; says: string }> = {
@@ -69,6 +74,7 @@ export class VOZModal implements OnInit, PageHooks {
   constructor() {
     addOwnIcons();
     addIcons({ analytics, barcode, clipboard, document, flash, home, informationCircle, partlySunny, sunny });
+    addIcons({ flame, speedometer, thermometer, timer, warning });
     addIcons({ checkmarkCircle, trendingDown, trendingUp });
   }
 
@@ -95,7 +101,7 @@ export class VOZModal implements OnInit, PageHooks {
     return plainTitle(this.type);
   }
 
-  protected get entries(): ListEntry[] {
+  protected get entries(): readonly ListEntry[] {
     return this.position === 'list' ? listEntries(this.active) : [];
   }
 
@@ -110,8 +116,8 @@ export class VOZModal implements OnInit, PageHooks {
   }
 
   async goToSubPage(key: string): Promise<void> {
-    const page = pageOfEntry(key);
-    if (page) await this.navigation.push(page, { isPushed: true });
+    const entry = entryOf(key);
+    if (entry) await this.navigation.push(entry.page, { isPushed: true, ...(entry.type && { type: entry.type }) });
   }
 
   async closeModal(): Promise<void> {
