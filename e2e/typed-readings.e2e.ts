@@ -1,4 +1,5 @@
-import { expect, test } from './app';
+import { App, expect, test } from './app';
+import type {} from '../src/main.local';
 
 /** Each view of the measuring screen leads to its page; the readings follow in the order of its entries. */
 const PAGES = [
@@ -60,4 +61,36 @@ test.describe('where a comma is the decimal sign', () => {
     await page.keyboard.insertText('1.118,5');
     await expect(entry).toHaveValue('1118.5');
   });
+});
+
+test('what was typed is there again after the phone has ended the app, and is not left behind unasked', async ({
+  app,
+  page,
+}) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await page.locator('page-test-modes').getByRole('button', { name: 'A/C System Test' }).first().click();
+  await page.getByRole('button', { name: 'Start Blank' }).click();
+  await expect(page.locator('page-special-tests')).toBeVisible();
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await page.getByRole('button', { name: 'Outdoor unit' }).click();
+  await page.getByRole('button', { name: 'Outdoor Measurements' }).click();
+  await page.getByRole('spinbutton').first().fill('118');
+  await page.keyboard.press('Enter');
+  const kept = () => page.evaluate(() => window.zelvora!.engine.collaborators.store.get('typed_readings'));
+  await expect.poll(kept).toMatchObject({ data: { pressure_evaporator: 118 } });
+
+  const next = await page.context().newPage();
+  await page.close({ runBeforeUnload: false });
+  await new App(next, app.cloud).open();
+  await next.getByRole('button', { name: 'Outdoor unit' }).click();
+  await next.getByRole('button', { name: /Low side 118/ }).waitFor();
+  await next.getByRole('button', { name: 'Outdoor Measurements' }).click();
+  await expect(next.getByRole('spinbutton').first()).toHaveValue('118.0');
+  await next.getByRole('button', { name: 'Close' }).click();
+  await next.getByRole('tab', { name: 'Project' }).click();
+  await next.locator('page-special-tests').getByRole('button', { name: 'Exit' }).click();
+  await expect(next.getByRole('alertdialog')).toContainText('no saved test');
 });

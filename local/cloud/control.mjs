@@ -2,6 +2,7 @@
 //   POST /control/reset     the starting records again
 //   POST /control/records   {kind, record}: adds a record, for example a user
 //   POST /control/lose      {kind, id}: loses one
+//   POST /control/expire    every sign-in: calls are refused with 401 until the user signs in again
 //   POST /control/next      an order for the next call to a path, see takeOrder
 //   GET  /control/records   what the service holds; ?kind=sites, and &company=4 for one company's alone
 //   GET  /control/requests  what came in; ?user=EMAIL for one user's alone
@@ -70,6 +71,7 @@ export const controlRoutes = [
   ['POST', '/control/records', addRecord, 'open'],
   ['GET', '/control/records', records, 'open'],
   ['POST', '/control/lose', lose, 'open'],
+  ['POST', '/control/expire', ({ data }) => (data.tokens.clear(), ok), 'open'],
   ['POST', '/control/next', ({ body, data }) => (data.orders.push(body), ok), 'open'],
   ['GET', '/control/requests', requests, 'open'],
 ];

@@ -2,6 +2,7 @@ import { inject, Injector, provideZoneChangeDetection, type Provider, type Provi
 import { bootstrapApplication, REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
 import { delay, first } from 'rxjs';
 import { writePlainNumber } from '../components/entries/decimal-sign';
+import { finishEntry } from '../components/entries/finish-entry';
 import { providePlatform } from '../platform/provide-platform';
 import {
   APP_LIFECYCLE,
@@ -69,6 +70,8 @@ const SETTLED = 2000;
 export async function startApp(settings: AppSettings, ...others: Provider[]): Promise<Injector> {
   dropStrayTaps(document);
   document.addEventListener('beforeinput', writePlainNumber);
+  // The phone may end an app that nobody sees. Registered first: whoever stores at that moment finds the entry's value.
+  document.addEventListener('visibilitychange', () => document.hidden && finishEntry());
   const { injector } = await bootstrapApplication(RootComponent, {
     providers: [
       provideZoneChangeDetection({ eventCoalescing: true }),

@@ -9,6 +9,7 @@ import type { Navigation } from '../navigation/navigation';
 import { accessToken, parseJson, storedToken, type AuthTokens } from './auth-tokens';
 import type { CloudDataCallsProvider } from './cloud-data-calls';
 import { UNSENT_LOGO } from './company-logo';
+import { isUnauthorised } from './sign-in-expired';
 import { NotSignedIn, type CloudReply } from './transport';
 import { readRights, storedPermissions } from './permissions';
 import { printTest } from './print-test';
@@ -19,6 +20,7 @@ import {
   LOGIN_NOT_KEPT,
   LOGIN_SILENT,
   ON_DEVICE,
+  SIGN_IN_EXPIRED,
   type Notice,
 } from './sign-in-notices';
 
@@ -236,7 +238,8 @@ export class AuthProvider {
       const stored = storedPermissions(parseJson((await store.get<string>('permissions')) ?? ''));
       if (username !== vars.username) return;
       if (stored) vars.permissions = stored;
-      else
+      if (isUnauthorised(error) && announce) void dialogs.tell(...SIGN_IN_EXPIRED, 'Dismiss');
+      else if (!stored)
         void dialogs.tell(
           'Could Not Check Permissions',
           'Permissions check failed. Please try logging out and back in and make sure your device is connected to the Internet.',

@@ -66,6 +66,7 @@ export class CloudDataCallsProvider extends CloudTransport {
       this,
       () => vars.projectOf(),
       () => streamPayload(neighbours.engine(), vars),
+      () => vars.activeProject,
     );
     void this.getProjects();
   }

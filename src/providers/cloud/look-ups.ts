@@ -1,4 +1,5 @@
 import type { CloudId } from '../global-vars/fields/cloud';
+import type { NAMEPLATES } from '../global-vars/records';
 
 export interface CloudAddress {
   line1?: string | null;
@@ -24,6 +25,7 @@ interface CloudRow {
 export interface CloudSiteRow extends CloudRow {
   s_site_name?: string | null;
   address?: CloudAddress | null;
+  zv_customer_id?: CloudId | null;
   zv_customer?: CloudCustomerRow | null;
 }
 
@@ -37,11 +39,12 @@ export interface CloudCustomerRow {
   billing_address?: CloudAddress | null;
 }
 
-export interface CloudEquipmentRow extends CloudRow {
+/** Make, model and serial number of each machine. */
+type NameplateColumns = { [K in (typeof NAMEPLATES)[number] as `s_${K}`]?: string | null };
+
+export interface CloudEquipmentRow extends CloudRow, NameplateColumns {
   s_equipment_name?: string | null;
-  s_condenser_make?: string | null;
-  s_condenser_model?: string | null;
-  s_condenser_serial?: string | null;
+  s_zevar_predict_serial?: string | null;
   zv_site_id?: CloudId | null;
   zv_company_id?: CloudId | null;
   images?: CloudImage[];

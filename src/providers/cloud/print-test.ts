@@ -4,6 +4,8 @@ import type { Dialogs } from '../dialogs/dialogs';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { parseJson, storedToken } from './auth-tokens';
 import { errorText } from './error-text';
+import { SIGN_IN_EXPIRED, type Notice } from './sign-in-notices';
+import { isUnauthorised } from './sign-in-expired';
 import { NotSignedIn } from './transport';
 
 interface PrintNeeds {
@@ -27,6 +29,7 @@ export async function printTest({ web, store, dialogs, vars }: PrintNeeds, test:
     if (Status === 'Success') void dialogs.tell('Success', 'Test Results Submitted!', 'Dismiss');
     else void dialogs.tell('Error', FAILED, 'Dismiss');
   } catch (error) {
-    void dialogs.tell('Error', `${FAILED}\r\n${errorText(error)}`, 'Dismiss');
+    const notice: Notice = isUnauthorised(error) ? SIGN_IN_EXPIRED : ['Error', `${FAILED}\r\n${errorText(error)}`];
+    void dialogs.tell(...notice, 'Dismiss');
   }
 }

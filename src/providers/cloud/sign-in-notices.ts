@@ -29,6 +29,17 @@ export const LOGIN_AFTER_REGISTER_FAILED: Notice = [
   'Error logging in after registering. Try hitting back and logging in from the login screen.',
 ];
 
+export const SIGN_IN_EXPIRED: Notice = [
+  'Authentication Error',
+  'There was an error authorizing your credentials. Try logging out and back in to your account.',
+];
+
+/** Of a record that lacks what the cloud wants. */
+export const INVALID: Notice = [
+  'Validation Error',
+  'Your project could not be synced due to some important missing data. Try populating customer data.',
+];
+
 export const ON_DEVICE: Notices = {
   registerSilent: [
     'Error Registering',

@@ -33,6 +33,13 @@ it('marks the project that was active at the call, and frees the screen', async 
   expect(await test.held('submissions')).toMatchObject([{ to: 'program', body: SUBMISSION }]);
 });
 
+it('blames no network when the sign-in has expired', async () => {
+  const { cloud, store, told } = await start();
+  await store.set('auth_tokens', { access_token: 'expired' });
+  await cloud.submitProject(SUBMISSION);
+  expect(told).toEqual([expect.stringContaining('Authentication Error: ')]);
+});
+
 it('submits a project once, however often that is asked for while the answer is on its way', async () => {
   const { cloud, told } = await start();
   await test.next('/api/dt/saveJson', { wait: 100 });

@@ -1,6 +1,7 @@
 import { WebError } from '../../platform/web-client';
 import type { ProjectSubmission } from '../engine/programs/submission';
 import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
+import { SignInExpired } from './sign-in-expired';
 import { parseJson } from './auth-tokens';
 import { errorText } from './error-text';
 import type { CloudReply, CloudServices, CloudTransport } from './transport';
@@ -91,6 +92,7 @@ export class Submissions {
     try {
       await work();
     } catch (error) {
+      if (error instanceof SignInExpired) return void loading?.close();
       notice = [title, text + errorText(error)];
     }
     void loading?.close();

@@ -6,6 +6,8 @@ import type { WebClient, WebReply, WebRequest } from '../../platform/web-client'
 import type { Busy, Dialogs } from '../dialogs/dialogs';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { storedToken } from './auth-tokens';
+import { isUnauthorised, SignInExpired } from './sign-in-expired';
+import { INVALID, SIGN_IN_EXPIRED } from './sign-in-notices';
 
 /** The body of every reply of the data API. */
 export interface CloudReply<T = unknown> {
@@ -48,6 +50,10 @@ export class CloudTransport {
   /** The overlay of the operation in progress: set by the page that calls, closed when the answer is late. */
   loading?: Busy;
   timeout?: ReturnType<typeof setTimeout>;
+  /** What the cloud has answered last: that it no longer takes the token. */
+  private isExpired = false;
+  /** Several calls may meet it at once. */
+  private tellsExpired = false;
 
   constructor(protected readonly services: CloudServices) {}
 
@@ -83,12 +89,27 @@ export class CloudTransport {
       method === 'GET'
         ? { Accept: 'application/json' }
         : { Accept: 'application/json, text/plain, */*', 'Content-Type': 'application/json' };
-    return web.send({
-      method,
-      address: vars.cloudURL + path,
-      headers: { ...headers, Authorization: `Bearer ${token}` },
-      json,
-    });
+    const request = { method, address: vars.cloudURL + path, json };
+    try {
+      const reply = await web.send({ ...request, headers: { ...headers, Authorization: `Bearer ${token}` } });
+      this.isExpired = false;
+      return reply;
+    } catch (error) {
+      this.isExpired = isUnauthorised(error);
+      throw await this.recognised(error, token);
+    }
+  }
+
+  /** The error of a call that carried this token. */
+  private async recognised(error: unknown, token: string): Promise<unknown> {
+    if (!isUnauthorised(error)) return error;
+    // Whoever has left or signed in again meanwhile has nothing to do.
+    const isCurrent = token === (await storedToken(this.services.store));
+    if (isCurrent && !this.tellsExpired) {
+      this.tellsExpired = true;
+      void this.alertCheckForValidationAuthenticationError('Authentication').finally(() => (this.tellsExpired = false));
+    }
+    return new SignInExpired(error.status, error.text);
   }
 
   /** An operation that needs a network and may take long. */
@@ -140,6 +161,8 @@ export class CloudTransport {
   }
 
   alertCloudDataError(kind: 'Customer' | 'Job Site' | 'Equipment' | 'Project' | 'Tests'): void {
+    // That has been told, and is the reason.
+    if (this.isExpired) return;
     this.alertOther(`Error Saving ${kind} Data`, 'Please check your data inputs and your Internet connection.');
   }
 
@@ -147,16 +170,9 @@ export class CloudTransport {
     this.alertOther(title, 'The search for equipment failed, please try again.');
   }
 
-  alertCheckForValidationAuthenticationError(message: string): void {
-    if (message.includes('Validation'))
-      this.alertOther(
-        'Validation Error',
-        'Your project could not be synced due to some important missing data. Try populating customer data.',
-      );
-    else if (message.includes('Authentication'))
-      this.alertOther(
-        'Authentication Error',
-        'There was an error authorizing your credentials. Try logging out and back in to your account.',
-      );
+  /** Settles when the user has closed it. */
+  async alertCheckForValidationAuthenticationError(message: string): Promise<void> {
+    const notice = message.includes('Validation') ? INVALID : message.includes('Authentication') && SIGN_IN_EXPIRED;
+    if (notice) await this.services.dialogs.tell(...notice, 'Dismiss');
   }
 }

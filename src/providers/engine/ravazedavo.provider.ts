@@ -1,5 +1,5 @@
-import { inject, type Provider } from '@angular/core';
-import { DEVICE_KIND, KEY_VALUE_STORE, POSITION, WEB_CLIENT } from '../../platform/tokens';
+import { inject, NgZone, type Provider } from '@angular/core';
+import { APP_LIFECYCLE, DEVICE_KIND, KEY_VALUE_STORE, POSITION, WEB_CLIENT } from '../../platform/tokens';
 import { Dialogs } from '../dialogs/dialogs';
 import { GlobalVars } from '../global-vars/global-vars';
 import { JSONConnect } from '../global-vars/json-connect';
@@ -9,6 +9,7 @@ import type { PhotoSource } from './programs/photos';
 
 /** ms */
 const POSITION_LIMIT = 10_000;
+const TYPED_PACE = 1000;
 
 function engineOfApp(photo: PhotoSource): RAVAzedavo {
   const files = inject(JSONConnect);
@@ -27,6 +28,9 @@ function engineOfApp(photo: PhotoSource): RAVAzedavo {
   });
   engine.deviceSystem = inject(DEVICE_KIND).system;
   engine.photo = photo;
+  const keep = () => engine.typedReadings.keep();
+  inject(NgZone).runOutsideAngular(() => setInterval(keep, TYPED_PACE));
+  inject(APP_LIFECYCLE).paused.subscribe(keep);
   // Behind the sign-in page nobody needs the table; the measuring screen fetches it later.
   if (inject(GlobalVars).username) void engine.getRefrigerants();
   return engine;

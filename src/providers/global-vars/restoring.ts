@@ -17,6 +17,8 @@ export interface RestoredEngine {
   mode: TestMode;
   /** Loads the active project's system. */
   setActiveDisplay(): void;
+  /** What was typed before the phone ended the app. */
+  readonly typedReadings?: { giveBack(): Promise<void> };
 }
 
 export interface RestoringNeeds {
@@ -144,6 +146,7 @@ export class Restoring {
     keeper.release();
     setTimeout(() => {
       engine?.().setActiveDisplay();
+      void engine?.().typedReadings?.giveBack();
       void keeper.records.complete;
     }, ENGINE_DELAY);
     if (moved || tookOver || damaged.size) void globals.storeProjectStructure();

@@ -40,8 +40,11 @@ export class PdfServiceProvider {
   /** The photo documentation of a system. */
   async gatherImages(equipment: EquipmentRecord, _projectKey?: string): Promise<void> {
     if (!equipment.photos) return;
-    await this.getImageBase64s(equipment.photos).catch(() => console.warn('error creating base64, still making pdf'));
-    await this.createPhotoDocumentationPdf(equipment);
+    const photos = await this.getImageBase64s(equipment.photos).catch(() => {
+      console.warn('error creating base64, still making pdf');
+      return equipment.photos;
+    });
+    await this.createPhotoDocumentationPdf({ photos });
   }
 
   getImageBase64s(photos: Record<string, PhotoSection>): Promise<Record<string, PhotoSection>> {

@@ -260,8 +260,7 @@ export class TestReports {
     /** The first page is drawn while other threads prepare the photos. */
     async function* pages(): AsyncGenerator<Page> {
       yield page;
-      await read;
-      const documented = photoPages(face, Object.values(sections));
+      const documented = photoPages(face, Object.values(await read));
       yield* notesPages(face, [...further, ...documented.further]);
       yield* documented.pages;
     }

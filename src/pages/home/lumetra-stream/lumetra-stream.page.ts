@@ -10,6 +10,7 @@ import { SectionHead } from '../../../components/frame/section-head';
 import { SwitchRow } from '../../../components/rows/switch-row';
 import { BROWSER, CLIPBOARD, DEVICE_KIND } from '../../../platform/tokens';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import { SignInExpired } from '../../../providers/cloud/sign-in-expired';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 
@@ -75,7 +76,7 @@ export class LumetraStreamPage {
       await work();
     } catch (error) {
       console.warn(failure, String(error));
-      void this.dialogs.tell(failure, '', 'OK');
+      if (!(error instanceof SignInExpired)) void this.dialogs.tell(failure, '', 'OK');
     }
     await busy.close();
   }

@@ -3,6 +3,10 @@ import { followTheme } from '../../../providers/project-template/start/follow-th
 import { resetScreen } from '../../../providers/project-template/start/new-project';
 import type { StartServices } from '../../../providers/project-template/start/start-services';
 
+/** Told to whoever leaves a project with them. */
+export const UNSAVED_READINGS =
+  'The readings that you have typed or captured are in no saved test yet. They are lost when you leave this project.';
+
 type Services = Pick<StartServices, 'vars' | 'engine' | 'template' | 'theme'>;
 
 function returnToQuickTests(services: Services): void {

@@ -16,6 +16,7 @@ import { Icon } from '../../../components/icons/icon';
 import { StatusRow } from '../../../components/rows/status-row';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import { DEVICE_KIND } from '../../../platform/tokens';
+import { hasUnsavedReadings } from '../../../providers/engine/records/typed-readings';
 import { recalculate } from '../../../providers/engine/state/recalculate';
 import {
   isBrandvikType,
@@ -39,7 +40,7 @@ import { OpenHub } from '../open-hub';
 import { injectStartServices } from '../start-services';
 import { loadCloudPhotos } from './cloud-photos';
 import { ProjectCompletion } from './completion';
-import { leaveProject, makeRoom } from './leave-project';
+import { leaveProject, makeRoom, UNSAVED_READINGS } from './leave-project';
 import { sectionsOf, type PartnerStep, type Section } from './sections';
 
 /** The other pages know three of the app's own tests by these names. */
@@ -318,7 +319,8 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     const type = this.project.specialProjectType;
     const endsElsewhere = isBrandvikType(type) || isZuzType(type) || type === 'Sarnell' || type === 'DozidadUzede';
     const buttons = endsElsewhere ? (['Cancel', 'Exit'] as const) : (['Cancel', 'Exit', 'Exit & Sync'] as const);
-    const answer = await this.services.dialogs.ask('Exit Project?', LEAVING, buttons);
+    const text = hasUnsavedReadings(this.services.engine) ? `${UNSAVED_READINGS}<br><br>${LEAVING}` : LEAVING;
+    const answer = await this.services.dialogs.ask('Exit Project?', text, buttons);
     if (answer === 'Exit' || answer === 'Exit & Sync') await this.end(answer === 'Exit & Sync');
   }
 

@@ -1,6 +1,7 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { JobRow } from '../../../providers/cloud/look-ups';
+import { SignInExpired } from '../../../providers/cloud/sign-in-expired';
 
 /** The jobs of the job-management service near the technician, and the one that a project is to be made of. */
 export class JobSearch {
@@ -34,8 +35,9 @@ export class JobSearch {
       const { data } = await this.cloud.newProjectFromThirdParty(job.id);
       this.selectedProject = undefined;
       return { third_party: { ...data, s_desc: job.s_desc } };
-    } catch {
-      void this.dialogs.tell('Error Starting Project', 'Please try again.', 'Dismiss');
+    } catch (error) {
+      if (!(error instanceof SignInExpired))
+        void this.dialogs.tell('Error Starting Project', 'Please try again.', 'Dismiss');
       return undefined;
     } finally {
       void overlay.close();

@@ -17,6 +17,7 @@ import { DEVICE_KIND, KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { testsChanged } from '../../../providers/engine/records/placement';
+import { hasUnsavedReadings } from '../../../providers/engine/records/typed-readings';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { type ProjectRecord, STAGING, type StoredTest } from '../../../providers/global-vars/records';
@@ -27,6 +28,7 @@ import { Navigation, type PageHooks } from '../../../providers/navigation/naviga
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
 import { followProject } from '../../home/active-mode/modes';
+import { UNSAVED_READINGS } from '../../project/hub/leave-project';
 import { projectPin } from './project-pin';
 
 /** ms in which an open project hub closes itself and the quick tests take its place. */
@@ -233,9 +235,15 @@ export class ProjectPage implements PageHooks {
     if (this.activating) return;
     this.activating = true;
     const { engine, vars } = this;
+    const isLeaving = vars.activeProject !== STAGING;
+    if (isLeaving && hasUnsavedReadings(engine)) {
+      const answer = await this.dialogs.ask('Change Project?', UNSAVED_READINGS, ['Cancel', 'Continue']);
+      this.activating = answer === 'Continue';
+      if (!this.activating) return;
+    }
     vars.projectTabEnabled = true;
-    if (vars.projectOf()?.specialProjectType) {
-      vars.popSpecialTestsFunction(true);
+    if (vars.projectOf()?.specialProjectType) vars.popSpecialTestsFunction(true);
+    if (isLeaving) {
       engine.resetDataHeating();
       engine.resetData();
     }

@@ -1,37 +1,8 @@
-import type { CloudEquipmentRow, CloudSiteRow } from '../../../providers/cloud/look-ups';
+import type { ChosenSite } from '../../../providers/cloud/row-records';
 import { writeDate } from '../../../providers/global-vars/dates';
-import {
-  isRecord,
-  type EquipmentRecord,
-  type ProjectRecord,
-  type SiteRecord,
-} from '../../../providers/global-vars/records';
+import type { EquipmentRecord, ProjectRecord } from '../../../providers/global-vars/records';
 import type { CloudSelection } from '../../../providers/project-template/start/cloud-selection';
 import type { ProjectOptions } from './project-options';
-
-export type ChosenSite = SiteRecord & Pick<CloudSiteRow, 'lat' | 'lng'>;
-
-/** The app's own record, as far as the cloud's row holds a whole one. */
-function ownRecord(text: string | null | undefined): object {
-  try {
-    const record: unknown = JSON.parse(text ?? '');
-    return isRecord(record) ? record : {};
-  } catch {
-    return {};
-  }
-}
-
-export const siteOfRow = ({ id, lat, lng, o_json }: CloudSiteRow): ChosenSite => ({
-  ...ownRecord(o_json),
-  cloud_id: id,
-  lat,
-  lng,
-});
-
-export const systemOfRow = ({ id, o_json }: CloudEquipmentRow): EquipmentRecord => ({
-  ...ownRecord(o_json),
-  cloud_id: id,
-});
 
 /** These photos lie on the phone that took them. */
 const PHOTO_FILES = [

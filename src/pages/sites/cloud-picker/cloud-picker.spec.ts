@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { CloudList, CloudReply } from '../../../providers/cloud/transport';
-import { selectionOf, siteOfRow, systemOfRow } from './chosen-records';
+import { siteOfRow, systemOfRow } from '../../../providers/cloud/row-records';
+import { selectionOf } from './chosen-records';
 import { CloudRows } from './cloud-rows';
 import { FIRST_OPTIONS, switchOption, type ProjectOptions } from './project-options';
 import { addressLines, getDistance } from './row-texts';
@@ -44,6 +45,25 @@ it('keeps the chosen records for another try, and hands over what the options le
   expect(handed('ej')).toEqual([undefined, undefined, { condenser_make: 'Halvex' }]);
   expect(JSON.stringify([site, system])).toBe(before);
   expect(siteOfRow({ id: 1, o_json: 'no record' })).toEqual({ cloud_id: 1 });
+});
+
+it('takes the columns of rows without a whole record, and the customer whom the company has given the site to', () => {
+  const address = { line1: '1 Elm', line2: null, city: 'Akron', state: 'OH', postal_code: '44301' };
+  const zv_customer = { id: 3, s_first_name: 'Ann', s_last_name: 'Last Name', s_phone_number: '0' };
+  const row = { id: 7, s_site_name: 'Okafor', address, lat: '41.5', lng: -81, zv_customer };
+  const location = { address: '1 Elm', city: 'Akron', state: 'OH', zip: '44301' };
+  const site = { site_name: 'Okafor', latitude: 41.5, longitude: -81, location };
+  expect(siteOfRow(row)).toMatchObject({ ...site, cloud_id: 7 });
+  expect(siteOfRow(row).customer).toEqual({ cloud_id: 3, first_name: 'Ann' });
+  expect(siteOfRow({ ...row, o_json: '{"site_name":"Mill","customer":{"cloud_id":2,"phone":"1"}}' })).toMatchObject({
+    site_name: 'Mill',
+    customer: { cloud_id: 3, first_name: 'Ann' },
+  });
+  expect(systemOfRow({ id: 9, s_ah_make: 'Halvex', s_ah_model: null, s_equipment_name: 'Attic', lat: '0' })).toEqual({
+    cloud_id: 9,
+    ah_make: 'Halvex',
+    name: 'Attic',
+  });
 });
 
 it('appends a page once, and drops answers that a newer question has overtaken', async () => {

@@ -1,8 +1,9 @@
 import { isSet } from '../../engine/calculations/presence';
 import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import type { CustomerRecord, EquipmentRecord, SiteRecord } from '../../global-vars/records';
+import type { EquipmentRecord, SiteRecord } from '../../global-vars/records';
 import type { CloudEquipmentRow } from '../look-ups';
+import { customerOfRow, siteOfRow, systemOfRow } from '../row-records';
 import { parseRecord } from './job-document';
 
 /** A project's site and system as they were built, before anybody could work on them. */
@@ -38,8 +39,9 @@ export function mergeCloudSystem(
   if (!siteKey || !equipmentKey) return;
   const { zv_site, zv_site_id, zv_company_id } = system;
 
-  const known = parseRecord(system.o_json) as EquipmentRecord | undefined;
-  const equipment = takeOver(known && copyOfSystem(known), vars.equipment[equipmentKey] ?? {}, built.equipment);
+  // Without a whole record the cloud's columns still say more than the link did.
+  const known = { ...(!parseRecord(system.o_json) && built.equipment), ...copyOfSystem(systemOfRow(system)) };
+  const equipment = takeOver(known, vars.equipment[equipmentKey] ?? {}, built.equipment);
   const targets = equipment.benchmarks?.at(-1)?.benchmark.targets;
   if (targets) equipment.targets = jsonCopy(targets);
   equipment.cloud_id = system.id || equipment.cloud_id;
@@ -47,9 +49,11 @@ export function mergeCloudSystem(
   vars.equipment[equipmentKey] = equipment;
 
   const { customer: entered = {}, ...place } = vars.sites[siteKey] ?? {};
-  const site = takeOver<SiteRecord>(parseRecord(zv_site?.o_json), place, built.site);
-  const { id, o_json } = zv_site?.zv_customer ?? {};
-  const customer: CustomerRecord | undefined = parseRecord(o_json) ?? site.customer;
+  const theirs = zv_site && { ...(!parseRecord(zv_site.o_json) && built.site), ...jsonCopy(siteOfRow(zv_site)) };
+  const site = takeOver<SiteRecord>(theirs ?? undefined, place, built.site);
+  const { zv_customer } = zv_site ?? {};
+  const { id, o_json } = zv_customer ?? {};
+  const customer = zv_customer && parseRecord(o_json) ? customerOfRow(zv_customer) : site.customer;
   site.customer = takeOver(customer, entered, built.site.customer ?? {});
   // The cloud's copy may be older than its number.
   site.customer.cloud_id = id || site.customer.cloud_id;

@@ -1,4 +1,6 @@
 import type { ProjectSubmission } from '../../engine/programs/submission';
+import { withoutPictures } from '../../engine/records/copies';
+import { readDate } from '../../global-vars/dates';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import {
   NAMEPLATES,
@@ -18,83 +20,114 @@ const SYSTEM_TEST = 1;
 /** In the cloud's columns 0, false and the empty text are nothing. */
 const orNull = <T>(value: T): T | null => value || null;
 
-const shippingAddress = ({ address, address2, city, state, zip }: SiteLocation = {}) => ({
-  line1: orNull(address),
-  line2: orNull(address2),
-  city: orNull(city),
-  state: orNull(state),
-  postal_code: orNull(zip),
-});
+const isKnown = (value: unknown): boolean => value !== undefined && value !== null;
 
-const position = ({ latitude, longitude }: { latitude?: number; longitude?: number }) => ({
+/**
+ * The columns of a record. `isNew`: the cloud has no such record yet. One that the cloud has already keeps there what this phone never knew: only what was emptied
+ * here is sent as empty.
+ */
+const columnOf =
+  (isNew: boolean) =>
+  (value: unknown, empty: unknown = null): unknown =>
+    value || (isNew || isKnown(value) ? empty : undefined);
+type Column = ReturnType<typeof columnOf>;
+
+/** An address goes whole, or not at all. */
+const addressOf = (isNew: boolean, [line1, line2, city, state, postal_code]: unknown[]) =>
+  isNew || [line1, line2, city, state, postal_code].some(isKnown)
+    ? {
+        line1: orNull(line1),
+        line2: orNull(line2),
+        city: orNull(city),
+        state: orNull(state),
+        postal_code: orNull(postal_code),
+      }
+    : undefined;
+
+const shippingAddress = (isNew: boolean, { address, address2, city, state, zip }: SiteLocation = {}) =>
+  addressOf(isNew, [address, address2, city, state, zip]);
+
+const position = (column: Column, { latitude, longitude }: { latitude?: number; longitude?: number }) => ({
   location_source: 'Device GPS',
-  lat: latitude || '0',
-  lng: longitude || '0',
+  lat: column(latitude, '0'),
+  lng: column(longitude, '0'),
 });
 
-export const customerBody = (customer: CustomerRecord, location?: SiteLocation) => ({
-  s_first_name: customer.first_name || 'First Name',
-  s_last_name: customer.last_name || 'Last Name',
-  s_phone_number: String(customer.phone ?? '').replace(/\D/g, '') || '0',
-  s_contact: null,
-  email: orNull(customer.email),
-  billing_address: {
-    line1: orNull(customer.billing_address),
-    line2: orNull(customer.billing_address2),
-    city: orNull(customer.billing_city),
-    state: orNull(customer.billing_state),
-    postal_code: orNull(customer.billing_zip),
-  },
-  shipping_address: shippingAddress(location),
-  o_json: JSON.stringify(customer),
-});
+const digits = (phone: string | undefined) => phone && String(phone).replace(/\D/g, '');
 
-export const siteBody = (site: SiteRecord, customer: CloudId) => ({
-  zv_customer_id: customer,
-  s_site_name: orNull(site.site_name),
-  s_contact: null,
-  ...position(site),
-  address: shippingAddress(site.location),
-  o_json: JSON.stringify(site),
-});
+export const customerBody = (customer: CustomerRecord, location?: SiteLocation) => (isNew: boolean) => {
+  const column = columnOf(isNew);
+  return {
+    s_first_name: column(customer.first_name, 'First Name'),
+    s_last_name: column(customer.last_name, 'Last Name'),
+    s_phone_number: column(digits(customer.phone), '0'),
+    s_contact: column(undefined),
+    email: column(customer.email),
+    billing_address: addressOf(
+      isNew,
+      (['address', 'address2', 'city', 'state', 'zip'] as const).map((part) => customer[`billing_${part}`]),
+    ),
+    shipping_address: shippingAddress(isNew, location),
+    o_json: JSON.stringify(customer),
+  };
+};
+
+export const siteBody = (site: SiteRecord, customer: CloudId) => (isNew: boolean) => {
+  const column = columnOf(isNew);
+  return {
+    zv_customer_id: customer,
+    s_site_name: column(site.site_name),
+    s_contact: column(undefined),
+    ...position(column, site),
+    address: shippingAddress(isNew, site.location),
+    o_json: JSON.stringify(site),
+  };
+};
 
 /** Make, model and serial number of each machine. */
-const nameplates = (equipment: EquipmentRecord) =>
-  Object.fromEntries(NAMEPLATES.map((field) => [`s_${field}`, orNull(equipment[field])]));
+const nameplates = (column: Column, equipment: EquipmentRecord) =>
+  Object.fromEntries(NAMEPLATES.map((field) => [`s_${field}`, column(equipment[field])]));
 
-export const equipmentBody = (equipment: EquipmentRecord) => ({
-  s_equipment_name: orNull(equipment.name),
-  ...nameplates(equipment),
-  ...position(equipment),
-  // The copies that a report has left in its photos stay here: each photo goes up once, as a file.
-  o_json: JSON.stringify(equipment, (key, value: unknown) => (key === 'base64' ? undefined : value)),
-  ...(equipment.dozidaduzede_id && { s_zevar_predict_serial: equipment.dozidaduzede_id }),
-});
+export const equipmentBody = (equipment: EquipmentRecord) => (isNew: boolean) => {
+  const column = columnOf(isNew);
+  return {
+    s_equipment_name: column(equipment.name),
+    ...nameplates(column, equipment),
+    ...position(column, equipment),
+    o_json: JSON.stringify(equipment, withoutPictures),
+    ...(equipment.dozidaduzede_id && { s_zevar_predict_serial: equipment.dozidaduzede_id }),
+  };
+};
 
 /** A system of which only the place is known. */
 export const emptyEquipmentBody = (latitude?: number | null, longitude?: number | null) => ({
   s_equipment_name: null,
-  ...nameplates({}),
+  ...nameplates(columnOf(true), {}),
   location_source: 'Device GPS',
   lat: orNull(latitude),
   lng: orNull(longitude),
 });
+
+/** When the job was made, which no later sync changes. */
+const dayOf = ({ created_timestamp_iso, created_timestamp }: ProjectRecord): string =>
+  created_timestamp_iso || (readDate(created_timestamp) ?? new Date()).toISOString();
 
 export const projectBody = (
   project: ProjectRecord,
   owners: { site: CloudId; equipment: CloudId },
   mode: string,
   report?: ProjectSubmission,
+  column = columnOf(!project.cloud_id),
 ) => ({
   n_project_type: cloudCodeOf(project.specialProjectType),
   zv_site_id: owners.site,
   zv_equipment_id: owners.equipment,
-  dt_job: project.created_timestamp_iso || new Date().toISOString(),
+  dt_job: dayOf(project),
   s_mode: mode,
   s_project_type: project.specialProjectType,
-  s_project_name: orNull(project.name),
-  s_job_number: orNull(project.job_number),
-  s_notes: orNull(project.notes),
+  s_project_name: column(project.name),
+  s_job_number: column(project.job_number),
+  s_notes: column(project.notes),
   n_status: READY,
   o_json: JSON.stringify(project),
   ...(report && { n_report_type: SYSTEM_TEST, o_report_data: report }),

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ProjectSubmission } from '../../engine/programs/submission';
+import { writeDate } from '../../global-vars/dates';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 
 const OWNED = ['customers', 'sites', 'equipment', 'projects', 'tests'] as const;
@@ -57,6 +58,43 @@ it('gives every record its place, from the given project, with ids stored on the
   expect(site).toMatchObject({ lat: '0', lng: '0', address: { line1: null, postal_code: '02139' } });
   expect(await store.get('equipment_list')).toEqual(vars.equipment);
   expect(vars.projects['other'].cloud_id).toBeUndefined();
+});
+
+it('leaves in the cloud what this phone never knew, and empties what was emptied here', async () => {
+  const { vars } = test;
+  vars.sites['house'].customer!.email = 'ann@example.com';
+  await sync();
+  const before = await held();
+  const [customer, site, equipment] = before.map(([{ id }]) => ({ cloud_id: id }));
+  vars.sites['house'] = { ...site, customer };
+  vars.equipment['unit'] = equipment;
+  await sync();
+  const columns = (rows: object[][]) =>
+    rows.slice(0, 3).map(([row]) => ({ ...row, o_json: undefined, shipping_address: undefined }));
+  expect(columns(await held())).toEqual(columns(before));
+  vars.sites['house'].customer = { ...customer, email: '' };
+  await sync();
+  const [[emptied]] = await held();
+  expect(emptied).toMatchObject({ email: null, s_phone_number: '2165550123' });
+});
+
+it('gives a job the day on which it was made, with every sync', async () => {
+  Object.assign(test.vars.projects['job'], { created_timestamp: writeDate(new Date(2026, 2, 7, 9, 41)) });
+  for (let i = 0; i < 2; i++) {
+    await sync();
+    expect((await held())[3][0]['dt_job']).toBe(new Date(2026, 2, 7, 9, 41).toISOString());
+  }
+});
+
+it('calls an expired sign-in by its name, once, and finishes after the next one', async () => {
+  const { told, store } = test;
+  const tokens = await store.get('auth_tokens');
+  await store.set('auth_tokens', { access_token: 'expired' });
+  await expect(sync('job', true)).rejects.toBe(false);
+  expect(told).toEqual([expect.stringContaining('Authentication Error: ')]);
+  await store.set('auth_tokens', tokens);
+  await sync();
+  await expectAllArrived();
 });
 
 describe.each(['drop', 'lose'])('when the network goes (%s)', (how) => {

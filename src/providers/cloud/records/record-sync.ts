@@ -27,6 +27,14 @@ type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
 /** Every phone has records of these two keys: to the cloud they would all be the same. */
 const ownName = (key: string): string | undefined => (key === STAGING || key === TEMP ? undefined : key);
 
+/** What is sent of a record: a new one goes with all its columns. */
+type Body = object | ((isNew: boolean) => object);
+const written = (body: Body, isNew: boolean): object => (typeof body === 'function' ? body(isNew) : body);
+
+/** Of a customer taken from the cloud this phone may know no more than the number. */
+const isOnlyNumber = (customer: object): boolean =>
+  Object.entries(customer).every(([field, value]) => field === 'cloud_id' || (value ?? null) === null);
+
 /** ms: some connections neither answer nor break. */
 const LONGEST_SYNC = 5 * 60_000;
 
@@ -97,6 +105,7 @@ export class RecordSync {
     return this.step('Customer', work, async () => {
       const site = this.vars.sites[work.site];
       const customer = (site.customer ??= {});
+      if (customer.cloud_id && isOnlyNumber(customer)) return customer.cloud_id;
       customer.record_key = ownName(work.site);
       return this.createOrUpdate('/api/dt/customers', customer, customerBody(customer, site.location), work.isOwn);
     });
@@ -173,7 +182,7 @@ export class RecordSync {
   private async createOrUpdate(
     path: string,
     record: ProjectRecord | SiteRecord | EquipmentRecord,
-    body: object,
+    body: Body,
     renews = false,
   ): Promise<CloudId> {
     const id = await this.post(path, record.cloud_id, body, renews);
@@ -184,15 +193,15 @@ export class RecordSync {
   }
 
   /** Changes the record of that id, or creates one; `renews`: also in the place of one that the cloud has lost. */
-  private async post(path: string, id: CloudId | null | undefined, body: object, renews = false): Promise<CloudId> {
+  private async post(path: string, id: CloudId | null | undefined, body: Body, renews = false): Promise<CloudId> {
     if (id)
       try {
-        await this.cloud.apiCallPOST(`${path}/${id}/update`, body);
+        await this.cloud.apiCallPOST(`${path}/${id}/update`, written(body, false));
         return id;
       } catch (error) {
         if (!renews || !isGone(error)) throw error;
       }
-    const { data } = await this.cloud.apiCallPOST<{ id?: CloudId }>(path, body);
+    const { data } = await this.cloud.apiCallPOST<{ id?: CloudId }>(path, written(body, true));
     if (!data?.id) throw new Error('The cloud gave no id');
     return data.id;
   }

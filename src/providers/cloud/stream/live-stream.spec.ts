@@ -11,6 +11,7 @@ const CUT = 999;
 let sent: string[];
 let told: string[];
 let stream: LiveStream;
+let open: string;
 
 const answer = async (what: string, reply: object) => {
   const wait = takes;
@@ -26,6 +27,7 @@ beforeEach(() => {
   takes = 0;
   sent = [];
   told = [];
+  open = 'job';
   const cloud = {
     apiCallPOST: (path: string) => {
       if (path.endsWith('/data')) return answer('push', {});
@@ -38,6 +40,7 @@ beforeEach(() => {
     cloud,
     () => undefined,
     () => '{}',
+    () => open,
   );
 });
 afterEach(() => void vi.useRealTimers());
@@ -89,6 +92,15 @@ it('says that it broke off, but not when the user has stopped it', async () => {
   expect(told).toEqual(['Stream has closed']);
 });
 
+it("ends with its project: the next customer's system is never sent", async () => {
+  await begin();
+  await vi.advanceTimersByTimeAsync(2100);
+  open = 'next job';
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(steps()).toEqual(['push 0', 'poll 2000', 'stop 4000']);
+  expect([told, stream.stream_b_streaming]).toEqual([['Stream Closed'], false]);
+});
+
 it('runs once after a stop and a start within 2 s', async () => {
   await begin();
   void stream.streamStop();
@@ -98,13 +110,15 @@ it('runs once after a stop and a start within 2 s', async () => {
   expect(sent).toEqual(['poll 2000', 'push 4000']);
 });
 
-it("shows viewers the measurement, but not a partner's token", () => {
+it("shows viewers the measurement, but neither a partner's token nor the pictures of a report", () => {
   const { engine, globals } = createEngine();
   engine.data.superheat = null;
   const project = globals.projectOf();
   Object.assign(project ?? {}, { callback: { token: 'secret' } });
+  Object.assign(globals.equipmentOf() ?? {}, { photos: { attic: { photos: [{ tag: 'a', base64: 'secret' }] } } });
   const text = streamPayload(engine, globals);
   expect(text).not.toContain('secret');
+  expect(text).toContain('{"tag":"a"}');
   expect(Object.keys(JSON.parse(text))).toEqual(['active', 'diagnostics', 'project', 'equipment', 'site']);
   expect(JSON.parse(text)).toMatchObject({ active: { mode: 'efficiency', data: { superheat: null } } });
   expect(project?.callback).toEqual({ token: 'secret' });

@@ -29,15 +29,20 @@ export class LiveStream {
   stream_o_stream_details?: StreamDetails;
   /** Steps of an earlier stream do nothing. */
   private run = 0;
+  /** Whose measurement is shown. */
+  private shown?: string;
 
   constructor(
     private readonly cloud: CloudTransport,
     private readonly project: () => ProjectRecord | undefined,
     private readonly payload: () => string,
+    /** The active project's key. */
+    private readonly key: () => string | undefined = () => undefined,
   ) {}
 
   async streamStart(): Promise<true> {
     const run = ++this.run;
+    this.shown = this.key();
     const details = (await this.cloud.apiCallPOST('/api/dt/streams', {
       f_share_key: this.stream_b_share ? 1 : 0,
       zv_project_id: this.project()?.cloud_id ?? undefined,
@@ -65,6 +70,8 @@ export class LiveStream {
     const details = this.stream_o_stream_details;
     if (!runs() || !details) return;
     if (details.n_status === CLOSED) return this.end('Stream Closed', 'No Activity');
+    // The next customer's system is not for the same eyes.
+    if (this.key() !== this.shown) return this.leave();
     const started = performance.now();
     try {
       if (TAKES_DATA.includes(details.s_status)) await this.push(details);
@@ -74,6 +81,11 @@ export class LiveStream {
     }
     const wait = Math.max(0, PACE - (performance.now() - started));
     if (runs()) setTimeout(() => void this.streamShareData(run), wait);
+  }
+
+  private leave(): void {
+    this.streamStop().catch((error: unknown) => console.warn('Stopping a stream:', String(error)));
+    this.cloud.alertOther('Stream Closed', 'The stream has ended with its project.');
   }
 
   private end(title: string, text: string): void {

@@ -1,3 +1,4 @@
+import { withoutPictures } from '../../engine/records/copies';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import type { GlobalVars } from '../../global-vars/global-vars';
 
@@ -47,11 +48,12 @@ const SHOWN = [
 
 /** The measurement of this moment as JSON text. A partner's token, which the project may hold, is not for viewers. */
 export function streamPayload(engine: RAVAzedavo, vars: GlobalVars): string {
-  return JSON.stringify({
+  const payload = {
     active: Object.fromEntries(SHOWN.map((field) => [field, engine[field]])),
     diagnostics: engine.diagnostics,
     project: { ...vars.projectOf(), callback: undefined },
     equipment: vars.equipmentOf(),
     site: vars.siteOf(),
-  });
+  };
+  return JSON.stringify(payload, withoutPictures);
 }

@@ -23,6 +23,7 @@ export function loadDemoSet(engine: CalculationSide, name: DemoName): void {
   engine.source = {};
   const { pressure_atmospheric, pressure_atmospheric_actual, elevation } = engine.data;
   engine.data = { ...set.data, pressure_atmospheric, pressure_atmospheric_actual, elevation, calculated: {} };
+  engine.demoReadings.add(engine.data);
   reapplySystem(engine);
 }
 
@@ -31,5 +32,6 @@ export function gasFurnaceDemoData(engine: CalculationSide): void {
   if (globalVars.activeProject === STAGING) Object.assign(globalVars.equipmentOf() ?? {}, DEMO_FURNACE);
   engine.targets_heating.pressure_manifold_after = 3.5;
   engine.data_heating = { ...DEMO_FURNACE_DATA };
+  engine.demoReadings.add(engine.data_heating);
   setTimeout(() => recalculateHeating(engine));
 }

@@ -26,6 +26,7 @@ export function kickOffDemo(engine: CalculationSide): void {
   stopDemo(engine);
   engine.timestampStart = engine.collaborators.clock.now();
   engine.demoRunning = engine.recording = true;
+  engine.demoReadings.add(engine.data);
   let second = 0;
   engine.interval = setInterval(() => {
     Object.assign(engine.data, recordedSample(second), { temperature_outdoor_dry_bulb: 72 });

@@ -9,7 +9,7 @@ import {
   type SiteRecord,
 } from '../../global-vars/records';
 import { isSet } from '../calculations/presence';
-import { jsonCopy } from '../records/copies';
+import { jsonCopy, withoutPictures } from '../records/copies';
 import { customerBlock, equipmentBlock, projectBlock, siteBlock, type Block } from './blocks';
 import { processImages, type PhotoBlock, type PhotoSource } from './photos';
 import { programOf } from './programs';
@@ -87,7 +87,7 @@ export async function gatherProjectData(
   const content: ProjectSubmission['Object'] = {
     meta: { app_version: globalVars.app_version, os_type: deviceSystem === 'android' ? 'Android' : 'iOS' },
     projectObj,
-    equipmentObj: jsonCopy(equipment ?? {}),
+    equipmentObj: jsonCopy(equipment ?? {}, withoutPictures),
     siteObj: jsonCopy(site),
     project: projectBlock(project, program, !testInfo),
     customer: customerBlock(site, program),

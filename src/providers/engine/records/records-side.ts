@@ -14,9 +14,12 @@ import * as snapshots from './snapshots';
 import { enterTestHalf, type MeasurementGroup } from './test-half';
 import { makeID, type TestKind } from './test-record';
 import * as checks from './title24-checks';
+import { TypedReadings } from './typed-readings';
 
 /** How the engine's state becomes part of a project's records, and comes back from them. */
 export abstract class RecordsSide extends RecordsState {
+  readonly typedReadings = new TypedReadings(this);
+
   makeID(): string {
     return makeID();
   }

@@ -69,6 +69,18 @@ export function letGoOfStoredTest(engine: RecordsState): void {
   if (isRecord(test) && savedReadings(test)?.data === engine.data) engine.data = jsonCopy(engine.data);
 }
 
+/**
+ * After a restart the technician goes on with the half that he was at: its pages find their groups as they have left
+ * them, with the readings of a test that was saved unfinished.
+ */
+export function resumeTestHalf(engine: RecordsState, { index, done }: { index: 0 | 1; done: string[] }): void {
+  const { activeProject: projectKey = '' } = engine.globalVars;
+  const test = engine.globalVars.projectOf()?.tests?.[index];
+  const saved = savedReadings(test)?.data;
+  if (saved) engine.data = { ...engine.data, ...jsonCopy(saved) };
+  engine.enteredHalf = { projectKey, index, test, data: engine.data, done: new Set(done) };
+}
+
 /** Once a test is finished, live readings no longer change it. */
 export function letGoOfFinishedTest(engine: RecordsState): void {
   const { index = 0 } = engine.enteredHalf ?? {};

@@ -166,6 +166,8 @@ export class EngineState {
   recording = false;
   testsComplete = false;
   demoRunning = false;
+  /** The families that a demo has filled. */
+  readonly demoReadings = new WeakSet<object>();
   interval: ReturnType<typeof setInterval> | undefined;
   showChargeAirflow = false;
   showChargeAirflowApproach = false;

@@ -41,7 +41,7 @@ export function makeSystemInfoActive(engine: CalculationSide, info: SystemInfo):
   recalculate(engine);
 }
 
-const ENTERED_READINGS = [
+export const ENTERED_READINGS = [
   'pressure_evaporator',
   'pressure_condenser',
   'temperature_suction_line_condenser',

@@ -39,6 +39,8 @@ export function takeSelection(
 const number = (value: unknown): number | undefined =>
   value === null || value === '' || !Number.isFinite(Number(value)) ? undefined : Number(value);
 
+const isSaid = (value: unknown): boolean => value !== undefined && value !== '';
+
 const ADDRESS = {
   address: 'line1',
   address2: 'line2',
@@ -48,7 +50,7 @@ const ADDRESS = {
   country: 'country_code',
 };
 
-/** Writes a job's details into the new records. What the job lacks is emptied, but for the cloud's own numbers. */
+/** Writes a job's details into the new records. What the job does not say stays as the company has it. */
 export function takeJob(vars: Pick<GlobalVars, 'checkForValue'>, records: NewRecords, job: object): void {
   const { project, site, equipment } = records;
   const customer = (site.customer ??= {});
@@ -61,24 +63,23 @@ export function takeJob(vars: Pick<GlobalVars, 'checkForValue'>, records: NewRec
   keep(equipment, of('zv_equipment.id'));
   keep(project, of('id'));
 
+  const take = (record: object, values: object): void =>
+    void Object.assign(record, Object.fromEntries(Object.entries(values).filter(([, value]) => isSaid(value))));
   const address = (path: string, prefix = ''): object =>
     Object.fromEntries(Object.entries(ADDRESS).map(([field, column]) => [prefix + field, of(`${path}.${column}`)]));
-  Object.assign(customer, {
+  take(customer, {
     first_name: of('zv_site.zv_customer.s_first_name'),
     last_name: of('zv_site.zv_customer.s_last_name'),
     email: of('zv_site.zv_customer.email'),
     phone: of('zv_site.zv_customer.s_phone_number'),
     ...address('zv_site.zv_customer.billing_address', 'billing_'),
   });
-  site.location = { ...site.location, ...address('zv_site.address') };
-  Object.assign(site, { service_titan_location_id: of('zv_site.service_titan_location_id') });
+  take((site.location ??= {}), address('zv_site.address'));
+  take(site, { service_titan_location_id: of('zv_site.service_titan_location_id') });
   const place = { latitude: number(of('zv_site.address.lat')), longitude: number(of('zv_site.address.lng')) };
-  for (const record of [site, equipment, project]) Object.assign(record, place);
+  for (const record of [site, equipment, project]) take(record, place);
 
-  Object.assign(project, {
-    ...(of('s_desc') ? { name: of('s_desc') } : {}),
-    service_titan_job_id: of('service_titan_job_id'),
-    notes: of('s_notes'),
-    job_number: of('s_job_number'),
-  });
+  take(project, { name: of('s_desc'), service_titan_job_id: of('service_titan_job_id') });
+  // These begin empty, which would clear them in the cloud's project.
+  Object.assign(project, { notes: of('s_notes'), job_number: of('s_job_number') });
 }

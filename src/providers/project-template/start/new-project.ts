@@ -4,12 +4,15 @@ import type { EquipmentRecord } from '../../global-vars/records';
 import type { NewRecords } from '../../global-vars/new-records';
 import type { StartServices } from './start-services';
 
-/** The site is where the phone is. A place that is only guessed would give the customer an invented address. */
+/**
+ * A new site is where the phone is; one that has its place keeps it. A place that is only guessed would give the customer
+ * an invented address.
+ */
 export function placeSite({ vars, position }: StartServices, { project }: NewRecords): void {
   const { siteKey = '' } = project;
   void position().then((place) => {
     const site = vars.sites[siteKey];
-    if (!site || !place) return;
+    if (!site || !place || (site.latitude && site.longitude)) return;
     site.latitude = place.latitude;
     site.longitude = place.longitude;
     void vars.storeProjectStructure();

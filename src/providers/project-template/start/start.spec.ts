@@ -84,7 +84,8 @@ describe('Starting a project', () => {
         benchmarks: [{ timestamp: 1, mode: 'efficiency', benchmark: { targets: { superheat: 14 } } }],
       },
     };
-    const { project, site, equipment, vars } = await start('Title 24 - RNC', { selection });
+    const place = { latitude: 39.5, longitude: -119.8 };
+    const { project, site, equipment, vars } = await start('Title 24 - RNC', { selection, place });
     await Promise.resolve();
     expect(project).toMatchObject({ notes: 'Started', system_profile_submitted: true, title24_duct_test: {} });
     expect(project.title24?.project_information).toMatchObject({ duct_test: true, airflow: true });
@@ -127,6 +128,14 @@ describe('Starting a project', () => {
     expect(site).toMatchObject({ cloud_id: 2, location: { address: '2 Oak' } });
     expect(site.customer).toMatchObject({ cloud_id: 3, billing_address: '1 Elm', billing_zip: '02139' });
     expect([equipment.cloud_id, equipment.latitude, project.latitude]).toEqual([8, undefined, undefined]);
+  });
+
+  it('keeps what the company knows of a site where the job says nothing', async () => {
+    const customer = { first_name: 'Ann', phone: '5550100', cloud_id: 4 };
+    const location = { address: '1 Elm', city: 'Reno' };
+    const selection = { customer, site: { cloud_id: 5, location }, third_party: { s_desc: 'No cooling' } };
+    const { project, site } = await start('efficiency', { selection });
+    expect([site.customer, site.location, site.cloud_id, project.name]).toEqual([customer, location, 5, 'No cooling']);
   });
 
   it('gives a program what its office knows, and the office its number', async () => {

@@ -7,15 +7,21 @@ import type { ReportImage } from '../report-image';
 const AT_ONCE = 3;
 
 /**
- * Reads the photos of all sections into their entries. One that cannot be read gets an empty picture, so that no older
- * copy is printed in its place.
+ * The sections with their pictures, for a report. The records stay without: they are stored, sent and streamed. A photo
+ * that cannot be read gets an empty picture, so that no older copy is printed in its place.
  */
 export async function getImageBase64s(
   manager: Pick<PhotoManager, 'getBase64'>,
   sections: Record<string, PhotoSection>,
   progress: (done: number, all: number) => void = () => undefined,
 ): Promise<Record<string, PhotoSection>> {
-  const photos = Object.entries(sections).flatMap(([key, section]) => section.photos.map((photo) => ({ key, photo })));
+  const filled = Object.fromEntries(
+    Object.entries(sections).map(([key, section]) => [
+      key,
+      { ...section, photos: section.photos.map((photo) => ({ ...photo })) },
+    ]),
+  );
+  const photos = Object.entries(filled).flatMap(([key, section]) => section.photos.map((photo) => ({ key, photo })));
   let next = 0;
   let done = 0;
   const work = async (): Promise<void> => {
@@ -27,7 +33,7 @@ export async function getImageBase64s(
     }
   };
   await Promise.all(Array.from({ length: AT_ONCE }, work));
-  return sections;
+  return filled;
 }
 
 export async function companyLogo(

@@ -1,0 +1,8 @@
+import { WebError } from '../../platform/web-client';
+
+export const isUnauthorised = (error: unknown): error is WebError => error instanceof WebError && error.status === 401;
+
+/** The cloud no longer takes the stored token. The user has been told: whoever meets this adds no other reason. */
+export class SignInExpired extends WebError {
+  override name = 'SignInExpired';
+}

@@ -1,0 +1,112 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { createBench } from '../../../../local/instruments/bench';
+import { MemoryStore } from '../../../platform/storage/memory-store';
+import type { ProjectRecord } from '../../global-vars/records';
+import { loadDemoSet } from '../demo/demo-sets';
+import { engineInProject } from './records.fixture';
+import { hasUnsavedReadings } from './typed-readings';
+
+const HOUR = 60 * 60_000;
+
+let now: number;
+let store: MemoryStore;
+
+/** The app as it starts with the project, after what it kept has been given back. */
+async function start(project: ProjectRecord = {}, key = 'job') {
+  const all = engineInProject(project, { store, clock: { now: () => now } });
+  const { engine, globals } = all;
+  globals.projects[key] = all.job;
+  globals.activeProject = key;
+  engine.setActiveDisplay();
+  await engine.typedReadings.giveBack();
+  return all;
+}
+
+beforeEach(() => {
+  now = Date.UTC(2026, 2, 7);
+  store = new MemoryStore();
+});
+
+async function typeAndEnd(project?: ProjectRecord) {
+  const { engine } = await start(project);
+  Object.assign(engine.data, { pressure_evaporator: 118, temperature_liquid_line: 0, power_condenser: 2100 });
+  Object.assign(engine.data, { temperature_entering_dry_bulb: 75, temperature_suction_line_condenser: 51 });
+  Object.assign(engine.data, { temperature_suction_line_condenser_captured: now });
+  Object.assign(engine.source, { temperature_entering_dry_bulb: 'Testo', temperature_suction_line_condenser: 'Testo' });
+  Object.assign(engine.data_heating, { draft: -0.02, gas_leak_test_completed: true });
+  engine.typedReadings.keep();
+}
+
+describe('what was typed before the phone ended the app', () => {
+  it('comes back as typed, and what was captured as captured; live readings and results are gone', async () => {
+    await typeAndEnd();
+    now += 3 * HOUR;
+    const { engine } = await start();
+    expect(engine.data).toMatchObject({ pressure_evaporator: 118, temperature_liquid_line: 0 });
+    expect(engine.source.pressure_evaporator).toBeUndefined();
+    expect(engine.data.temperature_suction_line_condenser_captured).toBeTruthy();
+    expect(engine.source).toEqual({ temperature_suction_line_condenser: 'Testo' });
+    expect([engine.data.temperature_entering_dry_bulb, engine.data.power_condenser ?? null]).toEqual([undefined, null]);
+    expect(engine.data_heating).toMatchObject({ draft: -0.02, gas_leak_test_completed: true });
+  });
+
+  it.each([
+    ['another project', 0, 'other'],
+    ['the next visit', 5, 'job'],
+  ])('is not there for %s', async (_, hours, key) => {
+    await typeAndEnd();
+    now += hours * HOUR;
+    const { engine } = await start({}, key);
+    expect(engine.data.pressure_evaporator ?? null).toBeNull();
+  });
+
+  it("outlasts the opening of a program's page, which empties what was not measured for its test", async () => {
+    const program = { specialProjectType: 'RAZ' };
+    const { engine } = await start(program);
+    engine.enterTestHalf('test_in', 'outdoor');
+    engine.data.pressure_evaporator = 118;
+    engine.typedReadings.keep();
+    const after = await start(program);
+    after.engine.enterTestHalf('test_in', 'outdoor');
+    expect(after.engine.data.pressure_evaporator).toBe(118);
+  });
+});
+
+it("is unsaved until a test holds it; a demo is nobody's", async () => {
+  const { engine } = await start();
+  expect(hasUnsavedReadings(engine)).toBe(false);
+  engine.data.pressure_evaporator = 118;
+  expect(hasUnsavedReadings(engine)).toBe(true);
+  engine.takeSnapshot('A/C System Snapshot', 'Open');
+  expect(hasUnsavedReadings(engine)).toBe(false);
+  engine.data.pressure_evaporator = 121;
+  expect(hasUnsavedReadings(engine)).toBe(true);
+  loadDemoSet(engine, 'normal');
+  expect(hasUnsavedReadings(engine)).toBe(false);
+});
+
+describe('among live probes', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  it('stores a typed reading once, and what the probes send never', async () => {
+    const { engine, bluetooth, simulation, stream, store: phone } = createBench();
+    await bluetooth.loaded;
+    await engine.typedReadings.giveBack();
+    const set = vi.spyOn(phone, 'set');
+    const writes = () => set.mock.calls.filter(([key]) => key === 'typed_readings').length;
+    simulation.power('Fieldpiece probes');
+    stream('fp');
+    const run = async (seconds: number) => {
+      for (let i = 0; i < seconds; i++) {
+        await vi.advanceTimersByTimeAsync(1000);
+        engine.typedReadings.keep();
+      }
+    };
+    await run(20);
+    expect([Boolean(engine.source.pressure_evaporator), writes()]).toEqual([true, 0]);
+    engine.data.voltage_l1 = 240;
+    await run(20);
+    expect(writes()).toBe(1);
+  });
+});

@@ -1,0 +1,194 @@
+import { isRecord } from '../../global-vars/records';
+import { hasReading, type Loose } from '../calculations/presence';
+import { initialData } from '../state/cooling-defaults';
+import type { Data, Grill } from '../state/families';
+import { captureMark, CIRCUIT_QUANTITIES, type DataKey } from '../state/keys';
+import { recalculate, recalculateHeating } from '../state/recalculate';
+import { ENTERED_READINGS } from '../state/system-inputs';
+import type { RecordsState } from './records-state';
+import { resumeTestHalf } from './test-half';
+
+/** ms: as long as a technician stays with a customer. */
+const VISIT = 4 * 60 * 60_000;
+const STORED = 'typed_readings';
+
+/** The source label of a value that a page has derived from two typed ones. */
+const CALCULATED = 'Calculated';
+
+const AIR_STREAMS = ['entering', 'leaving'] as const;
+
+/** What the pages of the cooling side offer entries for, beside the humidity and the wet bulb of its air. */
+const COOLING: readonly DataKey[] = [
+  ...ENTERED_READINGS,
+  ...([2, 3, 4] as const).flatMap((circuit) => CIRCUIT_QUANTITIES.map((quantity): DataKey => `${quantity}${circuit}`)),
+  'pressure_static_supply_external',
+  'pressure_static_return_external',
+  'pressure_static_return_external_location',
+  'pressure_static_return_external_location_other',
+  'temperature_mixed_dry_bulb',
+  'temperature_mixed2_dry_bulb',
+  'temperature_attic_dry_bulb',
+];
+
+/** Of a furnace's values, those that come from the weather or from each pass. */
+const NOT_OF_FURNACE = /^(elevation|pressure_atmospheric|airflow)|_captured$/;
+
+type Values = Partial<Record<string, unknown>>;
+
+/** What a technician has typed or captured: none of it comes back by itself. */
+export interface HeldReadings {
+  data: Values;
+  source: Values;
+  data_heating: Values;
+  source_heating: Values;
+  grills: Grill[];
+  /** Which of humidity and wet bulb follows from the other. */
+  calculated?: Data['calculated'];
+  /** The half of a program's test that they were taken for. */
+  half?: { index: 0 | 1; done: string[] };
+}
+
+interface Stored extends HeldReadings {
+  project: string;
+  /** ms */
+  time: number;
+}
+
+const isAnswer = (value: unknown): boolean =>
+  value === true || (typeof value === 'string' ? value.trim() !== '' : hasReading(value as Loose));
+
+/** Those that no instrument supplies at the moment, with their marks and labels. */
+function heldOf(data: Values, source: Values, keys: readonly string[]): [data: Values, source: Values] {
+  const held = keys.filter((key) => {
+    const label = source[key];
+    return isAnswer(data[key]) && (!label || label === CALCULATED || data[captureMark(key)]);
+  });
+  const marks = held.map(captureMark).filter((mark) => data[mark]);
+  const pick = (values: Values, names: string[]) => Object.fromEntries(names.map((name) => [name, values[name]]));
+  return [
+    pick(data, [...held, ...marks]),
+    pick(
+      source,
+      held.filter((key) => source[key]),
+    ),
+  ];
+}
+
+/** Each pass works the power out anew from volts and amperes, unless it was measured as such. */
+const followsFromLegs = (engine: RecordsState, key: string): boolean =>
+  (key === 'power_condenser' && engine.electrical_capture_type !== 'Power') ||
+  (key === 'power_ahu' && engine.electrical_capture_type_ahu !== 'Power');
+
+function coolingKeys(engine: RecordsState): string[] {
+  const { data } = engine;
+  const initial: Data = initialData();
+  const air = AIR_STREAMS.map((stream) => {
+    const humidity = `relative_humidity_${stream}` as const;
+    return data.calculated?.[humidity] ? (`temperature_${stream}_wet_bulb` as const) : humidity;
+  });
+  return [...COOLING, ...air].filter(
+    (key) =>
+      data[key] !== initial[key] &&
+      (data[captureMark(key)] || !followsFromLegs(engine, key)) &&
+      // The sum of grills that nobody has measured.
+      !(key === 'airflow' && Number(data.airflow) === 0),
+  );
+}
+
+function furnaceKeys({ data_heating: data, source_heating: source }: RecordsState): string[] {
+  const labels: Values = source;
+  /** While probes supply both temperatures, the rise follows them. */
+  const isLive = (key: string): boolean =>
+    key.startsWith('temperature_rise') &&
+    Boolean(labels[key.replace('rise', 'supply')] && labels[key.replace('rise', 'return')]);
+  return Object.keys(data).filter((key) => !NOT_OF_FURNACE.test(key) && !isLive(key));
+}
+
+/** A demo's readings are nobody's. */
+export function heldReadings(engine: RecordsState): HeldReadings | undefined {
+  const { data, data_heating, demoReadings, enteredHalf, grills, source } = engine;
+  const [cooling, ofCooling] = demoReadings.has(data) ? [{}, {}] : heldOf(data, source, coolingKeys(engine));
+  const [furnace, ofFurnace] = demoReadings.has(data_heating)
+    ? [{}, {}]
+    : heldOf(data_heating, engine.source_heating, furnaceKeys(engine));
+  if (!Object.keys({ ...cooling, ...furnace }).length) return undefined;
+  return {
+    data: cooling,
+    source: ofCooling,
+    data_heating: furnace,
+    source_heating: ofFurnace,
+    grills: 'airflow' in cooling ? grills : [],
+    calculated: data.calculated,
+    ...(enteredHalf && { half: { index: enteredHalf.index, done: [...enteredHalf.done] } }),
+  };
+}
+
+/** The technician has typed or captured something that no test of the project holds. */
+export function hasUnsavedReadings(engine: RecordsState): boolean {
+  const held = heldReadings(engine);
+  const project = engine.globalVars.projectOf();
+  if (!held) return false;
+  const saved = [...(project?.tests ?? []), project?.return_duct_leakage_test].map((test) =>
+    isRecord(test) && isRecord(test['testInfo']) && isRecord(test['testInfo']['data']) ? test['testInfo']['data'] : {},
+  );
+  const isSaved = (readings: Values): boolean => {
+    const values = Object.entries(readings).filter(([key]) => !key.endsWith('_captured'));
+    return !values.length || saved.some((data) => values.every(([key, value]) => String(data[key]) === String(value)));
+  };
+  return !isSaved(held.data) || !isSaved(held.data_heating);
+}
+
+/**
+ * Keeps what was typed for the active project: a phone may end the app whenever its camera opens. It stands apart from
+ * the records, which are sent and compared.
+ */
+export class TypedReadings {
+  /** As it was stored last. Nothing is stored before the start has read it. */
+  private stored?: string;
+
+  constructor(private readonly engine: RecordsState) {}
+
+  private get text(): string {
+    const held = heldReadings(this.engine);
+    return held ? JSON.stringify({ ...held, project: this.engine.globalVars.activeProject }) : '';
+  }
+
+  /** Run it often: it stores only what has changed, and what instruments send changes nothing. */
+  keep(): void {
+    if (this.stored === undefined) return;
+    const { text } = this;
+    if (text === this.stored) return;
+    this.stored = text;
+    const { store, clock } = this.engine.collaborators;
+    const written = text ? store.set(STORED, { ...JSON.parse(text), time: clock.now() }) : store.remove(STORED);
+    // The next run tries again.
+    written.catch(() => (this.stored = 'not stored'));
+  }
+
+  /** At the start, once the engine has the project's system. */
+  async giveBack(): Promise<void> {
+    const { collaborators, globalVars } = this.engine;
+    const kept = await collaborators.store.get<Stored>(STORED).catch(() => null);
+    const isOfVisit = kept && Math.abs(collaborators.clock.now() - kept.time) < VISIT;
+    if (isOfVisit && kept.project === globalVars.activeProject) this.take(kept);
+    this.stored = this.text;
+  }
+
+  private take({ half, calculated, grills, ...kept }: HeldReadings): void {
+    const { engine } = this;
+    if (half) resumeTestHalf(engine, half);
+    for (const [family, labels] of [
+      ['data', 'source'],
+      ['data_heating', 'source_heating'],
+    ] as const) {
+      const [data, source]: Values[] = [engine[family], engine[labels]];
+      // An instrument may have been quicker.
+      for (const [key, value] of Object.entries(kept[family])) if (!source[key]) data[key] = value;
+      for (const [key, label] of Object.entries(kept[labels])) source[key] ??= label;
+    }
+    Object.assign((engine.data.calculated ??= {}), calculated);
+    if (grills.length) engine.grills = grills;
+    if (engine.globalVars.mode === 'Gas Furnace') recalculateHeating(engine);
+    else recalculate(engine);
+  }
+}
