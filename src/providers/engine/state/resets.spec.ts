@@ -37,10 +37,11 @@ describe('starting over', () => {
     });
   });
 
-  it('goes through the units of weight and no others', () => {
+  it('goes through the units of weight and no others, and keeps the last one', async () => {
     const { engine, globals } = createEngine();
     const seen = Array.from({ length: 4 }, () => (engine.changeUnits('weight'), globals.units.weight_units));
     expect(seen).toEqual(['kg', 'lbs_oz', 'oz', 'lbs']);
+    expect(await engine.collaborators.store.get('unit_settings')).toMatchObject({ weight_units: 'lbs' });
     engine.changeUnits('pressure');
     expect(engine.units).toMatchObject({ weight: 'lbs', pressure: 'PSIG' });
   });

@@ -93,4 +93,5 @@ export function changeUnits({ globalVars, units }: EngineState, kind: string): v
   const next = (WEIGHT_UNITS.indexOf(globalVars.units.weight_units) + 1) % WEIGHT_UNITS.length;
   globalVars.units.weight_units = WEIGHT_UNITS[next];
   units.weight = WEIGHT_UNITS[next];
+  globalVars.storeUnitSettings();
 }
