@@ -31,6 +31,7 @@ export type EngineGlobals = Pick<
   | 'newKey'
   | 'returnToTestListFunction'
   | 'storeProjectStructure'
+  | 'storeUnitSettings'
   | 'keepTrying'
   | 'app_version'
   | 'recordKeeper'
