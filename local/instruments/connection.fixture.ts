@@ -5,6 +5,7 @@ import { TestDialogs } from '../../src/providers/instruments/instruments.fixture
 import { BluetoothConnect } from '../../src/providers/instruments/connection/bluetooth-connect';
 import type { ConnectingFamily, ProbeStatus } from '../../src/providers/instruments/connection/driver';
 import type { ConnectionNeeds } from '../../src/providers/instruments/connection/needs';
+import { TOOL_FAMILIES, type FamilyDriver } from '../../src/providers/instruments/connection/tool-families';
 
 /** An advertising family that notes which handler was called with which packet. */
 function advertisingFamily() {
@@ -62,6 +63,16 @@ function connectingFamily(): ConnectingFamily & {
   };
 }
 
+type Noted<D extends FamilyDriver> = D extends 'testo' | 'sporlan_legacy'
+  ? ReturnType<typeof connectingFamily>
+  : ReturnType<typeof advertisingFamily>;
+
+/** One for each maker of probes. */
+const probeDrivers = () =>
+  Object.fromEntries(
+    TOOL_FAMILIES.map((family) => [family.driver, 'marker' in family ? advertisingFamily() : connectingFamily()]),
+  ) as unknown as { [D in FamilyDriver]: Noted<D> };
+
 const meter = () => ({
   connect: async () => undefined as unknown,
   scan: async () => undefined as unknown,
@@ -77,11 +88,7 @@ export function connectionForTests(needs: Partial<ConnectionNeeds> = {}) {
   const resumed = new Subject<void>();
   const dialogs = new TestDialogs();
   const drivers = {
-    fp: advertisingFamily(),
-    uei: advertisingFamily(),
-    sporlan_pro: advertisingFamily(),
-    testo: connectingFamily(),
-    sporlan_legacy: connectingFamily(),
+    ...probeDrivers(),
     tec: meter(),
     caldrix: meter(),
     velnor: { ...meter(), deviceInfo: {}, device_info_observable: new Subject<never>() },

@@ -1,7 +1,10 @@
 /** What the pages of a system report are decorated with: bands, logos, section pictures and icons. */
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { bundled } from '../bundled.mjs';
 import { arc, box, disc, edge, line, moved, spoke, words } from './shapes.mjs';
+
+const { INSTRUMENTS } = await bundled("export { INSTRUMENTS } from './src/providers/reports/system-test/badges';");
 
 const BAR = '#143a6b';
 const ON_BAR = '#21497e';
@@ -84,18 +87,7 @@ const ICONS = {
   'non-invasive.png': disc(12, 12, 8.3, 'none', edge(GREY, 2.1)) + line('M6.4 17.6 17.6 6.4', GREY, 2.1),
   'superheat-target.png': target('SH'),
   'subcooling-target.png': target('SC'),
-  'testo.png': badge('Te'),
-  'fieldpiece.png': badge('Fi'),
-  'uei.png': badge('UE'),
-  'velnor.png': badge('Ve'),
-  'tarnic.png': badge('Ta'),
-  'sporlan-pro.png': badge('Sp'),
-  'sporlan-legacy.png': badge('S1'),
-  'thermostat.png': badge('Th'),
-  'caldrix.png': badge('Ca'),
-  'idvm550.png': badge('550'),
-  'idvm510-voltage.png': badge('V'),
-  'idvm510-current.png': badge('A'),
+  ...Object.fromEntries(Object.values(INSTRUMENTS).map(({ icon, letters }) => [icon, badge(letters)])),
 };
 
 /** Each picture with its size in pixels and the frame that its shapes are drawn in. */

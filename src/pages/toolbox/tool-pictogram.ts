@@ -2,15 +2,16 @@ import { Component, input } from '@angular/core';
 import { Icon } from '../../components/icons/icon';
 import { addOwnIcons } from '../../components/icons/own-icons';
 import type { SavedDevice } from '../../providers/instruments/connection/saved-device';
+import { TOOL_FAMILIES } from '../../providers/instruments/connection/tool-families';
 import { toolKind } from '../../providers/instruments/connection/tool-kinds';
 
 /** The pictogram of a tool, by its type. */
 export function toolPictogram(tool: SavedDevice): string {
   const { type = '' } = tool;
-  if (type.startsWith('Dezorad')) return 'zv-clamp-meter';
-  if (toolKind(tool)?.active === 'active_velnor_device') return 'zv-manifold';
-  if (/^(Fieldpiece|UEi|SMART|Testo)|Sensor$/.test(type)) return 'zv-probe';
-  return 'zv-instrument';
+  const isProbe = TOOL_FAMILIES.some(
+    (family) => type.startsWith(family.row) || ('holds' in family && family.holds(type)),
+  );
+  return isProbe ? 'zv-probe' : (toolKind(tool)?.pictogram ?? 'zv-instrument');
 }
 
 /** A tool's pictogram on its own small ground, at the start of a row. */

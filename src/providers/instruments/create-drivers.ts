@@ -1,17 +1,13 @@
 import type { DeviceKind } from '../../platform/device-kind';
 import type { SerialLink } from '../../platform/serial-link';
 import { loadXmlReader } from '../../platform/xml-reader/load-xml-reader';
+import { createProbeDrivers } from './connection/tool-families';
 import { VelnorConnect } from './hub/velnor-connect';
 import { CaldrixConnect } from './meters/analyzer/caldrix-connect';
 import { DezoradConnect, type DezoradNeeds } from './meters/clamp-meter/dezorad-connect';
 import { TECConnect } from './meters/manometer/dg1000-connect';
 import type { ConnectingNeeds } from './probes/connected-probe-driver';
 import { noticedLinks } from './noticed-links';
-import { FPConnect } from './probes/fieldpiece/fp-connect';
-import { SporlanLegacyConnect } from './probes/sporlan-legacy/sporlan-legacy-connect';
-import { SporlanProConnect } from './probes/sporlan-pro/sporlan-pro-connect';
-import { TestoConnect } from './probes/testo/testo-connect';
-import { UEIConnect } from './probes/uei/uei-connect';
 
 interface DriverNeeds extends ConnectingNeeds {
   /** Reaches the manifold hub. */
@@ -24,11 +20,7 @@ export function createDrivers(needs: DriverNeeds & DezoradNeeds) {
   const { ble, serial } = noticedLinks(needs.ble, needs.serial, needs.enter);
   const meterNeeds = { ...needs, ble };
   return {
-    fp: new FPConnect(needs),
-    uei: new UEIConnect(needs),
-    sporlan_pro: new SporlanProConnect(needs),
-    testo: new TestoConnect(needs),
-    sporlan_legacy: new SporlanLegacyConnect(needs),
+    ...createProbeDrivers(needs),
     tec: new TECConnect(meterNeeds),
     dezorad: new DezoradConnect(meterNeeds),
     caldrix: new CaldrixConnect(meterNeeds),

@@ -17,7 +17,8 @@ import { SporlanProConnect } from './probes/sporlan-pro/sporlan-pro-connect';
 import { TestoConnect } from './probes/testo/testo-connect';
 import { UEIConnect } from './probes/uei/uei-connect';
 
-const DRIVERS = new InjectionToken<InstrumentDrivers>('InstrumentDrivers');
+/** Every instrument's driver, under the name by which the connection manager knows it. */
+export const DRIVERS = new InjectionToken<InstrumentDrivers>('InstrumentDrivers');
 
 function enterZone(): Enter {
   const zone = inject(NgZone);

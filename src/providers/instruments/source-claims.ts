@@ -1,19 +1,6 @@
-import type { Data, HeatingData, HeatingSource, Source } from '../engine/state/families';
 import type { HeatingKey } from '../engine/state/heating-keys';
 import { captureMark, type DataKey, type Reading } from '../engine/state/keys';
-
-/** Values filled in from a program's own records; an instrument may take them over. */
-const PROGRAM_SOURCE = 'DozidadUzede';
-
-/** The readings of the engine and who supplies each. Its families are replaced as a whole, so look them up each time. */
-export interface ReadingHolder {
-  data: Data;
-  source: Source;
-  data_heating: HeatingData;
-  source_heating: HeatingSource;
-}
-
-const isFree = (owner: string | null | undefined): boolean => !owner || owner === PROGRAM_SOURCE;
+import { isFree, noteSender, stopSending, stopSlot, type LiveState, type Side } from '../engine/state/live-readings';
 
 /**
  * One instrument family's right to write into the engine. The first family to supply a value keeps it, and a value
@@ -21,13 +8,13 @@ const isFree = (owner: string | null | undefined): boolean => !owner || owner ==
  */
 export class SourceClaims {
   constructor(
-    protected readonly readings: ReadingHolder,
+    protected readonly readings: LiveState,
     /** Names the family in `source`. A hub learns its own only once it is connected. */
     public label: string,
   ) {}
 
   setSource(key: DataKey): void {
-    if (isFree(this.readings.source[key])) this.readings.source[key] = this.label;
+    if (isFree(this.readings, 'cooling', key)) this.readings.source[key] = this.label;
   }
 
   setValue(key: DataKey, value: Reading): void {
@@ -43,7 +30,7 @@ export class SourceClaims {
   }
 
   setSourceHeat(key: HeatingKey): void {
-    if (isFree(this.readings.source_heating[key])) this.readings.source_heating[key] = this.label;
+    if (isFree(this.readings, 'heating', key)) this.readings.source_heating[key] = this.label;
   }
 
   setValueHeat(key: HeatingKey, value: Reading): void {
@@ -67,25 +54,31 @@ export class SourceClaims {
   }
 
   /** Claims a value and writes the reading, unless the user captured the value or the one it belongs to. */
-  protected supply(key: DataKey, value: Reading, capturedWith: DataKey = key): void {
+  protected supply(key: DataKey, value: Reading, slot: string, capturedWith: DataKey = key): void {
     this.setSource(key);
+    this.sends('cooling', key, slot);
     if (!this.isCaptured(capturedWith)) this.setValue(key, value);
   }
 
-  protected supplyHeat(key: HeatingKey, value: Reading): void {
+  protected supplyHeat(key: HeatingKey, value: Reading, slot: string): void {
     this.setSourceHeat(key);
+    this.sends('heating', key, slot);
     if (!this.isCapturedHeat(key)) this.setValueHeat(key, value);
   }
 
-  /** Clears a value and gives it free. The value goes first: once the source is empty, it is nobody's to clear. */
-  protected release(key: DataKey): void {
-    this.unsetValue(key);
-    this.unsetSource(key);
+  /** From now until its slot is released, this family answers for the value. */
+  protected sends(side: Side, key: DataKey | HeatingKey, slot: string): void {
+    noteSender(this.readings, side, key, { label: this.label, slot });
   }
 
-  protected releaseHeat(key: HeatingKey): void {
-    this.unsetValueHeat(key);
-    this.unsetSourceHeat(key);
+  /** The instrument no longer sends a value. */
+  protected release(key: DataKey): void {
+    stopSending(this.readings, 'cooling', key, this.label);
+  }
+
+  /** Nor anything that it sends from this slot, on either side, or from any of its slots. */
+  protected releaseSlot(slot?: string): void {
+    stopSlot(this.readings, this.label, slot);
   }
 
   /** An air stream whose humidity is measured has its wet bulb derived, not the other way round. */

@@ -13,6 +13,8 @@ export class Timer {
   display: string | 0 = 0;
   /** The time of the last tick, ms since 1970. */
   offset = 0;
+  /** The same by a clock that nobody can set. */
+  private steadyOffset = 0;
   private tick?: ReturnType<typeof setInterval>;
 
   /** From zero, or from an earlier moment, ms since 1970. */
@@ -20,12 +22,16 @@ export class Timer {
     if (this.tick !== undefined) return;
     this.time = 0;
     this.setting = RUNNING;
-    this.offset = since;
+    // The device's clock may have been set back since.
+    this.offset = Math.min(since, Date.now());
+    this.steadyOffset = performance.now();
     this.tick = setInterval(() => this.count(), this.delay);
   }
 
   stop(): void {
     if (this.tick === undefined) return;
+    // A busy phone may owe a tick.
+    if (this.sinceTick() > this.delay) this.count();
     clearInterval(this.tick);
     this.tick = undefined;
     this.setting = STOPPED;
@@ -38,10 +44,15 @@ export class Timer {
     this.display = '0.0';
   }
 
+  /** The steady clock stands still while some phones sleep, and the device's own can be set back: the longer time counts. */
+  private sinceTick(): number {
+    return Math.max(Date.now() - this.offset, performance.now() - this.steadyOffset);
+  }
+
   private count(): void {
-    const now = Date.now();
-    this.time += now - this.offset;
-    this.offset = now;
+    this.time += this.sinceTick();
+    this.offset = Date.now();
+    this.steadyOffset = performance.now();
     this.display = (this.time / 1000).toFixed(1);
   }
 }

@@ -1,4 +1,5 @@
 import { isSet } from '../engine/calculations/presence';
+import { AIR_PROBES, REFRIGERANT_PROBES, RETURN_AIR_PROBES, THERMOSTAT } from '../engine/state/probe-sources';
 import { readingOf } from '../engine/targets/amounts';
 import type { SavedTest } from './report-records';
 
@@ -12,24 +13,20 @@ type Watched =
 /** Per reading the instruments whose live values can tell whether a system has settled. */
 export type StabilityLists = Record<Watched, readonly string[]>;
 
-const PROBES = ['Velnor Model 410M', 'Tarnic Model 410C', 'Fieldpiece', 'UEi HUB', 'Testo'];
-const REFRIGERANT = [...PROBES, 'Sporlan Pro/R', 'Sporlan Legacy'];
-const THERMOSTAT = 'DozidadUzede';
-
 export const REPORT_LISTS: StabilityLists = {
-  temperature_entering_dry_bulb: [...PROBES, 'Sporlan Pro/R'],
-  temperature_leaving_dry_bulb: PROBES,
-  temperature_liquid_line: REFRIGERANT,
-  temperature_suction_line_condenser: REFRIGERANT,
-  pressure_evaporator: REFRIGERANT,
+  temperature_entering_dry_bulb: RETURN_AIR_PROBES,
+  temperature_leaving_dry_bulb: AIR_PROBES,
+  temperature_liquid_line: REFRIGERANT_PROBES,
+  temperature_suction_line_condenser: REFRIGERANT_PROBES,
+  pressure_evaporator: REFRIGERANT_PROBES,
 };
 
 export const RECEIPT_LISTS: StabilityLists = {
-  temperature_entering_dry_bulb: [...PROBES, 'Sporlan Pro/R', THERMOSTAT],
-  temperature_leaving_dry_bulb: [...PROBES, THERMOSTAT],
-  temperature_liquid_line: [...REFRIGERANT, THERMOSTAT],
-  temperature_suction_line_condenser: [...REFRIGERANT, THERMOSTAT],
-  pressure_evaporator: REFRIGERANT,
+  temperature_entering_dry_bulb: [...RETURN_AIR_PROBES, THERMOSTAT],
+  temperature_leaving_dry_bulb: [...AIR_PROBES, THERMOSTAT],
+  temperature_liquid_line: [...REFRIGERANT_PROBES, THERMOSTAT],
+  temperature_suction_line_condenser: [...REFRIGERANT_PROBES, THERMOSTAT],
+  pressure_evaporator: REFRIGERANT_PROBES,
 };
 
 const ALWAYS: Watched[] = ['temperature_entering_dry_bulb', 'temperature_leaving_dry_bulb', 'temperature_liquid_line'];

@@ -46,9 +46,9 @@ import { trendReadings } from '../../../providers/engine/display/trend-pairs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
+import { DRIVERS } from '../../../providers/instruments/instruments.provider';
+import { AdvertisingProbeDriver } from '../../../providers/instruments/probes/advertising-probe-driver';
 import { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
-import { SporlanProConnect } from '../../../providers/instruments/probes/sporlan-pro/sporlan-pro-connect';
-import { UEIConnect } from '../../../providers/instruments/probes/uei/uei-connect';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { MeasuringActions } from './actions';
 import {
@@ -107,11 +107,9 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
   readonly active = this.needs.engine;
   readonly globalVars = this.needs.globalVars;
   readonly fp = this.needs.fp;
-  private readonly probes = [
-    this.fp,
-    inject(UEIConnect, { optional: true }),
-    inject(SporlanProConnect, { optional: true }),
-  ];
+  private readonly probes = Object.values(inject(DRIVERS, { optional: true }) ?? {}).filter(
+    (driver) => driver instanceof AdvertisingProbeDriver,
+  );
   readonly neighbours = inject(MEASURING_NEIGHBOURS);
   private readonly lifecycle = inject(APP_LIFECYCLE);
 
@@ -231,7 +229,7 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
   }
 
   private get silentReadings(): SilentReadings {
-    return this.probes.flatMap((driver) => driver?.silentReadings ?? []);
+    return this.probes.flatMap((driver) => driver.silentReadings);
   }
 
   get dials(): TopDialsView {

@@ -1,4 +1,5 @@
 import { inject, InjectionToken } from '@angular/core';
+import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
 import { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
 
 /** The clamp meter, as far as it decides which electrical units are offered. */
@@ -9,5 +10,12 @@ export interface MeterMode {
 
 export const CLAMP_METER = new InjectionToken<MeterMode>('ClampMeter', {
   providedIn: 'root',
-  factory: () => inject(DezoradConnect),
+  factory: () => {
+    const [dezorad, bluetooth] = [inject(DezoradConnect), inject(BluetoothConnect)];
+    return {
+      get mode() {
+        return bluetooth.active_dezorad550_device.id ? dezorad.idvm550.mode : dezorad.mode;
+      },
+    };
+  },
 });

@@ -37,7 +37,9 @@ function rowsOfSide(side: Side, name: string, end: '' | '_ahu' | '_strip'): Conf
       options: () => PHASES,
       changed: (engine) => {
         fit(engine);
-        if (side !== 'ahu') engine.updatePowerFactor();
+        // The fan's motor comes with its phase.
+        if (side === 'ahu') engine.updatePowerFactorAHU(engine.phase_ahu);
+        else engine.updatePowerFactor();
       },
     }),
     row(`voltage_nominal${end}`, `${name} Nom. Voltage`, {

@@ -109,7 +109,7 @@ describe('the choices', () => {
     CONFIGURATION.find(({ field }) => field === 'phase')!.changed!(engine as unknown as RAVAzedavo);
     storeElectricalSettings(engine);
     expect(unit).toMatchObject({ active_phase: 'Three', active_voltage_nominal: '240' });
-    expect(unit).toMatchObject({ electrical_capture_type: 'Phase to Ground' });
+    expect(unit).toMatchObject({ electrical_capture_type: 'Phase to Phase' });
     expect(unit).not.toHaveProperty('active_system_type');
     expect(engine.data.power_factor).toBe(0.95);
   });
@@ -145,9 +145,27 @@ describe('an iDVM550', () => {
     meter.dezoradPower({ ...power('239.8', 0, 0, 'V'), mode: 1, sub1: null, sub2: null });
     expect([meter.showRequiredMode, meter.hideCaptureTypes, meter.power]).toEqual([true, false, null]);
     expect(engine.clearCondenserMeasurements).not.toHaveBeenCalled();
-    expect(engine.clearAHUMeasurements).toHaveBeenCalledTimes(1);
     expect(engine.data).toMatchObject({ power_condenser: 2400, voltage_l1: '240.0', power_factor: '0.95' });
     expect(meterReadings(UNIT, engine, meter).map(({ value }) => value)).toEqual(['240.0', '10.50', '0.95']);
+  });
+
+  it('that stands on volts leaves what was typed, and in sight', () => {
+    const { engine } = createBench();
+    Object.assign(engine, { electrical_capture_type: 'Phase to Phase', electrical_capture_type_ahu: 'Power' });
+    const typed = { voltage_l1: 240, amperage_l1: 10, power_condenser: 2280, power_ahu: 450 };
+    Object.assign(engine.data, typed);
+    const meter = new PowerCapture(engine);
+    const volts = { ...power('239.8', 0, 0, 'V'), mode: 1 as const, sub1: null, sub2: null };
+    meter.dezoradPower(volts);
+    expect(engine.data).toMatchObject(typed);
+    expect(engine.electrical_capture_type).toBe('Phase to Phase');
+    const fan = () => powerReading(FAN, engine, meter, { isViewing: false, saved: {} });
+    expect(fan()).toEqual({ value: 450, entry: 'power_ahu', sources: '' });
+    meter.dezoradPower(power('430', 120, 4.1));
+    expect(fan()).toMatchObject({ value: 430, entry: undefined });
+    meter.disconnected();
+    expect(engine.data).toMatchObject(typed);
+    expect(fan().value).toBe(450);
   });
 
   it.each([

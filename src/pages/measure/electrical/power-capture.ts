@@ -1,3 +1,4 @@
+import { isEntered } from '../../../providers/engine/calculations/presence';
 import { fixedDecimals } from '../../../providers/engine/display/number-text';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { DataKey } from '../../../providers/engine/state/keys';
@@ -10,12 +11,7 @@ const NONE = '--';
 
 type Engine = Pick<
   RAVAzedavo,
-  | 'data'
-  | 'source'
-  | 'electrical_capture_type'
-  | 'electrical_capture_type_ahu'
-  | 'clearAHUMeasurements'
-  | 'clearCondenserMeasurements'
+  'data' | 'source' | 'electrical_capture_type' | 'electrical_capture_type_ahu' | 'clearCondenserMeasurements'
 >;
 type Reading = Pick<MeterReading, 'mode' | 'true_value' | 'true_units' | 'sub1' | 'sub2'>;
 
@@ -37,7 +33,7 @@ export class PowerCapture {
   constructor(private readonly engine: Engine) {}
 
   dezoradPower({ mode, true_value, true_units, sub1, sub2 }: Reading): void {
-    this.engine.electrical_capture_type = this.engine.electrical_capture_type_ahu = 'Power';
+    this.showPowers(mode === POWER_MODE);
     this.showRequiredMode = mode !== POWER_MODE;
     this.hideCaptureTypes = mode === POWER_MODE;
     if (mode !== POWER_MODE) return this.empty();
@@ -74,11 +70,24 @@ export class PowerCapture {
     });
   }
 
-  /** What is not captured was only shown. */
+  /** Volts and amperes that have been typed stay in sight until the meter measures power. */
+  private showPowers(isPower: boolean): void {
+    const { engine } = this;
+    const isTyped = (...keys: DataKey[]): boolean => keys.some((key) => isEntered(engine.data[key]));
+    if (isPower || !isTyped('voltage_l1', 'voltage_l1_ph_to_gnd', 'amperage_l1', 'amperage_l1_ph_to_gnd'))
+      engine.electrical_capture_type = 'Power';
+    if (
+      isPower ||
+      !isTyped('voltage_l1_ahu', 'voltage_l1_ahu_ph_to_gnd', 'amperage_l1_ahu', 'amperage_l1_ahu_ph_to_gnd')
+    )
+      engine.electrical_capture_type_ahu = 'Power';
+  }
+
+  /** What the meter has shown without a capture goes with it; what was typed stays. */
   private empty(): void {
     this.power = this.voltage = this.amperage = this.power_factor = null;
-    const { data } = this.engine;
-    if (!data.power_condenser_captured) this.engine.clearCondenserMeasurements();
-    if (!data.power_ahu_captured) this.engine.clearAHUMeasurements();
+    const { data, source } = this.engine;
+    if (source.power_condenser === POWER_SOURCE && !data.power_condenser_captured)
+      this.engine.clearCondenserMeasurements();
   }
 }

@@ -95,12 +95,12 @@ export function powerReading(
 ): ShownReading {
   const key = section.power;
   const source = engine.source[key];
-  const isLive = isHeard(section, meter) && !isSet(source);
+  const isLive = isHeard(section, meter) && isEntered(meter.power) && !isSet(source);
   const isSaved = isEntered(saved[key]);
   return {
     value: isSaved ? saved[key] : isLive ? meter.power : engine.data[key],
     entry: isViewing || isSaved || isLive || isSet(source) ? undefined : key,
-    sources: named(source === 'Testo' && source, (source === POWER_SOURCE || isHeard(section, meter)) && POWER_SOURCE),
+    sources: named(source === 'Testo' && source, (source === POWER_SOURCE || isLive) && POWER_SOURCE),
   };
 }
 

@@ -80,7 +80,9 @@ export class ReadingRow<Key extends string = DataKey> {
   /** What stands in the entry, or is shown in its place. */
   get value(): Reading {
     if (this.finished) return this.page.savedTestData?.[this.key];
-    return this.readOnly ? this.live : this.page.entries[this.key];
+    if (this.readOnly) return this.live;
+    // What an instrument has left behind stands in the entry that takes its place.
+    return this.key in this.page.entries ? this.page.entries[this.key] : (this.live ?? undefined);
   }
 
   /** Shown in place of a number. */

@@ -93,5 +93,10 @@ it('a test that outlived the app goes on; one that has ended, or was forgotten, 
   run.resume();
   expect(timer.setting).toBe(1);
   expect(Date.now() - timer.offset).toBeGreaterThan(3_599_000);
+  timer.reset();
+  // The device has been set back since.
+  record.time_start = ago(-60);
+  run.resume();
+  expect([timer.setting, timer.offset <= Date.now()]).toEqual([1, true]);
   timer.stop();
 });

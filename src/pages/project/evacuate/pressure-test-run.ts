@@ -43,7 +43,10 @@ export class PressureTestRun {
     readonly pressure: 'pressure_evaporator' | 'pressure_condenser',
   ) {}
 
-  /** When the phone has ended the app during a test, the stopwatch goes on from the recorded start. */
+  /**
+   * When the phone has ended the app during a test, the stopwatch goes on from the recorded start, or from now when the
+   * device's clock has been set back behind that.
+   */
   resume(): void {
     const { time_start, time_end } = this.record();
     const start = time_end ? undefined : readDate(time_start)?.getTime();

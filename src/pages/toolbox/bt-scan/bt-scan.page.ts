@@ -13,21 +13,6 @@ import type { SavedDevice } from '../../../providers/instruments/connection/save
 import { Navigation } from '../../../providers/navigation/navigation';
 import { ToolPictogram, toolPictogram } from '../tool-pictogram';
 
-type Scan = (bluetooth: BluetoothConnect) => Promise<SavedDevice[]>;
-
-const SCANS = new Map<string | undefined, Scan>([
-  ['Caldrix', (manager) => manager.scanForCaldrix()],
-  ['DG-1000', (manager) => manager.scanForDG1000()],
-  ['Fieldpiece', (manager) => manager.scanForFieldpiece()],
-  ['UEi HUB', (manager) => manager.scanForUEI()],
-  ['Testo', (manager) => manager.scanForTesto()],
-  ['Velnor', (manager) => manager.scanForVelnor()],
-  ['Dezorad510', (manager) => manager.scanForDezorad510()],
-  ['Dezorad550', (manager) => manager.scanForDezorad550()],
-  ['Sporlan Pro/R', (manager) => manager.scanForSporlanPro()],
-  ['Sporlan Legacy', (manager) => manager.scanForSporlanLegacy()],
-]);
-
 /** Looks for instruments nearby and puts the tapped ones into the toolbox. */
 @Component({
   selector: 'page-bt-scan',
@@ -101,7 +86,7 @@ export class BtScanModalPage implements OnInit, OnDestroy {
     this.status = 'scanning';
     this.header_text = 'Scanning';
     try {
-      await (SCANS.get(this.scanType) ?? ((manager) => manager.scan()))(this.bluetooth);
+      await this.bluetooth.scanForType(this.scanType);
     } catch (error) {
       console.error('ERROR scanning for devices.', error);
     }

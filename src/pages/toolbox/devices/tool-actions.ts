@@ -1,29 +1,14 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
-import { HUB_NAME, KIND, recognise } from '../../../providers/instruments/connection/recognition';
+import { recognise } from '../../../providers/instruments/connection/recognition';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import { toolFamily, type ToolFamily } from '../../../providers/instruments/connection/tool-families';
-import { toolKind, type ActiveDevice } from '../../../providers/instruments/connection/tool-kinds';
-
-const KIND_NAMES: Record<ActiveDevice, string> = {
-  active_velnor_device: 'Velnor/Tarnic',
-  active_dg1000_device: 'DG-1000',
-  active_dezorad_device: 'iDVM510',
-  active_dezorad550_device: 'iDVM550',
-  active_caldrix_device: 'Caldrix',
-};
+import type { ActiveDevice, ToolKind } from '../../../providers/instruments/connection/tool-kind';
+import { TOOL_KINDS, toolKind } from '../../../providers/instruments/connection/tool-kinds';
+import { IDVM510 } from '../../../providers/instruments/meters/clamp-meter/dezorad';
 
 /** The analyzer may be looked for longer than anyone wants to see an overlay, ms. */
 const ANALYZER_OVERLAY = 14_000;
-
-/** What a tool is that announces itself under such a name. */
-const ANNOUNCED: readonly [name: RegExp, kind: string][] = [
-  [/Zephlon/, KIND.zephlon],
-  [/Caldrix/, KIND.caldrix],
-  [HUB_NAME, KIND.velnor],
-  [/DG/, KIND.dg1000],
-  [/iDVM550/, KIND.dezorad550],
-];
 
 interface ToolNeeds {
   bluetooth: BluetoothConnect;
@@ -53,7 +38,7 @@ export class ToolActions {
     if (this.connecting.has(kind.active)) return false;
     this.connecting.add(kind.active);
     try {
-      return (await this.isFree(kind.active, row)) && (await this.open(row));
+      return (await this.isFree(kind, row)) && (await this.open(row));
     } finally {
       this.connecting.delete(kind.active);
     }
@@ -74,8 +59,7 @@ export class ToolActions {
     if (!family) return;
     const { bluetooth } = this.needs;
     // First of all, or the continuous scan would connect again the probes that are being let go.
-    bluetooth[family.driver].status = null;
-    bluetooth[family.active] = false;
+    bluetooth.drivers[family.driver].status = null;
     await bluetooth.disconnect(row);
   }
 
@@ -84,9 +68,9 @@ export class ToolActions {
     const { bluetooth } = this.needs;
     const family = toolFamily(row);
     const goes = (saved: SavedDevice): boolean =>
-      family?.holds?.(saved.type ?? '') ?? (saved === row || (!!row.id && saved.id === row.id));
+      family && 'holds' in family ? family.holds(saved.type ?? '') : saved === row || (!!row.id && saved.id === row.id);
     bluetooth.devices_saved_to_storage = bluetooth.devices_saved_to_storage.filter((saved) => !goes(saved));
-    const probes = family && bluetooth[family.driver].probes_active;
+    const probes = family && bluetooth.drivers[family.driver].probes_active;
     if (Array.isArray(probes)) probes.length = 0;
     bluetooth.consolidateTesto();
     await bluetooth.storeToolbox();
@@ -96,7 +80,7 @@ export class ToolActions {
   async deviceAdded(device: SavedDevice): Promise<void> {
     const { bluetooth } = this.needs;
     if (bluetooth.isSaved(device)) return;
-    const [, kind] = ANNOUNCED.find(([name]) => name.test(device.name ?? '')) ?? [null, KIND.dezorad510];
+    const { kind } = TOOL_KINDS.find(({ announced }) => announced?.test(device.name ?? '')) ?? IDVM510;
     bluetooth.devices_saved_to_storage.push(
       Object.assign(device, recognise({ id: device.id ?? '', name: device.name }, kind)),
     );
@@ -104,21 +88,20 @@ export class ToolActions {
     await bluetooth.storeToolbox();
   }
 
-  private activate({ driver, active }: ToolFamily): void {
+  private activate({ driver }: ToolFamily): void {
     const { bluetooth } = this.needs;
-    bluetooth[driver].status = 'streaming';
-    bluetooth[active] = true;
+    bluetooth.drivers[driver].status = 'streaming';
     bluetooth.restartUniversalScan = true;
     bluetooth.universalScan();
   }
 
-  private async isFree(active: ActiveDevice, row: SavedDevice): Promise<boolean> {
-    const { id } = this.needs.bluetooth[active];
+  private async isFree({ active, shortName }: ToolKind, row: SavedDevice): Promise<boolean> {
+    const id = active && this.needs.bluetooth[active].id;
     if (!id) return true;
     const text =
       id === row.id
         ? 'You are already connected to this device.'
-        : `Another ${KIND_NAMES[active]} is already connected. You can only be connected to one at a time.`;
+        : `Another ${shortName} is already connected. You can only be connected to one at a time.`;
     await this.needs.dialogs.tell('Device Connected', text, 'Dismiss');
     return false;
   }

@@ -1,6 +1,9 @@
 import { escapeMarkup } from '../../../providers/engine/display/number-text';
 import type { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
+import { TOOL_FAMILIES } from '../../../providers/instruments/connection/tool-families';
+import { TOOL_KINDS } from '../../../providers/instruments/connection/tool-kinds';
+import { HUB } from '../../../providers/instruments/hub/velnor';
 
 export interface ToolInformation {
   /** Plain text. */
@@ -34,7 +37,7 @@ const printDeviceInfo = (reported: Record<string, string | undefined>): string =
 
 function hubInformation(entry: SavedDevice['device_info'], hub: SavedDevice['device_info']): ToolInformation {
   const model = entry?.['model'] || hub?.['model'];
-  const title = model || 'Velnor 410M & Tarnic 410C';
+  const title = model || HUB.help;
   const isModel = (name: string): boolean => entry?.['model'] === name || hub?.['model'] === name;
   const { 'Velnor Model 410M': of410M, 'Tarnic Model 410C': of410C } = MAPPINGS;
   const mappings = isModel('Velnor Model 410M') ? [of410M] : isModel('Tarnic Model 410C') ? [of410C] : [of410C, of410M];
@@ -52,16 +55,8 @@ function hubInformation(entry: SavedDevice['device_info'], hub: SavedDevice['dev
 
 /** Describes the first engaged tool, whatever row was asked. */
 export function toolInformation(bluetooth: BluetoothConnect, row: SavedDevice): ToolInformation | null {
-  if (bluetooth.active_dezorad_device.id) return { title: 'Dezorad Instruments iDVM510', text: DIRECT };
-  if (bluetooth.active_dezorad550_device.id) return { title: 'Dezorad Instruments iDVM550', text: DIRECT };
-  if (bluetooth.active_caldrix_device.id) return { title: 'Orvantec Caldrix', text: DIRECT };
-  if (bluetooth.active_dg1000_device.id)
-    return { title: 'TEC DG-1000', text: 'Coming Soon! Connect directly via Bluetooth LE.' };
-  if (bluetooth.active_velnor_device.id) return hubInformation(row.device_info, bluetooth.velnor.deviceInfo);
-  if (bluetooth.active_fieldpiece) return { title: 'Fieldpiece Job LinkⓇ Probes', text: DIRECT };
-  if (bluetooth.active_uei) return { title: 'UEi HUB', text: DIRECT };
-  if (bluetooth.active_sporlan_pro) return { title: 'SMART Pro/R Service Tools', text: DIRECT };
-  if (bluetooth.active_sporlan_legacy) return { title: 'SMART Service Tool Kit', text: DIRECT };
-  if (bluetooth.active_testo) return { title: 'Testo Smart Probes', text: DIRECT };
-  return null;
+  const tool = TOOL_KINDS.find(({ active }) => active && bluetooth[active].id);
+  if (tool === HUB) return hubInformation(row.device_info, bluetooth.velnor.deviceInfo);
+  const engaged = tool ?? TOOL_FAMILIES.find(({ driver }) => bluetooth.isOn(driver));
+  return engaged ? { title: engaged.help, text: tool?.helpText ?? DIRECT } : null;
 }

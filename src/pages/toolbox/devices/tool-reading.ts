@@ -1,7 +1,9 @@
+import type { UnitSettings } from '../../../providers/global-vars/unit-settings';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import { toolKind } from '../../../providers/instruments/connection/tool-kinds';
 import type { ClampMeter } from '../../../providers/instruments/meters/clamp-meter/clamp-meter';
 import type { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
+import { inUserUnit } from '../../../providers/instruments/meters/clamp-meter/user-unit';
 import type { TECConnect } from '../../../providers/instruments/meters/manometer/dg1000-connect';
 import { prettifyData } from '../../../providers/instruments/prettify-data';
 
@@ -15,19 +17,21 @@ interface Meters {
   tec: TECConnect;
 }
 
-function meterReading({ value, units, mode, ac_dc }: ClampMeter): ShownReading {
+function meterReading(meter: ClampMeter, units: UnitSettings): ShownReading {
+  const { mode, ac_dc } = meter;
   // Only voltage and current are alternating or direct.
   const marker = mode === 1 || mode === 2 ? (ac_dc ? ' AC' : ' DC') : '';
-  return { value: value ?? '', unit: units + marker };
+  const { value, unit } = inUserUnit(meter, units);
+  return { value, unit: unit + marker };
 }
 
 /** What a connected meter measures now. */
-export function toolReadings({ dezorad, tec }: Meters, row: SavedDevice): ShownReading[] {
+export function toolReadings({ dezorad, tec }: Meters, row: SavedDevice, units: UnitSettings): ShownReading[] {
   switch (toolKind(row)?.active) {
     case 'active_dezorad_device':
-      return [meterReading(dezorad)];
+      return [meterReading(dezorad, units)];
     case 'active_dezorad550_device':
-      return [meterReading(dezorad.idvm550)];
+      return [meterReading(dezorad.idvm550, units)];
     case 'active_dg1000_device':
       return [
         { value: prettifyData(tec.channel_a_value, '1'), unit: tec.channel_a_units },

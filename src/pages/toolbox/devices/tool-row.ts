@@ -8,6 +8,7 @@ import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
 import { addIcons } from 'ionicons';
 import { bluetooth, createOutline, trash, warningOutline } from 'ionicons/icons';
 import { Icon } from '../../../components/icons/icon';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
 import { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
 import { TECConnect } from '../../../providers/instruments/meters/manometer/dg1000-connect';
@@ -25,6 +26,7 @@ import { toolReadings } from './tool-reading';
 })
 export class ToolRow {
   private readonly manager = inject(BluetoothConnect);
+  private readonly vars = inject(GlobalVars);
   private readonly meters = { dezorad: inject(DezoradConnect), tec: inject(TECConnect) };
 
   readonly row = input.required<SavedDevice>();
@@ -66,6 +68,6 @@ export class ToolRow {
   }
 
   protected get readings() {
-    return this.engaged ? toolReadings(this.meters, this.row()) : [];
+    return this.engaged ? toolReadings(this.meters, this.row(), this.vars.units) : [];
   }
 }

@@ -8,20 +8,8 @@ import { chevronForward, search } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
 import { addOwnIcons } from '../../../components/icons/own-icons';
+import { TOOLS } from '../../../providers/instruments/connection/recognition';
 import { Navigation } from '../../../providers/navigation/navigation';
-
-const KINDS = [
-  { scanType: 'Fieldpiece', title: 'Fieldpiece Products', icon: 'zv-probe' },
-  { scanType: 'UEi HUB', title: 'UEi HUB', icon: 'zv-probe' },
-  { scanType: 'Testo', title: 'Testo Smart Probes', icon: 'zv-probe' },
-  { scanType: 'Sporlan Pro/R', title: 'SMART Pro/R Service Tools', icon: 'zv-probe' },
-  { scanType: 'Sporlan Legacy', title: 'SMART Service Tool Kit', icon: 'zv-probe' },
-  { scanType: 'Velnor', title: 'Velnor / Tarnic', icon: 'zv-manifold' },
-  { scanType: 'Dezorad510', title: 'Dezorad iDVM510', icon: 'zv-clamp-meter' },
-  { scanType: 'Dezorad550', title: 'Dezorad iDVM550', icon: 'zv-clamp-meter' },
-  { scanType: 'DG-1000', title: 'TEC DG-1000', icon: 'zv-instrument' },
-  { scanType: 'Caldrix', title: 'Caldrix Combustion Analyzer', icon: 'zv-instrument' },
-];
 
 /** Looks for one kind of tool, which is faster than looking for all of them. */
 @Component({
@@ -34,7 +22,7 @@ const KINDS = [
         <div class="zv-card">
           @for (kind of kinds; track kind.scanType) {
             <button type="button" class="zv-row" (click)="scan(kind.scanType)">
-              <zv-icon [name]="kind.icon" aria-hidden="true" />
+              <zv-icon [name]="kind.pictogram" aria-hidden="true" />
               <span class="zv-row-label">{{ kind.title }}</span>
               <zv-icon class="zv-row-end" name="chevron-forward" aria-hidden="true" />
             </button>
@@ -53,14 +41,14 @@ export class NewDevicePage {
   /** Navigation parameter. */
   modal = false;
 
-  protected readonly kinds = KINDS;
+  protected readonly kinds = TOOLS.filter(({ scanType }) => scanType);
 
   constructor() {
     addOwnIcons();
     addIcons({ chevronForward, search });
   }
 
-  async scan(scanType: string): Promise<void> {
+  async scan(scanType?: string): Promise<void> {
     await this.navigation.push('BtScanModalPage', { scanType });
   }
 

@@ -2,9 +2,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createBench } from '../../../../local/instruments/bench';
 import { globalVarsForTests } from '../../../providers/global-vars/for-tests';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
-import type { FamilyDriver } from '../../../providers/instruments/connection/tool-families';
-import { mappingChoices } from './mapping-sheets';
-import { formatFloat, PANELS, signalBars } from './panels';
+import { familyOf, type FamilyDriver } from '../../../providers/instruments/connection/tool-families';
+import { formatFloat, signalBars } from './panels';
 import { ProbeActions } from './probe-actions';
 import { getMappingText } from './slot-names';
 
@@ -123,13 +122,14 @@ it.each([
   [{ hygrometer_red: 'a' }, 6],
   [{ hygrometer_red: 'a', hygrometer_blue: 'b' }, 9],
 ])('offers further air probes once a side is taken: %j', (mapped, count) => {
-  const choices = mappingChoices('fp', { type: 'Hygrometer', switch_position: 0 }, mapped)!;
+  const choices = familyOf('fp').places({ type: 'Hygrometer', switch_position: 0 }, mapped)!;
   expect(new Set(choices.map(({ slot }) => getMappingText(slot))).size).toBe(count);
-  expect(mappingChoices('fp', { type: 'Hygrometer', switch_position: 2 }, mapped)).toBeUndefined();
+  expect(familyOf('fp').places({ type: 'Hygrometer', switch_position: 2 }, mapped)).toBeUndefined();
 });
 
 it('draws batteries and signal by each family’s scale', () => {
-  const quarters = (family: FamilyDriver, levels: number[]) => levels.map((level) => PANELS[family].battery!(level));
+  const quarters = (family: FamilyDriver, levels: number[]) =>
+    levels.map((level) => familyOf(family).panel.battery!(level));
   expect(quarters('fp', [0, 1, 4, 5])).toEqual([0, 1, 4, null]);
   expect(quarters('uei', [0, 3, 4])).toEqual([1, 4, null]);
   expect(quarters('sporlan_pro', [0, 1, 25, 26, 45, 65, 85, 86, 100, 101])).toEqual([

@@ -2,12 +2,11 @@ import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
 import type { ProbeStatus } from '../../../providers/instruments/connection/driver';
-import type { FamilyDriver } from '../../../providers/instruments/connection/tool-families';
+import { familyOf, type FamilyDriver } from '../../../providers/instruments/connection/tool-families';
 import { ConnectedProbeDriver } from '../../../providers/instruments/probes/connected-probe-driver';
 import type { ProbeDriver } from '../../../providers/instruments/probes/probe-driver';
+import type { MappingChoice } from '../../../providers/instruments/probes/probe-maker';
 import type { Navigation } from '../../../providers/navigation/navigation';
-import { mappingChoices, type MappingChoice } from './mapping-sheets';
-import { PANELS } from './panels';
 import { getMappingText } from './slot-names';
 
 const FURNACE_NOTICE =
@@ -37,19 +36,19 @@ export class ProbeActions {
   /** Asks where the probe measures. One that has lost its connection is looked for instead. */
   async remapProbe(probe: ProbeStatus): Promise<void> {
     const { driver } = this.needs;
-    if (this.sarnellConfig && PANELS[this.family].canBeChosen) return this.choose(probe);
+    if (this.sarnellConfig && familyOf(this.family).panel.canBeChosen) return this.choose(probe);
     if (driver instanceof ConnectedProbeDriver && !driver.connected[probe.serial]) {
       await driver.scan(probe).catch((error: unknown) => console.info(`${probe.serial} was not found`, error));
       return;
     }
-    const choices = mappingChoices(this.family, probe, driver.probes_mapped);
+    const choices = familyOf(this.family).places(probe, driver.probes_mapped);
     if (choices) await this.presentActionSheet(probe, choices);
   }
 
   async resetMappings(): Promise<void> {
     const { driver, dialogs } = this.needs;
     const text = driver instanceof ConnectedProbeDriver ? CLEARED : CLEARED_AND_REFILLED;
-    const answer = await dialogs.ask(`Reset All ${PANELS[this.family].deviceType} Mappings`, text, ['Cancel', 'OK']);
+    const answer = await dialogs.ask(`Reset All ${familyOf(this.family).scanType} Mappings`, text, ['Cancel', 'OK']);
     if (answer !== 'OK') return;
     for (const slot in driver.probes_mapped) if (driver.probes_mapped[slot]) driver.unsetValues(slot);
     for (const probe of this.probes) probe.mapping = null;
@@ -68,7 +67,7 @@ export class ProbeActions {
   }
 
   get probes(): ProbeStatus[] {
-    return Object.values(this.needs.bluetooth[this.family].probes_active);
+    return Object.values(this.needs.bluetooth.drivers[this.family].probes_active);
   }
 
   private async presentActionSheet(probe: ProbeStatus, choices: readonly MappingChoice[]): Promise<void> {

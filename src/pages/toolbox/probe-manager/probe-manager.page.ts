@@ -12,21 +12,18 @@ import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
-import { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
-import { SporlanLegacyConnect } from '../../../providers/instruments/probes/sporlan-legacy/sporlan-legacy-connect';
-import { SporlanProConnect } from '../../../providers/instruments/probes/sporlan-pro/sporlan-pro-connect';
-import { TestoConnect } from '../../../providers/instruments/probes/testo/testo-connect';
-import { UEIConnect } from '../../../providers/instruments/probes/uei/uei-connect';
+import { DRIVERS } from '../../../providers/instruments/instruments.provider';
 import type { ProbeStatus } from '../../../providers/instruments/connection/driver';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
-import { toolFamily, type FamilyDriver } from '../../../providers/instruments/connection/tool-families';
+import { toolFamily } from '../../../providers/instruments/connection/tool-families';
 import type { ProbeDriver } from '../../../providers/instruments/probes/probe-driver';
+import type { ProbePanel } from '../../../providers/instruments/probes/probe-maker';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { PANELS, type ProbePanel } from './panels';
 import { ProbeActions } from './probe-actions';
 import { ProbeRow } from './probe-row';
 
 interface Shown {
+  title: string;
   panel: ProbePanel;
   driver: ProbeDriver;
   actions: ProbeActions;
@@ -77,14 +74,8 @@ export class ProbeManagerPage implements OnInit {
     globalVars: inject(GlobalVars),
     engine: inject(RAVAzedavo),
   };
-  protected readonly fp = inject(FPConnect);
-  private readonly drivers: Record<FamilyDriver, ProbeDriver> = {
-    fp: this.fp,
-    uei: inject(UEIConnect),
-    sporlan_pro: inject(SporlanProConnect),
-    sporlan_legacy: inject(SporlanLegacyConnect),
-    testo: inject(TestoConnect),
-  };
+  private readonly drivers = inject(DRIVERS);
+  protected readonly fp = this.drivers.fp;
 
   /** Navigation parameters: the row of the toolbox, and the probe that a partner's workflow asks for. */
   device: SavedDevice = {};
@@ -98,11 +89,11 @@ export class ProbeManagerPage implements OnInit {
   }
 
   ngOnInit(): void {
-    const family = toolFamily(this.device)?.driver;
+    const family = toolFamily(this.device);
     if (!family) return;
-    const driver = this.drivers[family];
-    const actions = new ProbeActions({ ...this.needs, driver }, family, this.sarnellConfig);
-    this.shown = { panel: PANELS[family], driver, actions };
+    const driver = this.drivers[family.driver];
+    const actions = new ProbeActions({ ...this.needs, driver }, family.driver, this.sarnellConfig);
+    this.shown = { title: family.title, panel: family.panel, driver, actions };
   }
 
   protected isHidden({ mapping }: ProbeStatus): boolean {

@@ -12,8 +12,9 @@ import type { ProbeStatus } from '../../../providers/instruments/connection/driv
 import { prettifyData } from '../../../providers/instruments/prettify-data';
 import { ConnectedProbeDriver } from '../../../providers/instruments/probes/connected-probe-driver';
 import type { ProbeDriver } from '../../../providers/instruments/probes/probe-driver';
+import type { BatteryQuarters, ProbePanel } from '../../../providers/instruments/probes/probe-maker';
 import { ToolPictogram } from '../tool-pictogram';
-import { formatFloat, labelColour, signalBars, type BatteryQuarters, type ProbePanel } from './panels';
+import { formatFloat, labelColour, signalBars } from './panels';
 import { getMappingText } from './slot-names';
 
 /** A probe with its live reading; a tap maps it. */

@@ -26,22 +26,20 @@ export function blowerMotorForPhase(phase: Text, current: Text): Text {
   return phase === 'Single' ? 'PSC' : current;
 }
 
-/** The selection with its capture type fitted to the voltage, then its voltage fitted to the phase. */
+/** The selection with its voltage fitted to the phase, then its capture type to both. */
 export function fittingSelection({
   phase,
-  voltage_nominal,
-  electrical_capture_type,
+  voltage_nominal: chosen,
+  electrical_capture_type: captureType,
 }: ElectricalSelection): ElectricalSelection {
+  const lacksThreePhases = phase === 'Three' && (ONE_LEG.includes(Number(chosen)) || !isEntered(chosen));
+  const needsThreePhases = phase === 'Single' && Number(chosen) === 575;
+  const voltage_nominal = lacksThreePhases || needsThreePhases ? '240' : chosen;
   const volts = Number(voltage_nominal);
-  const low = ONE_LEG.includes(volts);
-  const fitted: ElectricalSelection = { phase, voltage_nominal, electrical_capture_type };
 
-  if (electrical_capture_type === 'Phase to Ground' && phase === 'Three' && TWO_LEGS.includes(volts))
-    fitted.electrical_capture_type = 'Phase to Phase';
-  if (electrical_capture_type === 'Phase to Phase' && low) fitted.electrical_capture_type = 'Phase to Ground';
-
-  const lacksThreePhases = phase === 'Three' && (low || !isEntered(voltage_nominal));
-  const needsThreePhases = phase === 'Single' && volts === 575;
-  if (lacksThreePhases || needsThreePhases) fitted.voltage_nominal = '240';
-  return fitted;
+  let electrical_capture_type = captureType;
+  if (captureType === 'Phase to Ground' && phase === 'Three' && TWO_LEGS.includes(volts))
+    electrical_capture_type = 'Phase to Phase';
+  if (captureType === 'Phase to Phase' && ONE_LEG.includes(volts)) electrical_capture_type = 'Phase to Ground';
+  return { phase, voltage_nominal, electrical_capture_type };
 }

@@ -65,7 +65,8 @@ describe('face velocity of the return filters', () => {
 it.each([
   ['Three', 240, 'Phase to Ground', 240, 'Phase to Phase'],
   ['Single', '240', 'Phase to Ground', '240', 'Phase to Ground'],
-  ['Three', 120, 'Phase to Phase', '240', 'Phase to Ground'],
+  ['Three', 120, 'Phase to Phase', '240', 'Phase to Phase'],
+  ['Three', 120, 'Phase to Ground', '240', 'Phase to Phase'],
   ['Single', '115', 'Phase to Phase', '115', 'Phase to Ground'],
   ['Single', 575, 'Phase to Phase', '240', 'Phase to Phase'],
   ['Three', undefined, 'Power', '240', 'Power'],

@@ -1,7 +1,15 @@
 import { hasReading } from '../calculations/presence';
 import type { EngineState } from './engine-state';
 import { CAPTURED_COMBUSTION, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
-import { captureMark, type DataKey } from './keys';
+import {
+  captureMark,
+  CIRCUIT_QUANTITIES,
+  circuitKey,
+  type CircuitNumber,
+  type CircuitQuantity,
+  type DataKey,
+} from './keys';
+import { freeUnsent } from './live-readings';
 
 const GROUPS = {
   'pressures-temperatures': [
@@ -29,25 +37,39 @@ const GROUPS = {
 } as const satisfies Record<string, readonly DataKey[]>;
 export type CaptureGroup = keyof typeof GROUPS;
 
+const isOfCircuit = (key: DataKey): key is CircuitQuantity => (CIRCUIT_QUANTITIES as readonly DataKey[]).includes(key);
+/** The readings of a group as the page shows them: of one refrigerant circuit, and of the air around all. */
+const keysOf = (group: CaptureGroup, circuit: CircuitNumber): DataKey[] =>
+  GROUPS[group].map((key) => (isOfCircuit(key) ? circuitKey(key, circuit) : key));
+
 /** Something has been measured or typed. */
 export const hasReadings = ({ data }: EngineState): boolean =>
   Object.values(GROUPS).some((keys) => keys.some((key) => hasReading(data[key])));
 
 /** Freezes the readings of a group that come from instruments. */
-export function captureMeasurements({ data, source, collaborators }: EngineState, group: CaptureGroup): void {
-  for (const key of GROUPS[group]) if (source[key]) data[captureMark(key)] = collaborators.clock.now();
+export function captureMeasurements(engine: EngineState, group: CaptureGroup): void {
+  const { data, source, collaborators, circuit_number } = engine;
+  for (const key of keysOf(group, circuit_number)) if (source[key]) data[captureMark(key)] = collaborators.clock.now();
 }
 
-export function clearCapturedMeasurements({ data }: EngineState, group: CaptureGroup): void {
-  for (const key of GROUPS[group]) data[captureMark(key)] = null;
+/** What instruments send goes on from here. */
+export function clearCapturedMeasurements(
+  engine: EngineState,
+  group: CaptureGroup,
+  circuit = engine.circuit_number,
+): void {
+  for (const key of keysOf(group, circuit)) {
+    engine.data[captureMark(key)] = null;
+    freeUnsent(engine, 'cooling', key);
+  }
 }
 
 /** An instrument supplies some readings of the group, so that there is something to capture. */
-export const showCaptureButton = ({ source }: EngineState, group: CaptureGroup): boolean =>
-  GROUPS[group].some((key) => Boolean(source[key]));
+export const showCaptureButton = ({ source, circuit_number }: EngineState, group: CaptureGroup): boolean =>
+  keysOf(group, circuit_number).some((key) => Boolean(source[key]));
 
-export const groupCaptured = ({ data }: EngineState, group: CaptureGroup): boolean =>
-  GROUPS[group].some((key) => Boolean(data[captureMark(key)]));
+export const groupCaptured = ({ data, circuit_number }: EngineState, group: CaptureGroup): boolean =>
+  keysOf(group, circuit_number).some((key) => Boolean(data[captureMark(key)]));
 
 /** Freezes one value. */
 export function captureMeasurement(engine: EngineState, key: DataKey | HeatingKey, heating = false): void {

@@ -9,11 +9,14 @@ import {
   type StabilityQuantity,
 } from './keys';
 
+/** Of compressors and most fans, where none has been measured. */
+export const USUAL_POWER_FACTOR = 0.95;
+
 export const initialData = (): Data => ({
   ...filled(INITIAL_DATA_KEYS, () => undefined),
   pressure_atmospheric: 14.696,
-  power_factor: 0.95,
-  power_factor_ahu: 0.95,
+  power_factor: USUAL_POWER_FACTOR,
+  power_factor_ahu: USUAL_POWER_FACTOR,
   calculated: {},
 });
 

@@ -35,6 +35,7 @@ import type {
 import { emptyHeatingTrendLog, initialHeatingData, initialHeatingDiagnostics } from './heating-defaults';
 import type { StageSuffix } from './heating-keys';
 import type { CircuitNumber, Reading, StabilityQuantity } from './keys';
+import type { Senders } from './live-readings';
 import { initialHeatingTargets, initialTargets } from './target-defaults';
 import { initialTitle24, type Title24 } from './title24';
 import { engineUnits, INITIAL_REFRIGERANT, initialSystem } from './system-defaults';
@@ -60,6 +61,12 @@ export class EngineState {
   datalog_heating: HeatingTrendLog = emptyHeatingTrendLog();
   /** The firing stage or cell on the screen. */
   active_heating_stage_or_cell: StageSuffix = '';
+
+  /** ms that the gas meter took for its turns; 0 until it has been clocked. */
+  gas_clock_time = 0;
+
+  /** Which instrument sends what at the moment. */
+  readonly senders: Senders = { cooling: new Map(), heating: new Map() };
 
   // Is the system steady?
   settings: StabilitySettings = STABILITY_SETTINGS;

@@ -57,6 +57,7 @@ export function resetData(engine: CalculationSide): void {
 export function resetDataHeating(engine: EngineState): void {
   initializeHeatingValues(engine);
   engine.source_heating = {};
+  engine.gas_clock_time = 0;
   engine.active_heating_stage_or_cell = '';
 }
 

@@ -3,7 +3,8 @@ import type { ConnectionNeeds } from './needs';
 import type { SavedDevice } from './saved-device';
 import { Scans } from './scans';
 import { toolFamily, type ToolFamily } from './tool-families';
-import { toolKind, type ActiveDevice } from './tool-kinds';
+import type { ActiveDevice } from './tool-kind';
+import { toolKind } from './tool-kinds';
 
 /**
  * The connection manager for all wireless instruments: the toolbox, the scans, the continuous scan that feeds the
@@ -93,7 +94,8 @@ export class BluetoothConnect extends Scans {
       );
     };
     for (const family of this.families) family.scan_wanted.subscribe(() => this.wantContinuousScan());
-    for (const family of [this.testo, this.sporlan_legacy]) {
+    for (const family of this.families) {
+      if (!('scanning_observable' in family)) continue;
       let resume = (): void => undefined;
       family.scanning_observable.subscribe((begins) => {
         if (!begins) return resume();
@@ -111,13 +113,12 @@ export class BluetoothConnect extends Scans {
     this.velnor.device_info_observable.subscribe(() => void this.takeHubInformation());
   }
 
-  private async switchOff({ driver, active }: ToolFamily): Promise<void> {
+  private async switchOff({ driver }: ToolFamily): Promise<void> {
     const family = this.needs.drivers[driver];
     if ('disconnectAll' in family) return family.disconnectAll();
     try {
       await family.disconnect(true);
       this.status = 'disconnected';
-      this[active] = false;
     } catch (error) {
       this.status = 'error_disconnecting';
       throw error;

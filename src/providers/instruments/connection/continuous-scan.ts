@@ -1,7 +1,8 @@
 import type { ScanHandle } from '../../../platform/ble-central';
 import { AdvertDispatch } from './dispatch';
-import type { AdvertisingFamily, ProbeFamily, Timer } from './driver';
+import type { AdvertisingFamily, ConnectingFamily, Timer } from './driver';
 import type { ConnectionNeeds } from './needs';
+import { TOOL_FAMILIES } from './tool-families';
 import { Toolbox } from './toolbox';
 
 /** How long the continuous scan runs before it starts anew, ms. */
@@ -41,11 +42,11 @@ export class ContinuousScan extends Toolbox {
   }
 
   protected get advertisingFamilies(): AdvertisingFamily[] {
-    return [this.fp, this.uei, this.sporlan_pro];
+    return this.families.filter((family): family is AdvertisingFamily => !('disconnectAll' in family));
   }
 
-  protected get families(): ProbeFamily[] {
-    return [...this.advertisingFamilies, this.testo, this.sporlan_legacy];
+  protected get families(): (AdvertisingFamily | ConnectingFamily)[] {
+    return TOOL_FAMILIES.map(({ driver }) => this.needs.drivers[driver]);
   }
 
   protected get isStreaming(): boolean {

@@ -1,34 +1,15 @@
 import type { Advertisement } from '../../../platform/ble-central';
 import { runThrottled } from '../probes/calculation-throttle';
-import type { AdvertisingFamily, ConnectingFamily, FieldpieceFamily, ProbeStatus } from './driver';
+import type { AdvertisingFamily, ConnectingFamily, ProbeStatus } from './driver';
 import type { ConnectionNeeds } from './needs';
-import { hasPair, MARKER, packetOf } from './packets';
-import { SPORLAN_LEGACY_NAMES } from './recognition';
+import { packetOf } from './packets';
+import { TOOL_FAMILIES } from './tool-families';
 
 /** How long an advertising family may be silent before its probes are marked, and then before the user is told, ms. */
 const MARKED = 10_000;
 const TOLD = 5_000;
 /** How long one automatic connection holds back the next, ms. */
 const CONNECT_GUARD = 5_000;
-
-/** The letter that tells the kind of a Fieldpiece packet, and what takes it. */
-const FIELDPIECE_HANDLERS = new Map<string, Extract<keyof FieldpieceFamily, `handler${string}`>>([
-  ['T', 'handlerManifold'],
-  ['R', 'handlerManifold'],
-  ['F', 'handlerTemperatureProbe'],
-  ['G', 'handlerPressureProbe'],
-  ['H', 'handlerHygrometerProbe'],
-  ['O', 'handlerScale'],
-]);
-
-const letters = (bytes: Uint8Array, at: number, count: number): string =>
-  String.fromCharCode(...bytes.subarray(at, at + count));
-
-/** "EFBA0002" from a service identifier (iOS), or two letters of the packet, "HP" (Android). */
-function sporlanKind({ raw, serviceUuids }: Advertisement, bytes: Uint8Array): string {
-  if (raw) return letters(bytes, 18, 2);
-  return serviceUuids?.[0]?.split('-')[0].toUpperCase() ?? '';
-}
 
 /** Hands every advertisement to the family that it belongs to, and connects saved probes that show up. */
 export class AdvertDispatch {
@@ -46,32 +27,11 @@ export class AdvertDispatch {
   }
 
   private takenBy(advertisement: Advertisement): AdvertisingFamily | null {
-    const bytes = packetOf(advertisement);
-    if (!bytes) return null;
-    const { fp, uei, sporlan_pro } = this.needs.drivers;
-    const rssi = advertisement.rssi ?? null;
-
-    if (hasPair(bytes, 0, MARKER.fieldpiece) && fp.status === 'streaming' && bytes.length >= 8) {
-      const handler = FIELDPIECE_HANDLERS.get(letters(bytes, 3, 1));
-      if (handler) fp[handler](bytes, rssi);
-      return fp;
-    }
-    if (hasPair(bytes, 0, MARKER.uei) && uei.status === 'streaming' && bytes.length >= 9) {
-      if (letters(bytes, 3, 2) === 'AD') uei.handlerPressureProbe(bytes, rssi);
-      if (letters(bytes, 3, 2) === 'AE') uei.handlerHygrometerProbe(bytes, rssi);
-      if (letters(bytes, 16, 2) === 'AF') uei.handlerTemperatureProbe(bytes, rssi);
-      return uei;
-    }
-    if (hasPair(bytes, 0, MARKER.sporlanPro) && sporlan_pro.status === 'streaming') {
-      const serial = advertisement.name?.split('_')[1];
-      if (!serial) return null;
-      const kind = sporlanKind(advertisement, bytes);
-      if (kind === 'EFBA0003' || kind === 'TF') sporlan_pro.handlerTemperatureProbe(bytes, serial, rssi);
-      else if (kind === 'EFBA0001' || kind === 'LP') sporlan_pro.handlerPressureProbe(bytes, serial, rssi, 'low');
-      else if (kind === 'EFBA0002' || kind === 'HP') sporlan_pro.handlerPressureProbe(bytes, serial, rssi, 'high');
-      return sporlan_pro;
-    }
-    return null;
+    const packet = packetOf(advertisement);
+    if (!packet) return null;
+    const { family, bytes } = packet;
+    const driver = this.needs.drivers[family.driver] as AdvertisingFamily;
+    return driver.status === 'streaming' && family.hear(driver, bytes, advertisement) ? driver : null;
   }
 
   private afterPacket(family: AdvertisingFamily): void {
@@ -115,24 +75,18 @@ export class AdvertDispatch {
     this.paused.clear();
   }
 
-  private autoConnect({ id, name }: Advertisement): void {
-    if (!name) return;
-    const { testo, sporlan_legacy } = this.needs.drivers;
-    if (name.slice(-11, -8) === 'SN:') {
-      const serial = name.split(':')[1];
-      this.connectFirst(testo, (probe) => probe.serial === serial);
-    }
-    if (SPORLAN_LEGACY_NAMES.includes(name)) {
-      const own = Object.values(sporlan_legacy.probes_active).some((probe) => probe.id === id);
-      this.connectFirst(sporlan_legacy, (probe) => !own || probe.id === id);
+  private autoConnect(advertisement: Advertisement): void {
+    if (!advertisement.name) return;
+    for (const family of TOOL_FAMILIES) {
+      if (!('heard' in family)) continue;
+      const driver = this.needs.drivers[family.driver] as ConnectingFamily;
+      if (driver.status === 'streaming') this.connectFirst(driver, family.heard(driver, advertisement));
     }
   }
 
-  private connectFirst(family: ConnectingFamily, fits: (probe: ProbeStatus) => boolean): void {
-    if (family.status !== 'streaming' || family.autoConnecting) return;
-    const probe = Object.values(family.probes_active).find(
-      (entry) => fits(entry) && !entry.isLetGo && !family.connected[entry.serial] && !this.pending.has(entry),
-    );
+  private connectFirst(family: ConnectingFamily, probes: ProbeStatus[]): void {
+    if (family.autoConnecting) return;
+    const probe = probes.find((entry) => !entry.isLetGo && !family.connected[entry.serial] && !this.pending.has(entry));
     if (!probe) return;
     family.autoConnecting = true;
     clearTimeout(family.autoConnectingTimeout);

@@ -68,27 +68,6 @@ export interface AdvertisingFamily extends ProbeFamily {
 
 export type PacketHandler = (bytes: Uint8Array, rssi: number | null) => void;
 
-export interface FieldpieceFamily extends AdvertisingFamily {
-  handlerManifold: PacketHandler;
-  handlerTemperatureProbe: PacketHandler;
-  handlerPressureProbe: PacketHandler;
-  handlerHygrometerProbe: PacketHandler;
-  handlerScale: PacketHandler;
-}
-
-/** A packet holds two records: pressure or hygrometer from byte 3 on, temperature from byte 16 on. */
-export interface UEIFamily extends AdvertisingFamily {
-  handlerPressureProbe: PacketHandler;
-  handlerHygrometerProbe: PacketHandler;
-  handlerTemperatureProbe: PacketHandler;
-}
-
-/** The serial comes from the advertised name. */
-export interface SporlanProFamily extends AdvertisingFamily {
-  handlerTemperatureProbe(bytes: Uint8Array, serial: string, rssi: number | null): void;
-  handlerPressureProbe(bytes: Uint8Array, serial: string, rssi: number | null, side: 'low' | 'high'): void;
-}
-
 /** A family with one connection per probe. Its entries are made from the saved tools when the toolbox is folded. */
 export interface ConnectingFamily extends ProbeFamily {
   /** By serial, without a prototype, in the order the probes were added. */

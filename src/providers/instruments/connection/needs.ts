@@ -6,22 +6,10 @@ import type { KeyValueStore } from '../../../platform/key-value-store';
 import type { SerialLink } from '../../../platform/serial-link';
 import type { Dialogs } from '../../dialogs/dialogs';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import type {
-  ConnectingFamily,
-  DezoradDriver,
-  FieldpieceFamily,
-  SearchingDriver,
-  SporlanProFamily,
-  UEIFamily,
-  VelnorDriver,
-} from './driver';
+import type { DezoradDriver, SearchingDriver, VelnorDriver } from './driver';
+import type { ProbeFamilies } from './tool-families';
 
-export interface Drivers {
-  fp: FieldpieceFamily;
-  uei: UEIFamily;
-  sporlan_pro: SporlanProFamily;
-  testo: ConnectingFamily;
-  sporlan_legacy: ConnectingFamily;
+export interface Drivers extends ProbeFamilies {
   dezorad: DezoradDriver;
   velnor: VelnorDriver;
   tec: SearchingDriver;

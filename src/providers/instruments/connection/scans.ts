@@ -2,14 +2,16 @@ import type { Advertisement } from '../../../platform/ble-central';
 import { longUuid } from '../../../platform/bluetooth/uuid';
 import { explainRefusal } from '../../dialogs/explain-refusal';
 import { ContinuousScan } from './continuous-scan';
-import { isFind } from './packets';
-import { HUB_NAME, KIND, type Find } from './recognition';
+import { HUB, HUB_NAME } from '../hub/velnor';
+import { CALDRIX, CALDRIX_NAMES } from '../meters/analyzer/caldrix';
+import { IDVM510, IDVM550 } from '../meters/clamp-meter/dezorad';
+import { DG1000 } from '../meters/manometer/dg1000';
+import { packetOf } from './packets';
+import { TOOLS } from './recognition';
 import type { SavedDevice } from './saved-device';
-import { toolFamily, type FamilyDriver } from './tool-families';
+import type { Find } from './tool';
+import { TOOL_FAMILIES, toolFamily, type FamilyDriver } from './tool-families';
 
-/** Families found by the marker of their packets, not by a service. */
-const FAMILY_TAGS: string[] = [KIND.fieldpiece, KIND.uei, KIND.sporlanPro, KIND.sporlanLegacy];
-const CALDRIX_NAMES = ['caldrix', 'bm+sr', 'delta', 'mru'];
 const CALDRIX_SCAN = 20_000;
 /** A phone keeps only a handful of connections at once. */
 const PROBED_AT_ONCE = 6;
@@ -41,54 +43,50 @@ export class Scans extends ContinuousScan {
   scan(): Promise<SavedDevice[]> {
     const android = this.needs.device.system === 'android';
     const usual = android ? 4000 : 2000;
-    const families = { looked: false };
-    const family = (kind: string, isThere: () => boolean): Step => ({
-      isNeeded: () => !isThere(),
-      run: (signal) => {
-        families.looked = true;
-        return this.lookFor(kind, usual, signal);
-      },
+    let lookedForAdvertising = false;
+    const probes = TOOL_FAMILIES.map((family): Step => {
+      const isAdvertising = 'marker' in family;
+      return {
+        isNeeded: () => !isAdvertising || !this.toolboxHas(family.driver),
+        run: (signal) => {
+          lookedForAdvertising ||= isAdvertising;
+          return this.lookFor(family.kind, usual, signal);
+        },
+      };
     });
-    const step = (kind: string): Step => ({ run: (signal) => this.lookFor(kind, usual, signal) });
     return this.run([
       {
         run: (signal) => {
           void this.bluetooth_classic_scan(signal);
-          return this.lookFor(KIND.dezorad550, usual, signal);
+          return this.lookFor(IDVM550.kind, usual, signal);
         },
       },
-      family(KIND.fieldpiece, () => this.toolboxHasFieldpiece()),
-      family(KIND.sporlanPro, () => this.toolboxHasSporlanPro()),
-      family(KIND.uei, () => this.toolboxHasUEI()),
-      step(KIND.sporlanLegacy),
-      step(KIND.testo),
-      step(KIND.dezorad510),
-      { run: (signal) => this.lookFor(KIND.dg1000, families.looked ? usual + 2000 : 2000, signal) },
+      ...probes,
+      { run: (signal) => this.lookFor(IDVM510.kind, usual, signal) },
+      { run: (signal) => this.lookFor(DG1000.kind, lookedForAdvertising ? usual + 2000 : 2000, signal) },
       { run: (signal) => this.lookForCaldrix(CALDRIX_SCAN, signal) },
     ]);
   }
 
-  scanForDezorad550 = (): Promise<SavedDevice[]> => this.scanFor(KIND.dezorad550);
-  scanForTesto = (): Promise<SavedDevice[]> => this.scanFor(KIND.testo);
-  scanForDezorad510 = (): Promise<SavedDevice[]> => this.scanFor(KIND.dezorad510);
-  scanForDG1000 = (): Promise<SavedDevice[]> => this.scanFor(KIND.dg1000);
-  scanForSporlanLegacy = (): Promise<SavedDevice[]> => this.scanFor(KIND.sporlanLegacy);
-
-  scanForFieldpiece(): Promise<SavedDevice[]> {
-    if (this.toolboxHasFieldpiece()) return this.refuse('Fieldpiece Already Added', 'Fieldpiece products are');
-    return this.scanFor(KIND.fieldpiece);
+  /** Looks for one kind of instrument alone, or for all of them. */
+  scanForType(scanType?: string): Promise<SavedDevice[]> {
+    if (scanType === HUB.scanType) return this.scanForVelnor();
+    if (scanType === CALDRIX.scanType) return this.scanForCaldrix();
+    const tool = TOOLS.find((one) => one.scanType === scanType);
+    if (!scanType || !tool) return this.scan();
+    const family = TOOL_FAMILIES.find((one) => one === tool);
+    if (family && 'already' in family && this.toolboxHas(family.driver)) return this.refuse(family.already);
+    return this.run([{ run: (signal) => this.lookFor(tool.kind, 8000, signal) }], true);
   }
 
-  scanForUEI(): Promise<SavedDevice[]> {
-    if (this.toolboxHasUEI()) return this.refuse('UEi HUB Already Added', 'UEi HUB is');
-    return this.scanFor(KIND.uei);
-  }
-
-  scanForSporlanPro(): Promise<SavedDevice[]> {
-    if (this.toolboxHasSporlanPro())
-      return this.refuse('Parker Sporlan Pro/R Already Added', 'Parker Sporlan Pro/R products are');
-    return this.scanFor(KIND.sporlanPro);
-  }
+  scanForDezorad550 = (): Promise<SavedDevice[]> => this.scanForType('Dezorad550');
+  scanForDezorad510 = (): Promise<SavedDevice[]> => this.scanForType('Dezorad510');
+  scanForDG1000 = (): Promise<SavedDevice[]> => this.scanForType('DG-1000');
+  scanForFieldpiece = (): Promise<SavedDevice[]> => this.scanForType('Fieldpiece');
+  scanForUEI = (): Promise<SavedDevice[]> => this.scanForType('UEi HUB');
+  scanForTesto = (): Promise<SavedDevice[]> => this.scanForType('Testo');
+  scanForSporlanPro = (): Promise<SavedDevice[]> => this.scanForType('Sporlan Pro/R');
+  scanForSporlanLegacy = (): Promise<SavedDevice[]> => this.scanForType('Sporlan Legacy');
 
   scanForCaldrix(): Promise<SavedDevice[]> {
     return this.run([{ run: (signal) => this.lookForCaldrix(CALDRIX_SCAN, signal) }], true);
@@ -111,7 +109,7 @@ export class Scans extends ContinuousScan {
   async bluetooth_classic_scan(signal?: AbortSignal): Promise<void> {
     try {
       for (const device of await this.needs.serial.list())
-        if (HUB_NAME.test(device.name ?? '')) this.take(device, KIND.velnor, signal);
+        if (HUB_NAME.test(device.name ?? '')) this.take(device, HUB.kind, signal);
     } catch (error) {
       console.info('The paired devices could not be listed', error);
       if (!signal?.aborted) this.status = 'error_scanning';
@@ -159,16 +157,12 @@ export class Scans extends ContinuousScan {
     return this.devices_saved_to_storage.some((device) => toolFamily(device)?.driver === driver);
   }
 
-  private async refuse(title: string, whoIs: string): Promise<SavedDevice[]> {
+  private async refuse({ title, text }: { title: string; text: string }): Promise<SavedDevice[]> {
     this.giveUpScan();
     this.devices_found_in_scan.length = 0;
-    const text = `${whoIs} already in your toolbox, you're good to go!`;
-    void this.needs.dialogs.tell(title, text, 'Dismiss', { in: 'message' });
+    const whole = `${text} already in your toolbox, you're good to go!`;
+    void this.needs.dialogs.tell(`${title} Already Added`, whole, 'Dismiss', { in: 'message' });
     return this.devices_found_in_scan;
-  }
-
-  private scanFor(kind: string): Promise<SavedDevice[]> {
-    return this.run([{ run: (signal) => this.lookFor(kind, 8000, signal) }], true);
   }
 
   /** Runs the steps one after the other while the scan page is up; the first one does not ask unless told to. */
@@ -196,11 +190,14 @@ export class Scans extends ContinuousScan {
   }
 
   private async lookFor(kind: string, duration: number, signal: AbortSignal): Promise<void> {
-    const byTag = FAMILY_TAGS.includes(kind);
-    const onlyFirst = byTag && kind !== KIND.sporlanLegacy;
+    const tool = TOOLS.find((one) => one.kind === kind);
+    /** A family of probes that advertise is one tool, told by its packets. */
+    const family = TOOL_FAMILIES.find((one) => one === tool && 'marker' in one);
+    const isFind = (advertisement: Advertisement): boolean =>
+      family ? packetOf(advertisement)?.family === family : (tool?.isFind?.(advertisement) ?? true);
     const finds = new Set<string>();
-    await this.listen(byTag ? [] : [kind], false, duration, signal, (advertisement) => {
-      if (finds.has(advertisement.id) || (onlyFirst && finds.size > 0) || !isFind(advertisement, kind)) return;
+    await this.listen(tool?.hasNoService ? [] : [kind], false, duration, signal, (advertisement) => {
+      if (finds.has(advertisement.id) || (family && finds.size > 0) || !isFind(advertisement)) return;
       finds.add(advertisement.id);
       this.take(advertisement, kind, signal);
     });
@@ -215,8 +212,8 @@ export class Scans extends ContinuousScan {
       probing++;
       try {
         const { services } = await this.needs.ble.connect(device.id, () => undefined);
-        if (services.map(longUuid).includes(KIND.caldrix) && !ended.signal.aborted)
-          this.take(device, KIND.caldrix, signal);
+        if (services.map(longUuid).includes(CALDRIX.kind) && !ended.signal.aborted)
+          this.take(device, CALDRIX.kind, signal);
       } catch (error) {
         console.info('there was an error connecting to this device ', error);
       }
@@ -233,7 +230,7 @@ export class Scans extends ContinuousScan {
       if (name) {
         seen.add(id);
         const text = name.toLowerCase();
-        if (CALDRIX_NAMES.some((part) => text.includes(part))) this.take(advertisement, KIND.caldrix, signal);
+        if (CALDRIX_NAMES.some((part) => text.includes(part))) this.take(advertisement, CALDRIX.kind, signal);
       } else if (probing < PROBED_AT_ONCE) {
         seen.add(id);
         void probe(advertisement);

@@ -1,31 +1,38 @@
-import type { Drivers } from './needs';
-import { SPORLAN_LEGACY_NAMES } from './recognition';
+import { FIELDPIECE_PROBES } from '../probes/fieldpiece/fieldpiece';
+import { SPORLAN_LEGACY_PROBES } from '../probes/sporlan-legacy/sporlan-legacy';
+import { SPORLAN_PRO_PROBES } from '../probes/sporlan-pro/sporlan-pro';
+import { TESTO_PROBES } from '../probes/testo/testo';
+import { UEI_PROBES } from '../probes/uei/uei';
+import type { ConnectingNeeds } from '../probes/connected-probe-driver';
+import type { AdvertisingMaker, ConnectingMaker } from '../probes/probe-maker';
+import type { AdvertisingFamily, ConnectingFamily } from './driver';
 import type { SavedDevice } from './saved-device';
 
-export type FamilyDriver = keyof Pick<Drivers, 'fp' | 'uei' | 'sporlan_pro' | 'sporlan_legacy' | 'testo'>;
+/** Every maker of probes, under the name of its driver. A new one is added here. */
+const MAKERS = {
+  fp: FIELDPIECE_PROBES,
+  uei: UEI_PROBES,
+  sporlan_pro: SPORLAN_PRO_PROBES,
+  sporlan_legacy: SPORLAN_LEGACY_PROBES,
+  testo: TESTO_PROBES,
+};
+export type FamilyDriver = keyof typeof MAKERS;
 
-/** A probe family as one row of the toolbox, which is switched on and off as a whole. */
-export interface ToolFamily {
-  /** Begins the type of its row. */
-  type: string;
-  driver: FamilyDriver;
-  active: `active_${'fieldpiece' | 'uei' | 'sporlan_pro' | 'sporlan_legacy' | 'testo'}`;
-  /** The saved tools that a folded row stands for. */
-  holds?: (type: string) => boolean;
-}
+/** A probe family is one row of the toolbox, which is switched on and off as a whole. */
+export type ToolFamily = { driver: FamilyDriver } & (
+  AdvertisingMaker<AdvertisingFamily> | ConnectingMaker<ConnectingFamily>
+);
 
-const FAMILIES: readonly ToolFamily[] = [
-  { type: 'Fieldpiece', driver: 'fp', active: 'active_fieldpiece' },
-  { type: 'UEi HUB', driver: 'uei', active: 'active_uei' },
-  { type: 'SMART Pro/R Service Tools', driver: 'sporlan_pro', active: 'active_sporlan_pro' },
-  {
-    type: 'SMART Service Tool Kit',
-    driver: 'sporlan_legacy',
-    active: 'active_sporlan_legacy',
-    holds: (type) => SPORLAN_LEGACY_NAMES.includes(type),
-  },
-  { type: 'Testo', driver: 'testo', active: 'active_testo', holds: (type) => type.startsWith('Testo') },
-];
+export type ProbeDrivers = { [D in FamilyDriver]: ReturnType<(typeof MAKERS)[D]['create']> };
+export const createProbeDrivers = (needs: ConnectingNeeds): ProbeDrivers =>
+  Object.fromEntries(TOOL_FAMILIES.map(({ driver, create }) => [driver, create(needs)])) as unknown as ProbeDrivers;
+
+/** What the connection manager needs of them. */
+export type ProbeFamilies = { [D in FamilyDriver]: FamilyOf<(typeof MAKERS)[D]> };
+type FamilyOf<M> = M extends { hear(family: infer F, ...others: never[]): boolean } ? F : ConnectingFamily;
+
+export const familyOf = (driver: FamilyDriver): ToolFamily => ({ driver, ...MAKERS[driver] });
+export const TOOL_FAMILIES = (Object.keys(MAKERS) as FamilyDriver[]).map(familyOf);
 
 export const toolFamily = ({ type = '' }: SavedDevice): ToolFamily | undefined =>
-  FAMILIES.find((family) => type.startsWith(family.type));
+  TOOL_FAMILIES.find((family) => type.startsWith(family.row));

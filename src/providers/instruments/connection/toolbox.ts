@@ -1,14 +1,15 @@
 import { LatestListener } from '../../global-vars/channels';
+import { IDVM510 } from '../meters/clamp-meter/dezorad';
 import { foldToolbox } from './folding';
 import type { ConnectionNeeds } from './needs';
-import { KIND, recognise, type Find } from './recognition';
+import { recognise } from './recognition';
 import type { SavedDevice } from './saved-device';
-import { toolFamily } from './tool-families';
+import type { Find } from './tool';
+import { TOOL_FAMILIES, toolFamily, type FamilyDriver } from './tool-families';
 import { toolKind } from './tool-kinds';
 
 /** Where a clamp meter keeps its name. */
 const NAME_CHARACTERISTIC = '1000eef0-0a12-8b1d-4acc-e552a12edf15';
-const RENAMEABLE = ['Dezorad iDVM510', 'Dezorad iDVM-510'];
 
 /** What is stored may be anything; a toolbox is a list of records. */
 const asToolbox = (stored: unknown): SavedDevice[] =>
@@ -40,12 +41,6 @@ export class Toolbox {
   active_dg1000_device = none();
   active_caldrix_device = none();
 
-  active_fieldpiece = false;
-  active_uei = false;
-  active_sporlan_pro = false;
-  active_sporlan_legacy = false;
-  active_testo = false;
-
   /** Emits an iDVM550 that has just connected. */
   readonly observable = new LatestListener<SavedDevice>();
   /** Settles when the stored toolbox is in place. */
@@ -60,6 +55,9 @@ export class Toolbox {
     this.saving = this.loaded;
   }
 
+  get drivers() {
+    return this.needs.drivers;
+  }
   get fp() {
     return this.needs.drivers.fp;
   }
@@ -88,6 +86,27 @@ export class Toolbox {
     return this.needs.drivers.caldrix;
   }
 
+  get active_fieldpiece(): boolean {
+    return this.isOn('fp');
+  }
+  get active_uei(): boolean {
+    return this.isOn('uei');
+  }
+  get active_sporlan_pro(): boolean {
+    return this.isOn('sporlan_pro');
+  }
+  get active_sporlan_legacy(): boolean {
+    return this.isOn('sporlan_legacy');
+  }
+  get active_testo(): boolean {
+    return this.isOn('testo');
+  }
+
+  /** Whether a family of probes is switched on. */
+  isOn(driver: FamilyDriver): boolean {
+    return this.needs.drivers[driver].status === 'streaming';
+  }
+
   deviceFound(result: Find, kind: string): void {
     if (!this.isSaved(result)) this.devices_found_in_scan.push(recognise(result, kind));
   }
@@ -99,7 +118,7 @@ export class Toolbox {
   /** A connected tool, or a family that is switched on. */
   isEngaged(row: SavedDevice): boolean {
     const family = toolFamily(row);
-    if (family) return this.needs.drivers[family.driver].status === 'streaming';
+    if (family) return this.isOn(family.driver);
     const active = toolKind(row)?.active;
     return !!active && !!row.id && this[active].id === row.id;
   }
@@ -124,7 +143,7 @@ export class Toolbox {
   }
 
   async StartDeviceRename(device: SavedDevice): Promise<void> {
-    if (!RENAMEABLE.includes(device.type ?? ''))
+    if (toolKind(device) !== IDVM510)
       return this.needs.dialogs.tell("Can't Rename", "This device can't be renamed.", 'Ok');
     const question = 'Enter a new name for the device.';
     const name = await this.needs.dialogs.askText('Rename Device', 'New Name', 'Rename', question);
@@ -158,8 +177,8 @@ export class Toolbox {
 
   private async writeName(id: string, name: Uint8Array): Promise<void> {
     try {
-      await this.needs.ble.write(id, KIND.dezorad510, NAME_CHARACTERISTIC, name);
-      await this.needs.ble.read(id, KIND.dezorad510, NAME_CHARACTERISTIC);
+      await this.needs.ble.write(id, IDVM510.kind, NAME_CHARACTERISTIC, name);
+      await this.needs.ble.read(id, IDVM510.kind, NAME_CHARACTERISTIC);
     } catch (error) {
       console.info('The meter did not take its new name', error);
     }
@@ -173,8 +192,7 @@ export class Toolbox {
     } catch (error) {
       console.warn('The toolbox could not be read', error);
     }
-    const families = [drivers.fp, drivers.uei, drivers.sporlan_pro, drivers.testo, drivers.sporlan_legacy];
-    await Promise.allSettled(families.map((family) => family.ready));
+    await Promise.allSettled(TOOL_FAMILIES.map(({ driver }) => drivers[driver].ready));
     this.probesReady = true;
     this.consolidateTesto();
   }

@@ -137,6 +137,7 @@ export class HubReadings extends SourceClaims {
       const heats = isHeatPump(this.engine.mode);
       const fed = isDischarge && heats ? 'temperature_vapor_line' : key;
       this.setSource(fed);
+      this.sends('cooling', fed, key);
       this.setValue(fed, text);
       if (isDischarge) this.release(heats ? key : 'temperature_vapor_line');
       this.monitorDisconnects[key] = 0;

@@ -5,11 +5,11 @@ import type { XmlReader } from '../../../platform/xml-reader/xml-reader';
 import type { Dialogs } from '../../dialogs/dialogs';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import type { Timer, VelnorDriver } from '../connection/driver';
-import { HUB_NAME } from '../connection/recognition';
 import type { SavedDevice } from '../connection/saved-device';
 import { NOT_READY } from '../find-and-connect';
 import { MESSAGE_END, messageText, requestFrame, type HubMessage } from './hub-messages';
 import { HubReadings } from './hub-readings';
+import { HUB_NAME } from './velnor';
 
 export interface HubNeeds {
   serial: SerialLink;

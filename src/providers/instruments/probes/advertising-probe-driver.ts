@@ -5,15 +5,13 @@ import type { DataKey } from '../../engine/state/keys';
 import type { AdvertisingFamily, ProbeStatus, Timer } from '../connection/driver';
 import { plainMap, ProbeDriver, type Family, type ProbeNeeds } from './probe-driver';
 
-/** What a slot feeds, and what is cleared when its probe goes. */
+/** What a slot feeds. */
 export interface Slot {
   data: DataKey;
   /** The humidity of the same air. It counts as captured when the temperature is. */
   humidity?: DataKey;
   /** Only air probes write it. */
   heating?: 'temperature_return' | 'temperature_supply' | 'temperature_outdoor_air';
-  /** Whether the heating value goes with the probe; the cooling values always do. */
-  clearsHeating?: boolean;
 }
 
 /** What a packet says of its probe, beside the readings. */
@@ -97,11 +95,7 @@ export abstract class AdvertisingProbeDriver extends ProbeDriver implements Adve
   }
 
   unsetValues(slot: string | null): void {
-    const route = this.routeOf(slot);
-    if (!route) return;
-    this.release(route.data);
-    if (route.humidity) this.release(route.humidity);
-    if (route.heating && route.clearsHeating) this.releaseHeat(this.heatingKey(route.heating));
+    if (slot) this.releaseSlot(slot);
   }
 
   reorderArray(): void {
@@ -160,9 +154,9 @@ export abstract class AdvertisingProbeDriver extends ProbeDriver implements Adve
       const slot = this.getMapping(entry.serial);
       entry.activity = 0;
       entry.value = entry.value2 = null;
-      this.unsetValues(slot);
       this.setProbeLostConnection(slot, false);
     }
+    this.releaseSlot();
     // What was derived from the readings goes with them.
     const { engine } = this.needs;
     this.calculate(engine.mode);
@@ -211,17 +205,18 @@ export abstract class AdvertisingProbeDriver extends ProbeDriver implements Adve
 
   /** Writes a single reading to what the probe's slot feeds. */
   protected feed(serial: string, value: number | null): void {
-    const route = this.routeOf(this.getMapping(serial));
-    if (route) this.supply(route.data, value);
+    const slot = this.getMapping(serial);
+    const route = this.routeOf(slot);
+    if (slot && route) this.supply(route.data, value, slot);
   }
 
   /** Writes an air probe's readings. */
   protected feedAir(slot: string | null, temperature: number | null, humidity: number | null): void {
     const route = this.routeOf(slot);
-    if (!route) return;
-    this.supply(route.data, temperature);
-    if (route.heating) this.supplyHeat(this.heatingKey(route.heating), temperature);
-    if (route.humidity) this.supply(route.humidity, humidity, route.data);
+    if (!slot || !route) return;
+    this.supply(route.data, temperature, slot);
+    if (route.heating) this.supplyHeat(this.heatingKey(route.heating), temperature, slot);
+    if (route.humidity) this.supply(route.humidity, humidity, slot, route.data);
   }
 
   /** Makes or refreshes the probe's entry. */

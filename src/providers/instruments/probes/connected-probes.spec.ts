@@ -4,12 +4,14 @@ import { BluetoothWorld } from '../../../../local/instruments/bluetooth-world';
 import { sporlanLegacyKit } from '../../../../local/instruments/sporlan-legacy';
 import { testoFrame, testoKit } from '../../../../local/instruments/testo';
 import { foldToolbox } from '../connection/folding';
-import { KIND, recognise } from '../connection/recognition';
+import { recognise } from '../connection/recognition';
 import { packet, probeBench } from '../instruments.fixture';
 import type { ConnectedProbeDriver } from './connected-probe-driver';
 import { FPConnect } from './fieldpiece/fp-connect';
 import { GlobalFuncs } from './mapping-options';
+import { SPORLAN_LEGACY_PROBES } from './sporlan-legacy/sporlan-legacy';
 import { SporlanLegacyConnect } from './sporlan-legacy/sporlan-legacy-connect';
+import { TESTO_PROBES } from './testo/testo';
 import { TestoConnect } from './testo/testo-connect';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -28,8 +30,8 @@ async function bench() {
   const legacy = new SporlanLegacyConnect(needs);
   await Promise.all([testo.ready, legacy.ready]);
   const kits = [
-    [testoKit(system), KIND.testo],
-    [sporlanLegacyKit(system), KIND.sporlanLegacy],
+    [testoKit(system), TESTO_PROBES.kind],
+    [sporlanLegacyKit(system), SPORLAN_LEGACY_PROBES.kind],
   ] as const;
   for (const [kit, kind] of kits) {
     world.add(...kit);

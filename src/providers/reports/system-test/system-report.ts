@@ -62,7 +62,7 @@ const LEGEND_TYPE: TextType = { size: NOTE_SIZE };
 function legend(face: Typeface, marks: readonly Mark[]): Mark[] {
   const pictures = new Set(marks.flatMap((mark) => (mark.what === 'picture' ? [mark.picture] : [])));
   let x = 0.25;
-  return Object.values(INSTRUMENTS).flatMap(({ picture: icon, letters, name }) => {
+  return Object.values(INSTRUMENTS).flatMap(({ icon, letters, name }) => {
     if (!pictures.has(icon)) return [];
     const entry = [
       { words: letters, type: { ...LEGEND_TYPE, style: 'bold' } as TextType, gap: 0.04 },

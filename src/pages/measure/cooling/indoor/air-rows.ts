@@ -1,10 +1,10 @@
 import { hasReading, isSet } from '../../../../providers/engine/calculations/presence';
 import type { Reading } from '../../../../providers/engine/state/keys';
+import { AIR_PROBES, THERMOSTAT } from '../../../../providers/engine/state/probe-sources';
 import { streamKeys, updateMoisture, type AirQuantity, type AirStream } from '../../shared/air-moisture';
 import { LiveRow, ReadingRow, type PageReadings, type RowLook } from '../../shared/reading-row';
 
-const HUMIDITY_SOURCES = ['Velnor Model 410M', 'Tarnic Model 410C', 'Testo', 'Fieldpiece', 'UEi HUB'];
-const DRY_BULB_SOURCES = [...HUMIDITY_SOURCES, 'DozidadUzede'];
+const DRY_BULB_SOURCES: readonly string[] = [...AIR_PROBES, THERMOSTAT];
 
 class TemperatureRow extends ReadingRow {
   constructor(
@@ -72,7 +72,7 @@ export function airRows(page: PageReadings, degrees: string): ReadingRow[] {
       label: `${name} %RH`,
       kind: '1',
       placeholder: humidity,
-      known: HUMIDITY_SOURCES,
+      known: AIR_PROBES,
     }),
     new WetBulbRow(page, stream, 'wetBulb', {
       label: `${name} Wet Bulb`,

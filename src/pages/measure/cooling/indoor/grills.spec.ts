@@ -82,3 +82,16 @@ it("gives the hood's next reading to the grill that asked for it", () => {
   const added = engine.grills[2]!;
   expect([grills.shown(added), grills.canClear(added)]).toEqual([undefined, false]);
 });
+
+it.each([
+  ['stands in place of a typed one', {}, undefined, 1133],
+  ['is off', { connected: false }, undefined, undefined],
+  ['has no reading yet', { channel_b_value: null }, undefined, undefined],
+  ['stands beside a typed one', {}, 950, 950],
+])('submits the airflow of a manometer that %s', (_case, state, typed, airflow) => {
+  globals.projects['staging']!.specialProjectType = undefined;
+  const grills = new Grills(engine, globals, { ...manometer, ...state }, browser);
+  if (typed) grills.saveGrill(engine.grills[0]!, typed);
+  grills.submit();
+  expect(engine.data.airflow).toBe(airflow);
+});

@@ -51,6 +51,12 @@ export class Grills {
     return this.live && !this.supplied && !this.vars.lumetra ? this.manometer?.channel_b_value : undefined;
   }
 
+  /** What the manometer shows in place of a typed airflow is submitted with the page. */
+  submit(): void {
+    const isShown = this.engine.grills.every(({ airflow }) => !hasReading(airflow));
+    if (isShown && this.live && !this.supplied && isEntered(this.manometer?.channel_b_value)) this.saveAirflow();
+  }
+
   get showsManometer(): boolean {
     return this.live || (this.vars.projectIsT24() && this.engine.source.airflow === MANOMETER_SOURCE);
   }

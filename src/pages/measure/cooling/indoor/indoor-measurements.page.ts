@@ -128,6 +128,11 @@ export class VozModalSubpageIndoorMeasurementsPage extends MeasurementsPage {
     return mode === 'Refrigeration' ? readings.filter(({ name }) => name.endsWith('%RH')) : readings;
   }
 
+  override submit(): Promise<void> {
+    this.grills.submit();
+    return super.submit();
+  }
+
   protected saveTitle24(fact: 'pspp_hspp' | 'airflow_type', choice: Loose): void {
     this.engine.title24.system_information[fact] = choice;
     saveTitle24(this.engine, fact);

@@ -1,12 +1,11 @@
 import { isEntered } from '../../../../providers/engine/calculations/presence';
 import { circuitKey, type CircuitQuantity, type Reading } from '../../../../providers/engine/state/keys';
+import { AIR_PROBES, REFRIGERANT_PROBES, THERMOSTAT } from '../../../../providers/engine/state/probe-sources';
 import { isHeatPump, isNonInvasive } from '../../../../providers/engine/targets/system-under-test';
 import type { UnitSettings } from '../../../../providers/global-vars/unit-settings';
 import { ReadingRow, type PageReadings } from '../../shared/reading-row';
 
-const AIR = ['Velnor Model 410M', 'Tarnic Model 410C', 'Testo', 'Fieldpiece', 'UEi HUB'];
-const REFRIGERANT = [...AIR, 'Sporlan Pro/R', 'Sporlan Legacy'];
-const LINES = [...REFRIGERANT, 'DozidadUzede'];
+const LINES: readonly string[] = [...REFRIGERANT_PROBES, THERMOSTAT];
 
 /** In the non-invasive modes nobody connects a gauge: the engine's estimate stands in its place. */
 class PressureRow extends ReadingRow {
@@ -50,10 +49,15 @@ export function outdoorRows(page: PageReadings, units: UnitSettings): ReadingRow
       unit: units.pressurece_units,
       kind: 'pressurece1',
       placeholder,
-      known: REFRIGERANT,
+      known: REFRIGERANT_PROBES,
       field,
     });
-  const line = (field: CircuitQuantity, label: string, placeholder: string, known = REFRIGERANT) =>
+  const line = (
+    field: CircuitQuantity,
+    label: string,
+    placeholder: string,
+    known: readonly string[] = REFRIGERANT_PROBES,
+  ) =>
     new ReadingRow(page, circuitKey(field, circuit_number), {
       label,
       unit: degrees,
@@ -76,7 +80,7 @@ export function outdoorRows(page: PageReadings, units: UnitSettings): ReadingRow
       unit: degrees,
       kind: 'temperature1',
       placeholder: 'i.e. 90.4',
-      known: AIR,
+      known: AIR_PROBES,
     }),
   ];
 }

@@ -86,6 +86,12 @@ export class VozModalSubpageClockMeterPage extends HeatingPage implements OnInit
   protected chooseFuel(fuel: string): void {
     this.profile.fuel_type = fuel;
     this.clock.changeDefaultHeatContent();
+    this.clock.recalculate();
+  }
+
+  protected chooseDial(dial: string): void {
+    this.profile.dial = dial;
+    this.clock.recalculate();
   }
 
   protected ratedInputs(): (string | Choice<string>)[] {
@@ -99,7 +105,9 @@ export class VozModalSubpageClockMeterPage extends HeatingPage implements OnInit
   /** A number of one's own starts from the one that stands there. */
   protected chooseRatedInput(chosen: string): void {
     this.profile.gas_input_rated_selection = chosen;
-    if (chosen !== CUSTOM) this.rateInput(chosen);
+    if (chosen === CUSTOM) return;
+    this.rateInput(chosen);
+    this.clock.recalculate();
   }
 
   /** The rated output follows, as in the system's own form. */

@@ -19,7 +19,7 @@ function open(record: EquipmentRecord = {}, units: Partial<UnitSettings> = {}) {
     vi.advanceTimersByTime(seconds * 1000);
     clock.stop();
   };
-  return { clock, time, equipment, data: engine.data_heating, targets: engine.targets_heating };
+  return { engine, clock, time, equipment, data: engine.data_heating, targets: engine.targets_heating };
 }
 
 it.each([
@@ -85,6 +85,29 @@ describe('the stopwatch', () => {
     vi.setSystemTime(Date.now() + 2_000);
     clock.stop();
     expect(clock.time_display).toBe('607.1');
+  });
+
+  it('runs forward when the device is set back', () => {
+    const { clock, data } = open();
+    clock.start();
+    vi.advanceTimersByTime(18_000);
+    vi.setSystemTime(Date.now() - 3_600_000);
+    vi.advanceTimersByTime(18_000);
+    clock.stop();
+    expect([clock.time_display, data.gas_input]).toEqual(['36.0', 105_000]);
+  });
+
+  it('an earlier clocking is corrected as well, and what the valve was adjusted to with it', () => {
+    const { engine, time, equipment, data } = open({ dial: '0.5x2' });
+    time(36);
+    Object.assign(data, { pressure_manifold_after: 3.2, pressure_manifold_after_captured: true });
+    const later = new GasClock(engine, () => equipment);
+    later.open();
+    equipment.dial = '1x2';
+    later.recalculate();
+    expect(data.gas_input_before).toBe(210_000);
+    // 210,000 × √(3.2 / 3.5)
+    expect(data.gas_input).toBeCloseTo(200_798, 0);
   });
 
   it('takes what is entered after a timing for it, and nothing while it runs', () => {

@@ -9,6 +9,7 @@ import { bandKey } from '../../../../providers/engine/state/target-keys';
 import { fromNonZero, nonZero, type Amount } from '../../../../providers/engine/targets/amounts';
 import { adjustableManifold } from '../../../../providers/engine/targets/furnace-zones';
 import type { EquipmentRecord } from '../../../../providers/global-vars/records';
+import { rescaleGasInput } from '../../../../providers/instruments/manifold-sequence';
 import { Timer } from '../../../../providers/location/stopwatch';
 import { dialFor, getDial } from './meter-dials';
 
@@ -60,11 +61,8 @@ export class GasClock {
 
   stop(): void {
     if (this.timerStatus !== RUNNING) return;
-    const { timer } = this;
-    // A busy phone may owe a tick.
-    const sinceTick = Date.now() - timer.offset;
-    timer.stop();
-    if (sinceTick > timer.delay) timer.time += sinceTick;
+    this.timer.stop();
+    this.engine.gas_clock_time = this.time;
     this.calculateHeat(this.time);
   }
 
@@ -73,6 +71,7 @@ export class GasClock {
     this.timer.reset();
     const { data_heating: data, targets_heating: targets } = this.engine;
     data.gas_input = data.gas_input_before = null;
+    this.engine.gas_clock_time = 0;
     targets.pressure_manifold_before = targets.pressure_manifold_after = null;
   }
 
@@ -81,9 +80,14 @@ export class GasClock {
     this.timer.reset();
   }
 
-  /** After an entry: its new value counts for what has been clocked. */
+  /** After an entry: its new value counts for what has been clocked, also on an earlier visit. */
   recalculate(): void {
-    if (this.timerStatus !== RUNNING && this.time > 0) this.calculateHeat(this.time);
+    const { data_heating: data, gas_clock_time: time } = this.engine;
+    if (this.timerStatus === RUNNING || !time || this.gasInput === undefined) return;
+    this.calculateHeat(time);
+    // The valve has been adjusted since.
+    if (data.pressure_manifold_after_captured) rescaleGasInput(data, 'pressure_manifold_after');
+    if (data.pressure_manifold_low_fire_captured) rescaleGasInput(data, 'pressure_manifold_low_fire');
   }
 
   private calculateHeat(time: number): void {

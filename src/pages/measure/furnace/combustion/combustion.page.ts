@@ -8,7 +8,9 @@ import { SubmitPage } from '../../../../components/frame/submit-page';
 import { CODE_SCANNER } from '../../../../platform/tokens';
 import { CAPTURED_COMBUSTION, stageKey, type StageSuffix } from '../../../../providers/engine/state/heating-keys';
 import { captureMark } from '../../../../providers/engine/state/keys';
+import { keepResults } from '../../../../providers/engine/state/live-readings';
 import { CaldrixConnect } from '../../../../providers/instruments/meters/analyzer/caldrix-connect';
+import { CALDRIX_SOURCE } from '../../../../providers/instruments/meters/analyzer/heating-readings';
 import { ReadingRowComponent } from '../../shared/reading-row.component';
 import { HeatingPage } from '../heating.page';
 import { heatingFamily } from '../readings/furnace-reading';
@@ -111,6 +113,7 @@ export class VozModalSubpageCombustionPage extends HeatingPage {
 
   async submit(): Promise<void> {
     this.engine.checkHeatingTargets();
+    keepResults(this.engine, CALDRIX_SOURCE);
     await this.complete('combustion');
   }
 }

@@ -2,7 +2,9 @@ import { Component, inject, NgZone, type OnInit } from '@angular/core';
 import { SubmitPage } from '../../../../components/frame/submit-page';
 import { TickRow } from '../../../../components/rows/tick-row';
 import { BluetoothConnect } from '../../../../providers/instruments/connection/bluetooth-connect';
+import { keepResults } from '../../../../providers/engine/state/live-readings';
 import { CaldrixConnect } from '../../../../providers/instruments/meters/analyzer/caldrix-connect';
+import { CALDRIX_SOURCE } from '../../../../providers/instruments/meters/analyzer/heating-readings';
 import { DezoradConnect } from '../../../../providers/instruments/meters/clamp-meter/dezorad-connect';
 import type { PageHooks } from '../../../../providers/navigation/navigation';
 import { ReadingRowComponent } from '../../shared/reading-row.component';
@@ -106,6 +108,8 @@ export class VozModalSubpageTemperaturePressurePage extends HeatingPage implemen
 
   async submit(): Promise<void> {
     this.engine.checkHeatingTargets();
+    // Pressures are captured one by one, while a valve is turned.
+    if (this.kind?.group !== 'pressure') keepResults(this.engine, CALDRIX_SOURCE);
     await this.complete(this.kind?.group);
   }
 

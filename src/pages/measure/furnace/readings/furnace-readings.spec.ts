@@ -207,7 +207,7 @@ describe('with an analyzer', () => {
     await tap('pressure_manifold', 'Activate');
     expect(offered('pressure_manifold')).toEqual(['Deactivate', 'Capture from Main Screen']);
     await tap('pressure_manifold', 'Deactivate');
-    expect([data.pressure_manifold, offered('pressure_manifold')]).toEqual([3.5, []]);
+    expect([data.pressure_manifold, offered('pressure_manifold')]).toEqual([3.5, ['Activate']]);
   });
 });
 

@@ -1,5 +1,6 @@
 import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
 import type { DataKey } from '../../../../providers/engine/state/keys';
+import { AIR_PROBES, THERMOSTAT } from '../../../../providers/engine/state/probe-sources';
 import type { ProvenSection } from '../../../../providers/global-vars/fields/sign-off';
 import { wiringOf, type Snapshot } from './snapshot';
 
@@ -15,7 +16,6 @@ export interface PanelRow {
 
 const CALCULATED = 'Calculated';
 const HUBS = ['Velnor Model 410M', 'Tarnic Model 410C'];
-const PROBES = [...HUBS, 'Testo', 'Fieldpiece', 'UEi HUB'];
 
 /** Only a reading without a source may be derived from others. */
 function sourceOf({ data, source }: Snapshot, key: DataKey, known: readonly string[]): string | undefined {
@@ -39,9 +39,9 @@ function airRows(snapshot: Snapshot): PanelRow[] {
         key: dry,
         unit: '°',
         kind: 'temperature1',
-        source: sourceOf({ source: snapshot.source }, dry, [...PROBES, 'DozidadUzede']),
+        source: sourceOf({ source: snapshot.source }, dry, [...AIR_PROBES, THERMOSTAT]),
       },
-      { label: `${air} %RH`, key: humidity, kind: '1', source: sourceOf(snapshot, humidity, PROBES) },
+      { label: `${air} %RH`, key: humidity, kind: '1', source: sourceOf(snapshot, humidity, AIR_PROBES) },
       {
         label: `${air} Wet Bulb`,
         key: wet,

@@ -6,6 +6,7 @@ import {
   getSingleAdditionalDiagnosticsTitle,
   getSingleDiagnosticsTitle,
 } from '../../diagnostics/titles';
+import { USUAL_POWER_FACTOR } from '../../state/cooling-defaults';
 import { updateElectricalSelections, updatePowerFactorAHU } from '../../state/electrical-selections';
 import { EngineState } from '../../state/engine-state';
 import type { DiagnosticEntry } from '../../state/families';
@@ -158,7 +159,7 @@ export abstract class CalculationSide extends EngineState {
 
   /** The condensing unit's power factor, where none has been measured. */
   updatePowerFactor(): void {
-    if (!hasReading(this.data.power_factor)) this.data.power_factor = 0.95;
+    if (!hasReading(this.data.power_factor)) this.data.power_factor = USUAL_POWER_FACTOR;
   }
 
   // Verdicts and faults

@@ -17,11 +17,18 @@ import { SENSIBLE_HEAT_FACTOR } from '../airflow';
 import { logDataHeating } from './log-point';
 import type { LogTag } from './run-calculations';
 
-/** While probes supply both temperatures the rise follows them, °F. */
-function setTemperatureRise({ data_heating: data, source_heating: source }: EngineState, stage: FiringStage): void {
+/** While a probe supplies one of the temperatures the rise follows them, °F. */
+function setTemperatureRise(engine: EngineState, stage: FiringStage): void {
+  const { data_heating: data, source_heating: source, senders } = engine;
   const [supplyKey, returnKey] = [stageKey('temperature_supply', stage), stageKey('temperature_return', stage)];
   const riseKey = stageKey('temperature_rise', stage);
-  if (!source[supplyKey] || !source[returnKey] || data[captureMark(riseKey)]) return;
+  if (data[captureMark(riseKey)]) return;
+  if (!source[supplyKey] && !source[returnKey]) {
+    // It goes with them.
+    if (senders.heating.delete(riseKey)) data[riseKey] = source[riseKey] = null;
+    return;
+  }
+  senders.heating.set(riseKey, { label: 'Calculated', slot: null });
   const [supplyAir, returnAir] = [readingOf(data[supplyKey]), readingOf(data[returnKey])];
   data[riseKey] = supplyAir === undefined || returnAir === undefined ? undefined : supplyAir - returnAir;
 }

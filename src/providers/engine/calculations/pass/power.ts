@@ -1,6 +1,6 @@
 import { calculationFanWattDraw } from '../airflow';
-import { getElectrical } from '../electrical';
-import { isEntered } from '../presence';
+import { getElectrical, ONE_LEG } from '../electrical';
+import { isEntered, isSet } from '../presence';
 import type { EngineState } from '../../state/engine-state';
 import { fromNonZero, nonZero } from '../../targets/amounts';
 import { workingAirflow } from './air-side';
@@ -11,12 +11,21 @@ const wholeWatts = (power: number | undefined): number | null => {
   return watts === undefined ? null : Math.round(watts);
 };
 
-/** The power of one side, W: from what was measured between the phases where that is there, else against ground. */
+/**
+ * The power of one side, W, from the readings that its form shows. What an instrument has supplied between the phases
+ * counts however the side is typed, and so does what stands there for a single leg, which has only one voltage.
+ */
 function measuredPower(engine: EngineState, side: '' | '_ahu'): number | undefined {
-  const { data } = engine;
-  const isBetweenPhases = isEntered(data[`voltage_l1${side}`]) && isEntered(data[`amperage_l1${side}`]);
+  const { data, source } = engine;
+  const chosen = engine[`electrical_capture_type${side}`];
+  const between = [`voltage_l1${side}`, `amperage_l1${side}`] as const;
+  const toGround = [`voltage_l1${side}_ph_to_gnd`, `amperage_l1${side}_ph_to_gnd`] as const;
+  const isEither = !chosen || ONE_LEG.includes(Number(engine[`voltage_nominal${side}`]));
+  const isBetweenPhases =
+    chosen === 'Phase to Phase' ||
+    between.every((key) => isSet(source[key])) ||
+    (isEither && between.every((key) => isEntered(data[key])) && !toGround.some((key) => isEntered(data[key])));
   const readings = `${side}${isBetweenPhases ? '' : '_ph_to_gnd'}` as const;
-  const captureType = isBetweenPhases ? 'Phase to Phase' : 'Phase to Ground';
   return getElectrical(
     engine[`voltage_nominal${side}`],
     engine[`phase${side}`],
@@ -28,8 +37,7 @@ function measuredPower(engine: EngineState, side: '' | '_ahu'): number | undefin
     data[`amperage_l2${readings}`],
     data[`amperage_l3${readings}`],
     data[`power_factor${side}`],
-    // How the air handler was measured stands in its form.
-    side === '_ahu' ? engine.electrical_capture_type_ahu : captureType,
+    isBetweenPhases ? 'Phase to Phase' : 'Phase to Ground',
   );
 }
 

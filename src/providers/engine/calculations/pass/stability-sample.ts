@@ -1,21 +1,21 @@
 import type { EngineState } from '../../state/engine-state';
 import type { DataKey } from '../../state/keys';
+import { AIR_PROBES, REFRIGERANT_PROBES, RETURN_AIR_PROBES, THERMOSTAT } from '../../state/probe-sources';
 import { runStability } from '../../state/stability';
 import { isFixedDevice, isNonInvasive } from '../../targets/system-under-test';
 
-const EVERYWHERE = ['Velnor Model 410M', 'Tarnic Model 410C', 'Fieldpiece', 'UEi HUB', 'Testo'];
-const REFRIGERANT_LINE = [...EVERYWHERE, 'Sporlan Pro/R', 'Sporlan Legacy', 'DozidadUzede'];
+const REFRIGERANT_LINE = [...REFRIGERANT_PROBES, THERMOSTAT];
 
 /** The instruments whose readings are steady enough to judge the system by. */
 const AIR_AND_LIQUID: readonly (readonly [DataKey, readonly string[]])[] = [
-  ['temperature_entering_dry_bulb', [...EVERYWHERE, 'Sporlan Pro/R', 'DozidadUzede']],
-  ['temperature_leaving_dry_bulb', [...EVERYWHERE, 'DozidadUzede']],
+  ['temperature_entering_dry_bulb', [...RETURN_AIR_PROBES, THERMOSTAT]],
+  ['temperature_leaving_dry_bulb', [...AIR_PROBES, THERMOSTAT]],
   ['temperature_liquid_line', REFRIGERANT_LINE],
 ];
 /** With a fixed metering device the superheat counts as well. */
 const SUCTION: typeof AIR_AND_LIQUID = [
   ['temperature_suction_line_condenser', REFRIGERANT_LINE],
-  ['pressure_evaporator', [...EVERYWHERE, 'Sporlan Pro/R', 'Sporlan Legacy']],
+  ['pressure_evaporator', REFRIGERANT_PROBES],
 ];
 
 /** Takes one sample of the stability test, as long as all readings that it rests on come from instruments. */

@@ -1,8 +1,8 @@
 import type { BleCentral } from '../../../../platform/ble-central';
 import type { Timer } from '../../connection/driver';
-import { KIND } from '../../connection/recognition';
+import { CALDRIX } from './caldrix';
 
-const SERVICE = KIND.caldrix;
+const SERVICE = CALDRIX.kind;
 const COMMANDS = '49efe9f2-94e6-11e5-8994-feff819cdc9f';
 const REPLIES = '82a395cc-94e7-11e5-8994-feff819cdc9f';
 

@@ -167,6 +167,7 @@ export class CaldrixConnect implements SearchingDriver {
   private endLink(): void {
     this.link?.end();
     this.link = undefined;
+    if (this.connected) this.heating.leave();
     this.connected = false;
     this.isListWritten = false;
     this.type = null;

@@ -3,11 +3,12 @@ import { isEntered } from '../../../engine/calculations/presence';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
 import { stageKey, type FurnaceQuantity, type HeatingKey } from '../../../engine/state/heating-keys';
 import { captureMark } from '../../../engine/state/keys';
+import { endTest, noteSender, stopSlot } from '../../../engine/state/live-readings';
 import type { GlobalVars } from '../../../global-vars/global-vars';
 import { rounded, type DictionaryEntry } from './decode-caldrix';
 import { manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
 
-const CALDRIX_SOURCE = 'Caldrix';
+export const CALDRIX_SOURCE = 'Caldrix';
 
 /** What each position of the measure list holds: °C, hPa, or a number as it is shown. */
 const QUANTITIES = [
@@ -50,12 +51,34 @@ export interface HeatingNeeds {
 /** Brings the analyzer's readings to the heating values that the running test measures. */
 export class HeatingReadings {
   tempVals: TempVals = {};
+  /** The test whose readings arrive. */
+  private test?: string;
 
   constructor(private readonly needs: HeatingNeeds) {}
+
+  /** The link is gone. A test that was ended before has its results; those of a running one are nobody's. */
+  leave(): void {
+    const { engine } = this.needs;
+    this.follow(engine.active_heating_mode);
+    engine.active_heating_mode = undefined;
+    stopSlot(engine, CALDRIX_SOURCE);
+    engine.checkHeatingTargets();
+    engine.updatePoints();
+  }
+
+  private follow(test: string | undefined): void {
+    if (test === this.test) return;
+    const { engine } = this.needs;
+    endTest(engine, CALDRIX_SOURCE);
+    // The valve may be adjusted while nobody measures: the last reading can be replaced like a typed pressure.
+    if (this.test === 'pressure_manifold') engine.source_heating.pressure_manifold = null;
+    this.test = test;
+  }
 
   /** The readings are those at the first positions of the measure list. */
   take(readings: readonly DictionaryEntry[]): void {
     const { engine } = this.needs;
+    this.follow(engine.active_heating_mode);
     const isCombustion = engine.active_heating_mode === 'combustion';
     // Stopped on its own keys, the analyzer has no values before it tells that it has stopped. The last ones stay.
     const hasStopped = readings.every(({ value }) => value === null);
@@ -114,17 +137,16 @@ export class HeatingReadings {
     return stageKey(quantity, this.needs.engine.active_heating_stage_or_cell) as HeatingKey;
   }
 
-  private write(key: HeatingKey, value: number | null): void {
-    const { data_heating, source_heating } = this.needs.engine;
-    data_heating[key] = value;
-    source_heating[key] = value === null ? null : CALDRIX_SOURCE;
+  private write(key: HeatingKey, value: number | null, source = value === null ? null : CALDRIX_SOURCE): void {
+    const { engine } = this.needs;
+    engine.data_heating[key] = value;
+    engine.source_heating[key] = source;
+    noteSender(engine, 'heating', key, { label: CALDRIX_SOURCE, slot: null });
   }
 
   /** The source stays the analyzer's while it has no reading. */
   private writeAlways(key: HeatingKey, value: number | null | undefined): void {
-    if (value === undefined) return;
-    this.write(key, value);
-    this.needs.engine.source_heating[key] = CALDRIX_SOURCE;
+    if (value !== undefined) this.write(key, value, CALDRIX_SOURCE);
   }
 
   private writeUncaptured(

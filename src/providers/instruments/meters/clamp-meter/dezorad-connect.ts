@@ -7,9 +7,9 @@ import type { TestRecord } from '../../../engine/records/test-record';
 import type { GlobalVars } from '../../../global-vars/global-vars';
 import type { ProjectRecord } from '../../../global-vars/records';
 import type { DezoradDriver } from '../../connection/driver';
-import { KIND } from '../../connection/recognition';
 import { ClampMeterPair } from './clamp-meter-pair';
 import { decode } from './decode-dezorad';
+import { IDVM510 } from './dezorad';
 import type { MeterMode, MeterReading } from './meter-reading';
 import { PowerReadings } from './power-readings';
 
@@ -20,7 +20,7 @@ export interface DezoradNeeds {
   globalVars: Pick<GlobalVars, 'projects' | 'activeProject' | 'testList' | 'storeProjectStructure' | 'keepTrying'>;
 }
 
-const SERVICE = KIND.dezorad510;
+const SERVICE = IDVM510.kind;
 const READINGS = '1000eee5-0a12-8b1d-4acc-e552a12edf15';
 const TIMER = '1000eee1-0a12-8b1d-4acc-e552a12edf15';
 

@@ -1,6 +1,6 @@
-import { KIND } from '../../connection/recognition';
 import { ClampMeter, type MeterShared } from './clamp-meter';
 import { decode550 } from './decode-dezorad';
+import { IDVM550 } from './dezorad';
 import type { MeterReading } from './meter-reading';
 
 const FIRST_PART = 0xaa;
@@ -17,7 +17,7 @@ export class Idvm550 extends ClampMeter {
   partial_value?: Uint8Array;
 
   constructor(shared: MeterShared) {
-    super({ number: 550, service: KIND.dezorad550, readings: 'ffb2', listenFor: 7_000, limit: 7_000 }, shared);
+    super({ number: 550, service: IDVM550.kind, readings: 'ffb2', listenFor: 7_000, limit: 7_000 }, shared);
   }
 
   protected read(part: Uint8Array): MeterReading | null | undefined {

@@ -2,13 +2,13 @@ import { Subject } from 'rxjs';
 import type { BleCentral, Uuid } from '../../../../platform/ble-central';
 import { LatestListener } from '../../../global-vars/channels';
 import type { SearchingDriver } from '../../connection/driver';
-import { KIND } from '../../connection/recognition';
 import type { SavedDevice } from '../../connection/saved-device';
 import { findAndConnect, NOT_CONNECTED, NOT_FOUND } from '../../find-and-connect';
 import { prettifyData } from '../../prettify-data';
+import { DG1000 } from './dg1000';
 import { decodeCode, decodeMeasurement, decodeNsop, type Nsop } from './decode-dg1000';
 
-const SERVICE = KIND.dg1000;
+const SERVICE = DG1000.kind;
 const MEASUREMENT = '91cc1160-4074-4808-b8f9-8b536c81cb7d';
 const CHANNEL_B_MODE = 'a3d42a7f-187e-47bf-b98f-82f62e4f0321';
 const FLOW_DEVICE = 'd8996d2f-0046-4263-98c4-fa2d311dc3df';

@@ -8,7 +8,6 @@ const RETURN_AIR: Slot = {
   data: 'temperature_entering_dry_bulb',
   humidity: 'relative_humidity_entering',
   heating: 'temperature_return',
-  clearsHeating: true,
 };
 const SUPPLY_AIR: Slot = {
   data: 'temperature_leaving_dry_bulb',

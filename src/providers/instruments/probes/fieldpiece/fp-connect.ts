@@ -1,7 +1,7 @@
 import { firstValueFrom, timeout } from 'rxjs';
 import { hasReading } from '../../../engine/calculations/presence';
 import { STANDARD_ATMOSPHERE } from '../../../engine/calculations/saturation';
-import type { FieldpieceFamily, ProbeStatus } from '../../connection/driver';
+import type { AdvertisingFamily, PacketHandler, ProbeStatus } from '../../connection/driver';
 import { NOT_FOUND } from '../../find-and-connect';
 import { AdvertisingProbeDriver, type Heard, type ProbeKind } from '../advertising-probe-driver';
 import { plainMap, type ProbeNeeds } from '../probe-driver';
@@ -48,6 +48,14 @@ const FIRST_PACKET = 5_000;
 
 /** lb that the scale shows as nothing. */
 const SCALE_DEAD_BAND = 0.005;
+
+export interface FieldpieceFamily extends AdvertisingFamily {
+  handlerManifold: PacketHandler;
+  handlerTemperatureProbe: PacketHandler;
+  handlerPressureProbe: PacketHandler;
+  handlerHygrometerProbe: PacketHandler;
+  handlerScale: PacketHandler;
+}
 
 /** Fieldpiece Job Link probes, scale and wireless manifolds. */
 export class FPConnect extends AdvertisingProbeDriver implements FieldpieceFamily {

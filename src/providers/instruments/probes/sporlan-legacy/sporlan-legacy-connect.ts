@@ -58,7 +58,7 @@ export class SporlanLegacyConnect extends ConnectedProbeDriver {
     const measured = decodeTemperature(bytes);
     const value = asText(inRange(measured === null ? null : measured + (this.find(serial)?.offset ?? 0)), 1);
     const slot = this.slotAmong(serial, LINE_SLOTS);
-    if (slot) this.supply(slot, value);
+    if (slot) this.supply(slot, value, slot);
     this.setProbeActivity(serial, value);
   }
 
@@ -67,12 +67,11 @@ export class SporlanLegacyConnect extends ConnectedProbeDriver {
     const measured = inRange(decodePressure(bytes, side));
     const value = measured === null ? null : withoutNoise(measured - (this.find(serial)?.zero ?? 0));
     const slot = side === 'low' ? 'pressure_evaporator' : 'pressure_condenser';
-    if (this.probes_mapped[slot] === serial) this.supply(slot, value);
+    if (this.probes_mapped[slot] === serial) this.supply(slot, value, slot);
     this.setProbeActivity(serial, value);
   }
 
   unsetValues(slot: string | null): void {
-    const key = SLOTS.find((name) => name === slot);
-    if (key) this.release(key);
+    if (slot) this.releaseSlot(slot);
   }
 }

@@ -1,5 +1,5 @@
 import type { DataKey } from '../../../engine/state/keys';
-import type { SporlanProFamily } from '../../connection/driver';
+import type { AdvertisingFamily } from '../../connection/driver';
 import { AdvertisingProbeDriver, type AdvertisingKind, type Heard, type ProbeKind } from '../advertising-probe-driver';
 import type { ProbeNeeds } from '../probe-driver';
 import { decodeBattery, decodePressure, decodeTemperature } from './decode-sporlan-pro';
@@ -41,6 +41,12 @@ const KINDS = {
   high: { name: 'High Pressure', type: 'High Pressure', model: '953704', unit: 'psi', corrected: 'zero' },
   temperature: { name: 'Temperature', type: 'Temperature', model: '953702', unit: 'F', corrected: 'offset' },
 } satisfies Record<string, ProbeKind>;
+
+/** The serial comes from the advertised name. */
+export interface SporlanProFamily extends AdvertisingFamily {
+  handlerTemperatureProbe(bytes: Uint8Array, serial: string, rssi: number | null): void;
+  handlerPressureProbe(bytes: Uint8Array, serial: string, rssi: number | null, side: 'low' | 'high'): void;
+}
 
 /** Sporlan SMART Pro/R probes. */
 export class SporlanProConnect extends AdvertisingProbeDriver implements SporlanProFamily {

@@ -3,7 +3,6 @@ import { hasReading } from '../../../engine/calculations/presence';
 import { stageKey } from '../../../engine/state/heating-keys';
 import type { Reading } from '../../../engine/state/keys';
 import type { ProbeStatus } from '../../connection/driver';
-import { KIND } from '../../connection/recognition';
 import { manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
 import {
   asText,
@@ -23,9 +22,8 @@ import {
   FRAME,
 } from './decode-testo';
 import { FrameBuffers, type Frame } from './frame-buffers';
-import { AIR_SLOTS, CLEARED, DUCT_SLOTS, MANOMETER_SLOTS, TESTO } from './testo-slots';
+import { AIR_SLOTS, DUCT_SLOTS, MANOMETER_SLOTS, SERVICE, TESTO } from './testo-slots';
 
-const SERVICE = KIND.testo;
 const COMMANDS = 'fff1';
 const READINGS = 'fff2';
 /** Makes a probe send its readings. */
@@ -33,6 +31,10 @@ const START = [
   [0x56, 0x00, 0x03, 0x00, 0x00, 0x00, 0x0c, 0x69, 0x02, 0x3e, 0x81],
   [0x11, 0x00, 0x00, 0x00, 0x00, 0x00, 0x03, 0x5a],
 ].map((bytes) => Uint8Array.from(bytes));
+
+/** The total that two manometers give goes when one of them does. */
+const TOTAL_OF_BOTH = 'return and supply';
+const DUCT_PRESSURES = ['pressure_static_return_external', 'pressure_static_supply_external'];
 
 /** Both values as numbers, which may be texts; null when one of them is missing. */
 const sum = (a: Reading, b: Reading): number | null => (hasReading(a) && hasReading(b) ? Number(a) + Number(b) : null);
@@ -91,7 +93,7 @@ export class TestoConnect extends ConnectedProbeDriver {
     const measured = decodeLineTemperature(frame);
     const value = asText(inRange(measured === null ? null : measured + (this.find(serial)?.offset ?? 0)), 1);
     const slot = this.slotAmong(serial, LINE_SLOTS);
-    if (slot) this.supply(slot, value);
+    if (slot) this.supply(slot, value, slot);
     this.setProbeActivity(serial, value);
   }
 
@@ -99,7 +101,7 @@ export class TestoConnect extends ConnectedProbeDriver {
     const measured = inRange(decodePressure(frame));
     const value = asText(measured === null ? null : withoutNoise(measured - this.zeroOf(serial)), 1);
     const slot = this.slotAmong(serial, PRESSURE_SLOTS);
-    if (slot) this.supply(slot, value);
+    if (slot) this.supply(slot, value, slot);
     this.setProbeActivity(serial, value);
   }
 
@@ -128,6 +130,7 @@ export class TestoConnect extends ConnectedProbeDriver {
     if (source_heating[back] === this.label && source_heating[forth] === this.label) {
       const total = stageKey('pressure_static_total_external', stage);
       this.setSourceHeat(total);
+      this.sends('heating', total, TOTAL_OF_BOTH);
       this.setValueHeat(total, sum(data_heating[back], data_heating[forth]));
     }
     const { pressure_static_return_external, pressure_static_supply_external } = data;
@@ -136,6 +139,7 @@ export class TestoConnect extends ConnectedProbeDriver {
       source.pressure_static_supply_external === this.label
     ) {
       this.setSource('pressure_static_total_external');
+      this.sends('cooling', 'pressure_static_total_external', TOTAL_OF_BOTH);
       this.setValue(
         'pressure_static_total_external',
         sum(pressure_static_return_external, pressure_static_supply_external),
@@ -149,11 +153,9 @@ export class TestoConnect extends ConnectedProbeDriver {
   }
 
   unsetValues(slot: string | null): void {
-    if (slot === null || !Object.hasOwn(CLEARED, slot)) return;
-    const { data = [], heating = [], heatingSources = [] } = CLEARED[slot];
-    for (const key of data) this.release(key);
-    for (const key of heating) this.releaseHeat(key);
-    for (const key of heatingSources) this.unsetSourceHeat(key);
+    if (!slot) return;
+    this.releaseSlot(slot);
+    if (DUCT_PRESSURES.includes(slot)) this.releaseSlot(TOTAL_OF_BOTH);
   }
 
   private zeroOf(serial: string): number {
@@ -166,16 +168,16 @@ export class TestoConnect extends ConnectedProbeDriver {
     const slot = this.slotAmong(serial, humidity === undefined ? AIR_SLOTS : [...AIR_SLOTS, ...DUCT_SLOTS]);
     if (!slot) return;
     const stage = this.needs.engine.active_heating_stage_or_cell;
-    this.supply(slot, temperature);
+    this.supply(slot, temperature, slot);
     if (slot === 'temperature_entering_dry_bulb') {
-      if (humidity !== undefined) this.supply('relative_humidity_entering', humidity);
-      this.supplyHeat(stageKey('temperature_return', stage), temperature);
+      if (humidity !== undefined) this.supply('relative_humidity_entering', humidity, slot);
+      this.supplyHeat(stageKey('temperature_return', stage), temperature, slot);
       this.setTempRiseSource();
     } else if (slot === 'temperature_leaving_dry_bulb') {
-      if (humidity !== undefined) this.supply('relative_humidity_leaving', humidity);
-      this.supplyHeat(stageKey('temperature_supply', stage), temperature);
+      if (humidity !== undefined) this.supply('relative_humidity_leaving', humidity, slot);
+      this.supplyHeat(stageKey('temperature_supply', stage), temperature, slot);
     } else if (slot === 'temperature_outdoor_dry_bulb') {
-      this.supplyHeat('temperature_outdoor_air', temperature);
+      this.supplyHeat('temperature_outdoor_air', temperature, slot);
     }
   }
 
@@ -188,18 +190,18 @@ export class TestoConnect extends ConnectedProbeDriver {
       case undefined:
         return;
       case 'pressure_caz':
-        return this.supplyHeat(stageKey(slot, stage), number === null ? null : conversionInH2OToPa(number));
+        return this.supplyHeat(stageKey(slot, stage), number === null ? null : conversionInH2OToPa(number), slot);
       case 'draft_induced':
-        return this.supplyHeat(stageKey(slot, stage), number === null ? null : Math.abs(number));
+        return this.supplyHeat(stageKey(slot, stage), number === null ? null : Math.abs(number), slot);
       case 'draft':
-        return this.supplyHeat(stageKey(slot, stage), value);
+        return this.supplyHeat(stageKey(slot, stage), value, slot);
       case 'pressure_fuel':
-        return this.supplyHeat(slot, value);
+        return this.supplyHeat(slot, value, slot);
       case 'pressure_manifold':
         return this.feedManifold(value);
       default:
-        this.supply(slot, value);
-        this.supplyHeat(stageKey(slot, stage), value);
+        this.supply(slot, value, slot);
+        this.supplyHeat(stageKey(slot, stage), value, slot);
         if (slot !== 'pressure_static_total_external') this.setTESPSource();
     }
   }
@@ -207,12 +209,13 @@ export class TestoConnect extends ConnectedProbeDriver {
   /** The live gas pressure also fills the step that the adjustment has come to, with the input it gives. */
   private feedManifold(value: string | null): void {
     this.setSourceHeat('pressure_manifold');
+    this.sends('heating', 'pressure_manifold', 'pressure_manifold');
     this.setValueHeat('pressure_manifold', value);
     const { data_heating: data } = this.readings;
     const stage = this.needs.engine.active_heating_stage_or_cell;
     const slot = manifoldSlot(data, stage, Boolean(this.needs.globalVars.equipmentOf()?.multi_stage_heat_system));
     if (!slot) return;
-    this.supplyHeat(slot, value);
+    this.supplyHeat(slot, value, 'pressure_manifold');
     rescaleGasInput(data, slot);
   }
 }

@@ -1,4 +1,4 @@
-import type { UEIFamily } from '../../connection/driver';
+import type { AdvertisingFamily, PacketHandler } from '../../connection/driver';
 import { AdvertisingProbeDriver, type AdvertisingKind, type ProbeKind } from '../advertising-probe-driver';
 import type { ProbeNeeds } from '../probe-driver';
 import { decodeHygrometer, decodeLineTemperature, decodePressure } from './decode-uei';
@@ -23,7 +23,6 @@ const UEI: AdvertisingKind = {
       data: 'temperature_entering_dry_bulb',
       humidity: 'relative_humidity_entering',
       heating: 'temperature_return',
-      clearsHeating: true,
     },
     relative_humidity_supply: {
       data: 'temperature_leaving_dry_bulb',
@@ -56,6 +55,13 @@ const UEI: AdvertisingKind = {
 const PRESSURE: ProbeKind = { type: 'Pressure', model: 'WPP1', unit: 'psi', corrected: 'zero' };
 const HYGROMETER: ProbeKind = { type: 'Hygrometer', model: 'WHP1', unit: 'F', unit2: 'RH%' };
 const CLAMP: ProbeKind = { type: 'Line Temperature', model: 'WPC1', unit: 'F', corrected: 'offset' };
+
+/** A packet holds two records: pressure or hygrometer from byte 3 on, temperature from byte 16 on. */
+export interface UEIFamily extends AdvertisingFamily {
+  handlerPressureProbe: PacketHandler;
+  handlerHygrometerProbe: PacketHandler;
+  handlerTemperatureProbe: PacketHandler;
+}
 
 /** UEi HUB probes. */
 export class UEIConnect extends AdvertisingProbeDriver implements UEIFamily {

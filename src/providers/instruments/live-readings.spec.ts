@@ -1,0 +1,160 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createBench } from '../../../local/instruments/bench';
+
+const after = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+beforeEach(() => void vi.useFakeTimers({ now: Date.UTC(2026, 5, 1) }));
+afterEach(() => void vi.useRealTimers());
+
+const KITS = { fp: 'Fieldpiece probes', uei: 'UEi HUB probes', testo: 'Testo probes' } as const;
+type Family = keyof typeof KITS;
+
+/** The family's probes on a running system. Testo's are mapped, since nobody does that by itself. */
+async function running(family: Family, mode?: 'Gas Furnace', slots: readonly string[] = []) {
+  const bench = createBench();
+  const { bluetooth, engine, globals, simulation, stream, testo } = bench;
+  await bluetooth.loaded;
+  if (mode) engine.mode = globals.mode = mode;
+  simulation.power(KITS[family]);
+  if (family === 'testo') {
+    bluetooth.onScanPage = true;
+    const finds = bluetooth.scanForTesto();
+    await after(8000);
+    for (const device of [...(await finds)]) await bluetooth.saveDevice(device);
+    for (const slot of slots) {
+      const type = slot.startsWith('pressure') ? 'Manometer' : 'Hygrometer';
+      const free = Object.values(testo.probes_active).find(
+        (probe) => probe.type === type && !Object.values(testo.probes_mapped).includes(probe.serial),
+      );
+      if (free) testo.mapProbe(free.serial, slot);
+    }
+  }
+  stream(family);
+  await after(30_000);
+  const off = async () => {
+    bench[family].status = null;
+    await bluetooth.disconnect({ type: { fp: 'Fieldpiece', uei: 'UEi HUB', testo: 'Testo' }[family] });
+  };
+  return { ...bench, off };
+}
+
+it('a captured reading outlives its instrument, and is free once it is no longer captured', async () => {
+  const { engine, off, simulation, stream, uei } = await running('fp');
+  engine.captureMeasurements('pressures-temperatures');
+  const captured = engine.data.pressure_condenser;
+  await off();
+  simulation.power(KITS.uei);
+  stream('uei');
+  await after(3000);
+  expect(engine.data.pressure_condenser).toBe(captured);
+  expect(engine.source.pressure_condenser).toBe('Fieldpiece');
+
+  uei.status = null;
+  engine.clearCapturedMeasurements('pressures-temperatures');
+  expect([engine.data.pressure_condenser, engine.source.pressure_condenser]).toEqual([null, null]);
+  stream('uei');
+  await after(3000);
+  expect(engine.source.pressure_condenser).toBe('UEi HUB');
+});
+
+it('a reading that is still sent goes on when it is no longer captured', async () => {
+  const { engine } = await running('fp');
+  engine.captureMeasurements('airside');
+  engine.clearCapturedMeasurements('airside');
+  expect(engine.source.temperature_entering_dry_bulb).toBe('Fieldpiece');
+  expect(engine.data.temperature_entering_dry_bulb).not.toBeNull();
+});
+
+it('a capture holds the circuit on the screen', async () => {
+  const { engine, fp } = await running('fp');
+  const probe = fp.probes_active.find(({ mapping }) => mapping === 'pressure_red')!;
+  fp.mapProbe(probe.serial, 'pressure_red2');
+  await after(3000);
+  engine.circuit_number = 2;
+  engine.captureMeasurements('pressures-temperatures');
+  expect(engine.data.pressure_condenser2_captured).toBeTruthy();
+  expect(engine.data.pressure_evaporator_captured).toBeFalsy();
+  engine.clearAllCapturedValues();
+  expect(engine.data.pressure_condenser2_captured).toBeFalsy();
+});
+
+it.each([['fp'], ['uei']] as const)('a furnace keeps nothing of %s probes that are switched off', async (family) => {
+  const { engine, off } = await running(family, 'Gas Furnace');
+  engine.active_heating_stage_or_cell = '_low_fire';
+  await after(3000);
+  const { data_heating, source_heating } = engine;
+  const fed = ['', '_low_fire'].flatMap((stage) => [`temperature_supply${stage}`, `temperature_rise${stage}`]);
+  const readings = (): unknown[] => fed.map((key) => data_heating[key as 'temperature_rise'] ?? null);
+  expect(readings()).not.toContain(null);
+  await off();
+  expect(readings()).toEqual(fed.map(() => null));
+  expect(Object.values(source_heating).filter(Boolean)).toEqual([]);
+});
+
+it.each(['fp', 'testo'] as const)('the air in an attic goes with its %s probe', async (family) => {
+  const bench = await running(family);
+  const { engine, off } = bench;
+  const hygrometer = Object.values(bench[family].probes_active).find(({ type }) => type === 'Hygrometer')!;
+  bench[family].mapProbe(hygrometer.serial, 'temperature_attic_dry_bulb');
+  await after(3000);
+  expect(Number(engine.data.temperature_attic_dry_bulb)).toBeGreaterThan(0);
+  await off();
+  expect([engine.data.temperature_attic_dry_bulb, engine.source.temperature_attic_dry_bulb]).toEqual([null, null]);
+});
+
+it('a total of two manometers goes with either of them', async () => {
+  const { engine, testo } = await running('testo', undefined, ['pressure_static_return_external']);
+  const [serial] = Object.values(testo.probes_mapped).filter(Boolean);
+  // A second one, as a frame of its own.
+  engine.source.pressure_static_supply_external = 'Testo';
+  engine.data.pressure_static_supply_external = 0.3;
+  await after(2000);
+  expect(Number(engine.data.pressure_static_total_external)).toBeGreaterThan(0);
+  expect(engine.source.pressure_static_total_external).toBe('Testo');
+  await testo.disconnect(testo.probes_active[serial!]);
+  expect(engine.data.pressure_static_total_external).toBeNull();
+  expect(engine.source.pressure_static_total_external).toBeNull();
+});
+
+it('an outdoor probe takes the place of the weather report, unless that was captured', async () => {
+  const { engine, fp } = await running('fp', 'Gas Furnace');
+  const outdoor = fp.probes_active.filter(({ type }) => type === 'Hygrometer').at(-1)!;
+  engine.data_heating.temperature_outdoor_air = 48;
+  engine.source_heating.temperature_outdoor_air = 'Weather';
+  engine.data_heating.temperature_outdoor_air_captured = true;
+  fp.mapProbe(outdoor.serial, 'hygrometer_outdoor');
+  await after(3000);
+  expect([engine.data_heating.temperature_outdoor_air, engine.source_heating.temperature_outdoor_air]).toEqual([
+    48,
+    'Weather',
+  ]);
+  engine.data_heating.temperature_outdoor_air_captured = false;
+  await after(3000);
+  expect(engine.source_heating.temperature_outdoor_air).toBe('Fieldpiece');
+  expect(engine.data_heating.temperature_outdoor_air).not.toBe(48);
+});
+
+it.each([
+  ['startManifoldPressureTest', 'pressure_manifold', false, null],
+  ['startManifoldPressureTest', 'pressure_manifold', true, 3.5],
+  ['startCOTest', 'co_ambient', false, null],
+  ['startCOTest', 'co_ambient', true, 9],
+] as const)('an analyzer that is lost during %s leaves %s; ended before: %s', async (start, key, isEnded, left) => {
+  const { bluetooth, caldrix, engine, simulation } = createBench();
+  await bluetooth.loaded;
+  engine.mode = 'Gas Furnace';
+  simulation.power('Caldrix analyzer');
+  const connecting = bluetooth.connect({ id: 'CALDRIX', type: 'Caldrix Combustion Analyzer' });
+  await after(20_000);
+  await connecting;
+  caldrix[start]();
+  await after(10_000);
+  expect(engine.data_heating[key]).toBeGreaterThan(0);
+  if (isEnded) {
+    caldrix.stopTest();
+    await after(10_000);
+  }
+  simulation.power('Caldrix analyzer', false);
+  await after(1000);
+  expect(caldrix.connected).toBe(false);
+  expect(engine.data_heating[key] ?? null).toBe(left);
+});
