@@ -56,6 +56,7 @@ test('a retrofit is led from the recovery to the label, though the phone ends th
   await expect(page.locator('page-measuring')).toContainText('System Pulsaro™ (BETA)');
   await page.evaluate(() => window.zelvora!.engine.finishChargeAirflow());
   await page.getByRole('button', { name: 'Dismiss' }).click();
+  expect(await page.evaluate(() => window.zelvora!.vars.projectOf()?.sarnell)).toMatchObject({ low_pressure: 153.1 });
   await expect(step).toContainText('Label equipment where clearly visible');
   await step.getByRole('button', { name: 'Home' }).click();
   await expect(hub.getByRole('button', { name: 'Charge' }).getByRole('img', { name: 'Complete' })).toBeVisible();

@@ -1,5 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import type { Loose } from '../../providers/engine/calculations/presence';
+import { escapeMarkup } from '../../providers/engine/display/number-text';
 import type { DisplayKind } from '../../providers/engine/display/prettify-data';
 import { FieldMarks } from '../entries/field-marks';
 import { UnitEntry, type SaveOn } from '../entries/unit-entry';
@@ -67,6 +68,8 @@ export class ValueRow {
   readonly units = input<UnitDisplay>();
   /** A read-only value may be shown as another kind, such as one with its unit. */
   readonly shownAs = input<DisplayKind>();
+  /** The engine has formatted `value` already; its units may hold markup. Any other text is shown as it stands. */
+  readonly formatted = input(false);
 
   readonly source = input<string | null>();
   readonly known = input<readonly string[]>();
@@ -86,6 +89,7 @@ export class ValueRow {
   protected reading(): string {
     const [value, kind, units] = [this.value(), this.shownAs() ?? this.kind(), this.units()];
     if (units && kind) return units.prettifyData(value, kind);
-    return String(value ?? '') || '--';
+    const text = String(value ?? '') || '--';
+    return this.formatted() ? text : escapeMarkup(text);
   }
 }

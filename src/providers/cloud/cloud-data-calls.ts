@@ -21,7 +21,10 @@ import { CloudTransport, NotSignedIn, type CloudList, type CloudReply, type Clou
 export interface OpenProject {
   n_status: number;
   project_id: string;
+  /** What the office knows of the job. */
   json_object: Record<string, unknown>;
+  /** Some offices name the kind of project. */
+  s_project_type?: string | null;
 }
 
 /** A project's submission, for the job that it belongs to. */

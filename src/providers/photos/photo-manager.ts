@@ -205,8 +205,8 @@ export class PhotoManager {
 
   /** Undefined when there is no such photo, or it cannot be read. */
   async reduceSizeAndGetBase64(tag: string, projectKey?: string, fileName?: string): Promise<ReducedPhoto | undefined> {
-    const { vars } = this.needs;
-    const file = tag === COMPANY_LOGO ? vars.photo_company_logo : fileName || this.equipmentFile(tag, projectKey);
+    const ofRecords = (): string | undefined => this.fileOf(tag, projectKey) ?? this.equipmentFile(tag, projectKey);
+    const file = (tag !== COMPANY_LOGO && fileName) || ofRecords();
     const copy = file ? await this.reduce(file).catch(() => undefined) : undefined;
     return copy && { tag, ...copy, ...(fileName && { fileName }) };
   }

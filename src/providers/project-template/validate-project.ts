@@ -1,3 +1,4 @@
+import { isDuctTestAlone } from '../global-vars/duct-test-alone';
 import type { ProjectProgress } from '../global-vars/fields/project';
 import { isBrandvikType } from '../global-vars/project-types';
 import type { EquipmentRecord, ProjectRecord } from '../global-vars/records';
@@ -92,7 +93,7 @@ function judgeTasks(judge: Judge, project: ProjectRecord): void {
   judge.mark('tasks.system_profile', judge.isComplete(profileOf(project)));
   judge.sections('tasks.duct_test');
   judge.mark('tasks.duct_test_return_leakage', project.duct_test_return_leakage_completed);
-  judge.mark('tasks.ac_system_test_in', project.ac_system_test_in_completed);
+  judge.mark('tasks.ac_system_test_in', project.ac_system_test_in_completed || isDuctTestAlone(project));
   judge.mark('tasks.ac_system_test_out', project.ac_system_test_out_completed);
   judge.mark('tasks.gas_furnace_system_test_in', isFurnaceTested(project, 'test_in'));
   judge.mark('tasks.gas_furnace_system_test_out', isFurnaceTested(project, 'test_out'));

@@ -26,11 +26,7 @@ export type TestKey = DataKey | HeatingKey;
 interface Answers {
   gas_leak_test_completed?: Loose;
   visual_inspection_completed?: Loose;
-  oem_test_procedure_used?: Loose;
   higher_design_airflow_mode?: Loose;
-  room_by_room_airflows_verified?: Loose;
-  pressure_static_supply_external_location?: Loose;
-  pressure_static_supply_external_location_other?: Loose;
 }
 
 /** The state that a snapshot keeps; a furnace's has the same families. */
@@ -147,6 +143,11 @@ export interface ReportedSite extends Fields<'site_name' | 'latitude' | 'longitu
       | 'house_plan_group_design_number'
     >;
   };
+}
+
+/** A company, or else the person. */
+export function customerName({ name, first_name, last_name }: NonNullable<ReportedSite['customer']> = {}): string {
+  return String(name || [first_name, last_name].filter(Boolean).join(' '));
 }
 
 /** The machines that have a nameplate. */

@@ -2,6 +2,7 @@ import type { Browser } from '../../platform/browser';
 import type { Dialogs } from '../dialogs/dialogs';
 import { displaySettings } from '../engine/display/display-settings';
 import type { RAVAzedavo } from '../engine/ravazedavo';
+import { withoutCallback } from '../global-vars/fields/cloud';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { STAGING, type EquipmentRecord, type ProjectRecord } from '../global-vars/records';
 import type { Navigation } from '../navigation/navigation';
@@ -111,7 +112,7 @@ export class TestReports {
         ...this.testInfo,
         project_type: ofTest?.project_type || title24Type(this.project) || 'aor',
         equipment: this.equipment,
-        project: this.project,
+        project: withoutCallback(this.project),
         site: this.site,
         ...(images.length && { photos: images }),
       };

@@ -1,6 +1,6 @@
 import type { PanelTap } from '../../../components/measuring/panels';
 import { isEntered } from '../../../providers/engine/calculations/presence';
-import { readingOf } from '../../../providers/engine/targets/amounts';
+import { partnerReadings } from '../../../providers/engine/programs/partner-work';
 import { STAGING, type ProjectRecord } from '../../../providers/global-vars/records';
 import { inputAt } from '../../../providers/instruments/manifold-sequence';
 import { returnToStandard } from '../../pickers/efficiency/clear-benchmark';
@@ -16,16 +16,11 @@ const HEAT_PUMP_HELP =
 const TESTO_SHARING =
   'To use measurements from the Testo 550 or 557, use the Testo Refrigeration app and tap the "Share" button.';
 
-/** The partner firm's fields, each with the reading that fills it. */
-const SARNELL_READINGS = [
-  ['low_pressure', 'pressure_evaporator'],
-  ['high_pressure', 'pressure_condenser'],
-  ['suction_line_temperature', 'temperature_suction_line_condenser'],
-  ['liquid_line_temperature', 'temperature_liquid_line'],
-  ['return_temperature', 'temperature_entering_dry_bulb'],
-  ['supply_temperature', 'temperature_leaving_dry_bulb'],
-] as const;
-const SARNELL_PREFIXES: Partial<Record<string, string>> = { sarnell_baseline: 'baseline_', sarnell_tune: '' };
+/** The partner firm's views, and when its work is measured in them. */
+const SARNELL_VIEWS: Partial<Record<string, 'before' | 'after'>> = {
+  sarnell_baseline: 'before',
+  sarnell_tune: 'after',
+};
 
 /** What the measuring screen's buttons do without opening a page of measurements. */
 export abstract class MeasuringActions extends MeasuringRoutes {
@@ -180,18 +175,9 @@ export abstract class MeasuringActions extends MeasuringRoutes {
   /** Takes the readings into the partner firm's record of the job, then goes back to it. */
   async sarnellBenchmark(): Promise<void> {
     const { engine, navigation } = this.needs;
-    const prefix = SARNELL_PREFIXES[engine.activeBottomView];
+    const when = SARNELL_VIEWS[engine.activeBottomView];
     const record = this.project?.sarnell;
-    if (prefix !== undefined && typeof record === 'object' && record !== null) {
-      const { data } = engine;
-      const taken = Object.fromEntries(SARNELL_READINGS.map(([field, key]) => [prefix + field, data[key]]));
-      const [entering, leaving] = [
-        readingOf(data.temperature_entering_dry_bulb),
-        readingOf(data.temperature_leaving_dry_bulb),
-      ];
-      const split = entering !== undefined && leaving !== undefined ? entering - leaving : null;
-      Object.assign(record, taken, { [`${prefix}temperature_split`]: split });
-    }
+    if (when && typeof record === 'object' && record !== null) Object.assign(record, partnerReadings(engine, when));
     await navigation.selectTab('project');
   }
 

@@ -30,6 +30,11 @@ export abstract class MeasurementsPage implements OnInit {
     this.open();
   }
 
+  /** The checklist asks more than other programs do. */
+  protected get energyStar(): boolean {
+    return this.vars.mode === 'energystar' || this.vars.projectOf()?.specialProjectType === 'Energy Star';
+  }
+
   get section(): TestHalf {
     return this.testSection === 'ac_system_test_out' ? 'test_out' : 'test_in';
   }

@@ -157,7 +157,10 @@ const TITLE24: Block[] = title24Blocks<EngineAnswers, 'title24.system_informatio
   (fact) =>
     ({ engine }) =>
       saveTitle24(engine, fact),
-).map((block) => ({ ...block, shown: ({ engine }) => engine.globalVars.mode === 'title24' }));
+).map((block) => ({
+  ...block,
+  shown: ({ engine: { globalVars } }) => globalVars.mode === 'title24' || globalVars.projectIsT24(),
+}));
 
 export const SYSTEM_INFORMATION_FORM: Form<EngineAnswers, EnginePath> = {
   title: 'System Information',

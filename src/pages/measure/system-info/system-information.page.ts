@@ -22,6 +22,7 @@ export class VozModalSubpageSystemInformationPage implements OnInit {
   }
 
   ngOnInit(): void {
-    if (this.answers.engine.globalVars.mode === 'title24') loadTitle24(this.answers.engine);
+    const { engine } = this.answers;
+    if (engine.globalVars.mode === 'title24' || engine.globalVars.projectIsT24()) loadTitle24(engine);
   }
 }

@@ -245,6 +245,11 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     await this.navigation.push('SiteSelectPage', { project: vars.activeProject, lastPage: 'project' });
   }
 
+  /** The partner asks for nothing else about the site. */
+  async goToCustomer(): Promise<void> {
+    await this.navigation.push('SiteCustomerModal', { project: this.vars.activeProject });
+  }
+
   async goToEquipment(): Promise<void> {
     const { project, vars } = this;
     if (project.equipmentKey) return this.navigation.push('EquipmentPage', { project: vars.activeProject });

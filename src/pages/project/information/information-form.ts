@@ -86,16 +86,10 @@ const EFFICIENCY: FormBlock = {
   shown: isMidstream,
 };
 
-const job = (field: 'contractor_name' | 'contractor_company' | 'job_date') =>
-  ({
-    field: `project.energystar.project_information.${field}`,
-    missing: `data.project.energystar.project_information.${field}`,
-  }) as const;
-
 const ENERGY_STAR: FormRow[] = [
-  { label: 'Contractor Name', ...job('contractor_name') },
-  { label: 'Contractor Company', ...job('contractor_company') },
-  { label: 'Date', ...job('job_date'), as: 'date' },
+  { label: 'Contractor Name', field: 'project.energystar.project_information.contractor_name' },
+  { label: 'Contractor Company', field: 'project.energystar.project_information.contractor_company' },
+  { label: 'Date', field: 'project.energystar.project_information.job_date', as: 'date' },
   { label: 'Organization(s) Credentialed With:', as: 'heading' },
   { label: 'ACCA', field: 'project.energystar.project_information.credentialed_acca', as: 'tick', mark: false },
   {
@@ -113,6 +107,13 @@ export const INFORMATION_FORM: Form = {
   section: 'project',
   primary: true,
   submitIn: 'footer',
+  // The engine judges the tests that the job asks for.
+  submit: [
+    'flag',
+    ({ active, type, key }, { engine }) => void (active && isTitle24Type(type) && engine.copyTitle24(key)),
+    'validate',
+    'store',
+  ],
   blocks: [
     { rows: TITLE24, shown: ({ type }) => isTitle24Type(type) },
     {

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { airflowClass } from './airflow-class';
 import { startingCharge } from './recovery';
-import { savedTest } from './saved-test';
+import { partnerTest } from '../../../providers/engine/programs/partner-work';
 import { stepFrom, type Section } from './steps';
 
 it.each([
@@ -47,7 +47,7 @@ it('a duct screening is taken for neither the baseline nor the tuned test', () =
     type,
     test_id: String(at),
   }));
-  expect([savedTest({ tests }, 'baseline')?.test_id, savedTest({ tests }, 'tuned')?.test_id]).toEqual(['0', '2']);
-  expect(savedTest({ tests: tests.slice(0, 2) }, 'tuned')).toBeUndefined();
-  expect(savedTest({}, 'baseline')).toBeUndefined();
+  expect([partnerTest({ tests }, 'baseline')?.test_id, partnerTest({ tests }, 'tuned')?.test_id]).toEqual(['0', '2']);
+  expect(partnerTest({ tests: tests.slice(0, 2) }, 'tuned')).toBeUndefined();
+  expect(partnerTest({}, 'baseline')).toBeUndefined();
 });

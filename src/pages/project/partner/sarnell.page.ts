@@ -16,6 +16,7 @@ import { TickRow } from '../../../components/rows/tick-row';
 import { KEYBOARD } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { partnerTest } from '../../../providers/engine/programs/partner-work';
 import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
@@ -35,7 +36,6 @@ import { CHARGE_RETURN } from './charge-return';
 import { ControlsSection } from './controls-section';
 import { Recovery } from './recovery';
 import { RecoverySection } from './recovery-section';
-import { savedTest } from './saved-test';
 import { isMenu, MENUS, stepFrom, STEPS, type Menu, type Section } from './steps';
 
 const NO_TIME = '00:00:00';
@@ -216,11 +216,11 @@ export class SarnellPage implements OnInit, PageHooks {
   }
 
   protected hasTest(which: 'baseline' | 'tuned'): boolean {
-    return !!savedTest(this.project, which);
+    return !!partnerTest(this.project, which);
   }
 
   async displayTestData(which: 'baseline' | 'tuned'): Promise<void> {
-    const test = savedTest(this.project, which);
+    const test = partnerTest(this.project, which);
     if (!test) return;
     const { engine, navigation, vars } = this;
     await openSavedTest({ engine, navigation, vars }, this.projectKey, test);

@@ -1,4 +1,5 @@
 import type { StatusMark } from '../../../components/rows/status-row';
+import { isDuctTestAlone } from '../../../providers/global-vars/duct-test-alone';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { childOf, type TemplateEntry } from '../../../providers/project-template/template-tree';
 import type { PartnerTask } from '../corrective-action/corrective-action-form';
@@ -36,7 +37,8 @@ export function tasksOf(
   const isMidstream = type === 'REDozezu - Midstream';
   const isFamily = type === 'VUZO IEMF';
   const testsFurnace = isFamily && project.test_type === 'Gas Furnace';
-  const testsCooling = (section: string): boolean => (isFamily ? !testsFurnace : has(section));
+  const testsCooling = (section: string): boolean =>
+    isFamily ? !testsFurnace : has(section) && !isDuctTestAlone(project);
 
   const has = (section: string): boolean => !!childOf(template, section);
   const judged = (section: string): StatusMark | null =>

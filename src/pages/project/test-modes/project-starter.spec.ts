@@ -11,6 +11,7 @@ function starterFor(answer: string, picked?: unknown) {
   const opened: string[] = [];
   const cloud = Object.assign(services.cloud, {
     saveCustomerSiteEquipment: async () => Promise.reject(new Error('No network')),
+    projects_open: [],
     saveProject: async (project: object) => void asked.push(['saveProject', project]),
   }) as unknown as CloudDataCallsProvider;
   dialogs.ask = async (_title, _text, buttons) => buttons.find((button) => button === answer) ?? null;
@@ -37,9 +38,9 @@ it.each([
 
 it('tells the program that its project is under way, and what it knew stands in the records', async () => {
   const { starter, asked, vars } = starterFor('Start Blank');
-  const open = { n_status: 1, project_id: 'P1', json_object: { project_number: 4, city: 'Reno' } };
-  await starter.alertNewProject('VUZO Whole House', open);
-  expect(asked).toContainEqual(['saveProject', { ...open, status: 'In Progress' }]);
+  const known = { project_id: 'P1', json_object: { project_number: 4, city: 'Reno' } };
+  await starter.alertNewProject(async () => 'VUZO Whole House', { ...known, n_status: 1 });
+  expect(asked).toContainEqual(['saveProject', { ...known, status: 'In Progress' }]);
   expect(vars.projectOf()).toMatchObject({ project_number: 4 });
   expect(vars.siteOf()?.location).toMatchObject({ city: 'Reno' });
 });

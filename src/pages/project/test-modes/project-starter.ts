@@ -29,13 +29,18 @@ export class ProjectStarter {
     private readonly openHub: (type: ProjectType) => Promise<void>,
   ) {}
 
-  async alertNewProject(type: StartType, open?: OpenProject): Promise<void> {
-    const [title, text] = open
-      ? ['Start Project', 'This project will be marked as In Progress.<br><br>Continue?']
-      : ['Create New Project', `Create new ${projectTitle(type)} project.<br><br>${ELSEWHERE}`];
+  /** A project that a program's office has opened may not say its kind; who starts it is then asked. */
+  async alertNewProject(kind: StartType | (() => Promise<StartType | undefined>), open?: OpenProject): Promise<void> {
+    const [title, text] =
+      typeof kind === 'string' && !open
+        ? ['Create New Project', `Create new ${projectTitle(kind)} project.<br><br>${ELSEWHERE}`]
+        : ['Start Project', 'This project will be marked as In Progress.<br><br>Continue?'];
     const answer = await this.services.dialogs.ask(title, text, ['Cancel', 'Use Cloud Data', 'Start Blank']);
+    if (answer !== 'Use Cloud Data' && answer !== 'Start Blank') return;
+    const type = typeof kind === 'string' ? kind : await kind();
+    if (!type) return;
     if (answer === 'Use Cloud Data') await this.openSiteListModal(type, open);
-    if (answer === 'Start Blank') await this.startProject(type, open);
+    else await this.startProject(type, open);
   }
 
   /** Lets the site and the system be chosen from the cloud. Closed without a word, the project starts without them. */
@@ -60,7 +65,11 @@ export class ProjectStarter {
       if (type === 'Multi-Circuit A/C') engine.multi_circuit_mode = true;
       const active = vars.projects[vars.activeProject ?? ''];
       if (active) Object.assign(active, { submitted: false });
-      if (open) void cloud.saveProject({ ...open, status: 'In Progress' });
+      if (open) {
+        const { project_id, json_object } = open;
+        cloud.projects_open = cloud.projects_open.filter((one) => one !== open);
+        void cloud.saveProject({ project_id, json_object, status: 'In Progress' });
+      }
       await this.build(ROW_TYPES[type] ?? (type as OwnTest), open?.json_object, selection);
     } finally {
       this.starting = false;

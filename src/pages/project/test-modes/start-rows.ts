@@ -56,6 +56,7 @@ const BRANDVIK: TypePicker = {
   ],
 };
 
+const UTILITIES = 'ZUZ';
 const TUNE_UP = 'HVAC System Test & Tune-up';
 
 /** The rows that need no right, and those that need one; a utility program also needs the right to all of them. */
@@ -75,7 +76,7 @@ export const START_SECTIONS: readonly StartSection[] = [
   { title: 'Sarnell', rows: [{ title: 'Retrofit', line: 'Baseline, recovery, retrofit & charge', start: 'Sarnell' }] },
   { title: 'Zevar', rows: [{ title: 'Zevar Predict', line: 'Smart HVAC maintenance', start: 'zevar' }] },
   {
-    title: 'ZUZ',
+    title: UTILITIES,
     shown: (rights) =>
       rights.zuz &&
       (rights.redozezu_low_income ||
@@ -169,6 +170,16 @@ export const START_SECTIONS: readonly StartSection[] = [
     ],
   },
 ];
+
+/** The programs of utilities that the signed-in user may work for. */
+export const programChoices = (rights: PermissionFlags): (readonly [text: string, type: StartType])[] =>
+  startSections(rights, false)
+    .filter(({ title }) => title === UTILITIES)
+    .flatMap(({ rows }) => rows)
+    .flatMap(({ title, start }) => {
+      if (start === 'zevar') return [];
+      return typeof start === 'string' ? [[title, start] as const] : start.choices;
+    });
 
 /** What the signed-in user may start. The head of the utilities also shows above programs that start elsewhere. */
 export const startSections = (rights: PermissionFlags, forContractor: boolean): StartSection[] =>

@@ -34,7 +34,7 @@ import { OpenHub } from '../open-hub';
 import { injectStartServices } from '../start-services';
 import { JobSearch } from './job-search';
 import { ProjectStarter, type StartType } from './project-starter';
-import { startSections, type StartRow, type StartSection } from './start-rows';
+import { programChoices, startSections, type StartRow, type StartSection } from './start-rows';
 import * as workflows from './workflows';
 
 const ZEVAR = `You are creating a new Zevar Smart HVAC Maintenance Project. Click Continue to open the Zevar contractor \
@@ -121,6 +121,18 @@ export class TestModesPage implements OnInit, OnDestroy, PageHooks {
     return distance ? `${conversionKmToMi(distance).toFixed(2)} mi` : '--';
   }
 
+  /** Opened by a program's office, and not yet started. */
+  protected get openProjects(): { open: OpenProject; title: string; line: string }[] {
+    return this.cloud.projects_open.map((open) => {
+      const { project_number, address, city } = open.json_object ?? {};
+      return {
+        open,
+        title: [address, city].filter(Boolean).join(', ') || open.project_id,
+        line: `Project ${project_number ?? open.project_id}`,
+      };
+    });
+  }
+
   // Jobs
 
   askForProjectType(job: JobRow): void {
@@ -156,9 +168,20 @@ export class TestModesPage implements OnInit, OnDestroy, PageHooks {
   }
 
   /** A chosen job needs no further question. */
-  async alertNewProject(type: StartType, open?: OpenProject): Promise<void> {
+  async alertNewProject(type: StartType): Promise<void> {
     const job = this.jobs.selectedProject;
-    await (job ? this.startSTProject(type, job) : this.starter.alertNewProject(type, open));
+    await (job ? this.startSTProject(type, job) : this.starter.alertNewProject(type));
+  }
+
+  startOpenProject(open: OpenProject): Promise<void> {
+    const programs = programChoices(this.vars.permissions);
+    const named = programs.find(([, type]) => type === open.s_project_type)?.[1];
+    return this.starter.alertNewProject(named ?? (() => this.chooseProgram(programs)), open);
+  }
+
+  private async chooseProgram(programs: ReturnType<typeof programChoices>): Promise<StartType | undefined> {
+    const choice = await this.services.dialogs.choose('Project Type', [...programs.map(([text]) => text), 'Cancel']);
+    return programs.find(([text]) => text === choice)?.[1];
   }
 
   /** The vendor's portal hands the project over by a link. */

@@ -13,6 +13,7 @@ import { StatusRow, type StatusMark } from '../../../components/rows/status-row'
 import { SwitchRow } from '../../../components/rows/switch-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { partnerReadings, partnerTest } from '../../../providers/engine/programs/partner-work';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord, TestMode } from '../../../providers/global-vars/records';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
@@ -179,12 +180,19 @@ export class TuneUpPage implements PageHooks {
   async takeSnapshot(): Promise<void> {
     const { engine, project, section, type, vars } = this;
     project[`${section}_snapshot_taken`] = true;
+    // Before the snapshot, which empties the readings.
+    if (this.sarnellSection === 'baseline_charge') {
+      const record = (project.sarnell ??= {});
+      // A repeated one takes the place of the first, or it would pass for the test after the work.
+      const earlier = record.charge_submitted ? undefined : partnerTest(project, 'baseline');
+      project.tests = project.tests?.filter((test) => test !== earlier);
+      Object.assign(record, partnerReadings(engine, 'before'), { baselined: true });
+    }
     engine.validateTuneUpData();
     const isFurnace = project.specialProjectType === FAMILY && project.test_type === 'Gas Furnace';
     if (vars.mode === 'Gas Furnace' || isFurnace)
       engine.takeSnapshotHeating('Gas Furnace Data', type === 'test out' ? 'Test Out' : 'Test In');
     else engine.startSnapshot(type);
-    if (this.sarnellSection === 'baseline_charge') (project.sarnell ??= {}).baselined = true;
     this.settle();
     await this.navigation.leave();
   }

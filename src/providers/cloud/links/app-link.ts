@@ -11,7 +11,3 @@ export function readAddress(address: string): Opened | undefined {
   if (host === undefined) return undefined;
   return { link: host.toLowerCase(), arguments: Object.fromEntries(new URLSearchParams(query)) };
 }
-
-/** The scheme of the calling app, to which results go back; undefined for what cannot be one. */
-export const callerScheme = (source: string | undefined): string | undefined =>
-  source && /^[a-z][a-z0-9+.-]*$/i.test(source) ? source : undefined;

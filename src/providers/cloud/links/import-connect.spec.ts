@@ -20,6 +20,7 @@ const cloud = {
 };
 const thermostat = { takeAnswer: vi.fn(), activateZevarPredict: vi.fn() };
 const ask = vi.fn(async () => null);
+const tell = vi.fn(async () => undefined);
 
 const base64 = (document: unknown) => toUrlSafeBase64(btoa(JSON.stringify(document)));
 const link = (host: string, { json, ...others }: Record<string, unknown> = {}) =>
@@ -43,7 +44,7 @@ beforeEach(() => {
     links: { opened: links },
     navigation: { appRootChanged: roots, closeModals: async () => undefined, selectTab: async () => undefined },
     files: { readText },
-    dialogs: { ask },
+    dialogs: { ask, tell },
     vars,
     engine,
     cloud,
@@ -123,9 +124,14 @@ describe("the vacuum gauge's results", () => {
   it.each([
     { ...results, pdf: '' },
     { ...results, pdf: '<script>' },
-  ])('change nothing without a report', async (bad) => {
+    { ...results, pdf: results.pdf.slice(0, -3) },
+    { pdf: results.pdf, et: '0:31:10' },
+  ])('change nothing when the link was cut short', async (bad) => {
+    active().ultimate_vacuum = '250';
     await open(link('evacuate', bad));
+    expect(active()).toMatchObject({ ultimate_vacuum: '250' });
     expect(active().zephlon_evacuation_completed).toBeUndefined();
+    expect(tell).toHaveBeenCalled();
   });
 });
 
@@ -137,16 +143,43 @@ describe('a job for the energy code', () => {
   it('becomes the active project', async () => {
     const returned = vi.spyOn(vars, 'returnToTestListFunction');
     await open(
-      link('title24', { source: 'caller', testing: 'ducts,airflow', id: '7', json: job({ title_24_type: 'aor' }) }),
+      link('title24', { source: 'tol_vane', testing: 'ducts,airflow', id: '7', json: job({ title_24_type: 'aor' }) }),
     );
     expect(active()).toMatchObject({
       specialProjectType: 'Title 24 - AOR',
-      source: 'caller',
+      source: 'tol_vane',
+      project_reference_id: '7',
       title24: { project_information: { duct_test: true, airflow: true, refrigerant_charge: false, fan_watt: false } },
     });
     expect(vars.siteOf()).toMatchObject({ site_name: 'Site 2', location: { address: '1 Main, B' } });
     expect(vars.equipmentOf()).toMatchObject({ name: 'System 2', refrigerant: { name: 'R410A' } });
     expect(returned).toHaveBeenCalledOnce();
+  });
+
+  it('is found again by its link', async () => {
+    const again = link('title24', { source: 'caller', id: '7', json: job({}) });
+    await open(again);
+    const first = vars.activeProject;
+    await open(again);
+    expect(vars.activeProject).toBe(first);
+    vars.activeProject = 'staging';
+    await open(again);
+    expect(vars.activeProject).toBe(first);
+    await open(link('title24', { source: 'caller', id: '8', json: job({}) }));
+    expect(vars.activeProject).not.toBe(first);
+  });
+
+  it('that names an unknown refrigerant says so', async () => {
+    const told = vi.spyOn(engine.collaborators.dialogs, 'tell');
+    engine.refrigerants = [
+      { name: 'R12', hex: '#fff' },
+      { name: 'R454B', hex: '#000' },
+    ];
+    await open(link('title24', { json: job({}, { equipment: { refrigerant: 'r-454b' } }) }));
+    expect(vars.equipmentOf()?.refrigerant).toEqual({ name: 'R454B', hex: '#000' });
+    await open(link('title24', { json: job({}, { equipment: { refrigerant: 'R-999' } }) }));
+    expect(vars.equipmentOf()?.refrigerant?.name).toBe('R410A');
+    expect(told).toHaveBeenCalledWith('Check the Refrigerant', expect.stringContaining('"R-999"'), 'OK');
   });
 
   it.each([

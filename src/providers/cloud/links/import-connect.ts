@@ -80,11 +80,16 @@ export class ImportConnect {
 
   /** The vacuum gauge's results, for the active project. */
   private async takeEvacuation({ pdf, et, dt, uv, fv }: Arguments): Promise<void> {
-    const { vars, cloud } = this.needs;
+    const { vars, cloud, dialogs } = this.needs;
     const key = vars.activeProject ?? '';
     const project = vars.projects[key];
     const evacuation_pdf = toPlainBase64(pdf ?? '');
-    if (!project || !isBase64(evacuation_pdf)) return;
+    if (!project) return;
+    // Results lock their form, so half of them would be worse than none.
+    if (!isBase64(evacuation_pdf) || [et, dt, uv, fv].includes(undefined)) {
+      const text = 'Some of the results are missing. Please send them again from the app of the vacuum gauge.';
+      return dialogs.tell('Evacuation Not Received', text, 'OK');
+    }
     const partner = project.specialProjectType === 'Sarnell';
     Object.assign(partner ? (project.sarnell ??= {}) : project, {
       evacuation_pdf,
@@ -102,4 +107,6 @@ export class ImportConnect {
   }
 }
 
-const isBase64 = (text: string): boolean => text !== '' && /^[A-Za-z0-9+/]+={0,2}$/.test(text);
+/** Groups of four: what was cut off in a group cannot be read. */
+const isBase64 = (text: string): boolean =>
+  /^(?:[A-Za-z0-9+/]{4})*(?:[A-Za-z0-9+/]{4}|[A-Za-z0-9+/]{3}=|[A-Za-z0-9+/]{2}==)$/.test(text);

@@ -1,8 +1,12 @@
+import { callerScheme } from '../../../platform/links/caller-scheme';
+import { readRefrigerant, type RefrigerantRecord } from '../../engine/calculations/refrigerant-table';
 import type { DataKey } from '../../engine/state/keys';
+import { testsChanged } from '../../engine/records/placement';
+import { tellOfUnknownRefrigerant } from '../../engine/state/refrigerant-choice';
+import { defaultEquipment } from '../../global-vars/record-defaults';
 import { isRecord, newKey } from '../../global-vars/records';
 import type { CloudEquipmentRow } from '../look-ups';
 import { claim } from '../thermostat/thermostat-readings';
-import { callerScheme } from './app-link';
 import { builtRecords, mergeCloudSystem, type BuiltRecords } from './cloud-merge';
 import type { ImportNeeds } from './import-needs';
 import { readArgument, Section } from './job-document';
@@ -43,8 +47,10 @@ export class JobImports {
     const document = this.read(json);
     if (!document) return;
     const built = await this.build({ id, source, wait: TITLE_24_DELAY }, (arrival) =>
-      title24Job(document, testing.split(','), arrival),
+      title24Job(document, testing.split(','), id, arrival),
     );
+    // The mode of a project that is started here.
+    if (built) this.needs.vars.mode = this.needs.engine.mode = 'efficiency';
     this.show();
     if (built) this.openHub();
   }
@@ -67,7 +73,8 @@ export class JobImports {
       void this.offerLiveData();
     }
     this.show();
-    if (thermostat) await Promise.race([this.searchCloud(thermostat, built), passed(SEARCH_LIMIT)]);
+    if (thermostat)
+      await Promise.race([this.searchCloud(thermostat, built?.isNew ? built.key : undefined), passed(SEARCH_LIMIT)]);
     if (built) this.openHub();
   }
 
@@ -95,11 +102,19 @@ export class JobImports {
     return !project || !id || String(project.project_reference_id) !== id;
   }
 
-  /** Makes the job's records and its project the active one; gives its key, or nothing for a job that is there. */
+  /** The project that the same link has made before. */
+  private earlier(id: string | undefined, source: string | undefined): string | undefined {
+    const { projects } = this.needs.vars;
+    return Object.keys(projects).findLast(
+      (key) => !!id && String(projects[key].project_reference_id) === id && projects[key].source === source,
+    );
+  }
+
+  /** Makes the job's project the active one; gives it, or nothing for the job that is active already. */
   private async build(
     { id, source, wait }: { id?: string; source?: string; wait: number },
     make: (arrival: Arrival) => JobRecords,
-  ): Promise<string | undefined> {
+  ): Promise<{ key: string; isNew: boolean } | undefined> {
     const { vars, engine, navigation } = this.needs;
     const time = new Date();
     const wanted = this.isNew(id);
@@ -107,7 +122,7 @@ export class JobImports {
     if (wanted) void navigation.closeModals();
     const leaves = wanted && !!vars.projectOf()?.specialProjectType;
     if (leaves) vars.popSpecialTestsFunction();
-    await passed(wait);
+    const [table] = await Promise.all([engine.getRefrigerants(), passed(wait)]);
     if (!wanted || !this.isNew(id)) return undefined;
     if (leaves) {
       // What was read at another customer's.
@@ -115,19 +130,42 @@ export class JobImports {
       engine.resetData();
     }
 
+    const caller = callerScheme(source) ?? undefined;
+    const earlier = this.earlier(id, caller);
+    if (earlier) {
+      engine.activateProject(earlier);
+      // Work goes on: it must reach the cloud again before it may be deleted here.
+      testsChanged(vars.projects[earlier]);
+      return { key: earlier, isNew: false };
+    }
+
     const count = (records: object) => Object.keys(records).length + 1;
     const { project, site, equipment } = make({
       time,
-      source: callerScheme(source),
+      source: caller,
       sites: count(vars.sites),
       systems: count(vars.equipment),
+      refrigerant: (written) => this.refrigerantOf(table, written),
     });
     const [key, siteKey, equipmentKey] = [newKey(), newKey(), newKey()];
     vars.projects[key] = { ...project, siteKey, equipmentKey };
     vars.sites[siteKey] = site;
     vars.equipment[equipmentKey] = equipment;
     vars.activeProject = key;
-    return key;
+    return { key, isNew: true };
+  }
+
+  private refrigerantOf(
+    table: readonly RefrigerantRecord[],
+    written: string | undefined,
+  ): { name: string; hex?: string } {
+    const usual = defaultEquipment().refrigerant ?? { name: '' };
+    if (!written) return usual;
+    const known = readRefrigerant(table, written);
+    if (known) return { name: known.name, hex: known.hex };
+    if (!table.length) return { name: written };
+    tellOfUnknownRefrigerant(this.needs.engine, written, usual.name);
+    return usual;
   }
 
   private takeSensors(readings: unknown): void {

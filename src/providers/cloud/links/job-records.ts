@@ -16,6 +16,8 @@ export interface Arrival {
   /** How many records there will be, these included. */
   sites: number;
   systems: number;
+  /** By the name that the calling app gives it. */
+  refrigerant(written: string | undefined): { name: string; hex?: string };
 }
 
 export const jobName = (title: string, { time }: Arrival): string =>

@@ -36,9 +36,6 @@ export const jobType = (type: string | undefined): JobType =>
 
 const TITLES = { efficiency: 'System Test', DozidadUzede: 'Zevar Predict' };
 
-/** Only the two refrigerants of older houses are told apart. */
-export const checkRefrigerant = (name: unknown): string => (name === 'R-22' ? 'R22' : 'R410A');
-
 function partnerCallback(document: unknown): PartnerCallback | undefined {
   if (!isRecord(document) || !isRecord(document['callback'])) return undefined;
   return Section.of(document, 'callback').texts(['token', 'onShare', 'onCreate']);
@@ -104,7 +101,7 @@ export function projectJob(document: unknown, type: JobType, id: string | undefi
       ...system.references(['equipment_id', 'equipment_reference_id']),
       ahri_certificate: system.text('ahri_certificate_number'),
       dozidaduzede_id: system.text('dozidaduzede_id', ''),
-      refrigerant: { name: checkRefrigerant(system.text('refrigerant')) },
+      refrigerant: arrival.refrigerant(system.text('refrigerant')),
       system_type: system.text('system_type', 'Split'),
       tonnage_nominal: system.amount('nominal_tonnage', null),
       capacity_rated: system.amount('capacity_total_design', null),

@@ -18,7 +18,12 @@ const day = (time: Date): string =>
   [time.getFullYear(), twoDigits(time.getMonth() + 1), twoDigits(time.getDate())].join('-');
 
 /** A job under California's energy code. */
-export function title24Job(document: unknown, testTypes: readonly string[], arrival: Arrival): JobRecords {
+export function title24Job(
+  document: unknown,
+  testTypes: readonly string[],
+  id: string | undefined,
+  arrival: Arrival,
+): JobRecords {
   const job = isRecord(document) ? document['job_information'] : undefined;
   const [project, location, customer, system] = ['project', 'location', 'customer', 'equipment'].map((name) =>
     Section.of(job, name),
@@ -40,6 +45,7 @@ export function title24Job(document: unknown, testTypes: readonly string[], arri
       tests: [],
       notes: project.text('notes', ''),
       ...(arrival.source && { source: arrival.source }),
+      ...(id && { project_reference_id: id }),
       title24_duct_test: ducts,
       title24: {
         system_information: {},
@@ -77,7 +83,7 @@ export function title24Job(document: unknown, testTypes: readonly string[], arri
       ...defaultEquipment(),
       name: system.text('equipment_name', `System ${arrival.systems}`),
       ahri_certificate: system.text('ahri_certificate_number'),
-      refrigerant: { hex: '#d68ca1', name: system.text('refrigerant', 'R410A') },
+      refrigerant: arrival.refrigerant(system.text('refrigerant')),
       system_type: system.text('system_type', 'Split'),
       tonnage_nominal: '',
       ...system.texts([...NAMEPLATES, 'heat_type', 'fuel_type', 'gas_output_rated']),

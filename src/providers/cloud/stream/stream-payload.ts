@@ -1,5 +1,6 @@
 import { withoutPictures } from '../../engine/records/copies';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
+import { withoutCallback } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 
 /** What viewers see of the engine, in the order in which it travels. */
@@ -46,12 +47,12 @@ const SHOWN = [
   'source_heating',
 ] as const satisfies readonly (keyof RAVAzedavo)[];
 
-/** The measurement of this moment as JSON text. A partner's token, which the project may hold, is not for viewers. */
+/** The measurement of this moment as JSON text. */
 export function streamPayload(engine: RAVAzedavo, vars: GlobalVars): string {
   const payload = {
     active: Object.fromEntries(SHOWN.map((field) => [field, engine[field]])),
     diagnostics: engine.diagnostics,
-    project: { ...vars.projectOf(), callback: undefined },
+    project: withoutCallback(vars.projectOf() ?? {}),
     equipment: vars.equipmentOf(),
     site: vars.siteOf(),
   };

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { describe, expect, it } from 'vitest';
-import { findRefrigerant, readRefrigerantTable, type RefrigerantRecord } from './refrigerant-table';
+import { findRefrigerant, readRefrigerant, readRefrigerantTable, type RefrigerantRecord } from './refrigerant-table';
 import { gaugeBounds, saturationForSHSC, saturationPressure } from './saturation';
 
 const read = (path: string) => readFileSync(new URL(path, import.meta.url), 'utf8');
@@ -98,10 +98,10 @@ describe('the shipped refrigerant table', () => {
 });
 
 describe('reading and searching', () => {
-  it('takes the first record for a name that none bears, compared exactly', () => {
+  it('takes the first record for a name that means none', () => {
     expect(findRefrigerant(table, 'R454B')?.name).toBe('R454B');
     expect(findRefrigerant(table, 'R999')?.name).toBe('R12');
-    expect(findRefrigerant(table, 'r22')?.name).toBe('R12');
+    expect(findRefrigerant(table, 'r22')?.name).toBe('R22');
     expect(findRefrigerant([], 'R22')).toBeUndefined();
   });
 
@@ -110,3 +110,28 @@ describe('reading and searching', () => {
     (json) => expect(readRefrigerantTable(json)).toBeUndefined(),
   );
 });
+
+it.each([
+  ['R-410A', 'R410A'],
+  ['r410a', 'R410A'],
+  [' 410A ', 'R410A'],
+  ['R 410', 'R410A'],
+  ['HFC-410A', 'R410A'],
+  ['R-22', 'R22'],
+  ['HCFC-22', 'R22'],
+  ['R-134', 'R134a'],
+  ['R-1234yf', 'R1234yf'],
+  ['R-454B', 'R454B'],
+  ['R-600a', 'R600a'],
+  ['R-600', 'R600'],
+  ['R-410A (blend)', 'R410A'],
+  ['R-1234ze(E)', 'R1234ze'],
+  ['R-22 drop-in', 'R22'],
+  ['Propane', 'R290'],
+  ['CO2', 'R744'],
+  ['R-407', undefined],
+  ['R-999', undefined],
+  ['TXV', undefined],
+  ['.*', undefined],
+  ['', undefined],
+])('%j is read as %j', (written, name) => expect(readRefrigerant(table, written)?.name).toBe(name));

@@ -44,6 +44,33 @@ export function readRefrigerantTable(json: unknown): RefrigerantRecord[] | undef
   return Array.isArray(objects) && objects.length > 0 && objects.every(isRefrigerant) ? objects : undefined;
 }
 
-/** The record of that exact name; the table's first when none bears it. */
+/** What refrigerants are called beside their numbers. R410A has a sibling, but nobody means it. */
+const COMMON_NAMES: Partial<Record<string, string>> = {
+  '410': '410A',
+  PROPANE: '290',
+  ISOBUTANE: '600A',
+  AMMONIA: '717',
+  CO2: '744',
+};
+
+/** The number with its letters: "410A" of "R-410a", "HFC 410A" and "410A (blend)". */
+function designation(name: string): string {
+  const [, number = '', letters = '', letter = ''] =
+    /(\d{2,4})(?:([A-Z]{1,2})|[ -]([A-Z]))?(?![A-Z0-9])/.exec(name.toUpperCase()) ?? [];
+  const read = number + letters + letter || name.trim().toUpperCase();
+  return COMMON_NAMES[read] ?? read;
+}
+
+/** Reads a name that somebody else has written; undefined when it means no refrigerant of the table, or several. */
+export function readRefrigerant(table: readonly RefrigerantRecord[], name: string): RefrigerantRecord | undefined {
+  const wanted = designation(name);
+  const exact = table.find((record) => record.name === name || designation(record.name) === wanted);
+  if (exact || !/^\d+$/.test(wanted)) return exact;
+  // "R404" and "R134": there is only one of them.
+  const kin = table.filter((record) => designation(record.name).replace(/\D+$/, '') === wanted);
+  return kin.length === 1 ? kin[0] : undefined;
+}
+
+/** The record of that name, however it is written; the table's first when it means none. */
 export const findRefrigerant = (table: readonly RefrigerantRecord[], name: string): RefrigerantRecord | undefined =>
-  table.find((record) => record.name === name) ?? table[0];
+  readRefrigerant(table, name) ?? table[0];

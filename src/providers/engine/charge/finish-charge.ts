@@ -1,6 +1,8 @@
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { ProjectRecord } from '../../global-vars/records';
 import type { EngineGlobals } from '../state/collaborators';
+import { hasReading } from '../calculations/presence';
+import { partnerReadings } from '../programs/partner-work';
 import type { RecordsState } from '../records/records-state';
 import { startSnapshot } from '../records/snapshots';
 import { initChargeAirflow } from '../state/charge-reset';
@@ -12,6 +14,12 @@ function noteCharge({ data }: RecordsState, project: ProjectRecord): void {
   if (!log.length) return;
   const onScale = log.reduce((sum, { value }) => sum + Number(value), 0);
   project.lbsAdjustment = (0 - onScale).toFixed(2);
+}
+
+/** How the system runs with its new charge; the snapshot empties the readings. */
+function noteForPartner(engine: RecordsState, project: ProjectRecord): void {
+  const readings = partnerReadings(engine, 'after');
+  if (Object.values(readings).some(hasReading)) Object.assign((project.sarnell ??= {}), readings);
 }
 
 function submitToPartner(globals: EngineGlobals & Partial<Pick<GlobalVars, 'sarnell_charge_observable'>>): void {
@@ -30,6 +38,7 @@ export function finishCharge(engine: RecordsState): void {
   const project = globalVars.projectOf();
   if (project) {
     noteCharge(engine, project);
+    if (project.specialProjectType === 'Sarnell') noteForPartner(engine, project);
     void globalVars.storeProjectStructure();
     startSnapshot(engine);
     initChargeAirflow(engine);

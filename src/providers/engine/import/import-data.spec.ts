@@ -25,6 +25,17 @@ describe('documents of instrument apps', () => {
     expect(engine.testoActive557).toBe(true);
   });
 
+  it.each([
+    ['R-407C', 'R407C', false],
+    ['Mix 7', 'R22', true],
+  ])('a document that names %s leaves the gauges at %s', (description, expected, asks) => {
+    const { engine } = createEngine();
+    engine.makeRefrigerantActive('R22');
+    const tell = vi.spyOn(engine.collaborators.dialogs, 'tell');
+    engine.importData({ channels: [], properties: [{ name: 'refrigerant', description }] });
+    expect([engine.refrigerant.name, tell.mock.calls.length > 0]).toEqual([expected, asks]);
+  });
+
   it('tells probes apart by place, unit and serial number, also in texts that were read byte by byte', () => {
     const { engine } = createEngine();
     engine.importData({

@@ -1,8 +1,9 @@
 import type { CalculationSide } from '../calculations/pass/calculation-side';
+import { readRefrigerant } from '../calculations/refrigerant-table';
 import { nonZero, type Amount } from '../targets/amounts';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading } from '../state/keys';
-import { makeRefrigerantActive } from '../state/refrigerant-choice';
+import { makeRefrigerantActive, tellOfUnknownRefrigerant } from '../state/refrigerant-choice';
 import { recalculate } from '../state/recalculate';
 import { takeHoodChannel, takeHoodReading, type HoodReading } from './airflow-hood';
 import { takeClampMeter } from './clamp-meter-power';
@@ -72,6 +73,13 @@ function takeProbe(engine: EngineState, channel: Channel, model: string | undefi
   engine.source[row.key] = 'Testo';
 }
 
+/** One that the app does not know leaves the gauges as they are. */
+function takeRefrigerant(engine: EngineState, name: string): void {
+  const { refrigerant, refrigerants } = engine;
+  if (!refrigerants.length || readRefrigerant(refrigerants, name)) makeRefrigerantActive(engine, name);
+  else tellOfUnknownRefrigerant(engine, name, refrigerant.name);
+}
+
 /** Takes the readings of a document that an instrument maker's app exported; any other document is ignored. */
 export function importData(engine: CalculationSide, json: unknown): void {
   const document = readDocument(json);
@@ -96,7 +104,7 @@ export function importData(engine: CalculationSide, json: unknown): void {
       takeHoodChannel(hood, channel);
     } else takeProbe(engine, channel, model, thermometer);
   }
-  for (const name of refrigerants) makeRefrigerantActive(engine, name);
+  for (const name of refrigerants) takeRefrigerant(engine, name);
   takeHoodReading(engine, hood);
   recalculate(engine);
 }

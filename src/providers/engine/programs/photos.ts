@@ -29,6 +29,10 @@ export const PHOTOS: readonly { tag: string; caption: string; unit?: 'condenser'
   { tag: 'condenser_model_serial', caption: 'Condenser', unit: 'condenser' },
   { tag: 'air_handler_model_serial', caption: 'AHU/Furnace', unit: 'ah' },
   { tag: 'evaporator_model_serial', caption: 'Evaporator', unit: 'evaporator' },
+  // Of the partner firm's retrofit.
+  { tag: 'dryer', caption: 'Driers & Seals' },
+  { tag: 'evacuation', caption: 'Evacuation' },
+  { tag: 'label', caption: 'Label' },
 ];
 
 export function captionOf({ caption, unit }: (typeof PHOTOS)[number], equipment: EquipmentRecord): string {

@@ -1,5 +1,6 @@
 import type { DeviceKind } from '../../../platform/device-kind';
 import { readDate } from '../../global-vars/dates';
+import { withoutCallback } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import {
   allFields,
@@ -76,7 +77,7 @@ export async function gatherProjectData(
   // The program counts submissions, so each has its own number.
   if (program.reference) project.ref_id = program.reference + Math.floor(Math.random() * 1e10);
 
-  const projectObj = jsonCopy(project);
+  const projectObj = jsonCopy(withoutCallback(project));
   if (projectObj.install_date) projectObj.install_date = shortDate(String(projectObj.install_date));
   const { tests, projectExtras, equipmentExtras, referenceId } = testInfo
     ? { tests: { system_test: jsonCopy(testInfo) } }

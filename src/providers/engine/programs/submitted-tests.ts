@@ -1,9 +1,10 @@
 import { writeDate } from '../../global-vars/dates';
-import type { EquipmentRecord, ProjectRecord } from '../../global-vars/records';
+import type { EquipmentRecord, ProjectRecord, StoredTest } from '../../global-vars/records';
 import { fromNonZero, nonZero, type Amount } from '../targets/amounts';
 import type { Reading } from '../state/keys';
 import { jsonCopy } from '../records/copies';
 import type { Block } from './blocks';
+import { partnerTest } from './partner-work';
 
 /** Copies of what was saved with the tests, by the role that each plays. */
 export type SubmittedTests = Partial<Record<'system_test' | 'hvac_tuneup_test_in' | 'hvac_tuneup_test_out', Block>>;
@@ -18,10 +19,9 @@ export interface ProgramTests {
 
 type TestCopy = Block | undefined;
 
-const copyAt = (project: ProjectRecord, index: number): TestCopy => {
-  const info = project.tests?.at(index)?.testInfo;
-  return info ? (jsonCopy(info) as Block) : undefined;
-};
+const copyOf = (test: StoredTest | undefined): TestCopy =>
+  test?.testInfo ? (jsonCopy(test.testInfo) as Block) : undefined;
+const copyAt = (project: ProjectRecord, index: number): TestCopy => copyOf(project.tests?.at(index));
 
 const readingsOf = (test: TestCopy): Partial<Record<string, Reading>> =>
   (test?.['data'] as Partial<Record<string, Reading>> | null | undefined) ?? {};
@@ -96,8 +96,9 @@ export function testsOfProgram(project: ProjectRecord, equipment: EquipmentRecor
     case 'REDozezu - Midstream':
       return { tests: inRoles(undefined, first) };
     case 'REDozezu - Low Income':
-    case 'Sarnell':
       return { tests: inRoles(first, second) };
+    case 'Sarnell':
+      return { tests: inRoles(copyOf(partnerTest(project, 'baseline')), copyOf(partnerTest(project, 'tuned'))) };
     case 'RAZ':
       writeTimes(first, second);
       return { tests: inRoles(first, second), referenceId: project.project_reference_id };

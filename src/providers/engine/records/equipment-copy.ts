@@ -8,6 +8,7 @@ import { makeHeatingActive } from '../state/heating-stage';
 import { makeRefrigerantActive } from '../state/refrigerant-choice';
 import { recalculate } from '../state/recalculate';
 import { extend } from './copies';
+import { copyTitle24 } from './program-copies';
 import type { RecordsState } from './records-state';
 import { initialTitle24 } from '../state/title24';
 import { letGoOfStoredTest } from './test-half';
@@ -112,6 +113,8 @@ export function setActiveDisplay(engine: CalculationSide): void {
   const record = engine.globalVars.equipmentOf();
   if (!record) return;
   loadSystem(engine, record);
+  // Which tests the project asks for.
+  if (engine.globalVars.projectIsT24()) copyTitle24(engine, engine.globalVars.activeProject ?? '');
   setTimeout(() => showSystem(engine), REDRAW_DELAY);
 }
 

@@ -39,3 +39,30 @@ it('keeps the duct test of the engine where the project has none', () => {
   engine.saveDuctTest();
   expect(job['title24_duct_test']).toMatchObject({ leakage_rate: 15, manual_override: true });
 });
+
+const DUCTS = { duct_test_type: 'cooling', target_airflow: 180, pass_non_compliant: 'Pass by Smoke', tested_cfm: 200 };
+
+it('a duct test made after the system was measured stands in the saved test', async () => {
+  const { engine, job, nextSave } = engineInProject({ specialProjectType: 'Title 24 - AOR' });
+  const saved = nextSave();
+  engine.startSnapshot('test in');
+  await saved;
+  Object.assign(engine.title24.duct_test, DUCTS, { pass_by_smoke: true });
+  engine.fileDuctTest();
+  expect(job.tests).toHaveLength(1);
+  expect(job.tests?.[0].testInfo).toMatchObject({
+    title24: { duct_test: DUCTS, test_results: { duct_test_pass_non_compliant: 'Pass' } },
+  });
+});
+
+it('a duct test that a job asks for alone is a test of its own, of which the last one counts', async () => {
+  const project_information = { duct_test: true, airflow: false };
+  const { engine, job } = engineInProject({ specialProjectType: 'Title 24 - RNC', title24: { project_information } });
+  Object.assign(engine.title24.duct_test, DUCTS);
+  engine.fileDuctTest();
+  engine.title24.duct_test.tested_cfm = 120;
+  engine.fileDuctTest();
+  expect(job.tests).toMatchObject([
+    { type: 'Duct Test', testInfo: { title24: { duct_test: { tested_cfm: 120 }, project_information } } },
+  ]);
+});

@@ -50,6 +50,10 @@ export abstract class RecordsSide extends RecordsState {
     snapshots.takeSnapshotHeating(this, type, kind);
   }
 
+  fileDuctTest(): void {
+    snapshots.fileDuctTest(this);
+  }
+
   takeDuctTest(type: string, kind: string): void {
     snapshots.takeDuctTest(this, type, kind);
   }

@@ -1,13 +1,15 @@
 import { writeDate } from '../../global-vars/dates';
-import type { ProjectRecord } from '../../global-vars/records';
+import { isDuctTestAlone } from '../../global-vars/duct-test-alone';
+import { isRecord, type ProjectRecord } from '../../global-vars/records';
 import { clearAHUMeasurements, clearAllCapturedValues, clearCondenserMeasurements } from './clearing';
 import { createProjectForTest } from './new-project';
 import { appendToRun } from './older-records';
 import { appendTest, completeMeasurements, placeTestInOrOut, testsChanged } from './placement';
 import { jsonCopy } from './copies';
-import { resetDuctTest } from './program-copies';
+import { resetDuctTest, within } from './program-copies';
 import type { RecordsState } from './records-state';
 import { coolingInfo, ductInfo, heatingInfo } from './test-info';
+import { ductTestResult } from './title24-checks';
 import { newTestRecord, type TestKind, type TestRecord } from './test-record';
 
 const RETURN_DUCT = 'Return Duct Leakage Test';
@@ -121,6 +123,29 @@ export function takeDuctTest(engine: RecordsState, type: string, kind: string): 
   record.testInfo = ductInfo(engine);
   appendTest(project, record);
   void announce(engine, record, storeRecords(engine));
+}
+
+const DUCT_TEST = 'Duct Test';
+
+/**
+ * Files the duct test of the energy code. It belongs to the tests that the project has already; a job that asks for
+ * nothing else gets a test of its own, in place of an earlier one.
+ */
+export function fileDuctTest(engine: RecordsState): void {
+  const project = engine.globalVars.projectOf();
+  if (!project) return;
+  if (isDuctTestAlone(project)) {
+    project.tests = project.tests?.filter(({ type }) => type !== DUCT_TEST);
+    return takeDuctTest(engine, DUCT_TEST, DUCT_TEST);
+  }
+  for (const { testInfo } of project.tests ?? []) {
+    const block = isRecord(testInfo) ? testInfo['title24'] : undefined;
+    if (!isRecord(block)) continue;
+    block['duct_test'] = jsonCopy(engine.title24.duct_test);
+    within(block, 'test_results')['duct_test_pass_non_compliant'] = ductTestResult(engine);
+    testsChanged(project);
+  }
+  void engine.globalVars.storeProjectStructure();
 }
 
 /** Takes the test at once, or in the next turn in a project made for it. */

@@ -3,6 +3,8 @@ import type { EngineState } from '../state/engine-state';
 import { knownData, knownReading } from '../state/known-reading';
 import { nonZero, readingOf } from '../targets/amounts';
 import { jsonCopy } from './copies';
+import { copyTitle24 } from './program-copies';
+import { loadTitle24 } from './title24-load-save';
 import { airflowResult, ductTestResult, fanWattResult, splitResult, subcoolResult } from './title24-checks';
 
 /** Measured capacity as a part of the one that the system should have. */
@@ -27,12 +29,17 @@ function judgeByTitle24(engine: EngineState): void {
   };
 }
 
+/** The project's answers may have changed since the engine learnt them, or be unknown to it after a restart. */
+function title24Info(engine: EngineState): EngineState['title24'] {
+  copyTitle24(engine, engine.globalVars.activeProject ?? '');
+  loadTitle24(engine);
+  judgeByTitle24(engine);
+  return engine.title24;
+}
+
 /** What a program wants to find in its tests. */
 function programInfo(engine: EngineState, projectType: string | undefined): Record<string, unknown> {
-  if (engine.globalVars.projectIsT24()) {
-    judgeByTitle24(engine);
-    return { title24: engine.title24 };
-  }
+  if (engine.globalVars.projectIsT24()) return { title24: title24Info(engine) };
   if (projectType === 'Energy Star') return { energystar: engine.energystar };
   return { title24: false, energystar: false };
 }
@@ -101,6 +108,5 @@ export const heatingInfo = (engine: EngineState, created: number): Record<string
 export function ductInfo(engine: EngineState): Record<string, unknown> {
   const { diagnostics, data, globalVars } = engine;
   if (!globalVars.projectIsT24()) return jsonCopy({ diagnostics, data });
-  judgeByTitle24(engine);
-  return jsonCopy({ diagnostics, data, title24: engine.title24 });
+  return jsonCopy({ diagnostics, data, title24: title24Info(engine) });
 }

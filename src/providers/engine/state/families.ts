@@ -17,7 +17,10 @@ export type DataExtras = {
   /** The values that were derived, not measured. */
   calculated?: Partial<Record<string, boolean>>;
   refrigerant_charge_log?: ChargeAdjustment[];
+  /** Answers of the Energy Star checklist. */
   balancing_report_attached?: boolean | null;
+  room_by_room_airflows_verified?: boolean | null;
+  oem_test_procedure_used?: boolean | null;
   /** The normal system operating pressure, Pa, that goes with an airflow from the manometer. */
   nsop?: Reading;
   /** The leakage of the return duct holds for 25 Pa. */

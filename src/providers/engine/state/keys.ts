@@ -94,6 +94,8 @@ export const ADDED_DATA_KEYS = [
   'pressure_static_return_external',
   'pressure_static_return_external_location',
   'pressure_static_return_external_location_other',
+  'pressure_static_supply_external_location',
+  'pressure_static_supply_external_location_other',
   'temperature_mixed_dry_bulb',
   'temperature_mixed2_dry_bulb',
   'temperature_attic_dry_bulb',

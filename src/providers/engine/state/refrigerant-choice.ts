@@ -1,5 +1,6 @@
 import {
   findRefrigerant,
+  readRefrigerant,
   readRefrigerantTable,
   type RefrigerantRecord,
   type Side,
@@ -27,6 +28,12 @@ function showPressures(engine: EngineState): void {
   }
 }
 
+/** Says which refrigerant the gauges go by in place of one that nobody knows. */
+export function tellOfUnknownRefrigerant({ collaborators }: EngineState, unknown: string, taken: string): void {
+  const text = `"${unknown}" is not among the app's refrigerants. The gauges use ${taken} until you choose another one.`;
+  void collaborators.dialogs.tell('Check the Refrigerant', text, 'OK');
+}
+
 /** Takes the refrigerant of that name; the first of the table when there is none, and the bare name without a table. */
 export function makeRefrigerantActive(engine: EngineState, name: string): void {
   const { refrigerants, globalVars, screen } = engine;
@@ -35,6 +42,7 @@ export function makeRefrigerantActive(engine: EngineState, name: string): void {
     engine.refrigerant = { name, hex: engine.refrigerant.name === name ? engine.refrigerant.hex : '#777' };
     return;
   }
+  if (name && !readRefrigerant(refrigerants, name)) tellOfUnknownRefrigerant(engine, name, refrigerant.name);
   engine.refrigerant = refrigerant;
   Object.assign(refrigerant, gaugeBounds(refrigerant));
 

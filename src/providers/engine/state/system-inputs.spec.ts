@@ -17,7 +17,7 @@ describe('the refrigerant', () => {
 
   it('is the first of the table for an unknown name', () => {
     const { engine } = createEngine();
-    engine.makeRefrigerantActive('r22');
+    engine.makeRefrigerantActive('R999');
     expect(engine.refrigerant.name).toBe('R12');
   });
 

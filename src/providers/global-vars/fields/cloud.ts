@@ -9,6 +9,12 @@ export interface PartnerCallback {
   onCreate?: string;
 }
 
+/** A project as it may leave the phone: the partner's token is for nobody but the partner. */
+export const withoutCallback = <Project extends { callback?: unknown }>(project: Project): Project => ({
+  ...project,
+  callback: undefined,
+});
+
 /** A file's way to the cloud. */
 export interface FileSent {
   /** The cloud's number, once it has said that the file is there. */

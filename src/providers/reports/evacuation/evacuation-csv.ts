@@ -2,9 +2,14 @@ import { writeDate } from '../../global-vars/dates';
 import { isRecord } from '../../global-vars/records';
 import { msToHMS, type EvacuationTest, type Sample } from './evacuation-test';
 
-const quoted = (text: unknown): string => `"${String(text).replaceAll('"', '""')}"`;
+/** Spreadsheets run a text that begins like a formula; behind an apostrophe it stays text. */
+function harmless(value: unknown): string {
+  const text = String(value);
+  return /^\s*[=+\-@]/.test(text) && Number.isNaN(Number(text)) ? `'${text}` : text;
+}
+const quoted = (value: unknown): string => `"${harmless(value).replaceAll('"', '""')}"`;
 /** A comma or a line break would begin a new cell. */
-const plain = (value: unknown): string => (/[",\r\n]/.test(String(value)) ? quoted(value) : String(value));
+const plain = (value: unknown): string => (/[",\r\n]/.test(String(value)) ? quoted(value) : harmless(value));
 const date = (ms: unknown): string => quoted(writeDate(new Date(Number(ms))));
 
 const SERIES = [

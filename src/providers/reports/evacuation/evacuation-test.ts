@@ -55,9 +55,12 @@ export interface EvacuationTest {
 export const numberOf = (sample: Sample | undefined): number =>
   typeof sample === 'number' ? sample : parseFloat(String(sample));
 
+/** What one decimal shows. */
+const SLOWEST = 0.05;
+
 /** Without the sign of what rounds to nothing. */
 export const oneDecimal = (value: number): string =>
-  Number.isFinite(value) ? fixedDecimals(Math.abs(value) < 0.05 ? 0 : value, 1) : NO_VALUE;
+  Number.isFinite(value) ? fixedDecimals(Math.abs(value) < SLOWEST ? 0 : value, 1) : NO_VALUE;
 
 /** 3,723,000 is "1:02:03"; hours go on beyond 24. */
 export function msToHMS(ms: Sample | undefined): string {
@@ -89,10 +92,22 @@ export const last = (list: Series = []): string => oneDecimal(numberOf(list.at(-
 export const average = (list: Series = []): number =>
   list.reduce((sum: number, sample) => sum + Math.trunc(numberOf(sample)), 0) / list.length;
 
+/** By the readings themselves: gauges round what a small leak does in a second. */
+function riseRate({ timestamps = [], vacuum_readings = [] }: EvacuationTest): number {
+  const from = minimumIndex(vacuum_readings);
+  const over = (series: Series): number => numberOf(series.at(-1)) - numberOf(series[from]);
+  const rate = over(vacuum_readings) / (over(timestamps) / 1000);
+  return Number.isFinite(rate) ? rate : 0;
+}
+
 /** How fast the vacuum changed from the deepest reading on. */
-export function decayRate({ vacuum_readings, vacuum_rate_readings = [] }: EvacuationTest): string {
-  const from = Math.max(0, minimumIndex(vacuum_readings) - 1);
-  return oneDecimal(average(vacuum_rate_readings.slice(from).filter((rate) => Number.isFinite(numberOf(rate)))));
+export function decayRate(test: EvacuationTest): string {
+  const from = Math.max(0, minimumIndex(test.vacuum_readings) - 1);
+  const rates = (test.vacuum_rate_readings ?? []).slice(from).map(numberOf).filter(Number.isFinite);
+  if (!rates.length) return NO_VALUE;
+  const mean = rates.reduce((sum, rate) => sum + rate, 0) / rates.length;
+  const rate = Math.abs(mean) < SLOWEST ? riseRate(test) : mean;
+  return Math.abs(rate) < SLOWEST && Math.abs(rate) >= 0.001 ? fixedDecimals(rate, 3) : oneDecimal(rate);
 }
 
 /** The moment of the deepest vacuum, since the start of the test. */

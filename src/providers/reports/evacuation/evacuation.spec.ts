@@ -35,6 +35,11 @@ it('reads the statistics off the series', () => {
   // From the sample before the lowest one on.
   expect(decayRate(evacuation({ vacuum_rate_readings: [9, null, 'none', 6] }))).toBe('7.5');
   expect(decayRate(evacuation({ vacuum_rate_readings: [] }))).toBe('--');
+  const leak = (to: number, rate: number) =>
+    decayRate(
+      evacuation({ timestamps: [0, 1_260_000], vacuum_readings: [480, to], vacuum_rate_readings: [rate, rate] }),
+    );
+  expect([leak(740, 0.206), leak(740, 0), leak(505, 0), leak(480, 0)]).toEqual(['0.2', '0.2', '0.020', '0.0']);
 });
 
 describe('as a table', () => {
@@ -56,6 +61,16 @@ describe('as a table', () => {
     const [, first] = rows(evacuation({ device_name: 'Gauge, new', notes: 'dry, "tight"', info, timestamp_end: 0 }));
     expect(first).toContain(',,,"Gauge, new",,,Microns');
     expect(first).toContain(',"dry, ""tight""","Ann ""Annie"" Lee",,,,,,,,,"77","555"');
+  });
+
+  it('holds no formulas', () => {
+    const notes = '=HYPERLINK("http://x")';
+    const info = { customer_name: '@SUM(1)', customer_phone: '+1 555', equipment_serial: '-12.5' };
+    const [, first] = rows(evacuation({ notes, info, device_name: '-1+1', vacuum_readings: [-5] }));
+    expect(first).toContain(`"'=HYPERLINK(""http://x"")","'@SUM(1)"`);
+    expect(first).toContain(`"-12.5","'+1 555"`);
+    expect(first).toContain(",'-1+1,");
+    expect(first.startsWith('0:00:00,-5,0')).toBe(true);
   });
 
   it('can lack a series, or all', () => {

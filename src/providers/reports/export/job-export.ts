@@ -1,5 +1,5 @@
 import { isSet } from '../../engine/calculations/presence';
-import type { ReportedProject, ReportedSite, TestRecords, Unit } from '../report-records';
+import { customerName, type ReportedProject, type ReportedSite, type TestRecords, type Unit } from '../report-records';
 
 type Block = Record<string, unknown>;
 
@@ -56,7 +56,7 @@ export function jobExport(records: TestRecords): JobExport {
       project: { project_name: setOrNull(project.name), notes: setOrNull(project.notes) },
       location: { site_name: setOrNull(site.site_name), ...address(location), ...region, ...position(site) },
       customer: {
-        customer_name: setOrNull(customer.name),
+        customer_name: nonEmptyOrNull(customerName(customer)),
         customer_email: setOrNull(customer.email),
         customer_phone: setOrNull(customer.phone),
         ...address(location),
@@ -80,6 +80,7 @@ export function title24Export(records: TestRecords): JobExport {
   const ofSite = title24.project_information ?? {};
   const ofProject = project.title24?.project_information ?? {};
   const system = project.title24_system_information ?? {};
+  const ofEquipment = records.equipment?.title24?.system_information ?? {};
   const { duct_test: ductTest, test_results: results = {} } = test.title24 || {};
   const verdict = (...checks: (string | null | undefined)[]): string =>
     checks.every((check) => check === 'Pass') ? 'Pass' : 'Non-Compliant';
@@ -115,7 +116,9 @@ export function title24Export(records: TestRecords): JobExport {
         owner_name: nonEmptyOrNull(ofSite.owner),
         owner_phone: nonEmptyOrNull(ofSite.owner_phone),
       },
-      equipment: equipmentBlock(records, { furnace_output: nonEmptyOrNull(system.furnace_output) }),
+      equipment: equipmentBlock(records, {
+        furnace_output: nonEmptyOrNull(system.furnace_output || ofEquipment.furnace_output),
+      }),
     },
     duct_test: ductTest,
     system_test: {
@@ -124,7 +127,7 @@ export function title24Export(records: TestRecords): JobExport {
       ...(isSet(system.airflow_type) && { airflow_measurement_method: system.airflow_type }),
     },
     test_results: {
-      ducts: ducts !== 'Pass' && ductTest?.pass_non_compliant === 'Pass by Smoke' ? 'Pass by Smoke' : ducts,
+      ducts: ductTest?.pass_non_compliant === 'Pass by Smoke' ? 'Pass by Smoke' : ducts,
       airflow: verdict(results.airflow_pass_non_compliant),
       refrigerant_charge: verdict(
         results.temp_split_pass_non_compliant,

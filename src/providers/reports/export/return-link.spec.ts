@@ -48,7 +48,8 @@ describe('the results of a job', () => {
       data: { superheat: 0 },
       title24: {
         duct_test: { pass_non_compliant: 'Pass by Smoke' } as never,
-        test_results: { duct_test_pass_non_compliant: 'Fail', subcool_pass_non_compliant: 'Pass' },
+        // Smoke lets the system pass.
+        test_results: { duct_test_pass_non_compliant: 'Pass', subcool_pass_non_compliant: 'Pass' },
       },
     },
     project: {

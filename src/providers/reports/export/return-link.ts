@@ -1,3 +1,4 @@
+import { callerScheme } from '../../../platform/links/caller-scheme';
 import { isTitle24Type } from '../../global-vars/project-types';
 import type { ReportedProject } from '../report-records';
 import type { JobExport } from './job-export';
@@ -16,14 +17,8 @@ export function encodeJob(job: JobExport): string {
   return inLink(btoa(text));
 }
 
-/** Schemes that lead to web pages, files or parts of the system and not to an app that sent a job. */
-const FOREIGN = ['http', 'https', 'file', 'data', 'javascript', 'intent', 'content'];
-
-/** The scheme of the app that sent the job. It came in a link that anybody can send, and customer data will go to it. */
-export function callerOf({ source }: ReportedProject): string | null {
-  const scheme = typeof source === 'string' ? source : '';
-  return /^[A-Za-z][A-Za-z0-9+._-]*$/.test(scheme) && !FOREIGN.includes(scheme.toLowerCase()) ? scheme : null;
-}
+/** Checked again, for customer data will go there. */
+export const callerOf = ({ source }: ReportedProject): string | null => callerScheme(source);
 
 const TITLE_24_TESTS = [
   ['duct_test', 'ducts'],

@@ -59,6 +59,11 @@ describe('the Energy Star checklist', () => {
     const project = { energystar: { project_information: { job_date } } };
     expect(filled({}, { project })).toContain('1/5/2021 7.26,2.75');
   });
+
+  it('names the person where the customer is no company', () => {
+    const customer = { name: '', first_name: 'Frida', last_name: 'Flores' };
+    expect(filled({}, { site: { customer } })).toContain('Frida Flores 1.81,3.118');
+  });
 });
 
 describe('the Title 24 form', () => {
@@ -75,6 +80,14 @@ describe('the Title 24 form', () => {
     expect(pages[6].marks).toMatchObject([{ width: 7, height: 3.5 }, {}, { y: 5.5 }, {}]);
   });
 
+  it('takes a zero for a bound, and rounds the efficiency', () => {
+    const project = { title24: { project_information: { refrigerant_charge: true } } };
+    const targets = { superheat_lower_bounds: 0, superheat_upper_bounds: 30 };
+    const pages = title24Form(face, { test: { metering_device: 'TXV', targets, efficiency: 10.286_549 }, project }, []);
+    expect(answers(pages[3])).toContain('10.29 4.4,5.35');
+    expect(answers(pages[5])).toEqual(['0.0 2.9,3.9', '30.0 4.45,3.9']);
+  });
+
   it('shrinks what is longer than its line, and says what it does not know', () => {
     const project = { title24: { project_information: { job_number: '7'.repeat(60) } } };
     const equipment = { condenser_serial: 'C1' };
@@ -89,9 +102,11 @@ describe('the Title 24 form', () => {
     const { engine } = createEngine();
     engine.metering_device = 'Piston';
     Object.assign(engine.data, { superheat: 12.25, efficiency: null, airflow: 1000 });
+    engine.targets.temperature_split = 18.810000000000002;
     const pages = liveTitle24Form(face, engine);
     expect(pictures(pages)).toHaveLength(9);
     expect(answers(pages[3])).toContain('N/A 4.4,5.35');
+    expect(answers(pages[5])).toContain('18.81 2.3,6.55');
     expect(answers(pages[6])).toContain('12.25 2.9,7.05');
     expect(answers(pages[8])).toEqual(expect.arrayContaining(['0.58 2.75,1.95', '580 2.75,2.6']));
   });

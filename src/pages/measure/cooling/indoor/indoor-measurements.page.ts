@@ -30,6 +30,12 @@ import { airRows } from './air-rows';
 import { airflowUnit, Grills } from './grills';
 import { pressureRows, type PressureRows } from './pressure-rows';
 
+/** Where the hole for a static pressure was drilled. */
+const hole = (name: string, side: 'return' | 'supply') => {
+  const key = `pressure_static_${side}_external_location` as const;
+  return { label: `${name} Hole Location`, key, other: `${key}_other` as const, paths: templatePaths(key) };
+};
+
 /** The air side, measured at the indoor unit. */
 @Component({
   selector: 'page-indoor-measurements',
@@ -60,10 +66,11 @@ export class VozModalSubpageIndoorMeasurementsPage extends MeasurementsPage {
   protected readonly airflowUnit = airflowUnit(this.vars.units.airflow_units);
   protected readonly paths = {
     airflow: templatePaths('airflow'),
-    hole: templatePaths('pressure_static_return_external_location'),
     probe: templatePaths('pspp_hspp'),
   };
-  protected readonly holes = [
+  /** Beside the first two of the static pressures. */
+  protected readonly holes = [hole('Return', 'return'), hole('Supply', 'supply')];
+  protected readonly places = [
     { value: 'no-hole', text: 'No Hole' },
     { value: 'plenum', text: 'Plenum' },
     { value: 'cabinet', text: 'Cabinet' },
@@ -98,10 +105,6 @@ export class VozModalSubpageIndoorMeasurementsPage extends MeasurementsPage {
       'airflow and the external static pressures. They give the capacity and the efficiency of the system, and show ' +
       'whether it moves enough air.'
     );
-  }
-
-  protected get energyStar(): boolean {
-    return this.vars.mode === 'energystar';
   }
 
   protected get title24(): boolean {

@@ -1,5 +1,6 @@
 import { Component } from '@angular/core';
 import { SubmitPage } from '../../../../components/frame/submit-page';
+import { TickRow } from '../../../../components/rows/tick-row';
 import { isNonInvasive } from '../../../../providers/engine/targets/system-under-test';
 import { CaptureHead } from '../../shared/capture-head';
 import { MeasurementsPage } from '../../shared/measurements.page';
@@ -11,7 +12,7 @@ import { outdoorRows } from './outdoor-rows';
 /** The refrigerant side, measured at the condensing unit. */
 @Component({
   selector: 'page-outdoor-measurements',
-  imports: [CaptureHead, ReadingRowComponent, SubmitPage],
+  imports: [CaptureHead, ReadingRowComponent, SubmitPage, TickRow],
   template: `
     <zv-submit-page
       title="Outdoor Measurements"
@@ -24,6 +25,14 @@ import { outdoorRows } from './outdoor-rows';
         <zv-capture-head title="Pressures & Temps" group="pressures-temperatures" />
         @for (row of rows; track row.key) {
           <zv-reading-row [row]="row" />
+        }
+        @if (energyStar) {
+          <zv-tick-row
+            label="Charged by the manufacturer's test procedure instead of the subcooling or superheat target"
+            [value]="engine.data.oem_test_procedure_used"
+            [readOnly]="vars.lumetra"
+            (valueChange)="engine.data.oem_test_procedure_used = $event"
+          />
         }
       </section>
     </zv-submit-page>

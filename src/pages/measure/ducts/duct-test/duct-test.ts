@@ -141,5 +141,6 @@ export class DuctTest {
     this.saveDuctTest();
     const task = this.needs.template.entry('tasks.duct_test');
     if (task && this.hasVerdict) task.complete = true;
+    if (this.hasVerdict) this.needs.engine.fileDuctTest();
   }
 }

@@ -16,8 +16,11 @@ interface Entry extends ListEntry {
 }
 
 const measures = ({ globalVars }: Engine): boolean => globalVars.mode !== 'evacuation';
-const isTitle24 = ({ globalVars }: Engine): boolean => globalVars.mode === 'title24';
-const evaluates = (engine: Engine): boolean => measures(engine) && !isTitle24(engine);
+const hasTitle24Mode = ({ globalVars }: Engine): boolean => globalVars.mode === 'title24';
+/** Its projects are measured in the mode of their system. */
+const isTitle24 = (engine: Engine): boolean =>
+  hasTitle24Mode(engine) || (measures(engine) && engine.globalVars.projectIsT24());
+const evaluates = (engine: Engine): boolean => measures(engine) && !hasTitle24Mode(engine);
 const hasDuctTest = ({ title24 }: Engine): boolean => Number(title24.project_information?.['duct_test']) === 1;
 
 const ENTRIES: readonly Entry[] = [

@@ -22,7 +22,13 @@ import { performanceGroups, type PerformanceGroup, type Readings } from './perfo
           <section class="zv-card">
             <zv-section-head [title]="group.title" />
             @for (row of group.rows; track row.label) {
-              <zv-value-row [label]="row.label" [icon]="row.icon" [value]="row.value" [readOnly]="true" />
+              <zv-value-row
+                [label]="row.label"
+                [icon]="row.icon"
+                [value]="row.value"
+                [formatted]="true"
+                [readOnly]="true"
+              />
             }
           </section>
         }

@@ -4,6 +4,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { ValueRow } from '../../../../components/rows/value-row';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { loadTitle24 } from '../../../../providers/engine/records/title24-load-save';
 
 /** How the system stands in the tests that its Title 24 project includes, at this moment. */
 @Component({
@@ -37,6 +38,10 @@ import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 })
 export class VozModalSubpageResultsPage {
   protected readonly active = inject(RAVAzedavo);
+
+  constructor() {
+    loadTitle24(this.active);
+  }
 
   /** Whether the project includes one of the tests. Records hold true as well as 1. */
   protected included(...tests: ('duct_test' | 'refrigerant_charge' | 'airflow' | 'fan_watt')[]): boolean {

@@ -1,5 +1,5 @@
 import { isSet } from '../../../engine/calculations/presence';
-import type { TestRecords } from '../../report-records';
+import { customerName, type TestRecords } from '../../report-records';
 import { box, heading, line, MARGIN, text, type Asks, type Field } from './fields';
 
 const ofContractor = ({ project }: TestRecords) => project.energystar?.project_information ?? {};
@@ -47,7 +47,7 @@ export const HOUSE: Field[] = [
   box('ACCA', 4.02, 2.75, (records) => isSet(ofContractor(records).credentialed_acca)),
   box('Advanced Energy', 4.9, 2.75, (records) => isSet(ofContractor(records).credentialed_advanced_energy)),
   box('NYSERDA', 6.38, 2.75, (records) => isSet(ofContractor(records).credentialed_nyserda)),
-  line('Customer', 1.81, 3.118, 6.2, ({ site }) => text(site?.customer?.name)),
+  line('Customer', 1.81, 3.118, 6.2, ({ site }) => customerName(site?.customer)),
   line('Address', 1.52, 3.32, 2.25, street),
   line('City', 4.17, 3.32, 1.75, ({ site }) => text(site?.location?.city)),
   line('State', 6.41, 3.32, 0.65, ({ site }) => text(site?.location?.state)),

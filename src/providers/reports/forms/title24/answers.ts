@@ -83,7 +83,7 @@ export function liveField(field: Title24Field): FormField<Live> {
     type: typeOf(size, bold),
     answer: (engine) => {
       const value = live?.(engine);
-      return hasReading(value) || typeof value === 'string' ? String(value) : '';
+      return hasReading(value) || typeof value === 'string' ? short(value) : '';
     },
   };
 }
@@ -92,6 +92,12 @@ export function liveField(field: Title24Field): FormField<Live> {
 export const stored = (value: Loose): string => (isSet(value) ? String(value) : '');
 export const rounded = (value: Loose, decimals = 0): string =>
   isEntered(value) ? fixedDecimals(Number(value), decimals) : '';
+/** A reading, of which 0 is one. */
+export const reading = (value: Loose, decimals: number): string =>
+  hasReading(value) ? fixedDecimals(Number(value), decimals) : '';
+/** As it is kept, but for the digits that calculating leaves behind. */
+export const short = (value: Loose): string =>
+  String(typeof value === 'number' ? Number(fixedDecimals(value, 2)) : value);
 /** The day of a stored moment. */
 export const day = (value: Loose): string => stored(value).slice(0, 10);
 /** Flags are stored in two ways. */

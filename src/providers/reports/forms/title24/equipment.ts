@@ -1,6 +1,6 @@
 import type { Reading } from '../../../engine/state/keys';
 import type { Unit } from '../../report-records';
-import { rounded, stored, type Live, type Saved, type Title24Field } from './answers';
+import { rounded, short, stored, type Live, type Saved, type Title24Field } from './answers';
 import { systemOf } from './project';
 
 const MARGIN = 0.25;
@@ -109,7 +109,7 @@ export const EQUIPMENT: Title24Field[] = [
     4.4,
     5.35,
     0.9,
-    ({ test }) => stored(test.efficiency) || 'N/A',
+    ({ test }) => (test.efficiency ? short(test.efficiency) : 'N/A'),
     ({ data }) => data.efficiency || 'N/A',
   ),
   line(

@@ -3,7 +3,7 @@ import { isEntered, type Loose } from '../../../engine/calculations/presence';
 import { fixedDecimals } from '../../../engine/display/number-text';
 import type { DataKey } from '../../../engine/state/keys';
 import type { TargetKey } from '../../../engine/state/target-keys';
-import { isOn, rounded, stored, type Live, type Saved, type Title24Field } from './answers';
+import { isOn, reading, rounded, stored, type Live, type Saved, type Title24Field } from './answers';
 
 const MARGIN = 0.25;
 const title = (label: string, y = 0.9): Title24Field => ({ label, x: MARGIN, y, as: 'heading' });
@@ -128,7 +128,7 @@ function measured({ caption, y, saved, live, decimals = 1 }: Measured): Title24F
     x: 2.3,
     y,
     length: 2.9,
-    saved: (records) => rounded(typeof saved === 'string' ? records.test.data?.[saved] : saved(records), decimals),
+    saved: (records) => reading(typeof saved === 'string' ? records.test.data?.[saved] : saved(records), decimals),
     live: live ?? ((engine) => (typeof saved === 'string' ? (engine.data[saved] as Loose) : '')),
   };
 }
@@ -213,7 +213,7 @@ const difference = (
   y,
   length: x > 3 ? 0.8 : 1.1,
   saved: ({ test }) =>
-    isTxv(test.metering_device) === withTxv ? rounded((test[from] as Partial<Record<string, Loose>>)?.[key], 1) : '',
+    isTxv(test.metering_device) === withTxv ? reading((test[from] as Partial<Record<string, Loose>>)?.[key], 1) : '',
   live: (engine) =>
     isTxv(engine.metering_device) === withTxv ? (engine[from] as Partial<Record<string, Loose>>)[key] : '',
 });

@@ -1,0 +1,34 @@
+import type { PartnerRecord } from '../../global-vars/fields/partner';
+import type { ProjectRecord, StoredTest } from '../../global-vars/records';
+import type { EngineState } from '../state/engine-state';
+import { readingOf } from '../targets/amounts';
+
+const RETURN_DUCT = 'Return Duct Leakage Test';
+
+/** The test before the work, and the one after it. Duct screenings stand in the same list. */
+export const partnerTest = ({ tests }: ProjectRecord, which: 'baseline' | 'tuned'): StoredTest | undefined =>
+  tests?.filter(({ type }) => type !== RETURN_DUCT)[which === 'tuned' ? 1 : 0];
+
+/** The partner firm's fields, each with the reading that fills it. */
+const READINGS = [
+  ['low_pressure', 'pressure_evaporator'],
+  ['high_pressure', 'pressure_condenser'],
+  ['suction_line_temperature', 'temperature_suction_line_condenser'],
+  ['liquid_line_temperature', 'temperature_liquid_line'],
+  ['return_temperature', 'temperature_entering_dry_bulb'],
+  ['supply_temperature', 'temperature_leaving_dry_bulb'],
+] as const;
+
+/** How the system runs now, in the words of the partner's record: before its retrofit, or after it. */
+export function partnerReadings({ data }: Pick<EngineState, 'data'>, when: 'before' | 'after'): PartnerRecord {
+  const prefix = when === 'before' ? 'baseline_' : '';
+  const [entering, leaving] = [
+    readingOf(data.temperature_entering_dry_bulb),
+    readingOf(data.temperature_leaving_dry_bulb),
+  ];
+  const split = entering !== undefined && leaving !== undefined ? entering - leaving : null;
+  return Object.fromEntries([
+    ...READINGS.map(([field, key]) => [prefix + field, data[key]]),
+    [`${prefix}temperature_split`, split],
+  ]) as PartnerRecord;
+}
