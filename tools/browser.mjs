@@ -1,3 +1,4 @@
+// The browser in which other scripts draw, print and measure; not run by itself.
 import { chromium } from '@playwright/test';
 import { installBrowser } from './install.mjs';
 

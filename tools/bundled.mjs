@@ -1,3 +1,4 @@
+// Lets other scripts run the app's own code in Node; not run by itself.
 import { join } from 'node:path';
 import { build } from 'esbuild';
 

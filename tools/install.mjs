@@ -1,3 +1,4 @@
+// Installs packages and a browser for the other scripts; not run by itself.
 import { spawnSync } from 'node:child_process';
 import { accessSync, constants, existsSync, readFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';

@@ -1,3 +1,4 @@
+// The app beside an empty one, for scripts that compare them; not run by itself.
 import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { serveApp, signIn } from './open-app.mjs';

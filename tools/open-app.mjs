@@ -1,3 +1,4 @@
+// Opens the built app beside a local cloud, for scripts that measure it; not run by itself.
 import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { startCloud } from '../local/cloud/server.mjs';

@@ -1,3 +1,4 @@
+// How long unit tests wait; vitest reads it before each of them.
 import { vi } from 'vitest';
 
 /** What a test waits for may take a while on a machine that does much else. */
