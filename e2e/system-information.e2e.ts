@@ -146,3 +146,28 @@ test('whatever is entered about a system stands in its record after a restart', 
   });
   expect(stored).toMatchObject({ unit: RECORDED, facts: FACTS });
 });
+
+test('a profile that is left without "Submit" counts, and nobody is given a wiring', async ({ app, page }) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await page.locator('page-test-modes').getByRole('button', { name: 'A/C' }).first().click();
+  await page.getByRole('button', { name: 'Start Blank' }).click();
+  await page.locator('page-special-tests').getByRole('button', { name: 'Equipment Information' }).click();
+  await page.locator('page-equipment').getByRole('button', { name: 'System Profile' }).click();
+  const tonnage = page.locator('page-system-profile').getByLabel('Nominal Tonnage');
+  await tonnage.selectOption('2.5');
+  await page.getByRole('tab', { name: 'Home' }).click();
+
+  // Whatever closes above the measuring screen writes the engine's system into the record.
+  await page.getByRole('button', { name: 'Outdoor unit' }).click();
+  await page.getByRole('button', { name: 'Outdoor Measurements' }).click();
+  const readings = page.locator('page-outdoor-measurements');
+  await readings.getByRole('button', { name: 'Submit' }).first().click();
+  await expect(readings).toHaveCount(0);
+  const system = await page.evaluate(() => ({ ...window.zelvora?.vars.equipmentOf() }));
+  expect(system.tonnage_nominal).toBe('2.5');
+  for (const field of ['phase', 'voltage_nominal', 'phase_ahu', 'blower_motor_type'] as const)
+    expect(system[field] ?? '', field).toBe('');
+});

@@ -93,6 +93,27 @@ describe('a cooling pass', () => {
     expect(data.cop).toBeCloseTo(17280 / (3.413 * 1777), 6);
   });
 
+  it.each(['efficiency', 'Heat Pump', 'Refrigeration'] as const)('calls the return air entering in mode %s', (mode) => {
+    const engine = measured({
+      temperature_entering_dry_bulb: 70,
+      relative_humidity_entering: 40,
+      temperature_leaving_dry_bulb: 90,
+      relative_humidity_leaving: 21,
+    });
+    engine.mode = mode;
+    const data = settle(engine);
+    // By the psychrometric chart, at sea level: 70 °F and 40 %, 90 °F and 21 %.
+    expect(data.dew_point_entering).toBeCloseTo(44.6, 0);
+    expect(data.dew_point_leaving).toBeCloseTo(45.4, 0);
+    expect(data.enthalpy_entering).toBeCloseTo(23.6, 0);
+    expect(data.enthalpy_leaving).toBeCloseTo(28.5, 0);
+    expect(Number(data.density_entering)).toBeGreaterThan(Number(data.density_leaving));
+    expect(Number(data.enthalpy_delta) > 0).toBe(mode === 'Heat Pump');
+    // The supply air holds more water: none has been taken from it.
+    expect(data.dehumidification).toBeLessThan(0);
+    expect(data.dehumidification_alt).toBeLessThan(0);
+  });
+
   it('leaves a measured humidity alone, and derives what is marked as derived', () => {
     const engine = measured({ relative_humidity_entering: 52 });
     for (let pass = 0; pass < 600; pass++) engine.runCalculations();
@@ -185,7 +206,9 @@ describe('a cooling pass', () => {
 describe('a furnace pass', () => {
   it('follows the probes with the rise and tells the airflow from it', () => {
     const { engine } = createEngine();
-    Object.assign(engine.data_heating, { temperature_supply: 120, temperature_return: 70, gas_output: 80000 });
+    Object.assign(engine.data_heating, { temperature_supply: 120, temperature_return: 70 });
+    Object.assign(engine.data_heating, { gas_input: 100_000, efficiency_gcv: 80 });
+    Object.assign(engine.data_heating, { gas_input_low_fire: '65000', efficiency_gcv_low_fire: '82.5' });
     engine.data_heating.temperature_rise = 30;
     engine.checkHeatingTargets();
     expect(engine.data_heating.temperature_rise).toBe(30);
@@ -194,6 +217,10 @@ describe('a furnace pass', () => {
     engine.checkHeatingTargets();
     expect(engine.data_heating.temperature_rise).toBe(50);
     expect(engine.data_heating.airflow).toBeCloseTo(80000 / (1.08 * 50), 6);
+    expect(engine.data_heating).toMatchObject({ gas_output: 80_000, gas_output_low_fire: 53_625 });
+    engine.data_heating.gas_input = null;
+    engine.checkHeatingTargets();
+    expect(engine.data_heating.gas_output).toBeUndefined();
   });
 
   it('judges the combustion of the stage on the screen, and leaves the manifold bands alone', () => {

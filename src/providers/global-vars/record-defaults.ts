@@ -23,19 +23,7 @@ export function defaultProject(): ProjectRecord {
   };
 }
 
-/** A usual split system: without a phase and a voltage nobody can tell its power. */
-export const USUAL_WIRING = {
-  phase: 'Single',
-  voltage_nominal: 240,
-  electrical_capture_type: 'Phase to Phase',
-  phase_ahu: 'Single',
-  voltage_nominal_ahu: 120,
-  electrical_capture_type_ahu: 'Phase to Ground',
-  blower_motor_type: 'PSC',
-} as const satisfies EquipmentRecord;
-
 export const defaultEquipment = (): EquipmentRecord => ({
-  ...USUAL_WIRING,
   targets: {
     superheat: 10,
     superheat_non_fixed: 10,

@@ -46,6 +46,7 @@ export interface SavedTest {
   metering_device?: string | null;
   efficiency?: Reading;
   efficiency_seasonal?: Reading;
+  efficiency_seasonal_benchmark?: Reading;
   voltage_nominal?: Reading;
   phase?: string | null;
   electrical_capture_type?: string | null;

@@ -1,5 +1,6 @@
 import { Component } from '@angular/core';
 import { FormPage } from '../../../components/form/form-page';
+import { SystemFormPage } from '../system-form-page';
 import { ELECTRICAL_FORM } from './electrical-form';
 
 @Component({
@@ -7,7 +8,6 @@ import { ELECTRICAL_FORM } from './electrical-form';
   imports: [FormPage],
   template: `<zv-form-page [form]="form" [project]="project" />`,
 })
-export class EquipmentElectricModal {
+export class EquipmentElectricModal extends SystemFormPage {
   protected readonly form = ELECTRICAL_FORM;
-  project = '';
 }

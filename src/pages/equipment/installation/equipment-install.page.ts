@@ -1,5 +1,6 @@
 import { Component } from '@angular/core';
 import { FormPage } from '../../../components/form/form-page';
+import { SystemFormPage } from '../system-form-page';
 import { installationForm } from './installation-form';
 
 @Component({
@@ -7,7 +8,6 @@ import { installationForm } from './installation-form';
   imports: [FormPage],
   template: `<zv-form-page [form]="form" [project]="project" />`,
 })
-export class EquipmentInstallModal {
+export class EquipmentInstallModal extends SystemFormPage {
   protected readonly form = installationForm();
-  project = '';
 }

@@ -3,6 +3,7 @@ import type { NumberKind } from '../../../components/entries/unit-text';
 import { capacityUnit } from '../../../providers/engine/display/unit-scales';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import type { GasFigure, GasRating } from '../../../providers/engine/calculations/gas-rating';
+import { modeOf } from '../../../providers/project-template/start/open-test';
 
 type Is = (records: ProjectRecords) => boolean;
 
@@ -25,11 +26,14 @@ const hasGasFigures: Is = (records) =>
   ['Natural Gas', 'Propane'].includes(records.equipment.fuel_type ?? '') &&
   records.vars.projectOf()?.specialProjectType !== 'VUZO Whole House';
 
-/** A heat pump is tested as one, but only where it is the system under test. */
+/**
+ * A heat pump is tested as one where it is the system under test, unless the project says what it tests: the same machine
+ * cools in summer.
+ */
 export const changeHeatType: FormRow['changed'] = (records, { engine, vars }) => {
   const type = heatType(records);
   if (hasStrip(records)) records.equipment.fuel_type = 'Electric';
-  if (records.active && type.startsWith('Heat Pump')) engine.mode = vars.mode = 'Heat Pump';
+  if (records.active && type.startsWith('Heat Pump') && !modeOf(records.project)) engine.mode = vars.mode = 'Heat Pump';
 };
 
 const figure = (field: FormRow['field'], label: string, kind: NumberKind, also: Is = () => true): FormRow => ({

@@ -1,11 +1,10 @@
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component, type OnInit } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { alert, calculator, flash, thumbsUp } from 'ionicons/icons';
 import { FormPage } from '../../../components/form/form-page';
-import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { APPLICATION_ICONS } from '../../pickers/airflow/applications';
 import { GasRating } from '../../../providers/engine/calculations/gas-rating';
+import { SystemFormPage } from '../system-form-page';
 import { systemProfileForm } from './system-profile-form';
 
 @Component({
@@ -13,13 +12,11 @@ import { systemProfileForm } from './system-profile-form';
   imports: [FormPage],
   template: `<zv-form-page [form]="form" [project]="project" />`,
 })
-export class EquipmentSystemProfileModal implements OnInit {
-  private readonly vars = inject(GlobalVars);
-  private readonly engine = inject(RAVAzedavo);
+export class EquipmentSystemProfileModal extends SystemFormPage implements OnInit {
   protected readonly form = systemProfileForm(new GasRating());
-  project = '';
 
   constructor() {
+    super();
     addIcons({ alert, calculator, flash, 'thumbs-up': thumbsUp, ...APPLICATION_ICONS });
   }
 

@@ -94,6 +94,26 @@ it('holds the head pressure along the curve of the system’s own refrigerant', 
   expect(targets().head_pressure_controls_min_temp).toBeCloseTo(100, 0);
 });
 
+it('holds the head pressure on a cold day, as soon as a control has been chosen', () => {
+  const open = profile({ refrigerant: { name: 'R410A' } }, { mode: 'Refrigeration' });
+  const { engine, records, services } = open;
+  engine.mode = 'Refrigeration';
+  engine.makeRefrigerantActive('R410A');
+  records.write('equipment.targets.head_pressure_controls', 'Fan Cycling');
+  shownRows(form, open).find(({ field }) => field === 'equipment.targets.head_pressure_controls')!.changed!(
+    records,
+    services,
+  );
+  const target = (outdoor: number): number => {
+    engine.data.temperature_outdoor_dry_bulb = outdoor;
+    engine.runTargetCalculations();
+    return Number(engine.targets.pressure_condenser);
+  };
+  // Between 274.9 psig at 90 °F and 341.4 at 105 °F; on a warmer day that of 20 °F above the air.
+  expect(target(45)).toBeCloseTo(308.2, 0);
+  expect(target(75)).toBeCloseTo(295.9, 0);
+});
+
 it('leaves a profile that was only looked at as it was', () => {
   const equipment = { tonnage_nominal: '7.5', targets: { superheat_non_fixed: 0 } };
   const { records } = profile(equipment, { specialProjectType: 'Sarnell', sarnell: { baselined: true } });
@@ -122,10 +142,11 @@ it('judges by the new profile at once, and tells the partner firm’s steps', as
 });
 
 it.each([
-  [true, 'Heat Pump'],
-  [false, 'efficiency'],
-])('a heat pump changes the test only where it is under test: %s', (active, mode) => {
-  const open = profile({ heat_type: 'Heat Pump' });
+  [true, '', 'Heat Pump'],
+  [true, 'efficiency', 'efficiency'],
+  [false, '', 'efficiency'],
+])('a heat pump changes the test only where it is under test (%s) and "%s" names none', (active, type, mode) => {
+  const open = profile({ heat_type: 'Heat Pump' }, { specialProjectType: type });
   if (!active) open.globals.activeProject = 'staging';
   const row = shownRows(form, open).find(({ label }) => label === 'Heat Type');
   row?.changed?.(open.records, open.services);

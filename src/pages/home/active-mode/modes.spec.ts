@@ -68,9 +68,46 @@ describe('changing the mode', () => {
     expect([engine.mode, globals.mode]).toEqual([mode, mode]);
   });
 
+  it("keeps the quick tests' system", () => {
+    const { engine, globals } = createEngine();
+    const system = { refrigerant: { name: 'R22', hex: '#8FE2B0' }, tonnage_nominal: '3', metering_device: 'Piston' };
+    Object.assign(globals.equipmentOf()!, system, { targets: { superheat_non_fixed: 8 } });
+    engine.setActiveDisplay();
+    changeMode(engine, globals, 'Heat Pump', async () => undefined);
+    vi.runAllTimers();
+    expect([engine.refrigerant.name, engine.tonnage_nominal, engine.metering_device]).toEqual(['R22', '3', 'Piston']);
+    expect(globals.equipmentOf()).toMatchObject({ refrigerant: { name: 'R22' }, tonnage_nominal: '3' });
+    changeMode(engine, globals, 'efficiency', async () => undefined);
+    expect(engine.targets.superheat_non_fixed).toBe(8);
+  });
+
+  it('goes back to the mode before a demo when another project becomes active', () => {
+    const { engine, globals } = createEngine();
+    globals.toolboxData = 'Refrigeration';
+    engine.functionForDidEnter();
+    vi.runAllTimers();
+    globals.projects['next'] = { equipmentKey: 'theirs' };
+    globals.equipment['theirs'] = { refrigerant: { name: 'R32', hex: '#000' } };
+    globals.activeProject = 'next';
+    followProject(engine, globals, async () => undefined);
+    engine.setActiveDisplay();
+    vi.runAllTimers();
+    expect([engine.mode, globals.mode, engine.refrigerant.name]).toEqual(['efficiency', 'efficiency', 'R32']);
+    expect(engine.data.pressure_condenser).toBeFalsy();
+  });
+
+  it('judges no cold box by the air conditioner that was tested before', () => {
+    const { engine, globals } = createEngine();
+    engine.makeAirflowActive('400');
+    engine.setProjectFromActive();
+    changeMode(engine, globals, 'Refrigeration', async () => undefined);
+    expect(engine.targets.temperature_difference_evaporator).toBeUndefined();
+  });
+
   it('starts refrigeration without an application', () => {
     const { engine } = change('Refrigeration');
     expect(engine.targets.head_pressure_controls).toBe('None');
     expect(engine.targets.application).toBeUndefined();
+    expect(engine.targets.temperature_difference_evaporator).toBeUndefined();
   });
 });

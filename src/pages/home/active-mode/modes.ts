@@ -76,7 +76,8 @@ type KeepMode = (key: 'active_mode', mode: TestMode) => Promise<void>;
 
 /** The project that has just become active goes on in its own mode: the one before it may have been a furnace's. */
 export function followProject(engine: RAVAzedavo, vars: GlobalVars, keep: KeepMode): void {
-  const mode = modeOf(vars.projectOf() ?? {}) ?? vars.mode;
+  const mode = modeOf(vars.projectOf() ?? {}) ?? engine.demo?.mode ?? vars.mode;
+  engine.endDemo();
   if (mode !== vars.mode) changeMode(engine, vars, mode, keep);
 }
 
@@ -89,8 +90,8 @@ export function changeMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode,
   if (vars.activeProject) void vars.storeProjectStructure();
   engine.activeBottomView = 'info';
   if (mode === 'Refrigeration') {
-    engine.targets.head_pressure_controls = 'None';
-    delete engine.targets.application;
+    const { head_pressure_controls = 'None', application } = vars.equipmentOf()?.targets ?? {};
+    Object.assign(engine.targets, { head_pressure_controls, application });
   }
   if (mode === 'Gas Furnace') {
     engine.makeHeatingActive();

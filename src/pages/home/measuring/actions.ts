@@ -1,6 +1,8 @@
 import type { PanelTap } from '../../../components/measuring/panels';
 import { isEntered } from '../../../providers/engine/calculations/presence';
 import { partnerReadings } from '../../../providers/engine/programs/partner-work';
+import { emptyStabilityWindows } from '../../../providers/engine/state/cooling-defaults';
+import { recalculate } from '../../../providers/engine/state/recalculate';
 import { STAGING, type ProjectRecord } from '../../../providers/global-vars/records';
 import { inputAt } from '../../../providers/instruments/manifold-sequence';
 import { returnToStandard } from '../../pickers/efficiency/clear-benchmark';
@@ -207,6 +209,10 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     const current = engine.circuit_number || 1;
     if (current < circuits && current < 4) engine.circuit_number = (current + 1) as 2 | 3 | 4;
     else if (current === circuits) engine.circuit_number = '';
+    // Nothing that was seen of the other circuit says how steady this one is.
+    engine.datalog_stability = emptyStabilityWindows();
+    engine.restartTrend();
+    recalculate(engine);
   }
 
   // Clocking the gas meter

@@ -6,6 +6,7 @@ import { SubmitPage } from '../../../components/frame/submit-page';
 import { ChoiceRow } from '../../../components/rows/choice-row';
 import { SOUND_PLAYER } from '../../../platform/tokens';
 import { storeElectricalSettings } from '../../../providers/engine/records/electrical-settings';
+import { confirmWiring } from '../../../providers/engine/records/equipment-copy';
 import { letGoOfFinishedTest } from '../../../providers/engine/records/test-half';
 import type { Data } from '../../../providers/engine/state/families';
 import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
@@ -91,6 +92,11 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
 
   protected open(): void {
     this.savedTestData = this.engine.enterTestHalf(this.testSection, 'electrical') ?? {};
+  }
+
+  override async submit(): Promise<void> {
+    confirmWiring(this.engine);
+    await super.submit();
   }
 
   protected crucialReadings(): CrucialReading[] {

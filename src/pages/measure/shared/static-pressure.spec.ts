@@ -32,6 +32,24 @@ it.each<[string, [Pressure, number | null][], (number | null | undefined)[], Pre
     ['total'],
   ],
   [
+    'total from a suction in the return',
+    [
+      ['back', -0.2],
+      ['supply', 0.3],
+    ],
+    [-0.2, 0.3, 0.5],
+    ['total'],
+  ],
+  [
+    'supply from a suction and the total',
+    [
+      ['back', -0.2],
+      ['total', 0.5],
+    ],
+    [-0.2, 0.3, 0.5],
+    ['supply'],
+  ],
+  [
     'supply from return and total',
     [
       ['back', 0.2],

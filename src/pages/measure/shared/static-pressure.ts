@@ -1,3 +1,4 @@
+import { otherStaticPressure, totalStaticPressure } from '../../../providers/engine/calculations/airflow';
 import { isEntered, isSet } from '../../../providers/engine/calculations/presence';
 import { stageKey, type FiringStage } from '../../../providers/engine/state/heating-keys';
 import { CALCULATED, type Family } from './reading-row';
@@ -8,9 +9,9 @@ const TOTAL = 'pressure_static_total_external';
 
 /** Which pressure the two others give, in the order in which they are tried. */
 const RULES = [
-  { result: TOTAL, from: [SUPPLY, RETURN], formula: (supply: number, back: number) => supply + back },
-  { result: SUPPLY, from: [TOTAL, RETURN], formula: (total: number, back: number) => total - back },
-  { result: RETURN, from: [TOTAL, SUPPLY], formula: (total: number, supply: number) => total - supply },
+  { result: TOTAL, from: [RETURN, SUPPLY], formula: totalStaticPressure },
+  { result: SUPPLY, from: [TOTAL, RETURN], formula: otherStaticPressure },
+  { result: RETURN, from: [TOTAL, SUPPLY], formula: otherStaticPressure },
 ] as const;
 
 /**

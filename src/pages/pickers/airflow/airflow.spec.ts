@@ -39,6 +39,7 @@ it.each([
 
 it('replaces the targets of the application before', () => {
   const { engine, globals } = createEngine();
+  engine.mode = 'Refrigeration';
   for (const name of ['Stout', 'Refrigeration Class 2']) Object.assign(engine.targets, applicationTargets(name));
   engine.setProjectFromActive();
   expect(globals.equipmentOf()!.targets).toMatchObject({

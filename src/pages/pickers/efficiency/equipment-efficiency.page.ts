@@ -44,8 +44,7 @@ export class EquipmentEfficiencyPage extends EfficiencyPicker implements OnInit 
   }
 
   async choose(band: string): Promise<void> {
-    // A system with a benchmark in its history takes its difference from the record, not from the band.
-    const ctoa = this.vars.isBenchmarked(this.projectSelected) ? condenserDifference(band) : undefined;
+    const ctoa = condenserDifference(band);
     await this.save({
       efficiency_seasonal: band,
       ...(ctoa !== undefined && { targets: { ...this.system?.targets, temperature_difference_condenser: ctoa } }),

@@ -10,8 +10,9 @@ export const UNSAVED_READINGS =
 type Services = Pick<StartServices, 'vars' | 'engine' | 'template' | 'theme'>;
 
 function returnToQuickTests(services: Services): void {
-  const { vars } = services;
+  const { vars, engine } = services;
   vars.activeProject = STAGING;
+  if (engine.demo) vars.mode = engine.mode = engine.demo.mode;
   if (!vars.projectOf()) vars.setDefaultProject();
   services.template.initData();
   followTheme(services);

@@ -128,7 +128,7 @@ export class JobImports {
       // What was read at another customer's.
       engine.resetDataHeating();
       engine.resetData();
-    }
+    } else engine.endDemo();
 
     const caller = callerScheme(source) ?? undefined;
     const earlier = this.earlier(id, caller);

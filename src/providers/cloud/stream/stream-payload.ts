@@ -1,6 +1,7 @@
 import { withoutPictures } from '../../engine/records/copies';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import { withoutCallback } from '../../global-vars/fields/cloud';
+import { ofCircuit } from '../../engine/state/circuit';
 import type { GlobalVars } from '../../global-vars/global-vars';
 
 /** What viewers see of the engine, in the order in which it travels. */
@@ -49,12 +50,14 @@ const SHOWN = [
 
 /** The measurement of this moment as JSON text. */
 export function streamPayload(engine: RAVAzedavo, vars: GlobalVars): string {
-  const payload = {
-    active: Object.fromEntries(SHOWN.map((field) => [field, engine[field]])),
-    diagnostics: engine.diagnostics,
-    project: withoutCallback(vars.projectOf() ?? {}),
-    equipment: vars.equipmentOf(),
-    site: vars.siteOf(),
-  };
-  return JSON.stringify(payload, withoutPictures);
+  return ofCircuit(engine, () => {
+    const payload = {
+      active: Object.fromEntries(SHOWN.map((field) => [field, engine[field]])),
+      diagnostics: engine.diagnostics,
+      project: withoutCallback(vars.projectOf() ?? {}),
+      equipment: vars.equipmentOf(),
+      site: vars.siteOf(),
+    };
+    return JSON.stringify(payload, withoutPictures);
+  });
 }

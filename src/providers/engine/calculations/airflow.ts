@@ -12,6 +12,15 @@ export const calculationAirflowACFM = (standardAirflow: number, density: number)
 export const calculationAirflowSCFM = (actualAirflow: number, density: number): number =>
   (actualAirflow * density) / STANDARD_DENSITY;
 
+/**
+ * The total external static pressure, from the pressures in the return and in the supply: a manometer shows the
+ * return's suction as negative, many write it down without its sign.
+ */
+export const totalStaticPressure = (back: number, supply: number): number => Math.abs(supply) + Math.abs(back);
+
+/** What a total leaves for one side when the other is known. */
+export const otherStaticPressure = (total: number, side: number): number => Math.abs(total) - Math.abs(side);
+
 /** CFM in the user's airflow unit. */
 const FAN_AIRFLOW_FACTORS: Readonly<Record<string, number>> = { 'm3/h': 1.7, 'L/s': 0.47 };
 

@@ -38,7 +38,10 @@ export function capacityLoss(tonnage: number, mixedAir: number, returnAir: numbe
   return (lost / (12_000 * tonnage)) * 100;
 }
 
-/** The share of the return air that comes in through leaks, percent; with a static pressure in inH2O, at 25 Pa. */
+/**
+ * The share of the return air that comes in through leaks, percent; with the return's static pressure in inH2O, with or
+ * without its sign, at 25 Pa.
+ */
 export function airflowLoss(
   tonnage: number,
   mixedAir: number,
@@ -48,6 +51,7 @@ export function airflowLoss(
 ): number {
   const airflow = AIRFLOW_PER_TON * tonnage;
   const leak = airflow - (airflow / (returnAir - attic)) * (mixedAir - attic);
-  const atTestPressure = staticPressure === undefined ? 1 : Math.sqrt(25 / conversionInH2OToPa(staticPressure));
+  const atTestPressure =
+    staticPressure === undefined ? 1 : Math.sqrt(25 / conversionInH2OToPa(Math.abs(staticPressure)));
   return (leak / airflow) * 100 * atTestPressure;
 }

@@ -69,6 +69,62 @@ describe('a demo system', () => {
     expect([engine.data.pressure_condenser, engine.data_heating.co]).toEqual([253, 23]);
   });
 
+  it.each(['refrigerationDemoData', 'defaultDataR22', 'gasFurnaceDemoData', 'kickOffDemo'] as const)(
+    '%s leaves no trace in the quick tests’ system, nor in the next project',
+    (load) => {
+      const { engine, globals } = demoEngine();
+      const record = globals.equipmentOf()!;
+      Object.assign(record, {
+        refrigerant: { name: 'R32', hex: '#000' },
+        tonnage_nominal: '4',
+        efficiency_seasonal: '17+',
+      });
+      engine.setActiveDisplay();
+      vi.advanceTimersByTime(100);
+      const { active_refrigerant: _r, active_airflow_nominal: _a, ...before } = structuredClone(record);
+      engine.defaultHeatPumpData();
+      engine[load]();
+      vi.advanceTimersByTime(5000);
+      // As each page does when it closes.
+      engine.setProjectFromActive();
+      engine.endDemo();
+      expect(record).toMatchObject(before);
+      engine.setActiveDisplay();
+      vi.advanceTimersByTime(5000);
+      expect([engine.refrigerant.name, engine.tonnage_nominal]).toEqual(['R32', '4']);
+      const { data, data_heating } = engine;
+      const read = [data.pressure_condenser, data.temperature_entering_dry_bulb, data_heating.co, data_heating.airflow];
+      expect(read.filter(Boolean)).toEqual([]);
+    },
+  );
+
+  it('gives the next project only what has been read since', () => {
+    const { engine } = demoEngine();
+    engine.refrigerantOverchargeData();
+    vi.runAllTimers();
+    Object.assign(engine.data, { temperature_liquid_line: '101.5', temperature_liquid_line_captured: 7 });
+    engine.source.temperature_liquid_line = 'Testo';
+    engine.endDemo();
+    vi.runAllTimers();
+    expect(engine.data).toMatchObject({ temperature_liquid_line: '101.5', temperature_liquid_line_captured: 7 });
+    expect(engine.source).toMatchObject({ temperature_liquid_line: 'Testo' });
+    const { pressure_condenser, temperature_entering_dry_bulb, power_total, capacity_total, subcooling } = engine.data;
+    expect([pressure_condenser, temperature_entering_dry_bulb, power_total, capacity_total].filter(Boolean)).toEqual(
+      [],
+    );
+    expect(subcooling).toBeFalsy();
+  });
+
+  it('keeps what is chosen for the quick tests meanwhile', () => {
+    const { engine, globals } = demoEngine();
+    engine.refrigerationDemoData();
+    engine.makeRefrigerantActive('R290');
+    engine.tonnage_nominal = '5';
+    engine.setProjectFromActive();
+    engine.endDemo();
+    expect(globals.equipmentOf()).toMatchObject({ refrigerant: { name: 'R290' }, tonnage_nominal: '5' });
+  });
+
   it('loads without any project', () => {
     const { engine, globals } = demoEngine();
     globals.activeProject = undefined;

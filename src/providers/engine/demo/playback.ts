@@ -2,6 +2,7 @@ import { sensibleHeatRatioTarget } from '../calculations/estimated-airflow';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { isQuickTest } from '../state/resets';
 import { recalculate } from '../state/recalculate';
+import { beginDemo, markDemo, stopDemo } from './demo-traces';
 import { recordedSample, SAMPLES } from './recorded-start';
 
 /** The system that the start was recorded on. It never takes the place of a customer's, which would be stored so. */
@@ -15,22 +16,19 @@ const RECORDED_SYSTEM = {
   blower_motor_type: 'PSC',
 };
 
-export function stopDemo(engine: CalculationSide): void {
-  clearInterval(engine.interval);
-  engine.interval = undefined;
-  engine.demoRunning = engine.recording = false;
-}
-
 /** Plays the recorded start of a system as if its probes were connected. */
 export function kickOffDemo(engine: CalculationSide): void {
-  stopDemo(engine);
+  beginDemo(engine);
+  if (isQuickTest(engine)) Object.assign(engine, RECORDED_SYSTEM);
+  markDemo(engine, {});
   engine.timestampStart = engine.collaborators.clock.now();
   engine.demoRunning = engine.recording = true;
   engine.demoReadings.add(engine.data);
   let second = 0;
   engine.interval = setInterval(() => {
-    Object.assign(engine.data, recordedSample(second), { temperature_outdoor_dry_bulb: 72 });
-    if (isQuickTest(engine)) Object.assign(engine, RECORDED_SYSTEM);
+    const data = { ...recordedSample(second), temperature_outdoor_dry_bulb: 72 };
+    Object.assign(engine.data, data);
+    if (engine.demo) engine.demo.data = { ...engine.demo.data, ...data };
     engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
     second++;
     if (second === SAMPLES) stopDemo(engine);

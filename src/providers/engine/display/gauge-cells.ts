@@ -6,7 +6,7 @@ import { checkForLowFire } from '../state/heating-stage';
 import { stageKey, type HeatingKey } from '../state/heating-keys';
 import type { DataKey } from '../state/keys';
 import { nonZero } from '../targets/amounts';
-import { isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
+import { gaugePressure, isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
 import { escapeMarkup } from './number-text';
 import type { DisplayKind } from './prettify-data';
 import { capacityUnit } from './unit-scales';
@@ -69,11 +69,11 @@ function ratingLabel(rating: UnitSettings['energy_ratings_units']): string {
 }
 
 /** Without gauges, superheat cannot be read, and a fixed device is judged by the approach. */
-const isPressurelessFixed = ({ mode, data, metering_device: device }: EngineState): boolean =>
-  isNonInvasive(mode) &&
-  !hasReading(data.pressure_evaporator) &&
-  !hasReading(data.pressure_condenser) &&
-  isFixedDevice(device);
+const isPressurelessFixed = (engine: EngineState): boolean =>
+  isNonInvasive(engine.mode) &&
+  !hasReading(gaugePressure(engine, 'evaporator')) &&
+  !hasReading(gaugePressure(engine, 'condenser')) &&
+  isFixedDevice(engine.metering_device);
 
 /** While the gas meter is clocked, the manifold pressure is taken before and after the adjustment. */
 function manifoldKey(engine: EngineState): HeatingKey {

@@ -28,7 +28,7 @@ function takeTargets(engine: EngineState): void {
       data.temperature_entering_dry_bulb,
       known('temperature_saturation_evaporator'),
     ),
-    approach: difference(data.temperature_liquid_line, outdoor),
+    approach: difference(known('temperature_liquid_line'), outdoor),
     pressure_static_total_external: nonZero(data.pressure_static_total_external)?.toFixed(3),
   };
   for (const [key, value] of Object.entries(measured))

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { STAGING } from '../../global-vars/records';
 import { jsonCopy } from './copies';
+import { confirmWiring } from './equipment-copy';
 import { engineInProject } from './records.fixture';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -29,7 +30,7 @@ describe('the system of a project', () => {
     const { engine, unit } = engineInProject();
     Object.assign(unit, jsonCopy(SYSTEM));
     engine.setActiveDisplay();
-    expect(engine).toMatchObject({ tonnage_nominal: '3.5', condenser_make: 'Northwind', voltage_nominal: null });
+    expect(engine).toMatchObject({ tonnage_nominal: '3.5', condenser_make: 'Northwind', voltage_nominal: 240 });
     expect(engine.targets).toMatchObject({ superheat: 8, subcooling: 10 });
     engine.setProjectFromActive();
     expect(unit).toMatchObject(SYSTEM);
@@ -43,7 +44,8 @@ describe('the system of a project', () => {
     { field: 'evaporator_high_efficiency', stored: false, loaded: false },
     { field: 'evaporator_high_efficiency', stored: undefined, loaded: true },
     { field: 'metering_device', stored: '', loaded: 'TXV' },
-    { field: 'electrical_capture_type_ahu', stored: undefined, loaded: 'Phase to Phase' },
+    { field: 'electrical_capture_type', stored: undefined, loaded: 'Phase to Phase' },
+    { field: 'electrical_capture_type_ahu', stored: undefined, loaded: 'Phase to Ground' },
   ])('loads $field $stored as $loaded', ({ field, stored, loaded }) => {
     const { engine, unit } = engineInProject();
     engine.evaporator_high_efficiency = true;
@@ -76,13 +78,26 @@ describe('the system of a project', () => {
     expect(engine.title24.duct_test.tested_cfm).toBeUndefined();
   });
 
-  it('gives quick tests a power: its record knows phase and voltage', () => {
+  it.each([STAGING, 'job'])('has a power before anybody has named a phase and a voltage (%s)', (project) => {
     const { engine, globals } = engineInProject();
-    globals.activeProject = STAGING;
+    globals.activeProject = project;
     engine.setActiveDisplay();
     Object.assign(engine.data, { voltage_l1: 240, amperage_l1: 10, voltage_l1_ahu: 120, amperage_l1_ahu: 4 });
     vi.advanceTimersByTime(50);
     expect(engine.data).toMatchObject({ power_condenser: 2280, power_ahu: 456, power_total: 2736 });
+  });
+
+  it('is wired as somebody has said, and by nobody else', () => {
+    const { engine, unit } = engineInProject();
+    engine.setActiveDisplay();
+    engine.setProjectFromActive();
+    for (const field of ['phase', 'voltage_nominal', 'phase_ahu', 'voltage_nominal_ahu', 'blower_motor_type'] as const)
+      expect(unit[field], field).toBeFalsy();
+    engine.phase = 'Three';
+    engine.setProjectFromActive();
+    expect([unit.phase, unit.voltage_nominal]).toEqual(['Three', undefined]);
+    confirmWiring(engine);
+    expect([unit.phase, unit.voltage_nominal, unit.phase_ahu]).toEqual(['Three', 240, 'Single']);
   });
 
   it('leaves to the pages what only they write', () => {

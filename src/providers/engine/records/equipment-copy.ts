@@ -1,12 +1,15 @@
 import { NAMEPLATES, type EquipmentRecord } from '../../global-vars/records';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { checkHeatingTargets } from '../calculations/pass/heating-pass';
+import { ONE_LEG } from '../calculations/electrical';
 import { isSet } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
+import type { Targets } from '../state/families';
 import type { DataKey } from '../state/keys';
 import { makeHeatingActive } from '../state/heating-stage';
 import { makeRefrigerantActive } from '../state/refrigerant-choice';
-import { recalculate } from '../state/recalculate';
+import { recalculate, recalculateHeating } from '../state/recalculate';
+import { setCoilTargets, takesRecordedTargets } from '../state/system-choices';
 import { extend } from './copies';
 import { copyTitle24 } from './program-copies';
 import type { RecordsState } from './records-state';
@@ -35,10 +38,6 @@ const CLEARED = [
   'efficiency_seasonal_benchmark',
   'efficiency_seasonal_ctoa',
   'efficiency_seasonal_custom',
-  'phase',
-  'voltage_nominal',
-  'phase_ahu',
-  'voltage_nominal_ahu',
   'phase_strip',
   'voltage_nominal_strip',
   'blower_motor_type',
@@ -57,6 +56,15 @@ const CLEARED = [
   'line_set_suction_line_diameter',
 ] as const;
 
+/**
+ * Without a phase and a voltage nobody can tell a power: until somebody names them, the engine takes a usual split
+ * system's. The record waits for an answer.
+ */
+const USUAL_WIRING = { phase: 'Single', voltage_nominal: 240, phase_ahu: 'Single', voltage_nominal_ahu: 120 } as const;
+type WiringField = keyof typeof USUAL_WIRING;
+const WIRING = Object.keys(USUAL_WIRING) as WiringField[];
+const isWiring = (field: string): field is WiringField => Object.hasOwn(USUAL_WIRING, field);
+
 const CAPTURE_TYPES = [
   'electrical_capture_type',
   'electrical_capture_type_ahu',
@@ -71,11 +79,13 @@ const SAVED = [
   'evaporator_high_efficiency',
   ...KEPT,
   ...CLEARED,
+  ...WIRING,
 ] as const;
 
 type SystemField = (typeof SAVED | typeof NAMEPLATES | typeof CAPTURE_TYPES)[number];
 
-function loadSystem(engine: EngineState, record: EquipmentRecord): void {
+/** Takes a system into the engine; who shows it calculates anew. */
+export function loadSystem(engine: EngineState, record: EquipmentRecord): void {
   const load = (field: SystemField, missing: unknown) =>
     Object.assign(engine, { [field]: isSet(record[field]) ? record[field] : missing });
 
@@ -84,10 +94,14 @@ function loadSystem(engine: EngineState, record: EquipmentRecord): void {
   load('tonnage_nominal', 1);
   for (const field of KEPT) load(field, engine[field]);
   for (const field of [...CLEARED, ...NAMEPLATES]) load(field, null);
+  for (const field of WIRING) load(field, USUAL_WIRING[field]);
   for (const field of CAPTURE_TYPES) load(field, 'Phase to Phase');
+  if (!isSet(record.electrical_capture_type_ahu) && ONE_LEG.includes(Number(engine.voltage_nominal_ahu)))
+    engine.electrical_capture_type_ahu = 'Phase to Ground';
   engine.airflow_rated = isSet(record.airflow_rated) ? Number(record.airflow_rated) : null;
   engine.evaporator_high_efficiency = record.evaporator_high_efficiency ?? engine.evaporator_high_efficiency;
   engine.multi_circuit_mode = isSet(record.multi_circuit) || isSet(engine.globalVars.projectOf()?.multi_circuit_mode);
+  if (!engine.multi_circuit_mode) engine.circuit_number = '';
   if (record.targets) extend(engine.targets, record.targets);
 }
 
@@ -104,8 +118,23 @@ function showSystem(engine: CalculationSide): void {
     return;
   }
   if (!engine.showChargeAirflow) engine.activeBottomView = 'info';
+  calculateWithSystem(engine);
+}
+
+function calculateWithSystem(engine: CalculationSide): void {
   makeRefrigerantActive(engine, engine.refrigerant.name);
+  // The record's copies are those of its last test.
+  setCoilTargets(engine);
   recalculate(engine);
+}
+
+/** What has been entered about the active project's system counts from now on; the screen stays as it is. */
+export function takeEntries(engine: CalculationSide): void {
+  const record = engine.globalVars.equipmentOf();
+  if (!record) return;
+  loadSystem(engine, record);
+  if (engine.globalVars.mode === 'Gas Furnace') recalculateHeating(engine);
+  else calculateWithSystem(engine);
 }
 
 /** Takes the active project's system into the engine. */
@@ -118,14 +147,35 @@ export function setActiveDisplay(engine: CalculationSide): void {
   setTimeout(() => showSystem(engine), REDRAW_DELAY);
 }
 
-/** Writes the engine's system into the active project's record. */
+/** The engine's system, as records keep it. */
+export const systemOf = (engine: EngineState): Partial<Record<string, unknown>> =>
+  Object.fromEntries(SAVED.map((field) => [field, engine[field]]));
+
+/** How far a cold box's coil is from its air stands in the record; an air conditioner's follows from its airflow. */
+function targetsToKeep(engine: EngineState): Targets {
+  const { temperature_difference_evaporator: difference, ...others } = engine.targets;
+  const isRecorded = takesRecordedTargets(engine) || engine.seerType === 'Benchmark';
+  return isRecorded ? { ...others, temperature_difference_evaporator: difference } : others;
+}
+
+/** Writes the engine's system into the active project's record, but for what a demo has brought. */
 export function setProjectFromActive(engine: EngineState): void {
   const record = engine.globalVars.equipmentOf();
   if (!record) return;
   for (const key of STRIP_READINGS) record[key] = engine.data[key];
-  for (const field of SAVED) Object.assign(record, { [field]: engine[field] });
-  record.targets = extend(record.targets ?? {}, engine.targets);
+  const { demo } = engine;
+  const isAssumed = (field: string, value: unknown): boolean =>
+    isWiring(field) && !isSet(record[field]) && String(value) === String(USUAL_WIRING[field]);
+  for (const [field, value] of Object.entries(systemOf(engine)))
+    if (!isAssumed(field, value) && demo?.system[field] !== value) Object.assign(record, { [field]: value });
+  if (!demo) record.targets = extend(record.targets ?? {}, targetsToKeep(engine));
   void engine.globalVars.storeProjectStructure();
+}
+
+/** A page that shows the wiring has been submitted: what was assumed is now an answer. */
+export function confirmWiring(engine: EngineState): void {
+  const record = engine.globalVars.equipmentOf();
+  if (record) for (const field of WIRING) Object.assign(record, { [field]: engine[field] });
 }
 
 /**
@@ -143,7 +193,10 @@ export function takeActiveProject(engine: RecordsState): void {
   const { activeProject } = engine.globalVars;
   if (engine.enteredHalf?.projectKey !== activeProject) leaveTest(engine);
   // The ducts are those of the project that was left, which keeps its copy.
-  if (engine.ductsOf !== activeProject) engine.title24.duct_test = initialTitle24().duct_test;
+  if (engine.ductsOf !== activeProject) {
+    engine.title24.duct_test = initialTitle24().duct_test;
+    engine.circuit_number = '';
+  }
   engine.ductsOf = activeProject;
   setActiveDisplay(engine);
 }

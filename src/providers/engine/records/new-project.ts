@@ -1,10 +1,9 @@
 import { writeDate } from '../../global-vars/dates';
-import { defaultSite, USUAL_WIRING } from '../../global-vars/record-defaults';
+import { defaultSite } from '../../global-vars/record-defaults';
 import type { EquipmentRecord, ProjectRecord } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';
 
 const newEquipment = (number: number): EquipmentRecord => ({
-  ...USUAL_WIRING,
   targets: {
     superheat: 10,
     superheat_non_fixed: 10,

@@ -34,10 +34,15 @@ const TYPES_BY_MODE: Partial<Record<string, string>> = {
 
 const createdAt = ({ timestamp_created }: TestRecord): string => writeDate(new Date(timestamp_created));
 
-function namePrefix({ globalVars }: RecordsState, type: string, project: ProjectRecord | undefined): string {
+function namePrefix(
+  { globalVars, multi_circuit_mode, circuit_number }: RecordsState,
+  type: string,
+  project: ProjectRecord | undefined,
+): string {
   if (!COOLING_TYPES.includes(type)) return `${type} `;
   if (globalVars.projectIsT24()) return 'Test Results - ';
-  return project?.specialProjectType === 'Energy Star' ? 'Energy Star - ' : `${type} `;
+  if (project?.specialProjectType === 'Energy Star') return 'Energy Star - ';
+  return multi_circuit_mode ? `${type}, Circuit ${circuit_number || 1} ` : `${type} `;
 }
 
 /** Announces a test once everything is written: whoever reads of it may close the app. */

@@ -1,5 +1,6 @@
 import { superheatCheck } from '../calculations/title24-superheat';
 import type { EngineState } from '../state/engine-state';
+import { ofCircuit } from '../state/circuit';
 import { knownData, knownReading } from '../state/known-reading';
 import { nonZero, readingOf } from '../targets/amounts';
 import { jsonCopy } from './copies';
@@ -46,6 +47,13 @@ function programInfo(engine: EngineState, projectType: string | undefined): Reco
 
 /** The cooling side as it is now. */
 export const coolingInfo = (
+  engine: EngineState,
+  type: string,
+  created: number,
+  projectType: string | undefined,
+): Record<string, unknown> => ofCircuit(engine, () => coolingState(engine, type, created, projectType));
+
+const coolingState = (
   engine: EngineState,
   type: string,
   created: number,

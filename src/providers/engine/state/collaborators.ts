@@ -35,6 +35,7 @@ export type EngineGlobals = Pick<
   | 'keepTrying'
   | 'app_version'
   | 'recordKeeper'
+  | 'setDefaultProject'
 >;
 
 export interface Coordinates {

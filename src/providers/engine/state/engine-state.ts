@@ -40,6 +40,15 @@ import { initialHeatingTargets, initialTargets } from './target-defaults';
 import { initialTitle24, type Title24 } from './title24';
 import { engineUnits, INITIAL_REFRIGERANT, initialSystem } from './system-defaults';
 
+/** While a demo shows: the test mode before it, its system and readings, and how the record gets back what was its own. */
+interface Demo {
+  mode: TestMode;
+  system: Partial<Record<string, unknown>>;
+  data: Data;
+  data_heating: HeatingData;
+  undo: (() => void)[];
+}
+
 /**
  * What the engine knows of the system under test. Pages replace whole families, so nobody keeps a reference to one.
  * Values are in °F, psig (the atmosphere in psia), inH2O, CFM, Btu/h, W and percent, whatever the user's units.
@@ -175,6 +184,7 @@ export class EngineState {
   demoRunning = false;
   /** The families that a demo has filled. */
   readonly demoReadings = new WeakSet<object>();
+  demo?: Demo;
   interval: ReturnType<typeof setInterval> | undefined;
   showChargeAirflow = false;
   showChargeAirflowApproach = false;

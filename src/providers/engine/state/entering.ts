@@ -2,11 +2,12 @@ import type { TestMode } from '../../global-vars/records';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import type { DemoName } from '../demo/demo-data';
 import { gasFurnaceDemoData, loadDemoSet } from '../demo/demo-sets';
-import { kickOffDemo, stopDemo } from '../demo/playback';
+import { beginDemo, stopDemo } from '../demo/demo-traces';
+import { kickOffDemo } from '../demo/playback';
 import { makeHeatingActive } from './heating-stage';
 import { recalculate, recalculateHeating } from './recalculate';
 import { makeRefrigerantActive } from './refrigerant-choice';
-import { restartTrend, startOver } from './resets';
+import { resetSettings, restartTrend } from './resets';
 import { makeAirflowActive, makeSEERActive } from './system-choices';
 
 /** The demo data that the toolbox offers, each with the test that it is made for. */
@@ -27,10 +28,11 @@ function takeToolboxChoice(engine: CalculationSide): void {
   const { toolboxData } = engine.globalVars;
   stopDemo(engine);
   if (toolboxData === 'reset') {
-    startOver(engine);
+    resetSettings(engine);
     return;
   }
   if (toolboxData === 'playback') {
+    beginDemo(engine);
     engine.mode = engine.globalVars.mode = 'efficiency';
     restartTrend(engine);
     kickOffDemo(engine);
@@ -38,6 +40,7 @@ function takeToolboxChoice(engine: CalculationSide): void {
   }
   const choice = CHOICES.get(toolboxData);
   if (!choice) return;
+  beginDemo(engine);
   engine.mode = engine.globalVars.mode = choice.mode;
   if (choice.set === 'furnace') gasFurnaceDemoData(engine);
   else loadDemoSet(engine, choice.set);

@@ -128,6 +128,9 @@ export type CircuitNumber = '' | 2 | 3 | 4;
 export type DataKey =
   InitialDataKey | (typeof ADDED_DATA_KEYS)[number] | `${CircuitQuantity}${Exclude<CircuitNumber, ''>}`;
 
+export const isOfCircuit = (key: string): key is CircuitQuantity =>
+  (CIRCUIT_QUANTITIES as readonly string[]).includes(key);
+
 /** The key that says when a value was captured; instruments leave a captured value alone. */
 export type CaptureMark<K extends string = DataKey> = `${K}_captured`;
 export const captureMark = <K extends string>(key: K): CaptureMark<K> => `${key}_captured`;

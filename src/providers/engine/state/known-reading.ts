@@ -1,9 +1,8 @@
 import { hasReading, isEntered } from '../calculations/presence';
 import type { Side } from '../calculations/refrigerant-table';
-import { isNonInvasive, workingPressure } from '../targets/system-under-test';
-import type { EngineState } from './engine-state';
+import { isNonInvasive, workingPressure, type Readings } from '../targets/system-under-test';
 import type { Data } from './families';
-import type { DataKey, Reading } from './keys';
+import { CIRCUIT_QUANTITIES, circuitKey, isOfCircuit, type DataKey, type Reading } from './keys';
 
 /** The side whose pressure a value is calculated from. */
 const SIDES: Partial<Record<DataKey, Side>> = {
@@ -15,7 +14,9 @@ const SIDES: Partial<Record<DataKey, Side>> = {
   subcooling: 'condenser',
 };
 
-type Readings = Pick<EngineState, 'mode' | 'data'>;
+/** Under which key a reading of the circuit on the screen stands. */
+const ownKey = ({ circuit_number = '' }: Readings, key: DataKey): DataKey =>
+  isOfCircuit(key) ? circuitKey(key, circuit_number) : key;
 
 /** The pressure of a side, psig. Without gauges an expected one takes its place; there 0 is none. */
 export function knownPressure(readings: Readings, side: Side): Reading {
@@ -29,12 +30,13 @@ export function knownPressure(readings: Readings, side: Side): Reading {
  */
 export function knownReading(readings: Readings, key: DataKey): Reading {
   const side = SIDES[key];
-  return side && knownPressure(readings, side) === undefined ? undefined : readings.data[key];
+  return side && knownPressure(readings, side) === undefined ? undefined : readings.data[ownKey(readings, key)];
 }
 
 /** All readings, without those values. */
 export function knownData(readings: Readings): Data {
   const known = { ...readings.data };
-  for (const key of Object.keys(SIDES) as (keyof typeof SIDES)[]) known[key] = knownReading(readings, key);
+  for (const key of [...CIRCUIT_QUANTITIES, ...(Object.keys(SIDES) as (keyof typeof SIDES)[])])
+    known[key] = knownReading(readings, key);
   return known;
 }

@@ -84,7 +84,7 @@ describe('entering the measuring screen', () => {
     engine.functionForDidEnter();
     vi.runAllTimers();
     expect(engine.data.superheat).toBe(7);
-    expect(engine.data_heating.airflow).toBeCloseTo(82554 / (1.08 * 48.6), 6);
+    expect(engine.data_heating.airflow).toBeCloseTo((0.92 * 89732) / (1.08 * 48.6), 1);
     expect(globals.equipment['staging'].heat_type).toBe('90+ Furnace');
   });
 

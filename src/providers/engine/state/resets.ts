@@ -1,7 +1,9 @@
 import { sensibleHeatRatioTarget } from '../calculations/estimated-airflow';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
+import { checkHeatingTargets } from '../calculations/pass/heating-pass';
 import { STAGING } from '../../global-vars/records';
-import { setActiveDisplay } from '../records/equipment-copy';
+import { forgetDemo, readSince } from '../demo/demo-traces';
+import { loadSystem, setActiveDisplay } from '../records/equipment-copy';
 import { emptyStabilityWindows, emptyTrendLog, initialData, initialDiagnostics } from './cooling-defaults';
 import type { EngineState } from './engine-state';
 import { emptyHeatingTrendLog, initialHeatingData, initialHeatingDiagnostics } from './heating-defaults';
@@ -17,6 +19,7 @@ export const isQuickTest = ({ globalVars }: EngineState): boolean =>
 
 /** New records for all that a cooling test fills: what snapshots hold of the old ones stays as it was. */
 export function initializeValues(engine: EngineState): void {
+  forgetDemo(engine);
   engine.refrigerant = { ...INITIAL_REFRIGERANT };
   if (isQuickTest(engine)) {
     Object.assign(engine, initialSystem());
@@ -61,14 +64,36 @@ export function resetDataHeating(engine: EngineState): void {
   engine.active_heating_stage_or_cell = '';
 }
 
-/** Forgets all readings. A customer's system goes on, with its own refrigerant and targets. */
+/** Forgets all readings. The system goes on, with its own refrigerant and targets. */
 export function startOver(engine: CalculationSide): void {
   const { user_supplied_targets } = engine;
   resetDataHeating(engine);
   resetData(engine);
-  if (isQuickTest(engine)) return;
+  if (isQuickTest(engine)) {
+    loadSystem(engine, engine.globalVars.equipmentOf() ?? {});
+    reapplySystem(engine);
+    return;
+  }
   engine.user_supplied_targets = user_supplied_targets;
   setActiveDisplay(engine);
+}
+
+/** The same, and the quick tests' system begins anew as well. */
+export function resetSettings(engine: CalculationSide): void {
+  const { globalVars } = engine;
+  if (globalVars.activeProject === STAGING) globalVars.setDefaultProject();
+  startOver(engine);
+}
+
+/** Another project begins: what a demo has shown is not measured there, but what was read since then is. */
+export function endDemo(engine: CalculationSide): void {
+  if (!engine.demo) return;
+  const own = readSince(engine);
+  resetDataHeating(engine);
+  resetData(engine);
+  for (const family of ['data', 'source', 'data_heating', 'source_heating'] as const)
+    Object.assign(engine[family], own[family]);
+  checkHeatingTargets(engine);
 }
 
 function redrawTrend({ screen, activeBottomView }: EngineState): void {

@@ -57,6 +57,10 @@ export abstract class StateSide extends RecordsSide {
     resets.startOver(this);
   }
 
+  endDemo(): void {
+    resets.endDemo(this);
+  }
+
   restartTrend(): void {
     resets.restartTrend(this);
   }

@@ -3,7 +3,7 @@ import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { hasReading } from '../calculations/presence';
 import { condenserDifference } from '../display/energy-ratings';
 import type { EquipmentRecord } from '../../global-vars/records';
-import { nonZero, readingOf } from '../targets/amounts';
+import { fromNonZero, nonZero, readingOf } from '../targets/amounts';
 import type { EngineGlobals } from './collaborators';
 import type { EngineState } from './engine-state';
 import type { Reading } from './keys';
@@ -38,12 +38,15 @@ export function ownEquipment(globals: EngineGlobals): EquipmentRecord | undefine
 export const takesRecordedTargets = ({ mode, globalVars }: EngineState): boolean =>
   mode === 'Refrigeration' || globalVars.isBenchmarked();
 
+/** A cold box without an application has no target of its own, and none of an air conditioner's. */
 function copyRecordedTarget(
-  { targets, globalVars }: EngineState,
+  { targets, globalVars, mode }: EngineState,
   key: 'temperature_difference_evaporator' | 'temperature_difference_condenser',
 ): void {
-  const recorded = globalVars.equipmentOf()?.targets?.[key];
+  const equipment = globalVars.equipmentOf();
+  const recorded = equipment?.targets?.[key];
   if (hasReading(recorded)) targets[key] = recorded;
+  else if (equipment && mode === 'Refrigeration') targets[key] = undefined;
 }
 
 /** Sets the evaporator's difference from the air, °F, less the allowance for a large coil. */
@@ -58,6 +61,31 @@ export function allowForLargeCoil({ targets, evaporator_high_efficiency }: Engin
     targets.temperature_difference_evaporator = initial - (evaporator_high_efficiency ? HIGH_EFFICIENCY_ALLOWANCE : 0);
 }
 
+/** The airflow of the whole system, where one has been designed, goes before the usual one per ton. */
+const evaporatorDifference = ({ airflow_rated, tonnage_nominal, airflow_nominal }: EngineState): number | undefined =>
+  fromNonZero([airflow_rated, tonnage_nominal], (airflow, tons) => 35 + (400 - airflow / tons) / 10) ??
+  EVAPORATOR_DIFFERENCES.get(String(airflow_nominal));
+
+function setEvaporatorTarget(engine: EngineState): void {
+  const difference = evaporatorDifference(engine);
+  if (takesRecordedTargets(engine)) copyRecordedTarget(engine, 'temperature_difference_evaporator');
+  else if (difference !== undefined) setEvaporatorDifference(engine, difference);
+}
+
+function setCondenserTarget(engine: EngineState, custom?: Reading): void {
+  const { globalVars, targets, efficiency_seasonal } = engine;
+  if (globalVars.isBenchmarked()) copyRecordedTarget(engine, 'temperature_difference_condenser');
+  else
+    targets.temperature_difference_condenser =
+      differenceOf(globalVars, efficiency_seasonal, custom) ?? targets.temperature_difference_condenser;
+}
+
+/** How far the coils should be from the air, by the system that the engine holds. */
+export function setCoilTargets(engine: EngineState): void {
+  setEvaporatorTarget(engine);
+  setCondenserTarget(engine);
+}
+
 export function makeAirflowActive(engine: CalculationSide, perTon: Reading, recalculates: boolean): void {
   const { globalVars } = engine;
   engine.airflow_nominal = perTon;
@@ -66,16 +94,14 @@ export function makeAirflowActive(engine: CalculationSide, perTon: Reading, reca
     equipment['active_airflow_nominal'] = perTon;
     void globalVars.storeProjectStructure();
   }
-  const difference = EVAPORATOR_DIFFERENCES.get(String(perTon));
-  if (takesRecordedTargets(engine)) copyRecordedTarget(engine, 'temperature_difference_evaporator');
-  else if (difference !== undefined) setEvaporatorDifference(engine, difference);
+  setEvaporatorTarget(engine);
   engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
   if (recalculates) recalculate(engine);
 }
 
 /** `custom` is a condenser difference of the user's own, °F; it counts where no project is active. */
 export function makeSEERActive(engine: CalculationSide, band: Reading, recalculates: boolean, custom?: Reading): void {
-  const { globalVars, targets } = engine;
+  const { globalVars } = engine;
   engine.efficiency_seasonal = band;
   const equipment = ownEquipment(globalVars);
   if (equipment) {
@@ -83,10 +109,7 @@ export function makeSEERActive(engine: CalculationSide, band: Reading, recalcula
     void globalVars.storeProjectStructure();
   }
 
-  if (globalVars.isBenchmarked()) copyRecordedTarget(engine, 'temperature_difference_condenser');
-  else
-    targets.temperature_difference_condenser =
-      differenceOf(globalVars, band, custom) ?? targets.temperature_difference_condenser;
+  setCondenserTarget(engine, custom);
   if (recalculates) recalculate(engine);
 }
 

@@ -1,14 +1,13 @@
 import { sensibleHeatRatioTarget } from '../calculations/estimated-airflow';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
-import { isEntered } from '../calculations/presence';
-import { fromNonZero, nonZero, readingOf } from '../targets/amounts';
+import { nonZero, readingOf } from '../targets/amounts';
 import { isFixedDevice } from '../targets/system-under-test';
 import type { EngineState } from './engine-state';
 import type { Data, Targets } from './families';
 import { legs, type DataKey } from './keys';
 import { recalculate } from './recalculate';
 import { makeRefrigerantActive } from './refrigerant-choice';
-import { allowForLargeCoil, makeAirflowActive, setEvaporatorDifference, takesRecordedTargets } from './system-choices';
+import { allowForLargeCoil, makeAirflowActive, takesRecordedTargets } from './system-choices';
 
 /** What the system information page hands over. */
 export type SystemInfo = Pick<
@@ -64,6 +63,7 @@ export const ENTERED_READINGS = [
 ] as const satisfies readonly DataKey[];
 /** Dry air has a humidity of 0. */
 const HUMIDITIES = ['relative_humidity_entering', 'relative_humidity_leaving'] as const;
+export const ENTERED: readonly DataKey[] = [...ENTERED_READINGS, ...HUMIDITIES];
 
 /** What the measurement modal closes with; the engine itself has this form too. */
 export type InputData = Pick<
@@ -123,12 +123,6 @@ export function makeInputDataActive(engine: CalculationSide, input: InputData): 
   engine.targets.superheat = isFixedDevice(input.metering_device) ? superheat_fixed || superheat_non_fixed : undefined;
   engine.targets.subcooling = subcooling;
 
-  const { airflow_rated, tonnage_nominal } = engine;
-  if (!isEntered(airflow_rated) || !isEntered(tonnage_nominal)) {
-    makeAirflowActive(engine, engine.airflow_nominal, false);
-  } else if (!takesRecordedTargets(engine)) {
-    const initial = fromNonZero([airflow_rated, tonnage_nominal], (cfm, tons) => 35 + (400 - cfm / tons) / 10);
-    if (initial !== undefined) setEvaporatorDifference(engine, initial);
-  }
+  makeAirflowActive(engine, engine.airflow_nominal, false);
   recalculate(engine);
 }

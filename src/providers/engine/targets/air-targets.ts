@@ -14,7 +14,7 @@ function setHeatPumpAir({ data, targets }: EngineState): void {
     [data.temperature_entering_dry_bulb, targets.temperature_split],
     (air, split) => air + split,
   );
-  targets.temperature_leaving_dry_bulb = warmed ?? 55;
+  targets.temperature_leaving_dry_bulb = warmed;
   targets.temperature_leaving_dry_bulb_upper_bounds = 140;
   setIdeal(targets, 'temperature_entering_dry_bulb', 65, 10, 10);
 }
@@ -51,17 +51,16 @@ const COMFORT_AIR: readonly (readonly [quantity: TargetQuantity, target: number,
 ];
 
 function setCoolingAir({ data, targets }: EngineState): void {
-  const cooled =
-    fromNonZero([data.temperature_entering_dry_bulb, targets.temperature_split], (air, split) => air - split) ?? 55;
+  const cooled = fromNonZero(
+    [data.temperature_entering_dry_bulb, targets.temperature_split],
+    (air, split) => air - split,
+  );
   setIdeal(targets, 'temperature_leaving_dry_bulb', cooled, 3, 3);
   targets.temperature_leaving_dry_bulb_upper_bounds = 80;
   for (const [quantity, target, low, high] of COMFORT_AIR) setIdeal(targets, quantity, target, low, high);
 
   // The air that leaves a coil is nearly saturated: its wet bulb lies 3 °F below the dry bulb, from 13 below to 3 above.
-  const wetBulb = fromNonZero([cooled], (dryBulb) => dryBulb - 3) ?? 52;
-  const low = fromNonZero([wetBulb, cooled], (target, dryBulb) => target - (dryBulb - 13)) ?? 4;
-  const high = fromNonZero([wetBulb, cooled], (target, dryBulb) => dryBulb - target + 3) ?? 4;
-  setIdeal(targets, 'temperature_leaving_wet_bulb', wetBulb, low, high);
+  setIdeal(targets, 'temperature_leaving_wet_bulb', cooled === undefined ? undefined : cooled - 3, 10, 6);
   targets.temperature_leaving_wet_bulb_upper_bounds = nonZero(data.temperature_entering_wet_bulb) ?? 56;
 }
 

@@ -1,5 +1,5 @@
 import type { EngineState } from '../state/engine-state';
-import { readingOf, type Amount } from './amounts';
+import { firstNonZero, readingOf, type Amount } from './amounts';
 import { isEntered } from '../calculations/presence';
 
 /** The settings of a control that holds the head pressure up in cold weather: °F and psig. */
@@ -13,14 +13,15 @@ export interface HeadPressureControl {
 }
 
 /** The head pressure control while it is at work: in refrigeration, and when the outdoor air alone is too cold. */
-export function headPressureControl({ mode, data, globalVars }: EngineState): HeadPressureControl | undefined {
+export function headPressureControl({ mode, data, targets, globalVars }: EngineState): HeadPressureControl | undefined {
   const record = mode === 'Refrigeration' ? globalVars.equipmentOf()?.targets : undefined;
   const outdoor = readingOf(data.temperature_outdoor_dry_bulb);
   const minimum = record?.head_pressure_controls_min_temp;
-  const difference = record?.temperature_difference_condenser;
+  // A record has its own difference once a test has been saved, or one has been chosen.
+  const difference = firstNonZero(record?.temperature_difference_condenser, targets.temperature_difference_condenser);
   if (!record?.head_pressure_controls || record.head_pressure_controls === 'None') return undefined;
-  if (!isEntered(minimum) || !isEntered(difference) || outdoor === undefined) return undefined;
-  if (!(outdoor < Number(minimum) - Number(difference))) return undefined;
+  if (!isEntered(minimum) || difference === undefined || outdoor === undefined) return undefined;
+  if (!(outdoor < Number(minimum) - difference)) return undefined;
 
   const temperatures = record.head_pressure_controls_temperature_differential;
   const pressures = record.head_pressure_controls_pressure_differential;

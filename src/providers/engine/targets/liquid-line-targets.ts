@@ -72,7 +72,7 @@ function setLiquidLineTarget(engine: EngineState): void {
   setIdeal(
     targets,
     'temperature_liquid_line',
-    (held ? below : undefined) ?? expected ?? 90,
+    (held ? below : undefined) ?? expected,
     firstNonZero(held ? targets.temperature_saturation_condenser_ideal_low : undefined, low),
     firstNonZero(held ? targets.temperature_saturation_condenser_ideal_high : undefined, high),
   );

@@ -37,7 +37,9 @@ export function setSuctionLineTarget(engine: EngineState): void {
   const dewPoint = fixed ? undefined : nonZero(endOfGlide(engine, pressure, 'evaporator'));
   if (dewPoint === undefined) {
     const expected = fixed ? suctionLineOfFixedDevice(engine) : undefined;
-    setIdeal(engine.targets, 'temperature_suction_line_condenser', expected ?? 55, 5, 10);
+    // Indoors the evaporator is never far from this; outdoors and in cold boxes the pressure alone can tell.
+    const usual = isHeatPump(engine.mode) || engine.mode === 'Refrigeration' ? undefined : 55;
+    setIdeal(engine.targets, 'temperature_suction_line_condenser', expected ?? usual, 5, 10);
     return;
   }
   const target = dewPoint + 12;

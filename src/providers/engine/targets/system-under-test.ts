@@ -1,7 +1,7 @@
 import type { TestMode } from '../../global-vars/records';
 import type { Side } from '../calculations/refrigerant-table';
 import type { EngineState } from '../state/engine-state';
-import type { Reading } from '../state/keys';
+import { circuitKey, type Reading } from '../state/keys';
 
 /** The system heats: the indoor coil condenses, and the air leaves it warmer than it enters. */
 export const isHeatPump = (mode: TestMode): boolean => mode === 'Heat Pump' || mode === 'nist-efficiency-hp';
@@ -13,9 +13,16 @@ export const isNonInvasive = (mode: TestMode): boolean => mode === 'nist-efficie
 export const isAdjustingDevice = (device: string | null | undefined): boolean =>
   device === 'TXV' || device === 'EXV' || device === 'AXV';
 
+/** What of the engine, or of a saved test, tells a reading. A test has one circuit. */
+export type Readings = Pick<EngineState, 'mode' | 'data'> & Partial<Pick<EngineState, 'circuit_number'>>;
+
+/** The pressure that a side's gauge shows, psig, in the circuit on the screen. */
+export const gaugePressure = ({ data, circuit_number = '' }: Omit<Readings, 'mode'>, side: Side): Reading =>
+  data[circuitKey(`pressure_${side}`, circuit_number)];
+
 /** The pressure of a side, psig: measured, or the one to expect where no gauges are connected. */
-export const workingPressure = ({ mode, data }: Pick<EngineState, 'mode' | 'data'>, side: Side): Reading =>
-  isNonInvasive(mode) ? data[`pressure_${side}_ghost`] : data[`pressure_${side}`];
+export const workingPressure = (readings: Readings, side: Side): Reading =>
+  isNonInvasive(readings.mode) ? readings.data[`pressure_${side}_ghost`] : gaugePressure(readings, side);
 
 /** A metering device that does not adjust itself to the load. */
 export const isFixedDevice = (device: string | null | undefined): boolean =>

@@ -95,7 +95,7 @@ describe('Testo', () => {
     expect(Number(data.temperature_liquid_line)).toBeCloseTo(readings.liquidLine, 0);
     expect([data.temperature_entering_dry_bulb, data.relative_humidity_entering]).toEqual(['75.0', '50.0']);
     expect([data.temperature_outdoor_dry_bulb, data_heating.temperature_outdoor_air]).toEqual(['95.0', '95.0']);
-    expect(data.pressure_static_total_external).toBeCloseTo(-0.2 + 0.3, 9);
+    expect(data.pressure_static_total_external).toBeCloseTo(0.2 + 0.3, 9);
     expect(Number(data.superheat ?? 0)).not.toBeNaN();
   });
 

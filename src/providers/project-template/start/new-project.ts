@@ -4,6 +4,9 @@ import type { EquipmentRecord } from '../../global-vars/records';
 import type { NewRecords } from '../../global-vars/new-records';
 import type { StartServices } from './start-services';
 
+/** In the systems that some programs look after. */
+export const R22 = { hex: '#8FE2B0', name: 'R22' };
+
 /**
  * A new site is where the phone is; one that has its place keeps it. A place that is only guessed would give the customer
  * an invented address.
@@ -38,6 +41,7 @@ export function resetScreen(
   { vars, engine }: Pick<StartServices, 'vars' | 'engine'>,
   isGuided = vars.systemPulsaroDefault === true && vars.mode === 'efficiency',
 ): void {
+  engine.endDemo();
   engine.showChargeAirflow = false;
   engine.custom_title = '';
   if (isGuided) showGuidedCharge(engine);

@@ -7,7 +7,7 @@ import { emptyPhotoSections } from '../photo-documentation';
 import type { TemplateEntry } from '../template-tree';
 import { takeSelection, type CloudSelection } from './cloud-selection';
 import { followTheme } from './follow-theme';
-import { claimForCompany, placeSite, keepMode, recalculateSoon, resetScreen } from './new-project';
+import { claimForCompany, placeSite, keepMode, R22, recalculateSoon, resetScreen } from './new-project';
 import type { StartServices } from './start-services';
 
 /** A heat pump's test is started under a name of its own, but kept as an air conditioner's. */
@@ -67,7 +67,7 @@ function setUpAsQuickTests(quickTests: EquipmentRecord): EquipmentRecord {
 /** The partner's refrigerant replaces this one. */
 function expectR22(services: StartServices, equipment: EquipmentRecord): void {
   services.engine.makeRefrigerantActive('R22');
-  equipment.refrigerant = { hex: '#8FE2B0', name: 'R22' };
+  equipment.refrigerant = { ...R22 };
   equipment.efficiency_seasonal = '10-12';
   recalculateSoon(services);
 }

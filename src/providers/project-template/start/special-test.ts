@@ -10,7 +10,7 @@ import {
 import type { ProjectRecord } from '../../global-vars/records';
 import { takeSelection, type CloudSelection } from './cloud-selection';
 import { followTheme } from './follow-theme';
-import { claimForCompany, placeSite, keepMode, recalculateSoon, resetScreen } from './new-project';
+import { claimForCompany, placeSite, keepMode, R22, recalculateSoon, resetScreen } from './new-project';
 import type { StartServices } from './start-services';
 
 /** What a program's office gave when it opened the project. */
@@ -109,10 +109,14 @@ export function specialTest(
   claimForCompany(services, equipment);
 
   const arkansas = isArkansasType(type);
-  if (arkansas) equipment.metering_device = 'Fixed Orifice';
+  if (arkansas) {
+    equipment.metering_device = 'Fixed Orifice';
+    // What the program expects, until somebody says otherwise.
+    if (!selection?.equipment) equipment.refrigerant = { ...R22 };
+  }
   engine.setActiveDisplay();
   if (arkansas) {
-    engine.makeRefrigerantActive('R22');
+    engine.makeRefrigerantActive(engine.refrigerant.name);
     engine.data.power_factor = engine.data.power_factor_ahu = 0.95;
     recalculateSoon(services);
   }

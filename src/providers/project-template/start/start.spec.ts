@@ -148,7 +148,7 @@ describe('Starting a project', () => {
       customer: { billing_address_same: true },
     });
     expect(asked).toEqual([['openProject', 10]]);
-    expect([engine.refrigerant.name, equipment.refrigerant?.name]).toEqual(['R22', 'R410A']);
+    expect([engine.refrigerant.name, equipment.refrigerant?.name]).toEqual(['R22', 'R22']);
     expect([equipment.metering_device, engine.data.power_factor]).toEqual(['Fixed Orifice', 0.95]);
   });
 

@@ -14,6 +14,7 @@ import {
   type EvacuationInfo,
   type EvacuationTest,
 } from './evacuation-test';
+import { cityLine } from '../system-test/blocks';
 
 const LABEL: TextType = { size: 13, style: 'bold' };
 const VALUE: TextType = { size: 25 };
@@ -111,7 +112,7 @@ function customer(face: Typeface, info: EvacuationInfo): { marks: Mark[]; end: n
     info.customer_name,
     info.customer_address_line_1,
     info.customer_address_line_2,
-    city && state && zip && `${city}, ${state} ${zip}`,
+    cityLine({ city, state, zip }),
     info.customer_email,
     info.customer_phone,
   ].filter((line): line is string => !!line);

@@ -3,7 +3,7 @@ import type { Loose } from '../../engine/calculations/presence';
 import type { DisplayKind } from '../../engine/display/prettify-data';
 import type { DisplaySettings } from '../../engine/display/unit-scales';
 import type { SavedTest, TestRecords } from '../report-records';
-import { bothStages, stagedText, type StagedRule } from '../system-test/firing';
+import { bothStages, MANIFOLD, stagedText, type StagedRule } from '../system-test/firing';
 import { isHeating, isRefrigeration, pair } from '../system-test/section';
 import { capacityText, onScreen, withUnits } from '../values';
 import { header, NEW_LINE, type ReceiptLine } from './receipt-line';
@@ -12,7 +12,7 @@ type Line = readonly [label: string, value: string];
 
 const PRESSURES: StagedRule[] = [
   { label: 'Inlet Pressure:', key: 'pressure_fuel', as: '3' },
-  { label: 'Manifold Press.:', key: 'pressure_manifold_after', lowFire: 'pressure_manifold_low_fire', as: '2' },
+  { label: 'Manifold Press.:', ...MANIFOLD, as: '2' },
   {
     label: 'TESP ({SP}):',
     key: 'pressure_static_total_external',

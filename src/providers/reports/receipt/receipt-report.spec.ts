@@ -55,6 +55,13 @@ it('begins with the customer and the machines', () => {
   ]);
 });
 
+it('names the place of a customer whose country has no states', () => {
+  const abroad = changed('cooling', ({ site }) => {
+    Object.assign(site!.location!, { city: 'Graz', state: '', zip: '8010' });
+  });
+  expect(printed(abroad)).toContain('Graz, 8010');
+});
+
 describe('its readings', () => {
   it.each<{ of: string; records: () => TestRecords; units?: Partial<UnitSettings>; has: string[]; lacks: RegExp }>([
     {

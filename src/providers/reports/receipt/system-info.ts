@@ -7,6 +7,7 @@ import type { TestRecords } from '../report-records';
 import { GAS_FURNACE_TEST } from '../report-template';
 import { RECEIPT_LISTS, stabilityVerdict } from '../stability-verdict';
 import { isRefrigeration } from '../system-test/section';
+import { ratedEfficiency } from '../system-test/system-info';
 import { onScreen, storedText, valueText, withUnits } from '../values';
 import { header, NEW_LINE, type ReceiptLine } from './receipt-line';
 
@@ -27,7 +28,7 @@ function furnaceLines({ equipment = {} }: TestRecords, settings: DisplaySettings
 
 function coolingLines({ test, equipment }: TestRecords, settings: DisplaySettings): Line[] {
   const ofSystem = equipment?.targets ?? {};
-  const rating = test.targets?.efficiency_seasonal || ofSystem.efficiency_seasonal;
+  const rating = ratedEfficiency({ test, equipment });
   const { airflow_rated: rated, tonnage_nominal: tonnage } = test;
   const perTon = Number(prettifyData(rated, 'airflow1', settings, true)) / readingOrNaN(tonnage);
   const special: Line[] = isRefrigeration(test)

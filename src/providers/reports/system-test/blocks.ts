@@ -9,9 +9,9 @@ const HEADING: TextType = { size: 12, style: 'bold' };
 const CUSTOMER_AT = 0.25;
 const EQUIPMENT_AT = 3;
 
-/** City, state and zip in one line, which needs all three. */
+/** City, state and zip in one line, which needs the city and the zip: many countries have no states. */
 export const cityLine = ({ city, state, zip }: NonNullable<ReportedSite['location']>): string =>
-  city && state && zip ? `${String(city)}, ${String(state)} ${String(zip)}` : '';
+  city && zip ? `${String(city)}, ${state ? `${String(state)} ` : ''}${String(zip)}` : '';
 
 export function customerBlock(face: Typeface, site: ReportedSite | undefined): Mark[] {
   const { customer = {}, location = {} } = site ?? {};

@@ -1,5 +1,5 @@
 import { readingOrNaN } from '../../engine/calculations/loose-numbers';
-import { isEntered } from '../../engine/calculations/presence';
+import { hasReading, isEntered } from '../../engine/calculations/presence';
 import { NO_VALUE, type DisplayKind } from '../../engine/display/prettify-data';
 import type { DisplaySettings } from '../../engine/display/unit-scales';
 import type { HeatingKey, StageSuffix } from '../../engine/state/heating-keys';
@@ -20,6 +20,8 @@ export const bothStages = (
 export interface StagedRule {
   label: string;
   key: HeatingKey;
+  /** What tells the same where that was not taken. */
+  others?: readonly HeatingKey[];
   /** Without it the value is the same in both. */
   lowFire?: HeatingKey;
   as: DisplayKind;
@@ -29,15 +31,23 @@ export interface StagedRule {
 
 export function stagedText(
   { test, equipment }: TestRecords,
-  { key, lowFire, as, lowFireAs = as }: StagedRule,
+  { key, others = [], lowFire, as, lowFireAs = as }: StagedRule,
   settings: DisplaySettings,
 ): string {
   const data = test.data ?? {};
   // A combustion air zone at exactly 0 was not measured.
   const isMissing = key === 'pressure_caz' && !isEntered(data[key]);
-  const highFire = isMissing ? NO_VALUE : onScreen(data[key], as, settings);
+  const taken = [key, ...others].find((one) => hasReading(data[one])) ?? key;
+  const highFire = isMissing ? NO_VALUE : onScreen(data[taken], as, settings);
   return lowFire ? bothStages(equipment, highFire, () => onScreen(data[lowFire], lowFireAs, settings)) : highFire;
 }
+
+/** The manifold pressure is taken before and after the gas valve is adjusted; without an adjustment there is only one. */
+export const MANIFOLD = {
+  key: 'pressure_manifold_after',
+  others: ['pressure_manifold', 'pressure_manifold_before'],
+  lowFire: 'pressure_manifold_low_fire',
+} as const;
 
 /** The cells of an appliance that is measured cell by cell, by the endings of their keys; none for any other. */
 export function cellsOf(equipment: ReportedEquipment | undefined): StageSuffix[] {

@@ -2,7 +2,7 @@ import { hasReading, type Loose } from '../../engine/calculations/presence';
 import type { HeatingKey } from '../../engine/state/heating-keys';
 import { picture, text, type Mark } from '../paper/drawing';
 import { onScreen } from '../values';
-import { bothStages, stagedText, type StagedRule } from './firing';
+import { bothStages, MANIFOLD, stagedText, type StagedRule } from './firing';
 import {
   BOTTOM_HEADING,
   firstColumn,
@@ -26,8 +26,7 @@ const PRESSURES: PlacedRule[] = [
   { label: 'Inlet Pressure:', key: 'pressure_fuel', as: '3', range: 'pressure_fuel', y: 4.865 },
   {
     label: 'Manifold Press.:',
-    key: 'pressure_manifold_after',
-    lowFire: 'pressure_manifold_low_fire',
+    ...MANIFOLD,
     as: '2',
     range: 'pressure_manifold',
     y: 5.2,

@@ -138,6 +138,21 @@ describe('the lines of a report', () => {
       },
     },
     {
+      of: 'a furnace whose gas valve was left as it was',
+      records: () =>
+        changed('furnace', ({ test, equipment }) => {
+          equipment!.multi_stage_heat_system = false;
+          Object.assign(test.data!, { pressure_manifold_after: null, pressure_manifold: 3.4 });
+        }),
+      lines: { 'Manifold Press.:': '3.40', 'Heat Output:': '82,553' },
+    },
+    {
+      of: 'a system with a range of efficiency',
+      records: SAVED_TESTS.cooling,
+      wanted: { units: { energy_ratings_units: 'SCOP' } },
+      lines: { 'SCOP:': '3.3-3.8' },
+    },
+    {
       of: 'a boiler with three cells',
       records: () =>
         changed('furnace', ({ test, equipment }) => {

@@ -1,6 +1,8 @@
 import { Component } from '@angular/core';
 import { SubmitPage } from '../../../../components/frame/submit-page';
 import { TickRow } from '../../../../components/rows/tick-row';
+import type { DataKey } from '../../../../providers/engine/state/keys';
+import { knownReading } from '../../../../providers/engine/state/known-reading';
 import { isNonInvasive } from '../../../../providers/engine/targets/system-under-test';
 import { CaptureHead } from '../../shared/capture-head';
 import { MeasurementsPage } from '../../shared/measurements.page';
@@ -54,17 +56,18 @@ export class VozModalSubpageOutdoorMeasurementsPage extends MeasurementsPage {
   }
 
   protected crucialReadings(): CrucialReading[] {
-    const { data, mode } = this.engine;
+    const { mode } = this.engine;
+    const read = (key: DataKey) => knownReading(this.engine, key);
     const lines = [
-      { name: 'Suction Line Temperature', value: data.temperature_suction_line_condenser },
-      { name: 'Liquid Line Temperature', value: data.temperature_liquid_line },
-      { name: 'Outdoor Air Temperature', value: data.temperature_outdoor_dry_bulb },
+      { name: 'Suction Line Temperature', value: read('temperature_suction_line_condenser') },
+      { name: 'Liquid Line Temperature', value: read('temperature_liquid_line') },
+      { name: 'Outdoor Air Temperature', value: read('temperature_outdoor_dry_bulb') },
     ];
     if (isNonInvasive(mode) || isNonInvasive(this.vars.mode)) return lines;
     return [
       ...lines,
-      { name: 'Low Pressure', value: data.pressure_evaporator },
-      { name: 'High Pressure', value: data.pressure_condenser },
+      { name: 'Low Pressure', value: read('pressure_evaporator') },
+      { name: 'High Pressure', value: read('pressure_condenser') },
     ];
   }
 }

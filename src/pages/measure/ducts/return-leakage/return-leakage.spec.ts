@@ -41,6 +41,7 @@ it.each<[string, Data, ReturnLeakageFields, number, number]>([
   ['a round duct', {}, ROUND, 15.79, 9.11],
   ['a second place in the mixed air', { temperature_mixed2_dry_bulb: 82 }, ROUND, 19.39, 10.93],
   ['a duct without insulation', {}, SQUARE, 1.92, 9.11],
+  ['a suction as the manometer shows it', { pressure_static_return_external: -0.1 }, ROUND, 15.79, 9.11],
   ['no static pressure', { pressure_static_return_external: null }, ROUND, 15.79, 9.09],
   ['an unknown duct', {}, {}, 18, 9.11],
 ])('%s', (_case, data, duct, capacity, airflow) => {

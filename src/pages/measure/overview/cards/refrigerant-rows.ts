@@ -1,5 +1,10 @@
 import { nonZero } from '../../../../providers/engine/targets/amounts';
-import { isAdjustingDevice, isFixedDevice, isHeatPump } from '../../../../providers/engine/targets/system-under-test';
+import {
+  gaugePressure,
+  isAdjustingDevice,
+  isFixedDevice,
+  isHeatPump,
+} from '../../../../providers/engine/targets/system-under-test';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { CALCULATED, cooling, DESIGN, type CoolingRow, type ViewRows } from './card-row';
 import * as texts from './texts/refrigerant-side';
@@ -56,10 +61,12 @@ const APPROACH_OF_CONDENSER = cooling('Approach', 'approach', 'temperature_diffe
 });
 
 /** With a fixed device and no gauges, the liquid line and the approach change places. */
-export const hasPressuresOrValve = ({ data, metering_device }: Pick<RAVAzedavo, 'data' | 'metering_device'>): boolean =>
-  nonZero(data.pressure_evaporator) !== undefined ||
-  nonZero(data.pressure_condenser) !== undefined ||
-  !isFixedDevice(metering_device);
+export const hasPressuresOrValve = (
+  engine: Pick<RAVAzedavo, 'data' | 'metering_device'> & Partial<Pick<RAVAzedavo, 'circuit_number'>>,
+): boolean =>
+  nonZero(gaugePressure(engine, 'evaporator')) !== undefined ||
+  nonZero(gaugePressure(engine, 'condenser')) !== undefined ||
+  !isFixedDevice(engine.metering_device);
 
 export const OUTDOOR_ROWS: ViewRows = {
   bottom1: cooling(

@@ -27,26 +27,30 @@ export function setTemperatureSplit({ mode, data }: EngineState): void {
 /** Heat, moisture and density of the air; nothing unless both streams are known. */
 export function setAirSide(engine: EngineState, { entering, leaving }: AirStreams): void {
   const { data, mode } = engine;
+  const heats = isHeatPump(mode);
   const airflow = workingAirflow(engine);
-  // A heat pump's supply air goes first: what is called entering then describes it.
-  const [first, second] = isHeatPump(mode) ? [leaving, entering] : [entering, leaving];
+  // With the warmer air first, the heat that the coil moves is positive in both directions.
+  const [first, second] = heats ? [leaving, entering] : [entering, leaving];
   const coil = first && second && coilPerformance(first, second, airflow, engine.tonnage_nominal);
+  const [back, supply] = coil ? [entering, leaving] : [];
   setCapacities(engine, coil, airflow);
   data.bypass_factor = coil?.bypassFactor;
-  data.enthalpy_entering = coil?.enthalpyEntering;
-  data.enthalpy_leaving = coil?.enthalpyLeaving;
+  data.enthalpy_entering = back?.enthalpy;
+  data.enthalpy_leaving = supply?.enthalpy;
   data.enthalpy_delta = coil?.enthalpyDelta;
-  data.dew_point_entering = coil?.dewPointEntering;
-  data.dew_point_leaving = coil?.dewPointLeaving;
-  data.density_entering = coil?.densityEntering;
-  data.density_leaving = coil?.densityLeaving;
+  data.dew_point_entering = back?.dewPoint;
+  data.dew_point_leaving = supply?.dewPoint;
+  data.density_entering = back?.density;
+  data.density_leaving = supply?.density;
   data.tonnage = coil?.tonnage;
-  data.dehumidification = coil?.dehumidificationLbPH;
-  data.dehumidification_alt = coil?.dehumidificationGPH;
+  data.dehumidification = coil && waterTaken(coil.dehumidificationLbPH, heats);
+  data.dehumidification_alt = coil && waterTaken(coil.dehumidificationGPH, heats);
   data.airflow_estimated_actual =
-    coil &&
-    fromNonZero([data.airflow_estimated], (estimated) => calculationAirflowACFM(estimated, coil.densityEntering));
+    back && fromNonZero([data.airflow_estimated], (estimated) => calculationAirflowACFM(estimated, back.density));
 }
+
+/** What the supply air lacks of the return air's water; `difference` is that of the first stream and the second. */
+const waterTaken = (difference: number, heats: boolean): number => (heats ? 0 - difference : difference);
 
 function setCapacities({ data, mode }: EngineState, coil: PsychrometricsResult | undefined, airflow: Amount): void {
   if (!coil) {

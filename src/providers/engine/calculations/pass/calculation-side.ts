@@ -7,6 +7,7 @@ import {
   getSingleDiagnosticsTitle,
 } from '../../diagnostics/titles';
 import { USUAL_POWER_FACTOR } from '../../state/cooling-defaults';
+import { ofCircuit } from '../../state/circuit';
 import { updateElectricalSelections, updatePowerFactorAHU } from '../../state/electrical-selections';
 import { EngineState } from '../../state/engine-state';
 import type { DiagnosticEntry } from '../../state/families';
@@ -39,7 +40,7 @@ export abstract class CalculationSide extends EngineState {
   // Passes. Callers refresh the gauges afterwards.
 
   runCalculations(tag?: LogTag): void {
-    runCalculations(this, tag);
+    ofCircuit(this, () => runCalculations(this, tag));
   }
 
   checkHeatingTargets(tag?: LogTag): void {

@@ -33,14 +33,16 @@ function setTemperatureRise(engine: EngineState, stage: FiringStage): void {
   data[riseKey] = supplyAir === undefined || returnAir === undefined ? undefined : supplyAir - returnAir;
 }
 
-/** The airflow that carries the furnace's output at its temperature rise, CFM. */
-function setHeatingAirflow({ data_heating: data }: EngineState, stage: FiringStage): void {
-  const output =
-    readingOf(data[stageKey('gas_output', stage)]) ??
-    fromNonZero(
-      [data[stageKey('gas_input', stage)], data[stageKey('efficiency_gcv', stage)]],
-      (input, efficiency) => (input * efficiency) / 100,
-    );
+/**
+ * What the furnace makes of its gas, Btu/h, and the airflow that carries it at the temperature rise, CFM. The input
+ * counts the gross heat of the gas, and so does the efficiency.
+ */
+function setHeatOutput({ data_heating: data }: EngineState, stage: FiringStage): void {
+  const output = fromNonZero(
+    [data[stageKey('gas_input', stage)], data[stageKey('efficiency_gcv', stage)]],
+    (input, efficiency) => Math.round((input * efficiency) / 100),
+  );
+  data[stageKey('gas_output', stage)] = output;
   data[stageKey('airflow', stage)] = fromNonZero(
     [output, data[stageKey('temperature_rise', stage)]],
     (heat, rise) => heat / (SENSIBLE_HEAT_FACTOR * rise),
@@ -67,7 +69,7 @@ function judgeHeating(engine: EngineState): void {
 export function checkHeatingTargets(engine: EngineState, tag?: LogTag): void {
   for (const stage of FIRING_STAGES) {
     setTemperatureRise(engine, stage);
-    setHeatingAirflow(engine, stage);
+    setHeatOutput(engine, stage);
   }
   setHeatingTargets(engine);
   judgeHeating(engine);

@@ -1,3 +1,4 @@
+import { totalStaticPressure } from '../../../engine/calculations/airflow';
 import { conversionInH2OToPa } from '../../../engine/calculations/conversions';
 import { hasReading } from '../../../engine/calculations/presence';
 import { stageKey } from '../../../engine/state/heating-keys';
@@ -36,8 +37,9 @@ const START = [
 const TOTAL_OF_BOTH = 'return and supply';
 const DUCT_PRESSURES = ['pressure_static_return_external', 'pressure_static_supply_external'];
 
-/** Both values as numbers, which may be texts; null when one of them is missing. */
-const sum = (a: Reading, b: Reading): number | null => (hasReading(a) && hasReading(b) ? Number(a) + Number(b) : null);
+/** The total of both static pressures, which may be texts; null when one of them is missing. */
+const totalOf = (back: Reading, supply: Reading): number | null =>
+  hasReading(back) && hasReading(supply) ? totalStaticPressure(Number(back), Number(supply)) : null;
 
 /** Testo Smart Probes. */
 export class TestoConnect extends ConnectedProbeDriver {
@@ -131,7 +133,7 @@ export class TestoConnect extends ConnectedProbeDriver {
       const total = stageKey('pressure_static_total_external', stage);
       this.setSourceHeat(total);
       this.sends('heating', total, TOTAL_OF_BOTH);
-      this.setValueHeat(total, sum(data_heating[back], data_heating[forth]));
+      this.setValueHeat(total, totalOf(data_heating[back], data_heating[forth]));
     }
     const { pressure_static_return_external, pressure_static_supply_external } = data;
     if (
@@ -142,7 +144,7 @@ export class TestoConnect extends ConnectedProbeDriver {
       this.sends('cooling', 'pressure_static_total_external', TOTAL_OF_BOTH);
       this.setValue(
         'pressure_static_total_external',
-        sum(pressure_static_return_external, pressure_static_supply_external),
+        totalOf(pressure_static_return_external, pressure_static_supply_external),
       );
     }
   }

@@ -1,0 +1,30 @@
+import { Directive, inject } from '@angular/core';
+import { RAVAzedavo } from '../../providers/engine/ravazedavo';
+import { takeEntries } from '../../providers/engine/records/equipment-copy';
+import { GlobalVars } from '../../providers/global-vars/global-vars';
+import type { PageHooks } from '../../providers/navigation/navigation';
+
+/**
+ * A form about a system. What has been entered counts as soon as the form is out of sight, submitted or not: the engine
+ * writes its own idea of the system into the record with the next measurement.
+ */
+@Directive()
+export abstract class SystemFormPage implements PageHooks {
+  protected readonly vars = inject(GlobalVars);
+  protected readonly engine = inject(RAVAzedavo);
+  /** Navigation parameter: the project's key. */
+  project = '';
+  private opened?: string;
+
+  pageShown(): void {
+    this.opened ??= this.system();
+  }
+
+  pageHidden(): void {
+    if (this.project === this.vars.activeProject && this.system() !== this.opened) takeEntries(this.engine);
+  }
+
+  private system(): string {
+    return JSON.stringify(this.vars.equipmentOf(this.project));
+  }
+}
