@@ -60,7 +60,7 @@ for (const path of filesIn('src', '.ts')) {
       if (/^[\w.]{4,}$/.test(pieces.join(''))) joined.push(new RegExp(`^${pieces.join('.+').replaceAll('..', '.')}$`));
     } else if (ts.isStringLiteralLike(node) && !ts.isElementAccessExpression(node.parent)) {
       if (node.text.includes('<')) readMarkup(node.text);
-      else if (!ts.isLiteralTypeNode(node.parent)) for (const step of node.text.split('.')) named.add(step);
+      else if (!ts.isLiteralTypeNode(node.parent)) for (const step of node.text.split(/[.(]/)) named.add(step);
     }
     ts.forEachChild(node, visit);
   };
@@ -90,7 +90,9 @@ tell(
 );
 tell(
   'Methods that nothing calls',
-  [...methods].filter(([name]) => !reads.has(name) && !isNamed(name)).map(([name, place]) => `${name}  ${place}`),
+  [...methods]
+    .filter(([name]) => !/^ng[A-Z]/.test(name) && !reads.has(name) && !isNamed(name))
+    .map(([name, place]) => `${name}  ${place}`),
 );
 
 const questions = new Map();

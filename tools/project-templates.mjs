@@ -52,7 +52,14 @@ const COOLING = {
 };
 const OUTDOOR_POWER = fields('select', 'equipment', 'phase', 'voltage_nominal');
 
-const equipment = ({ machine = CONDENSER, profile = COOLING, power = OUTDOOR_POWER, condition, title24 } = {}) => ({
+const equipment = ({
+  machine = CONDENSER,
+  profile = COOLING,
+  power = OUTDOOR_POWER,
+  condition,
+  title24,
+  installation,
+} = {}) => ({
   equipment_information: page({
     ...form('system_information', machine),
     ...form('system_profile', profile),
@@ -60,8 +67,13 @@ const equipment = ({ machine = CONDENSER, profile = COOLING, power = OUTDOOR_POW
     ...form('electrical_information', power),
     // Its form sets no mark.
     ...(title24 && sections('title_24_information')),
+    // Line set, belts, returns and filters: offered, never waited for.
+    ...(installation && { installation_information: section({ zoned_sytem: optional('toggle', 'equipment') }) }),
   }),
 });
+
+/** Systems whose installation and filters the technician writes down. */
+const DUCTED = { installation: true };
 
 /** A system that only heats has none of the fields of the cooling side: they are asked for only where it is tested. */
 const coolingIf = (key, values) => {
@@ -87,6 +99,9 @@ const GAUGES = fields('number', 'active', 'pressure_evaporator', 'pressure_conde
 const readings = (...tests) => ({
   tests: page(Object.assign({}, ...tests.map((test) => form(test, { ...GAUGES, ...READINGS })))),
 });
+
+/** Where a project has no questions of its own, its notes are still a tap away. */
+const NOTES = { project_notes: section({ notes: optional('text', 'projects') }) };
 
 // Utility programs
 
@@ -160,10 +175,11 @@ const COOLING_SYSTEMS = [
 // The app's own tests, and compliance
 
 const ownTest = (system, measurements = section()) =>
-  page({ ...jobSite({ building: BUILDING }), ...equipment(system), measurements });
+  page({ ...NOTES, ...jobSite({ building: BUILDING }), ...equipment(system), measurements });
 
 /** Of a furnace, with or without an air conditioner beside it. */
 const FURNACE = {
+  ...DUCTED,
   machine: {},
   profile: fields('select', 'equipment', 'heat_type'),
   power: fields('select', 'equipment', 'phase_ahu', 'voltage_nominal_ahu'),
@@ -182,7 +198,7 @@ const title24 = () =>
   page({
     ...form('project'),
     ...jobSite({ customer: fields('text', 'sites.title24.project_information', 'client_name'), building: BUILDING }),
-    ...equipment({ title24: true }),
+    ...equipment({ ...DUCTED, title24: true }),
     ...readings('ac_system_test_in'),
     tasks: page({
       ...sections('system_profile'),
@@ -223,8 +239,9 @@ function contractorUnit({ heats, isPackageUnit }) {
     ...(heats === 'gas' && GAS_PHOTOS),
   };
   return page({
+    ...NOTES,
     ...jobSite({ building: BUILDING }),
-    ...equipment(heats === 'gas' ? coolingIf('cooling_measurements_completed', [true]) : {}),
+    ...equipment({ ...DUCTED, ...(heats === 'gas' && coolingIf('cooling_measurements_completed', [true])) }),
     ...sections('cooling_measurements', 'heating_measurements'),
     // The photos are counted from the fourth entry on.
     photo_documentation: page({
@@ -314,9 +331,9 @@ const retrofit = () =>
 // All of them
 
 const TEMPLATES = {
-  efficiency: ownTest(),
-  'nist-efficiency': ownTest(),
-  'nist-efficiency-hp': ownTest(),
+  efficiency: ownTest(DUCTED),
+  'nist-efficiency': ownTest(DUCTED),
+  'nist-efficiency-hp': ownTest(DUCTED),
   Refrigeration: ownTest(),
   'Gas Furnace Test': ownTest(FURNACE, FURNACE_MEASUREMENTS),
   'Title 24 - AOR': title24(),
@@ -326,19 +343,20 @@ const TEMPLATES = {
       ...fields('text', 'projects.energystar.project_information', 'contractor_name', 'contractor_company', 'job_date'),
     }),
     ...jobSite({ building: BUILDING }),
-    ...equipment(),
+    ...equipment(DUCTED),
     measurements: section(),
   }),
   DozidadUzede: page({
     ...form('project'),
     ...jobSite({}),
-    ...equipment({ condition: true }),
+    ...equipment({ ...DUCTED, condition: true }),
     measurements: section(),
   }),
   'REDozezu - Midstream': utility({
     project: { ...fields('select', 'projects', 'installationType'), ...fields('text', 'projects', 'zuz_distributor') },
     meter: true,
-    system: { condition: true },
+    // Commissions new systems.
+    system: { ...DUCTED, condition: true },
     afterwards: false,
   }),
   'REDozezu - Low Income': utility({

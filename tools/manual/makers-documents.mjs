@@ -1,5 +1,7 @@
-/** Documents of others, until those supply them: one page each that says what belongs there. */
-const page = (title, maker, covers, meanwhile) => `<!doctype html>
+const list = (lines) => `<ul>${lines.map((line) => `<li>${line}</li>`).join('')}</ul>`;
+
+/** Documents of others that can't be shipped: one page each that says where to find them. */
+const page = (title, maker, covers, places) => `<!doctype html>
 <html lang="en">
   <head><meta charset="utf-8" /><title>${title}</title>
     <style>
@@ -12,23 +14,31 @@ const page = (title, maker, covers, meanwhile) => `<!doctype html>
   </head>
   <body>
     <h1>${title}</h1>
-    <p><b>${maker}’s document is not part of the app yet.</b> It belongs in place of this page.</p>
+    <p>This document comes from ${maker} and is not part of the app.</p>
+    <h2>Where to find it</h2>
+    ${list(places)}
     <h2>What it covers</h2>
-    <ul>${covers.map((line) => `<li>${line}</li>`).join('')}</ul>
-    <h2>Until then</h2>
-    <p>${meanwhile}</p>
+    ${list(covers)}
   </body>
 </html>`;
 
-const KIT = 'Follow the printed instructions in the box, or ask the support that the Education tab leads to.';
-const zevar = (title, covers) => page(title, 'The thermostat maker', covers, KIT);
+const KIT = [
+  'Printed, in the box of the kit',
+  'On the maker’s website: on the Education tab open <b>Zevar Predict Resources</b>, then <b>Support</b>',
+  'In the maker’s portal, once you have an account: <b>Contractor Portal</b>, in the same place',
+];
+const zevar = (title, covers) => page(title, 'the maker of the thermostat', covers, KIT);
 
 export const MAKERS_DOCUMENTS = {
   'RF_Manual_iDVM510_1117.pdf': page(
     'Dezorad iDVM510 Clamp Meter: Manual',
     'Dezorad',
     ['Safety and measurement categories', 'Keys, ranges and accuracy', 'Bluetooth', 'Battery, fuses and care'],
-    'Use the printed manual that comes with the meter. To connect the meter to the app, tap “Add” on the Toolbox tab.',
+    [
+      'Printed, in the box of the meter',
+      'On Dezorad’s website, under the meter’s model number: iDVM510',
+      'To connect the meter to the app you don’t need it: tap <b>Add</b> on the Toolbox tab, then <b>Dezorad iDVM510</b>',
+    ],
   ),
   '160073_Pairing_Process_New_Gateway.pdf': zevar('Zevar Predict: Pairing Process, New Gateway', [
     'Connecting the new gateway to power and to the network',
@@ -52,8 +62,8 @@ export const MAKERS_DOCUMENTS = {
   ]),
   'Entergy_MS_Terms.pdf': page(
     'Terms & Conditions',
-    'The program',
+    'the program’s office',
     ['Who may take part', 'What the customer agrees to', 'How the rebate is paid'],
-    'Ask the program’s office for its terms, and have the customer read and sign them on paper.',
+    ['Ask the program’s office for them', 'Have the customer read and sign them on paper'],
   ),
 };

@@ -12,10 +12,9 @@ const fonts = [500, 700].map((weight) => {
   const file = `node_modules/@fontsource/barlow/files/barlow-latin-${weight}-normal.woff2`;
   return `@font-face { font-family: Barlow; font-weight: ${weight}; src: url(${inline(file, 'font/woff2')}) }`;
 });
-const manual = readFileSync(join(import.meta.dirname, 'manual.html'), 'utf8').replace(
-  '../../src/assets/img/zelvora.png',
-  inline('src/assets/img/zelvora.png', 'image/png'),
-);
+const manual = readFileSync(join(import.meta.dirname, 'manual.html'), 'utf8')
+  .replace('../../src/assets/img/zelvora.png', inline('src/assets/img/zelvora.png', 'image/png'))
+  .replace(/pictures\/\w+\.jpg/g, (picture) => inline(`tools/manual/${picture}`, 'image/jpeg'));
 const wanted = process.argv.slice(2);
 
 mkdirSync(folder, { recursive: true });

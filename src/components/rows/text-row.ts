@@ -61,6 +61,7 @@ const SHORT: readonly TextKind[] = ['digits', 'number'];
           }
         </span>
       }
+      <ng-content />
     </div>
   `,
   styles: `

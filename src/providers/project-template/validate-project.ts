@@ -49,7 +49,7 @@ const profileOf = (project: ProjectRecord): string =>
   isSarnell(project) ? 'precheck_tasks.system_profile' : 'equipment_information.system_profile';
 
 function judgeForms(judge: Judge): void {
-  judge.sections('project');
+  judge.sections('project', 'project_notes');
   for (const [page, sections] of [
     ['job_site', ['customer_information', 'building_information', 'utility_information']],
     [

@@ -1,4 +1,5 @@
 import type { Deed, FormRow } from '../../../components/form/form';
+import { unitLabel } from '../../../components/entries/unit-label';
 import type { NumberKind } from '../../../components/entries/unit-text';
 import { isSet } from '../../../providers/engine/calculations/presence';
 import { isFixedDevice } from '../../../providers/engine/targets/system-under-test';
@@ -161,6 +162,8 @@ const AIR: FormRow[] = [
     label: 'Design Airflow',
     field: 'equipment.airflow_rated',
     kind: 'airflow0',
+    // The nominal airflow is per ton.
+    unit: ({ vars }) => `Total ${unitLabel('airflow0', vars.units)}`,
     icon: 'zv-fan',
     placeholder: 'i.e. 800',
     shown: all(isCooling, not(isPartner)),

@@ -187,11 +187,13 @@ export class ModesPage implements OnInit, PageHooks {
   private activate(key: string): void {
     const { engine, vars } = this;
     const { projectKey = '', siteKey } = vars.equipment[key] ?? {};
-    if (!vars.projects[projectKey]) return;
+    const project = vars.projects[projectKey];
+    if (!project) return;
+    // The project may name no system yet, or another one: what was tapped is what is measured.
+    project.equipmentKey = vars.activeEquipment = key;
+    if (siteKey) project.siteKey = vars.activeSite = siteKey;
     engine.activateProject(projectKey);
     followProject(engine, vars, (name, value) => this.store.set(name, value));
-    vars.activeEquipment = key;
-    if (siteKey) vars.activeSite = siteKey;
     void vars.storeProjectStructure();
     void this.viewMap();
   }

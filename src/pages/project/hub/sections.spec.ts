@@ -20,13 +20,13 @@ const OPTIONAL = 'Quick Tests, Photo Documentation';
 
 describe('The sections of a project', () => {
   it.each<[ProjectType, string]>([
-    ['efficiency', `${FORMS}, Measurements, ${OPTIONAL}`],
-    ['Gas Furnace Test', `${FORMS}, Measurements, ${OPTIONAL}`],
+    ['efficiency', `Project Notes, ${FORMS}, Measurements, ${OPTIONAL}`],
+    ['Gas Furnace Test', `Project Notes, ${FORMS}, Measurements, ${OPTIONAL}`],
     ['RAZ', `Pre-Check Tasks, Project, ${FORMS}, Tasks, Review`],
     ['VUZO IEMF', `Project, ${FORMS}, Tasks, Invoice`],
     ['Title 24 - AOR', `Project, ${FORMS}, Measurements, ${OPTIONAL}`],
     ['DozidadUzede', `Project, ${FORMS}, Measurements, ${OPTIONAL}`],
-    ['Brandvik - Upflow Split', `${FORMS}, Cooling Measurements, Heating Measurements, ${OPTIONAL}`],
+    ['Brandvik - Upflow Split', `Project Notes, ${FORMS}, Cooling Measurements, Heating Measurements, ${OPTIONAL}`],
     ['Sarnell', 'Photo Documentation, Baseline, Recover, Quick Tests, Charge, Label'],
   ])('%s: %s', (type, expected) => expect(titles(type)).toBe(expected));
 

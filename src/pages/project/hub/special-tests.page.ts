@@ -55,8 +55,9 @@ const LONG_NAME = 18;
 /** px; on such a phone they never do. */
 const NARROW = 360;
 
-const LEAVING = `This project will be deactivated. Would you like to mark it as complete? Doing so will upload the \
-project to the cloud and remove it from your device.`;
+const LEAVING = 'This project will be deactivated and can be reactivated from the Results tab.';
+const COMPLETING = `This project will be deactivated. Would you like to mark it as complete? Doing so will upload the \
+project to the cloud. It stays on your device, on the Results tab.`;
 
 /** The active project: what it consists of, how far it is, and the ways to end it. */
 @Component({
@@ -324,7 +325,8 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     const type = this.project.specialProjectType;
     const endsElsewhere = isBrandvikType(type) || isZuzType(type) || type === 'Sarnell' || type === 'DozidadUzede';
     const buttons = endsElsewhere ? (['Cancel', 'Exit'] as const) : (['Cancel', 'Exit', 'Exit & Sync'] as const);
-    const text = hasUnsavedReadings(this.services.engine) ? `${UNSAVED_READINGS}<br><br>${LEAVING}` : LEAVING;
+    const leaving = endsElsewhere ? LEAVING : COMPLETING;
+    const text = hasUnsavedReadings(this.services.engine) ? `${UNSAVED_READINGS}<br><br>${leaving}` : leaving;
     const answer = await this.services.dialogs.ask('Exit Project?', text, buttons);
     if (answer === 'Exit' || answer === 'Exit & Sync') await this.end(answer === 'Exit & Sync');
   }

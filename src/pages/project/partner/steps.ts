@@ -5,6 +5,8 @@ export type Section =
 
 interface Step {
   header: string;
+  /** What the step is for, and what to connect. */
+  about?: string;
   parent?: Menu;
   next?: Section;
   last?: Section;
@@ -27,7 +29,14 @@ export const STEPS: Record<Menu | Section, Step> = {
     last: 'controls',
     ofRetrofit: true,
   },
-  leak_check: { header: 'Leak Check', parent: 'tests', next: 'evacuate', last: 'driers_seals' },
+  leak_check: {
+    header: 'Leak Check',
+    about: `Shows whether the circuit holds its pressure. Connect the low pressure probe and the suction line clamp, \
+pressurize with dry nitrogen through a regulator, and tap Start. The result allows for a change in temperature.`,
+    parent: 'tests',
+    next: 'evacuate',
+    last: 'driers_seals',
+  },
   evacuate: { header: 'Evacuate', parent: 'tests', next: 'label', last: 'leak_check' },
   label: { header: 'Label', last: 'evacuate' },
 };

@@ -9,6 +9,7 @@ import {
   informationCircleOutline,
   logOutOutline,
   shieldCheckmarkOutline,
+  sparklesOutline,
 } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
@@ -65,6 +66,7 @@ export class AboutPage {
       informationCircleOutline,
       logOutOutline,
       shieldCheckmarkOutline,
+      sparklesOutline,
     });
     inject(KEY_VALUE_STORE)
       .get<string>('channel')
@@ -77,6 +79,10 @@ export class AboutPage {
 
   async getInfo(): Promise<void> {
     await this.dialogs.tell('About', `Version: ${this.version}`, 'Dismiss');
+  }
+
+  async viewUpdateNotes(): Promise<void> {
+    await this.navigation.modal('VOZUpdatePage');
   }
 
   async viewManual(): Promise<void> {
