@@ -28,8 +28,12 @@ test('an undercharged system is led from the first question to a record of what 
   await page.locator('page-bt-scan').getByRole('button', { name: 'Save' }).click();
   await expect(page.locator('page-bt-scan')).toHaveCount(0);
   await page.locator('page-new-device').getByRole('button', { name: 'Back' }).click();
-  await page.locator('zv-tool-row').getByText('Activate', { exact: true }).click();
-  await expect(page.locator('zv-tool-row')).toContainText('Activated');
+  const activate = async (): Promise<void> => {
+    await page.getByRole('tab', { name: 'Toolbox' }).click();
+    await page.locator('zv-tool-row').getByText('Activate', { exact: true }).click();
+    await expect(page.locator('zv-tool-row')).toContainText('Activated');
+  };
+  await activate();
 
   await page.getByRole('tab', { name: 'Home' }).click();
   const screen = page.locator('page-measuring');
@@ -72,6 +76,17 @@ test('an undercharged system is led from the first question to a record of what 
   });
   await expect(screen).toContainText('-1.50 lbs');
   await screen.getByRole('button', { name: 'Log+Tare' }).click();
+  await expect(screen).toContainText('(T: -1.50 lbs)');
+
+  // The phone ends the app: the charge goes on where it stood.
+  await page.reload();
+  await page.evaluate(() => {
+    window.instruments!.power('Fieldpiece probes');
+    window.instruments!.power('Fieldpiece scale');
+  });
+  await expect(centre).toContainText('Waiting for data to analyze: suction pressure');
+  await activate();
+  await page.getByRole('tab', { name: 'Home' }).click();
   await expect(screen).toContainText('(T: -1.50 lbs)');
 
   await waitForAdvice(page, 'Charge Creep Check');

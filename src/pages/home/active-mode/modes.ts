@@ -89,6 +89,8 @@ export function changeMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode,
   vars.homePage = 'VOZPage';
   if (vars.activeProject) void vars.storeProjectStructure();
   engine.activeBottomView = 'info';
+  engine.showChargeAirflow = false;
+  engine.custom_title = '';
   if (mode === 'Refrigeration') {
     const { head_pressure_controls = 'None', application } = vars.equipmentOf()?.targets ?? {};
     Object.assign(engine.targets, { head_pressure_controls, application });

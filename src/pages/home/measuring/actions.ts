@@ -3,6 +3,7 @@ import { isEntered } from '../../../providers/engine/calculations/presence';
 import { partnerReadings } from '../../../providers/engine/programs/partner-work';
 import { emptyStabilityWindows } from '../../../providers/engine/state/cooling-defaults';
 import { recalculate } from '../../../providers/engine/state/recalculate';
+import { keepCharge } from '../../../providers/engine/state/charge-progress';
 import { STAGING, type ProjectRecord } from '../../../providers/global-vars/records';
 import { inputAt } from '../../../providers/instruments/manifold-sequence';
 import { returnToStandard } from '../../pickers/efficiency/clear-benchmark';
@@ -134,11 +135,15 @@ export abstract class MeasuringActions extends MeasuringRoutes {
       engine.custom_title = 'Trending';
       engine.changeChart(engine.activeBottomView);
     } else if (engine.showTrend && !engine.showChargeAirflow && engine.mode === 'efficiency') this.showGuidedCharge();
-    else {
-      engine.showTrend = engine.showTrendPressed = engine.showChargeAirflow = false;
-      engine.custom_title = '';
-      this.showView(this.showsFurnace ? 'info_heating' : 'info');
-    }
+    else this.hideGuidedCharge();
+  }
+
+  /** Back to the dials, from the trend as well. */
+  hideGuidedCharge(): void {
+    const { engine } = this.needs;
+    engine.showTrend = engine.showTrendPressed = engine.showChargeAirflow = false;
+    engine.custom_title = '';
+    this.showView(this.showsFurnace ? 'info_heating' : 'info');
   }
 
   showGuidedCharge(): void {
@@ -196,11 +201,13 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     if (answer !== 'Confirm') return;
     engine.data.refrigerant_charge_log_total = 0;
     engine.data.refrigerant_charge_log = [];
+    keepCharge(engine);
   }
 
-  zeroScale(action?: 'log_tare'): void {
-    const { fp } = this.needs;
-    void fp?.zeroPressure({ serial: fp.probes_mapped['scale'] ?? '', type: 'Refrigerant Scale' }, action);
+  async zeroScale(action?: 'log_tare'): Promise<void> {
+    const { engine, fp } = this.needs;
+    await fp?.zeroPressure({ serial: fp.probes_mapped['scale'] ?? '', type: 'Refrigerant Scale' }, action);
+    if (action === 'log_tare') keepCharge(engine);
   }
 
   switchCircuit(): void {

@@ -149,8 +149,8 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
     active.activeBottomView = 'info';
     active.custom_title = '';
     globalVars.homePage = 'VOZPage';
-    active.showChargeAirflow = globalVars.systemPulsaroDefault === true;
-    if (active.showChargeAirflow && active.mode === 'efficiency') this.showGuidedCharge();
+    active.showChargeAirflow = false;
+    if (globalVars.systemPulsaroDefault === true && globalVars.mode === 'efficiency') this.showGuidedCharge();
     this.later(FADE_IN, () => (this.settled = true));
   }
 
@@ -272,6 +272,8 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
     if (globalVars.mode.includes('Brandvik') && globalVars.mode.includes('Gas')) globalVars.mode = 'Gas Furnace';
     this.functionForDidEnter();
     active.mode = globalVars.mode;
+    // Its targets are those of an air conditioner that cools.
+    if (active.showChargeAirflow && active.mode !== 'efficiency') this.hideGuidedCharge();
     if (active.showTrendPressed) active.custom_title = '';
     active.showTrend = active.showTrendPressed = active.showTrendForced = false;
     this.followOrientation();

@@ -95,7 +95,7 @@ describe('entries of the guided charge', () => {
     screen.globalVars.units.weight_units = 'kg';
     Object.assign(screen.globalVars.equipmentOf()!, { lbsFactoryCharge: 5, ouncesFactoryCharge: 8 });
     await enter(37, { kg: '3' });
-    expect(screen.engine.chargeAirflowUpdateCharge(100)).toBe('6lbs, 9.6oz');
+    expect(screen.engine.chargeAirflowUpdateCharge(100)).toBe('3.00kg');
   });
 
   it('takes pounds and ounces together, an empty field as 0', async () => {

@@ -34,7 +34,8 @@ import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider'
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { createDuplicateProject } from '../../../providers/project-template/start/duplicate-project';
 import { followTheme } from '../../../providers/project-template/start/follow-theme';
-import { claimForCompany, showGuidedCharge } from '../../../providers/project-template/start/new-project';
+import { showGuidedCharge } from '../../../providers/engine/state/charge-progress';
+import { claimForCompany } from '../../../providers/project-template/start/new-project';
 import { airflowTargets } from '../information/airflow-targets';
 import { OpenHub } from '../open-hub';
 import { injectStartServices } from '../start-services';

@@ -24,7 +24,7 @@ import { STOPWATCH } from '../../../providers/location/location.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
-import { showGuidedCharge } from '../../../providers/project-template/start/new-project';
+import { showGuidedCharge } from '../../../providers/engine/state/charge-progress';
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
 import { EvacuationCard } from '../evacuate/evacuation-card';

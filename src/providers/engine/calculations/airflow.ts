@@ -1,5 +1,13 @@
+import { STANDARD_ATMOSPHERE } from './saturation';
+
 /** Density of standard air, lb/ft³. */
 export const STANDARD_DENSITY = 0.075;
+
+/**
+ * Standard air is a mass: thin air needs so many more CFM than sea-level air to carry it. The pressure in psia; without
+ * one there is no difference.
+ */
+export const thinAirFactor = (pressure: number | undefined): number => (pressure ? STANDARD_ATMOSPHERE / pressure : 1);
 
 /** Btu/h that a CFM of standard air carries per °F. */
 export const SENSIBLE_HEAT_FACTOR = 1.08;

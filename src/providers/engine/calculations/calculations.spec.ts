@@ -54,6 +54,17 @@ describe('the air on its way through a coil', () => {
     expect(coil).toMatchObject({ capacityNominal: 24000, airflowNominal: 800 });
   });
 
+  it('carries the same heat with the same standard airflow in the mountains', () => {
+    const sensible = (pressure: number) => {
+      const [before, after] = [
+        formulas.getAirsideConditions(pressure, 75, 50),
+        formulas.getAirsideConditions(pressure, 55.8, 85),
+      ];
+      return formulas.getPsychrometrics(pressure, 75, 50, 55.8, 85, 1200, 3, before, after).capacitySensible;
+    };
+    expect(sensible(12.23) / sensible(14.696)).toBeCloseTo(1, 2);
+  });
+
   it('takes 400 CFM and one ton when none are given', () => {
     const coil = formulas.getPsychrometrics(14.696, 80, 50, 60, 90, 'rated', 0, entering, leaving);
     expect(coil.capacityTotal).toBeCloseTo(20999 / 2, 0);

@@ -1,4 +1,5 @@
 import { wetBulbInFahrenheit, type AirState } from './air-state';
+import { thinAirFactor } from './airflow';
 import { isEntered, type Loose } from './presence';
 import { AIRFLOW_PER_TON, CAPACITY_PER_TON } from './target-tables';
 
@@ -81,8 +82,8 @@ export const calculationBypassFactor = (dryBulbIn: number, dryBulbOut: number, d
   (dryBulbOut - dewPointOut) / (dryBulbIn - dewPointOut);
 
 /**
- * The coil's performance from the air before and after it, the airflow, CFM (400 when none is given), and the nominal
- * tonnage (1 when none is given).
+ * The coil's performance from the air before and after it, the airflow, CFM of standard air (400 when none is given),
+ * and the nominal tonnage (1 when none is given).
  */
 export function coilPerformance(
   before: AirState,
@@ -90,7 +91,8 @@ export function coilPerformance(
   airflowGiven: Loose,
   tonnageGiven: Loose,
 ): PsychrometricsResult {
-  const airflow = isEntered(airflowGiven) ? Number(airflowGiven) : AIRFLOW_PER_TON;
+  const standardAirflow = isEntered(airflowGiven) ? Number(airflowGiven) : AIRFLOW_PER_TON;
+  const airflow = standardAirflow * thinAirFactor(before.pressureAtmospheric);
   const tonnage = isEntered(tonnageGiven) ? Number(tonnageGiven) : 1;
   const airflowOut = calculationAirflowOut(
     airflow,

@@ -15,7 +15,7 @@ export interface SystemSize {
 export const USUAL_SENSIBLE_HEAT_RATIO = 0.6666666666;
 
 /** The airflow that a system is built for, CFM, from the best that is known of it. */
-function designAirflow({ tonnage_nominal, airflow_rated, airflow_nominal }: SystemSize): number {
+export function designAirflow({ tonnage_nominal, airflow_rated, airflow_nominal }: SystemSize): number {
   if (isEntered(airflow_rated)) return Number(airflow_rated);
   const perTon = isEntered(airflow_nominal) ? Number(airflow_nominal) : AIRFLOW_PER_TON;
   return isEntered(tonnage_nominal) ? perTon * Number(tonnage_nominal) : perTon;

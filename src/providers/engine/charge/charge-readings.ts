@@ -1,22 +1,111 @@
 import { isEntered } from '../calculations/presence';
 import { readingOrNaN } from '../calculations/loose-numbers';
+import { suspectedFaults } from '../diagnostics/rank-faults';
+import { expectedSubcooling, usualApproach } from '../targets/liquid-line-targets';
+import { pressureAt } from '../targets/saturation-targets';
 import { isFixedDevice } from '../targets/system-under-test';
+import { getSuperheatTargetForFixedMeteringDevices } from '../calculations/target-tables';
+import { displaySettings } from '../display/display-settings';
+import { prettifyData } from '../display/prettify-data';
 import type { EngineState } from '../state/engine-state';
-import type { DataKey } from '../state/keys';
+import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { chargeAmount } from './charge-amount';
+import { COLDEST_OUTDOORS, isCause, LEAST_CHART_SUPERHEAT } from './first-things';
 import type { ChargeReadings, Verdict } from './instructions';
 
-const KEY_TEMPERATURES: readonly DataKey[] = [
-  'temperature_suction_line_condenser',
-  'temperature_liquid_line',
-  'temperature_leaving_dry_bulb',
-  'temperature_entering_dry_bulb',
+const KEY_READINGS: readonly (readonly [DataKey, string])[] = [
+  ['pressure_evaporator', 'suction pressure'],
+  ['pressure_condenser', 'head pressure'],
+  ['temperature_suction_line_condenser', 'suction line'],
+  ['temperature_liquid_line', 'liquid line'],
+  ['temperature_entering_dry_bulb', 'return air'],
+  ['temperature_leaving_dry_bulb', 'supply air'],
 ];
+/** The chart of a fixed device needs these as well. */
+const CHART_READINGS: typeof KEY_READINGS = [
+  ['temperature_outdoor_dry_bulb', 'outdoor air'],
+  ['relative_humidity_entering', 'return air humidity'],
+];
+
+const missingReadings = ({ data, metering_device }: EngineState): string[] =>
+  [...KEY_READINGS, ...(isFixedDevice(metering_device) ? CHART_READINGS : [])]
+    .filter(([key]) => !isEntered(data[key]))
+    .map(([, name]) => name);
+
+/** More subcooling than usual, °F, from which on it is worth asking where it comes from. */
+const MUCH_SUBCOOLING = 6;
+/** Extra charge cools the liquid by a part of the subcooling that it adds; a foreign gas only shifts the pressure. */
+const COOLED_BY_CHARGE = 0.1;
+/** °F that the resting condenser may be above its air. */
+const RESTING = 5;
+
+/** In steps of 5, so that a text doesn't change with every reading. */
+const steady = (value: number): number => 5 * Math.round(value / 5);
+
+/** The head pressure that a resting system has at most; only where a foreign gas is suspected. */
+function foreignGasPressure(engine: EngineState): string | undefined {
+  const { data, diagnostics, charge_airflow_procedure: procedure } = engine;
+  const [excess, approach] = [
+    Number(data.subcooling) - Number(expectedSubcooling(engine)),
+    Number(data.approach) - Number(usualApproach(engine)),
+  ];
+  const suspected =
+    !procedure[39].result &&
+    diagnostics.pressure_condenser?.target_ref === 1 &&
+    excess >= MUCH_SUBCOOLING &&
+    approach > -COOLED_BY_CHARGE * excess;
+  const resting = pressureAt(engine, Number(data.temperature_outdoor_dry_bulb) + RESTING, 'condenser');
+  if (!suspected || resting === undefined) return undefined;
+  const settings = displaySettings(engine);
+  return `${prettifyData(steady(resting), 'pressurece0', settings)} ${settings.units.pressurece_units}`;
+}
+
+/** Two measures of one thing disagree: that is no fault of the system. */
+const DISAGREEMENTS: readonly SystemFault[] = [
+  'key_factors',
+  'airflow_measured_vs_estimated_low',
+  'airflow_measured_vs_estimated_high',
+];
+/** °F of condensing temperature above the target that can't come from a wrong guess at the condenser's size. */
+const FAR_TOO_HOT = 6;
+
+/** Without outdoor air the diagnosis is not shown, but what it has seen still counts. */
+function diagnosis(engine: EngineState): Pick<ChargeReadings, 'cause' | 'finding'> {
+  const { data, targets, diagnostics } = engine;
+  if (diagnostics.system_wide.stability) return { cause: undefined, finding: undefined };
+  const isKnown = (fault: SystemFault) =>
+    !DISAGREEMENTS.includes(fault) &&
+    // How hot a condenser may be depends on its air.
+    (fault !== 'dirty_condenser' || isEntered(data.temperature_outdoor_dry_bulb));
+  const faults = suspectedFaults(engine).filter(({ format, type }) => !format && isKnown(type));
+  const excess = Number(data.temperature_saturation_condenser) - Number(targets.temperature_saturation_condenser);
+  return {
+    cause: faults.find(({ type }) => isCause(type)),
+    finding: faults[0]?.title ?? (excess > FAR_TOO_HOT ? 'Head Pressure High' : undefined),
+  };
+}
+
+/** The warmest outdoor air, °F, at which the chart has a superheat for this return air. */
+function chartLimit({ data }: EngineState): number | undefined {
+  const chart = (outdoor: number) =>
+    getSuperheatTargetForFixedMeteringDevices(outdoor, data.temperature_entering_wet_bulb) ?? 0;
+  let outdoor = steady(Number(data.temperature_outdoor_dry_bulb));
+  while (outdoor >= COLDEST_OUTDOORS && chart(outdoor) <= LEAST_CHART_SUPERHEAT) outdoor -= 5;
+  return outdoor >= COLDEST_OUTDOORS ? outdoor : undefined;
+}
 
 /** The equipment of the project, else what the engine itself knows of the system's size. */
 export const chargedEquipment = (engine: EngineState) =>
   engine.globalVars.equipmentOf() ?? { tonnage_nominal: engine.tonnage_nominal ?? undefined };
+
+/** How long the charge must stay in range, in ticks of the engine's `delay`. */
+export const CHECK_LENGTH = 300;
+
+function timeLeft({ time, delay }: EngineState): string {
+  const seconds = Math.round(((CHECK_LENGTH - time) * delay) / 1000);
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+}
 
 export function chargeReadings(engine: EngineState): ChargeReadings {
   const { data, targets, diagnostics, stable, charge_airflow_procedure: procedure } = engine;
@@ -25,10 +114,19 @@ export function chargeReadings(engine: EngineState): ChargeReadings {
     if (!judged) throw new Error(`No diagnosis of ${quantity}`);
     return judged.target_ref;
   };
+  const settings = displaySettings(engine);
+  const degrees = (temperature: number) =>
+    `${prettifyData(temperature, 'temperature0', settings)}°${settings.units.temperature}`;
+  const coolest = chartLimit(engine);
   return {
     step: engine.charge_airflow_current_step,
     fixedDevice: isFixedDevice(engine.metering_device),
-    complete: KEY_TEMPERATURES.every((key) => isEntered(data[key])),
+    missing: missingReadings(engine),
+    ...diagnosis(engine),
+    outdoorAir: readingOrNaN(data.temperature_outdoor_dry_bulb),
+    foreignGasPressure: foreignGasPressure(engine),
+    chartWeather: coolest === undefined ? 'more humid air' : `${degrees(coolest)} outdoors`,
+    degrees,
     superheat: readingOrNaN(knownReading(engine, 'superheat')),
     superheatTarget: readingOrNaN(targets.superheat),
     superheatIdealLow: readingOrNaN(targets.superheat_ideal_low),
@@ -43,6 +141,7 @@ export function chargeReadings(engine: EngineState): ChargeReadings {
       isEntered(data.airflow)
         ? diagnostics.airflow?.target_ref === asked
         : isEntered(data.airflow_estimated) && verdict('airflow_estimated') === asked,
+    airflowIsMeasured: isEntered(data.airflow),
     adjustable: procedure[3].result,
     blowerSpeed: procedure[9].speed,
     canRunStability: engine.canRunStability,
@@ -50,6 +149,7 @@ export function chargeReadings(engine: EngineState): ChargeReadings {
     keyReadingsStable: stable.temperature_leaving_dry_bulb && stable.temperature_liquid_line,
     checkOn: engine.charge_airflow_timer_in_range_on,
     checkPassed: engine.charge_airflow_timer_in_range_complete,
-    amount: (percent) => chargeAmount(chargedEquipment(engine), percent),
+    checkLeft: timeLeft(engine),
+    amount: (percent) => chargeAmount(chargedEquipment(engine), percent, settings.units.weight_units),
   };
 }

@@ -1,19 +1,30 @@
+import { FIRST_THINGS, OFF_THE_CHART } from './first-things';
 import { decide, type ChargeReadings, type Instruction, type Rule } from './instructions';
 
-/** Charge and airflow are right, or only the airflow is left to do. */
-const COMPLETION: readonly Rule[] = [
+/** Nothing is left to do for the charge. Whatever else there is, the technician can finish. */
+const LEFT_TO_DO: readonly Rule[] = [
   {
-    when: (r) => r.verdict('superheat') === 0 && r.verdict('temperature_leaving_dry_bulb') === 1,
-    step: 22,
-    shown: 'now',
+    when: (r) => r.verdict('superheat') !== 0,
+    step: 38,
+    says: () => 'Charge set, but superheat is off. Check the metering device',
   },
   {
-    when: (r) => r.verdict('superheat') === 0 && r.verdict('temperature_leaving_dry_bulb') === -1,
-    step: 23,
-    shown: 'now',
+    when: (r) => r.verdict('temperature_leaving_dry_bulb') === 1 && r.verdict('pressure_evaporator') === -1,
+    step: 38,
+    says: () => 'Charge set, but the coil gets too little. Check drier and metering device',
   },
-  { when: (r) => r.verdict('superheat') === 0 && r.airflow(0), step: 24, shown: 'now' },
+  // A measured airflow outweighs what the supply air says of it, and is right by now.
+  { when: (r) => !r.airflowIsMeasured && r.verdict('temperature_leaving_dry_bulb') === 1, step: 22 },
+  { when: (r) => !r.airflowIsMeasured && r.verdict('temperature_leaving_dry_bulb') === -1, step: 23 },
+  { when: ({ finding }) => finding !== undefined, step: 24, says: (r) => `Charge set. Still found: ${r.finding}` },
+  {
+    when: (r) => Number.isNaN(r.outdoorAir),
+    step: 24,
+    says: () => 'Charge & Airflow Complete. Outdoor air missing',
+  },
+  { when: () => true, step: 24, says: () => 'Charge & Airflow Complete' },
 ];
+const COMPLETION = LEFT_TO_DO.map((rule): Rule => ({ ...rule, shown: 'now', buttons: 'green flag' }));
 
 /** °F of superheat above the band of the target. */
 const superheatExcess = (r: ChargeReadings): number => r.superheat - (r.superheatTarget + 2);
@@ -22,6 +33,8 @@ const shortfall = (r: ChargeReadings): number => r.subcoolingTarget - 2 - r.subc
 const excess = (r: ChargeReadings): number => r.subcooling - (r.subcoolingTarget + 2);
 
 const lowBlowerIsTooStrong = (r: ChargeReadings): boolean => r.blowerSpeed === 'low' && r.airflow(1);
+/** Too little air is cooled too much. */
+const splitIsLarge = (r: ChargeReadings): boolean => !r.airflowIsMeasured && r.split - 3 > r.splitTarget;
 const superheatIsLow = (r: ChargeReadings): boolean =>
   (r.superheat >= 0 && r.superheat < 3) || r.verdict('superheat') === -1;
 
@@ -34,6 +47,7 @@ const failedCheck = (quantity: 'superheat' | 'subcooling', low: string, high: st
   shown: 'as it is',
   says: (r) => {
     const verdict = r.verdict(quantity);
+    if (FIRST_THINGS.some(({ when }) => when(r))) return 'Charge Creep Check Failed';
     return verdict === -1 ? low : verdict === 1 ? high : undefined;
   },
 });
@@ -41,18 +55,35 @@ const failedCheck = (quantity: 'superheat' | 'subcooling', low: string, high: st
 const fromLiquidLine = (percent: number) => (r: ChargeReadings) =>
   `Remove ${r.amount(percent)} refrigerant from liquid line`;
 
-/** Without the reading that tells the charge, or its target, nothing is in range. */
-const startOfCheck = (fromTarget: (r: ChargeReadings) => number): readonly Rule[] => [
-  { when: (r) => !r.checkOn && !r.checkPassed && Number.isNaN(fromTarget(r)), step: 12, shown: 'now' },
-  { when: (r) => !r.checkOn && !r.checkPassed, step: 40, shown: 'now', startsCheck: true },
+/** As many names as fit. */
+const missing = (names: readonly string[]): string =>
+  `Waiting for data to analyze: ${names.slice(0, 3).join(', ')}${names.length > 3 ? '...' : ''}`;
+
+/** Without the target of the charge nothing is in range. */
+const check = (fromTarget: (r: ChargeReadings) => number): readonly Rule[] => [
+  {
+    when: (r) => !r.checkOn && !r.checkPassed && Number.isNaN(fromTarget(r)),
+    step: 12,
+    shown: 'now',
+    says: () => missing(['target']),
+  },
+  {
+    when: (r) => !r.checkPassed,
+    step: 40,
+    shown: 'now',
+    startsCheck: true,
+    says: ({ checkLeft }) => `Charge Creep Check: keep the system running, ${checkLeft} left`,
+  },
 ];
 
 /** A piston or capillary tube is charged by superheat. */
 const FIXED_DEVICE: readonly Rule[] = [
   failedCheck('superheat', REMOVE, ADD),
-  { when: (r) => r.canRunStability && r.unsteadiness > 0, step: 21, shown: 'now' },
-  { when: (r) => r.split - 3 > r.splitTarget && r.blowerSpeed !== 'high', step: 13 },
-  { when: (r) => r.split - 3 > r.splitTarget, step: 14 },
+  { when: (r) => !r.checkOn && r.canRunStability && r.unsteadiness > 0, step: 21, shown: 'now' },
+  ...FIRST_THINGS,
+  { when: (r) => splitIsLarge(r) && r.blowerSpeed !== 'high', step: 13 },
+  { when: splitIsLarge, step: 14 },
+  OFF_THE_CHART,
   {
     when: (r) => superheatExcess(r) > 20,
     step: 15,
@@ -64,7 +95,7 @@ const FIXED_DEVICE: readonly Rule[] = [
     says: (r) => `Slowly add ${r.amount(5)} refrigerant to suction line`,
   },
   {
-    when: (r) => !r.checkOn && superheatExcess(r) > 0,
+    when: (r) => superheatExcess(r) > 0 && (!r.checkOn || (r.checkPassed && r.verdict('superheat') === 1)),
     step: 17,
     says: (r) => `Slowly add ${r.amount(1)} refrigerant to suction line`,
   },
@@ -84,8 +115,12 @@ const FIXED_DEVICE: readonly Rule[] = [
       lowBlowerIsTooStrong(r),
     step: 20,
   },
-  ...startOfCheck(superheatExcess),
-  { when: (r) => !r.checkPassed },
+  {
+    when: (r) => r.verdict('superheat') === -1,
+    step: 19,
+    says: (r) => fromLiquidLine(r.superheatTarget - r.superheat > 10 ? 5 : 1)(r),
+  },
+  ...check(superheatExcess),
   ...COMPLETION,
 ];
 
@@ -96,6 +131,7 @@ const approachingTarget = (r: ChargeReadings) =>
 const EXPANSION_VALVE: readonly Rule[] = [
   failedCheck('subcooling', ADD, REMOVE),
   { when: (r) => !r.checkOn && r.canRunStability && !r.keyReadingsStable, step: 21, shown: 'now' },
+  ...FIRST_THINGS,
   {
     when: (r) => r.subcooling < 1 && r.verdict('subcooling') === -1,
     step: 25,
@@ -115,13 +151,12 @@ const EXPANSION_VALVE: readonly Rule[] = [
   { when: (r) => r.adjustable === 'yes' && superheatIsLow(r), step: 33 },
   { when: (r) => r.adjustable === 'yes' && r.verdict('superheat') === 1, step: 34 },
   { when: (r) => r.adjustable === 'no' && superheatIsLow(r), step: 35 },
-  ...startOfCheck(excess),
-  { when: (r) => !r.checkPassed, step: 40, shown: 'now' },
+  ...check(excess),
   ...COMPLETION,
 ];
 
 /** What the technician should do now; none when the instruction on show stands. */
 export function nextInstruction(readings: ChargeReadings): Instruction | undefined {
-  if (!readings.complete) return { step: 12, shown: 'now' };
+  if (readings.missing.length) return { step: 12, shown: 'now', description: missing(readings.missing) };
   return decide(readings.fixedDevice ? FIXED_DEVICE : EXPANSION_VALVE, readings);
 }

@@ -77,7 +77,7 @@ describe('a guided charge', () => {
     report(readings[0][0]);
     answer('confirm');
     for (const [system, step, text] of readings) expect(run(system, A_WHILE)).toEqual([step, text]);
-    expect(run(inRange, A_WHILE)).toEqual([40, 'Charge Creep Check']);
+    expect(run(inRange, A_WHILE)).toEqual([40, expect.stringMatching(/^Charge Creep Check: .* 4:\d\d left$/)]);
     expect(run(inRange, CHECK - A_WHILE - 1)[0]).toBe(40);
     expect(run(inRange, A_WHILE)).toEqual([24, 'Charge & Airflow Complete']);
 
@@ -113,6 +113,21 @@ describe('a guided charge', () => {
     expect(run(inRange, 3)[0]).toBe(24);
   });
 
+  it.each<[string, string, SimulatedSystem, string]>([
+    ['a clogged filter', 'TXV', { superheat: 5, subcooling: 10, evaporator: 28, supplyAir: 49 }, 'Increase airflow'],
+    ['too much air', 'Piston', { superheat: 20, subcooling: 10, evaporator: 52, supplyAir: 60 }, 'High Airflow'],
+    ['a clogged valve', 'TXV', { superheat: 35, subcooling: 20, evaporator: 23, supplyAir: 64 }, 'Restriction'],
+    ['a clogged piston', 'Piston', { superheat: 35, subcooling: 16, evaporator: 25, supplyAir: 63 }, 'Restriction'],
+    ['a dirty condenser', 'TXV', { superheat: 10, subcooling: 9, condenser: 121 }, 'Dirty Condenser'],
+    ['a foreign gas', 'TXV', { superheat: 10, subcooling: 22, condenser: 117 }, 'PSIG it has non-condensables'],
+    ['dry heat', 'Piston', { superheat: 6, subcooling: 22, outdoorAir: 105, condenser: 133 }, 'Wait for 85°F'],
+    ['a cold day', 'TXV', { superheat: 10, subcooling: 4, outdoorAir: 50 }, 'Too cold outdoors'],
+  ])('never corrects the charge because of %s (%s)', (_, device, system, says) => {
+    const { engine, run } = simulatedCharge();
+    Object.assign(engine, { metering_device: device, charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    expect(run(system, A_WHILE)[1]).toContain(says);
+  });
+
   it('waits while a reading or the target of the charge is missing, and then speaks at once', () => {
     const { engine, report, run, shown } = simulatedCharge();
     const pass = () => {
@@ -132,6 +147,7 @@ describe('a guided charge', () => {
     expect(pass()).toBe(15);
     engine.data.temperature_outdoor_dry_bulb = undefined;
     expect(pass()).toBe(12);
+    expect(shown()[1]).toBe('Waiting for data to analyze: outdoor air');
   });
 
   it('tells a lasting error once at a time', async () => {
@@ -140,6 +156,8 @@ describe('a guided charge', () => {
     const tell = vi.fn(() => new Promise<void>((resolve) => (dismiss = resolve)));
     engine.collaborators.dialogs.tell = tell;
     Object.assign(engine.data, {
+      pressure_evaporator: 120,
+      pressure_condenser: 340,
       temperature_suction_line_condenser: 50,
       temperature_liquid_line: 95,
       temperature_leaving_dry_bulb: 55,

@@ -1,20 +1,22 @@
 import { DisplaySide } from '../display/display-side';
+import { newChargeProcedure } from '../state/charge-procedure';
+import { keepCharge } from '../state/charge-progress';
 import { recalculate } from '../state/recalculate';
 import { isFixedDevice } from '../targets/system-under-test';
 import { chargeAmount, nameplateCharge } from './charge-amount';
 import { nextInstruction } from './charge-rules';
-import { chargedEquipment, chargeReadings } from './charge-readings';
+import { chargedEquipment, chargeReadings, CHECK_LENGTH } from './charge-readings';
 import { finishCharge } from './finish-charge';
 import { stepAfter, stepBefore, type ChargeAnswer, type ChargeMethod } from './set-up-steps';
 
 /** How long the readings must ask for an instruction before it shows, and how long the analysis pauses, ms. */
 const HOLD = 10_000;
 const PAUSE = 10_000;
-/** How long the charge must stay in range, in ticks of the engine's `delay`. */
-const CHECK_LENGTH = 300;
 
 const LEAVE_CHECK =
   'Going back will restart the Charge Creep Check timer, to adjust any settings and keep the timer running, please use the "System Info" button.';
+/** The steps as a run finds them. */
+const UNWRITTEN = newChargeProcedure();
 const BLOWER_SPEEDS = ['High', 'Medium High', 'Medium', 'Medium Low', 'Low'] as const;
 
 /** Asks for typed entries; gives them by name, or none when the user gave up. */
@@ -39,15 +41,20 @@ export abstract class ChargeSide extends DisplaySide {
 
   /** An answer to the step on show, or with `back` a step back. */
   calculateChargeAirflowStep(answer: ChargeAnswer, back = false): void {
+    this.take(answer, back);
+    keepCharge(this);
+  }
+
+  private take(answer: ChargeAnswer, back: boolean): void {
     if (back) return this.stepBack();
     const step = this.charge_airflow_current_step;
     if (step === 9) return void this.setUpBlower(answer);
-    if (step === 3 || step === 5) this.charge_airflow_procedure[step].result = answer;
+    if (step === 3 || step === 5 || step === 39) this.charge_airflow_procedure[step].result = answer;
     this.charge_airflow_current_step = stepAfter(step, answer, this.chargeMethod) ?? step;
     if (step === 11) {
       this.charge_airflow_precheck = true;
       recalculate(this);
-    } else if (step === 42) setTimeout(() => recalculate(this));
+    } else if (step === 39 || step === 42) setTimeout(() => recalculate(this));
   }
 
   private stepBack(): void {
@@ -86,6 +93,11 @@ export abstract class ChargeSide extends DisplaySide {
 
   /** `speed` is that of a PSC blower in words, or the CFM setting of an ECM blower. */
   step9Controller(speed: string | number): void {
+    this.takeSpeed(speed);
+    keepCharge(this);
+  }
+
+  private takeSpeed(speed: string | number): void {
     const procedure = this.charge_airflow_procedure;
     procedure[9].speed = speed;
     if (procedure[5].result !== 'no') {
@@ -101,6 +113,7 @@ export abstract class ChargeSide extends DisplaySide {
   // The instructions
 
   override chargeAirflowAnalysis(): void {
+    if (this.mode !== 'efficiency') return;
     if (this.charge_airflow_timer_on) {
       setTimeout(() => {
         this.charge_airflow_timer_on = false;
@@ -118,8 +131,10 @@ export abstract class ChargeSide extends DisplaySide {
   private instruct(): void {
     const next = nextInstruction(chargeReadings(this));
     if (!next) return;
-    if (next.description !== undefined) this.charge_airflow_procedure[next.step].description = next.description;
-    if (next.startsCheck) {
+    const step = this.charge_airflow_procedure[next.step];
+    if (next.description !== undefined) step.description = next.description;
+    step.button_type = next.buttons ?? UNWRITTEN[next.step].button_type;
+    if (next.startsCheck && !this.charge_airflow_timer_in_range_on) {
       this.charge_airflow_timer_in_range_on = true;
       this.startTimer();
     }
@@ -168,7 +183,7 @@ export abstract class ChargeSide extends DisplaySide {
 
   /** The text for a part of the nameplate charge, %. */
   chargeAirflowUpdateCharge(percent: number): string {
-    return chargeAmount(chargedEquipment(this), percent);
+    return chargeAmount(chargedEquipment(this), percent, this.globalVars.units.weight_units);
   }
 
   // The check whether the charge stays in range

@@ -2,15 +2,16 @@ import { vi } from 'vitest';
 import { createEngine } from '../create-engine';
 import { SilentDialogs } from '../state/stand-ins';
 
-/** A 3-ton system at a summer's day; only its charge and the supply air change. °F */
+/** A 3-ton system at a summer's day. °F */
 export interface SimulatedSystem {
   superheat: number;
   subcooling: number;
   supplyAir?: number;
+  evaporator?: number;
+  condenser?: number;
+  outdoorAir?: number;
+  returnHumidity?: number;
 }
-
-const EVAPORATOR = 42;
-const CONDENSER = 110;
 
 /** An engine whose user picks the answers given, and a system that reports every second. */
 export function simulatedCharge(picks: Partial<Record<string, string>> = {}) {
@@ -24,17 +25,18 @@ export function simulatedCharge(picks: Partial<Record<string, string>> = {}) {
   const unit = globals.equipmentOf()!;
   unit.tonnage_nominal = engine.tonnage_nominal = 3;
 
-  const report = ({ superheat, subcooling, supplyAir = 55 }: SimulatedSystem): void => {
+  const report = ({ superheat, subcooling, supplyAir = 55, ...others }: SimulatedSystem): void => {
+    const { evaporator = 42, outdoorAir = 85, condenser = outdoorAir + 20, returnHumidity = 50 } = others;
     Object.assign(engine.data, {
-      pressure_evaporator: engine.calculationPressure(EVAPORATOR, 'evaporator'),
-      pressure_condenser: engine.calculationPressure(CONDENSER, 'condenser'),
-      temperature_suction_line_condenser: EVAPORATOR + superheat,
-      temperature_liquid_line: CONDENSER - subcooling,
+      pressure_evaporator: engine.calculationPressure(evaporator, 'evaporator'),
+      pressure_condenser: engine.calculationPressure(condenser, 'condenser'),
+      temperature_suction_line_condenser: evaporator + superheat,
+      temperature_liquid_line: condenser - subcooling,
       temperature_entering_dry_bulb: 75,
-      relative_humidity_entering: 50,
+      relative_humidity_entering: returnHumidity,
       temperature_leaving_dry_bulb: supplyAir,
       relative_humidity_leaving: 85,
-      temperature_outdoor_dry_bulb: 85,
+      temperature_outdoor_dry_bulb: outdoorAir,
     });
   };
   /** Reports every second for as long as given, and tells the step on show and what it says. */

@@ -1,4 +1,5 @@
-import type { DiagnosticKey } from '../state/families';
+import type { ProcedureButtons } from '../state/charge-procedure';
+import type { AnalysisItem, DiagnosticKey } from '../state/families';
 
 export type Verdict = 1 | 0 | -1 | -10 | null | undefined;
 
@@ -6,8 +7,21 @@ export type Verdict = 1 | 0 | -1 | -10 | null | undefined;
 export interface ChargeReadings {
   step: number;
   fixedDevice: boolean;
-  /** The temperatures without which nothing can be said. */
-  complete: boolean;
+  /** The readings without which nothing can be said, and that are not there. */
+  missing: readonly string[];
+  /** What the diagnosis names first of all that can be mended. */
+  cause: AnalysisItem | undefined;
+  /** What it still finds, whatever it is. */
+  finding: string | undefined;
+  outdoorAir: number;
+  /**
+   * Head pressure and subcooling are high, and yet the liquid is no colder: gas that doesn't condense looks like that.
+   * Then this is the head pressure above which the resting system has some.
+   */
+  foreignGasPressure: string | undefined;
+  /** The weather in which a fixed device can be charged by its superheat. */
+  chartWeather: string;
+  degrees(fahrenheit: number): string;
   superheat: number;
   superheatTarget: number;
   superheatIdealLow: number;
@@ -19,6 +33,7 @@ export interface ChargeReadings {
   /** How a reading stands to its band; fails for one that has not been judged. */
   verdict(quantity: DiagnosticKey): Verdict;
   airflow(verdict: Verdict): boolean;
+  airflowIsMeasured: boolean;
   /** Whether the valve can be adjusted: "yes" or "no". */
   adjustable: false | string;
   blowerSpeed: string | number | undefined;
@@ -30,6 +45,8 @@ export interface ChargeReadings {
   /** The check whether the charge stays in range has been started; it stays on when it has passed. */
   checkOn: boolean;
   checkPassed: boolean;
+  /** Minutes and seconds. */
+  checkLeft: string;
   /** The text of a part of the charge, %. */
   amount(percent: number): string;
 }
@@ -41,6 +58,8 @@ export interface Instruction {
   /** What the step says from now on. */
   description?: string;
   startsCheck?: true;
+  /** In place of the step's own. */
+  buttons?: ProcedureButtons;
 }
 
 /** The first rule that applies decides. One without a step leaves all as it is. */
@@ -50,11 +69,12 @@ export interface Rule {
   shown?: Instruction['shown'];
   says?(readings: ChargeReadings): string | undefined;
   startsCheck?: true;
+  buttons?: ProcedureButtons;
 }
 
 export function decide(rules: readonly Rule[], readings: ChargeReadings): Instruction | undefined {
   const rule = rules.find(({ when }) => when(readings));
   if (rule?.step === undefined) return undefined;
-  const { step, shown = 'held', says, startsCheck } = rule;
-  return { step, shown, description: says?.(readings), startsCheck };
+  const { step, shown = 'held', says, startsCheck, buttons } = rule;
+  return { step, shown, description: says?.(readings), startsCheck, buttons };
 }

@@ -25,6 +25,7 @@ const FORWARD: Partial<Record<number, Target>> = {
   8: 9,
   10: 11,
   11: 12,
+  39: 12,
   42: 12,
 };
 

@@ -87,9 +87,13 @@ describe('an amount of refrigerant', () => {
     [{ lbsFactoryCharge: '5', ouncesFactoryCharge: '8' }, 5, '4.8oz'],
     [{ lbsFactoryCharge: 7 }, 5, '6.4oz'],
     [{ ouncesFactoryCharge: 90 }, 10, '9oz'],
+    [{ ouncesFactoryCharge: 40 }, 1, '0.5oz'],
+    [{ tonnage_nominal: 1 }, 1, '0.5oz'],
+    [{ tonnage_nominal: 3 }, 5, '0.20kg', 'kg'],
+    [{ lbsFactoryCharge: 6, ouncesFactoryCharge: 8 }, 10, '10.5oz', 'oz'],
     [{}, 10, ''],
-  ])('of %o at %d %% is "%s"', (equipment, percent, text) => {
-    expect(chargeAmount(equipment, percent)).toBe(text);
+  ] as const)('of %o at %d %% is "%s"', (equipment, percent, text, unit?: 'kg' | 'oz') => {
+    expect(chargeAmount(equipment, percent, unit)).toBe(text);
   });
 });
 
@@ -127,4 +131,36 @@ describe('the end of a guided charge', () => {
     expect(globals.projects['job']['sarnell']).toEqual({ charge_submitted: true });
     expect(() => charged({ specialProjectType: 'Sarnell' })).not.toThrow();
   });
+});
+
+it('a running charge stays with its project, and goes on there', () => {
+  const { engine, globals, shown } = simulatedCharge();
+  const open = (project: string) => {
+    globals.activeProject = project;
+    engine.initChargeAirflow();
+    engine.setActiveDisplay();
+  };
+  for (const name of ['first', 'second']) {
+    globals.projects[name] = { equipmentKey: name };
+    globals.equipment[name] = { tonnage_nominal: 3 };
+  }
+  open('first');
+  engine.charge_airflow_current_step = 5;
+  engine.calculateChargeAirflowStep('yes');
+  engine.charge_airflow_current_step = 11;
+  engine.data.refrigerant_charge_log = [{ type: 'charge_adjustment', value: -1.25, tank: null }];
+  engine.calculateChargeAirflowStep('confirm');
+
+  open('second');
+  expect([shown()[0], engine.data.refrigerant_charge_log]).toEqual([0, []]);
+  open('first');
+  expect(engine).toMatchObject({
+    charge_airflow_current_step: 12,
+    charge_airflow_precheck: true,
+    data: { refrigerant_charge_log_total: -1.25 },
+  });
+  expect(engine.charge_airflow_procedure[5].result).toBe('yes');
+  engine.finishChargeAirflow();
+  open('first');
+  expect([shown()[0], engine.data.refrigerant_charge_log]).toEqual([0, []]);
 });

@@ -14,27 +14,31 @@ const CAUTIONS: readonly SystemFault[] = ['stability', 'liquid_line_below_ambien
 
 const byScore = (one: { score: number }, other: { score: number }): number => other.score - one.score;
 
-function systemFaults({ system_wide, multi_point_analysis_cleared, stability_override }: Diagnostics): AnalysisItem[] {
-  const cleared = multi_point_analysis_cleared ?? [];
-  const items: AnalysisItem[] = [];
-  const add = (type: SystemFault) =>
-    items.push({
-      title: getDiagnosticsTitle(type) ?? type,
-      score: system_wide[type] ?? 0,
-      type,
-      format: CAUTIONS.includes(type) ? 1 : 0,
-    });
+const itemOf = ({ system_wide }: Diagnostics, type: SystemFault): AnalysisItem => ({
+  title: getDiagnosticsTitle(type) ?? type,
+  score: system_wide[type] ?? 0,
+  type,
+  format: CAUTIONS.includes(type) ? 1 : 0,
+});
 
-  if (system_wide.key_factors) add('key_factors');
-  if (system_wide.stability) add('stability');
-  if (!system_wide.key_factors && (!system_wide.stability || stability_override))
-    for (const [key, score] of Object.entries(system_wide)) {
-      const fault = key as SystemFault;
-      // Too much air and a leaking return duct look alike; the duct is the first to look at.
-      const isSecondGuess = fault === 'high_airflow' && !cleared.includes('return_duct_leakage_suspected');
-      if ((score ?? 0) > 1 && !isSecondGuess && !cleared.includes(fault)) add(fault);
-    }
-  return items.sort(byScore);
+/** The faults that the readings point to, as far as they go, the gravest first. */
+export function suspectedFaults({ data, diagnostics }: EngineState): AnalysisItem[] {
+  const { system_wide, multi_point_analysis_cleared: cleared = [] } = diagnostics;
+  // Unless it is measured, too much air looks like a leaking return duct; the duct is the first to look at.
+  const isSecondGuess = (fault: SystemFault) =>
+    fault === 'high_airflow' && !isEntered(data.airflow) && !cleared.includes('return_duct_leakage_suspected');
+  return (Object.keys(system_wide) as SystemFault[])
+    .filter((fault) => (system_wide[fault] ?? 0) > 1 && !isSecondGuess(fault) && !cleared.includes(fault))
+    .map((fault) => itemOf(diagnostics, fault))
+    .sort(byScore);
+}
+
+function systemFaults(engine: EngineState): AnalysisItem[] {
+  const { diagnostics } = engine;
+  const { system_wide, stability_override } = diagnostics;
+  const doubts = (['key_factors', 'stability'] as const).filter((doubt) => system_wide[doubt]);
+  if (!system_wide.key_factors && (!system_wide.stability || stability_override)) return suspectedFaults(engine);
+  return doubts.map((doubt) => itemOf(diagnostics, doubt)).sort(byScore);
 }
 
 const GAUGE_FINDINGS = ['pressure_condenser', 'pressure_evaporator', 'compression_ratio', 'superheat', 'subcooling'];
@@ -86,7 +90,7 @@ function replaceDoubtfulEstimate(engine: EngineState): void {
   const { data, diagnostics, targets } = engine;
   const { system_wide: faults, multi_point_analysis_cleared: cleared } = diagnostics;
   const { high_airflow = 0, return_duct_leakage_suspected = 0 } = faults;
-  if (high_airflow <= 1 && return_duct_leakage_suspected <= 1) return;
+  if (isEntered(data.airflow) || (high_airflow <= 1 && return_duct_leakage_suspected <= 1)) return;
   setEstimatedAirflow(engine, targets.temperature_split, true);
   diagnostics.airflow_estimated = compareTargets(engine, data.airflow_estimated, 'airflow_estimated');
   for (const fault of MISMATCHES) if (!cleared?.includes(fault)) faults[fault] = FAULT_CHECKS[fault]?.(engine);
@@ -104,6 +108,6 @@ export function rankFaults(engine: EngineState): void {
     return;
   }
   replaceDoubtfulEstimate(engine);
-  diagnostics.multi_point_analysis = systemFaults(diagnostics);
+  diagnostics.multi_point_analysis = systemFaults(engine);
   diagnostics.single_point_analysis = singleFindings(engine);
 }

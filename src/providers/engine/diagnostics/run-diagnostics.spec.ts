@@ -87,27 +87,32 @@ describe('a system with one known fault', () => {
     temperature_split: 25,
   };
 
+  /** Superheat and subcooling of a fifth too much, where the chart asks for 5 °F. */
+  const DRY_HEAT: Data = {
+    temperature_entering_wet_bulb: 58,
+    capacity_sensible: 28000,
+    pressure_condenser: 285,
+    superheat: 6,
+    subcooling: 22,
+    temperature_liquid_line: 103,
+    approach: 8,
+  };
+
   it.each<[name: string, data: Data, device: string, expected: string[]]>([
     ['healthy', {}, 'TXV', []],
     ['healthy', { superheat: 8 }, 'Piston', []],
-    [
-      'low charge',
-      LOW_CHARGE,
-      'TXV',
-      ['refrigerant_undercharge 4', 'txv_bulb_charge_lost 4', 'liquid_line_restriction 2'],
-    ],
+    ['low charge', LOW_CHARGE, 'TXV', ['refrigerant_undercharge 4']],
     // A piston may subcool by anything up to 35 °F, so the subcooling does not vote.
-    ['low charge', LOW_CHARGE, 'Piston', ['refrigerant_undercharge 3', 'liquid_line_restriction 2']],
+    ['low charge', LOW_CHARGE, 'Piston', ['refrigerant_undercharge 3']],
     // Four votes of pressures and charge; approach, both line temperatures and the compression ratio confirm them.
-    [
-      'restriction',
-      RESTRICTION,
-      'TXV',
-      ['liquid_line_restriction 8', 'refrigerant_overcharge 3', 'txv_bulb_charge_lost 2'],
-    ],
-    ['dirty condenser', DIRTY_CONDENSER, 'TXV', ['dirty_condenser 3', 'txv_bulb_loose 2']],
+    ['restriction', RESTRICTION, 'TXV', ['liquid_line_restriction 8', 'txv_bulb_charge_lost 2']],
+    ['restriction', { ...RESTRICTION, subcooling: 20 }, 'Piston', ['liquid_line_restriction 3']],
+    ['dirty condenser', DIRTY_CONDENSER, 'TXV', ['dirty_condenser 3']],
     ['dirty condenser', DIRTY_CONDENSER, 'Piston', ['dirty_condenser 6']],
-    ['low airflow', LOW_AIRFLOW, 'TXV', ['low_airflow 6', 'refrigerant_undercharge 2', 'txv_bulb_charge_lost 2']],
+    ['low airflow', LOW_AIRFLOW, 'TXV', ['low_airflow 6']],
+    ['overcharge in dry heat', DRY_HEAT, 'Piston', []],
+    ['measured low airflow', { airflow: 900 }, 'TXV', ['low_airflow 2', 'airflow_measured_vs_estimated_low 2']],
+    ['measured high airflow', { airflow: 1560 }, 'Piston', ['high_airflow 2', 'airflow_measured_vs_estimated_high 2']],
   ])('%s: %o with a %s', (_, data, metering_device, expected) => {
     const engine = diagnose(data, { metering_device }, ({ targets }) => (targets.subcooling_fixed = 10));
     expect(ranked(engine)).toEqual(expected);
@@ -125,7 +130,7 @@ describe('conditions that raise a fault alone', () => {
     [{ power_factor: '0.9' }, {}, ['power_factor_compressor_low 5']],
     [{ capacity_sensible: 21000 }, {}, ['sensible_capacity_low 5']],
     // The split of 18.4 °F speaks for the design airflow of 1200 CFM.
-    [{ airflow: '1000' }, {}, ['airflow_measured_vs_estimated_low 2']],
+    [{ airflow: '1000' }, {}, ['low_airflow 2', 'airflow_measured_vs_estimated_low 2']],
     [{ temperature_liquid_line: 94 }, {}, ['liquid_line_below_ambient 14']],
     [{ temperature_liquid_line: 110 }, { mode: 'nist-efficiency' }, ['nist_liquid_line 5']],
     [{ temperature_suction_line_condenser: 58 }, { mode: 'nist-efficiency', metering_device: 'AXV' }, []],
@@ -149,6 +154,11 @@ describe('conditions that raise a fault alone', () => {
     expect(system_wide.airflow_measured_vs_estimated_low).toBeUndefined();
     expect(system_wide.key_factors).toBe(0);
   });
+});
+
+it('a static pressure of twice the rated one is too high', () => {
+  expect(findings(diagnose({ pressure_static_total_external: 0.6 }))).toEqual([]);
+  expect(findings(diagnose({ pressure_static_total_external: 1.1 }))).toEqual(['pressure_static_total_external']);
 });
 
 describe('what is held back', () => {

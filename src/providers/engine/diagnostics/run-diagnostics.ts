@@ -1,3 +1,5 @@
+import { designAirflow } from '../calculations/estimated-airflow';
+import { isEntered } from '../calculations/presence';
 import { noFaults } from '../state/cooling-defaults';
 import type { EngineState } from '../state/engine-state';
 import type { Diagnostics, FaultCounters } from '../state/families';
@@ -5,6 +7,7 @@ import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { isHeatPump, isNonInvasive } from '../targets/system-under-test';
 import { compareTargets } from './compare-targets';
+import { dropContradicted } from './contradictions';
 import { FAULT_CHECKS, isExpansionValve } from './fault-checks';
 import { rankFaults } from './rank-faults';
 import { COMMON_VOTES, EXPANSION_VALVE_VOTES, FIXED_DEVICE_VOTES, type Effect, type VoteRow } from './votes';
@@ -92,16 +95,34 @@ function decideCharge({ system_wide: faults, superheat, subcooling }: Diagnostic
   }
 }
 
-/** More air, or warmer air from a leaking return duct, raises the suction pressure. Where it is low, neither is there. */
-function dropAirflowFaults({ system_wide: faults, pressure_evaporator: suction }: Diagnostics): void {
-  if (suction?.target_ref === -1) faults.high_airflow = faults.return_duct_leakage_suspected = 0;
+/** What is listed. */
+const SHOWS = 2;
+
+/**
+ * A measured airflow speaks for itself. Without one a small split says too much air, or warm air from a leaking return
+ * duct, where the suction pressure agrees.
+ */
+function judgeAirflow({ mode, data, diagnostics }: EngineState): void {
+  if (mode === 'Refrigeration') return;
+  const { system_wide: faults, airflow, airflow_estimated: estimate, pressure_evaporator: suction } = diagnostics;
+  const show = (fault: SystemFault) => (faults[fault] = Math.max(faults[fault] ?? 0, SHOWS));
+  if (isEntered(data.airflow)) {
+    faults.return_duct_leakage_suspected = 0;
+    if (airflow?.target_ref !== 1) faults.high_airflow = 0;
+    else show('high_airflow');
+    if (airflow?.target_ref !== -1) faults.low_airflow = 0;
+    else show('low_airflow');
+  } else if (!isHeatPump(mode) && estimate?.target_ref === 1 && suction?.target_ref === 1) {
+    show('high_airflow');
+    show('return_duct_leakage_suspected');
+  }
 }
 
-/** A wrong charge disturbs the same readings as a dirty condenser, which alone makes the liquid too warm for its air. */
-function dropDirtyCondenser({ system_wide: faults, approach, temperature_liquid_line: line }: Diagnostics): void {
-  const charge = Math.max(faults.refrigerant_overcharge ?? 0, faults.refrigerant_undercharge ?? 0);
-  if (charge > 1 && approach?.target_ref !== 1 && line?.target_ref !== 1) faults.dirty_condenser = 0;
-}
+/** The design airflow in place of an estimate clears no suspicion: nobody measured it. */
+const knownRows = (engine: EngineState): readonly VoteRow[] =>
+  engine.data.airflow_estimated === designAirflow(engine)
+    ? COMMON_VOTES.filter(({ quantity }) => quantity !== 'airflow_estimated')
+    : COMMON_VOTES;
 
 /**
  * Judges every reading and turns the verdicts into ranked faults. Each quantity outside its band votes for the faults
@@ -116,11 +137,11 @@ export function runDiagnostics(engine: EngineState): void {
   if (!isNonInvasive(mode))
     castVotes(diagnostics, isExpansionValve(metering_device) ? EXPANSION_VALVE_VOTES : FIXED_DEVICE_VOTES);
   dropWeakPistonFault(faults);
-  castVotes(diagnostics, COMMON_VOTES);
+  castVotes(diagnostics, knownRows(engine));
   dropFaultsOfOtherModes(engine);
+  dropContradicted(engine);
+  judgeAirflow(engine);
   decideCharge(diagnostics);
-  dropAirflowFaults(diagnostics);
-  dropDirtyCondenser(diagnostics);
   for (const fault of diagnostics.multi_point_analysis_cleared ?? []) faults[fault] = 0;
   keepStronger(faults, 'low_airflow', 'high_airflow');
   rankFaults(engine);

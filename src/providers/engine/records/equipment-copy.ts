@@ -6,6 +6,7 @@ import { isSet } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import type { Targets } from '../state/families';
 import type { DataKey } from '../state/keys';
+import { resumeCharge } from '../state/charge-progress';
 import { makeHeatingActive } from '../state/heating-stage';
 import { makeRefrigerantActive } from '../state/refrigerant-choice';
 import { recalculate, recalculateHeating } from '../state/recalculate';
@@ -144,6 +145,7 @@ export function setActiveDisplay(engine: CalculationSide): void {
   loadSystem(engine, record);
   // Which tests the project asks for.
   if (engine.globalVars.projectIsT24()) copyTitle24(engine, engine.globalVars.activeProject ?? '');
+  resumeCharge(engine);
   setTimeout(() => showSystem(engine), REDRAW_DELAY);
 }
 

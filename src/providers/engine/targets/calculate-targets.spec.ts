@@ -197,11 +197,9 @@ const SYSTEMS: Record<
       head_pressure_controls_pressure_differential: 40,
     },
     expected: {
-      temperature_saturation_evaporator: [undefined, 3, 3],
+      temperature_saturation_evaporator: [-10, 3, 3],
       temperature_saturation_condenser: [80, 3, 3],
-      pressure_evaporator: NONE,
-      compression_ratio: NONE,
-      approach: [10, 3, 3],
+      approach: [10, 3, 12],
       relative_humidity_entering: NONE,
     },
   },

@@ -25,6 +25,7 @@ const WITHOUT_TARGET: readonly TargetQuantity[] = [
 /** Their targets are those of an air conditioner in summer. */
 const NOT_IN_REFRIGERATION: readonly string[] = [
   ...WITHOUT_TARGET,
+  'airflow_estimated',
   'capacity_latent',
   'sensible_heat_ratio',
   'power_total',

@@ -19,6 +19,9 @@ const mostSubcooling = (engine: EngineState): number =>
   fromNonZero([condenserAir(engine), endOfGlide(engine, condenserPressure(engine), 'condenser')], subcooling) ??
   Infinity;
 
+/** The liquid that leaves a receiver, as most cold boxes with a valve have one, is hardly subcooled, °F. */
+const LEAST_WITH_RECEIVER = 1;
+
 export function setSubcoolingTarget(engine: EngineState): void {
   const { targets, metering_device, mode, globalVars } = engine;
   const fixed = isFixedDevice(metering_device);
@@ -29,7 +32,8 @@ export function setSubcoolingTarget(engine: EngineState): void {
     targets.subcooling_non_fixed = fixed ? 10 : readingOf(targets.subcooling_non_fixed);
   }
   const target = readingOf(fixed ? targets.subcooling_fixed : targets.subcooling_non_fixed);
-  const [low, high] = fixed ? (refrigeration ? [5, 5] : [downToZero(target, 10), 25]) : [downToZero(target, 3), 3];
+  const valve = refrigeration && target ? [target - LEAST_WITH_RECEIVER, 3] : [downToZero(target, 3), 3];
+  const [low, high] = fixed ? (refrigeration ? [5, 5] : [downToZero(target, 10), 25]) : valve;
   const missing = target === undefined ? 0 : target - mostSubcooling(engine);
   setIdeal(targets, 'subcooling', target, low === undefined ? undefined : Math.max(low, missing), high);
 }
@@ -48,9 +52,12 @@ export function expectedSubcooling({
   return target !== undefined && isMiddle ? Math.min(target, COMMON_SUBCOOLING) : target;
 }
 
-/** How much warmer than its target the liquid line may be on that account, °F. */
-const subcoolingAllowance = (engine: EngineState): number =>
-  (readingOf(engine.targets.subcooling) ?? 0) - (expectedSubcooling(engine) ?? 0);
+/** How much warmer than its target the liquid line may be on that account, or after a receiver, °F. */
+function subcoolingAllowance(engine: EngineState): number {
+  const target = readingOf(engine.targets.subcooling) ?? 0;
+  const receiver = engine.mode === 'Refrigeration' && !isFixedDevice(engine.metering_device);
+  return target - (receiver ? Math.min(target, LEAST_WITH_RECEIVER) : (expectedSubcooling(engine) ?? 0));
+}
 
 function setLiquidLineTarget(engine: EngineState): void {
   const { targets, metering_device, mode } = engine;
@@ -67,7 +74,8 @@ function setLiquidLineTarget(engine: EngineState): void {
     [air, targets.temperature_difference_condenser, subcooling],
     (outdoor, difference, cooled) => possible(outdoor + difference - cooled),
   );
-  const [low, high] = isFixedDevice(metering_device) ? [4, 5 + subcoolingAllowance(engine)] : [3, 3];
+  const [low, reach] = isFixedDevice(metering_device) ? [4, 5] : [3, 3];
+  const high = reach + subcoolingAllowance(engine);
   const held = headPressureControl(engine)?.pressure !== undefined && isEntered(subcooling);
   setIdeal(
     targets,
@@ -77,6 +85,13 @@ function setLiquidLineTarget(engine: EngineState): void {
     firstNonZero(held ? targets.temperature_saturation_condenser_ideal_high : undefined, high),
   );
 }
+
+/** How far above its air the liquid of a system with the usual subcooling is, °F. */
+export const usualApproach = (engine: EngineState): Amount =>
+  fromNonZero(
+    [engine.targets.temperature_difference_condenser, expectedSubcooling(engine)],
+    (difference, cooled) => difference - cooled + glideOffset(engine, condenserPressure(engine), 'condenser'),
+  );
 
 function setApproachTarget(engine: EngineState): void {
   const { targets, mode } = engine;

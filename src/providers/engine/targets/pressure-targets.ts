@@ -1,6 +1,6 @@
 import type { Side } from '../calculations/refrigerant-table';
 import type { EngineState } from '../state/engine-state';
-import { fromNonZero, type Amount } from './amounts';
+import { fromNonZero, readingOf, type Amount } from './amounts';
 import { setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
 import { pressureAt } from './saturation-targets';
@@ -8,17 +8,16 @@ import { isHeatPump } from './system-under-test';
 
 /** The pressures between which a side's saturation temperature stays within reach of its target. */
 function setPressureBand(engine: EngineState, side: Side, target: Amount, reach: number): void {
-  const saturation = engine.targets[`temperature_saturation_${side}`];
+  const saturation = readingOf(engine.targets[`temperature_saturation_${side}`]) ?? NaN;
   const at = (temperature: number) => pressureAt(engine, temperature, side) ?? NaN;
-  const low = fromNonZero([target, saturation], (pressure, temperature) => pressure - at(temperature - reach));
-  const high = fromNonZero([target, saturation], (pressure, temperature) => at(temperature + reach) - pressure);
+  const low = fromNonZero([target], (pressure) => pressure - at(saturation - reach));
+  const high = fromNonZero([target], (pressure) => at(saturation + reach) - pressure);
   setIdeal(engine.targets, `pressure_${side}`, target, low, high);
 }
 
+/** A coil at 0 °F is a freezer's. */
 const targetPressure = (engine: EngineState, side: Side): Amount =>
-  fromNonZero([engine.targets[`temperature_saturation_${side}`]], (temperature) =>
-    Number(pressureAt(engine, temperature, side)),
-  );
+  pressureAt(engine, readingOf(engine.targets[`temperature_saturation_${side}`]), side);
 
 export function setCondenserPressureTarget(engine: EngineState): void {
   const { targets, mode } = engine;

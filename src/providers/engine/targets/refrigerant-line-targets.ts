@@ -4,14 +4,15 @@ import { knownPressure } from '../state/known-reading';
 import { fromNonZero, nonZero, readingOf, type Amount } from './amounts';
 import { downToZero, setGauge, setIdeal } from './band';
 import { endOfGlide, glideOffset } from './saturation-targets';
-import { isFixedDevice, isHeatPump } from './system-under-test';
+import { followsChart, isHeatPump } from './system-under-test';
 
 /**
  * The targets of fixed and adjustable devices stand side by side, so that the active one follows a change of the
  * device. A benchmark writes its own values there, and those stay.
  */
-export function setSuperheatTarget({ data, targets, metering_device, globalVars }: EngineState): void {
-  const fixed = isFixedDevice(metering_device);
+export function setSuperheatTarget(engine: EngineState): void {
+  const { data, targets, globalVars } = engine;
+  const fixed = followsChart(engine);
   targets.superheat_fixed = fixed
     ? getSuperheatTargetForFixedMeteringDevices(data.temperature_outdoor_dry_bulb, data.temperature_entering_wet_bulb)
     : undefined;
@@ -22,7 +23,7 @@ export function setSuperheatTarget({ data, targets, metering_device, globalVars 
     setIdeal(targets, 'superheat', target, downToZero(target, 5), 5);
     setGauge(targets, 'superheat', 0, 45);
   } else {
-    // Whatever the target, an expansion valve may hold anything from 6 to 24 °F.
+    // Whatever the target, an expansion valve may hold anything from 6 to 24 °F, and so may a cold box.
     setIdeal(targets, 'superheat', target, target ? target - 6 : 5, target ? 24 - target : 5);
     setGauge(targets, 'superheat', 0, 30);
   }
@@ -32,7 +33,7 @@ export function setSuperheatTarget({ data, targets, metering_device, globalVars 
 const WARMEST_SUCTION_LINE = 64;
 
 export function setSuctionLineTarget(engine: EngineState): void {
-  const fixed = isFixedDevice(engine.metering_device);
+  const fixed = followsChart(engine);
   const pressure = readingOf(knownPressure(engine, 'evaporator'));
   const dewPoint = fixed ? undefined : nonZero(endOfGlide(engine, pressure, 'evaporator'));
   if (dewPoint === undefined) {

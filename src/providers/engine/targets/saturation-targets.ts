@@ -57,10 +57,9 @@ function setHeatPumpTargets({ data, targets }: EngineState): void {
 function setRefrigerationTargets(engine: EngineState): void {
   const { data, targets } = engine;
   const record = engine.globalVars.equipmentOf()?.targets;
-  const evaporator = fromNonZero(
-    [record?.box_temperature, record?.temperature_difference_evaporator],
-    (box, difference) => box - difference,
-  );
+  // Most freezers are kept at 0 °F.
+  const box = readingOf(record?.box_temperature);
+  const evaporator = fromNonZero([record?.temperature_difference_evaporator], (difference) => Number(box) - difference);
   const condenser = fromNonZero(
     [targets.temperature_difference_condenser, data.temperature_outdoor_dry_bulb],
     (difference, air) => difference + air,

@@ -27,3 +27,7 @@ export const workingPressure = (readings: Readings, side: Side): Reading =>
 /** A metering device that does not adjust itself to the load. */
 export const isFixedDevice = (device: string | null | undefined): boolean =>
   device === 'Piston' || device === 'Cap. Tube';
+
+/** The superheat of a fixed device follows the weather by a chart, which is made for air conditioners. */
+export const followsChart = ({ mode, metering_device }: Pick<EngineState, 'mode' | 'metering_device'>): boolean =>
+  isFixedDevice(metering_device) && mode !== 'Refrigeration';

@@ -89,8 +89,30 @@ export interface SystemProfileFields extends HomeFields, HeatingFields {
   retrofitRefrigerant?: boolean;
 }
 
+/** A guided charge that is not finished. */
+export interface GuidedCharge {
+  /** ms */
+  time: number;
+  step: number;
+  /** The readings lead, no longer the questions. */
+  live: boolean;
+  by_approach: boolean;
+  /** The steps that hold answers, under their numbers. */
+  steps: Record<number, object>;
+  /** What the scale showed each time, lb. */
+  log: number[];
+  /** By what the amounts are reckoned: the system of the quick tests is new at each start. */
+  system: {
+    tonnage_nominal?: Typed;
+    lbsFactoryCharge?: Typed;
+    ouncesFactoryCharge?: Typed;
+    metering_device?: string | null;
+  };
+}
+
 /** What was added to a system or taken out during a job. */
 export interface ChargeAdjustment {
   lbsAdjustment?: Typed;
   ozAdjustment?: Typed;
+  guided_charge?: GuidedCharge;
 }

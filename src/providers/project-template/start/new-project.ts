@@ -1,6 +1,6 @@
-import type { RAVAzedavo } from '../../engine/ravazedavo';
+import { showGuidedCharge } from '../../engine/state/charge-progress';
 import { recalculate } from '../../engine/state/recalculate';
-import type { EquipmentRecord } from '../../global-vars/records';
+import { STAGING, type EquipmentRecord } from '../../global-vars/records';
 import type { NewRecords } from '../../global-vars/new-records';
 import type { StartServices } from './start-services';
 
@@ -28,14 +28,6 @@ export function claimForCompany({ vars }: StartServices, equipment: EquipmentRec
   if (company) equipment.company_id = company.id;
 }
 
-/** The measuring screen leads through the charge. */
-export function showGuidedCharge(engine: RAVAzedavo): void {
-  engine.showTrend = engine.showTrendPressed = false;
-  engine.showChargeAirflow = true;
-  engine.custom_title = 'System Pulsaro™ (BETA)';
-  engine.activeBottomView = 'charge_airflow';
-}
-
 /** The measuring screen as it first opens, with the guided charge at its beginning. */
 export function resetScreen(
   { vars, engine }: Pick<StartServices, 'vars' | 'engine'>,
@@ -47,6 +39,8 @@ export function resetScreen(
   if (isGuided) showGuidedCharge(engine);
   engine.resetUI();
   engine.initChargeAirflow();
+  // A project goes on with its charge when it is opened again; the next quick test is another customer's.
+  if (vars.activeProject === STAGING) delete vars.projectOf()?.guided_charge;
 }
 
 /** The next start of the app finds the same mode. */

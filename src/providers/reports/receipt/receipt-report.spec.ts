@@ -86,7 +86,7 @@ describe('its readings', () => {
     {
       of: 'a refrigerated case',
       records: SAVED_TESTS.refrigeration,
-      has: ['[Case Measurements]', 'Case (F) / DTD (F): 33.0/9.0', 'EER: 6.0', 'COP: 1.76'],
+      has: ['[Case Measurements]', 'Case (F) / DTD (F): 33.0/9.0', 'EER: 6.1', 'COP: 1.80'],
       lacks: /Airflow|TESP|System Type/,
     },
     {

@@ -1,8 +1,9 @@
 import { runDiagnostics } from '../../diagnostics/run-diagnostics';
 import type { EngineState } from '../../state/engine-state';
 import { calculateTargets } from '../../targets/calculate-targets';
-import { fromNonZero, readingOf } from '../../targets/amounts';
+import { fromNonZero } from '../../targets/amounts';
 import { setSaturationTemperatures } from '../../targets/saturation-targets';
+import { thinAirFactor } from '../airflow';
 import { CAPACITY_PER_TON } from '../target-tables';
 import { setAirSide, setTemperatureSplit } from './air-side';
 import { readAirStream } from './air-streams';
@@ -43,7 +44,7 @@ export function runCalculations(engine: PassEngine, tag?: LogTag): void {
   leaveNonInvasiveMode(engine, GAUGE_CONNECTED);
   readGauges(engine);
 
-  const density = readingOf(entering?.density);
+  const density = entering && entering.density * thinAirFactor(entering.pressureAtmospheric);
   calculateTargets(engine, density);
   setPower(engine);
   setEfficiency(engine);

@@ -1,0 +1,61 @@
+import type { SystemFault } from '../state/keys';
+import type { ChargeReadings, Rule } from './instructions';
+
+/** Faults that the gauges would mistake for a wrong charge, and what to do about them. */
+const REMEDIES: Partial<Record<SystemFault, string>> = {
+  dirty_condenser: 'Dirty Condenser. Clean the coil and check its fan',
+  liquid_line_restriction: 'Liquid Line Restriction. Check the drier and the metering device',
+  return_duct_leakage_suspected: 'High Airflow or Return Duct Leakage. Lower the blower speed, check the duct',
+  txv_bulb_loose: 'Expansion Valve Bulb Loose. Fasten and insulate it',
+  txv_bulb_charge_lost: 'Liquid Line Restriction or Expansion Valve Bulb Charge Lost. Check both',
+  oversized_or_missing_piston: 'Metering Device Oversized or Missing. Check the piston',
+  supply_air_probe_in_los: 'Supply Air Probe in Line of Sight of Coil. Move it away',
+  check_liquid_line_probe_placement: 'Check Liquid Line Probe Placement',
+};
+const AIRFLOW_FAULTS = ['low_airflow', 'high_airflow'] as const;
+const CHARGE_FAULTS = ['refrigerant_undercharge', 'refrigerant_overcharge'] as const;
+
+/** The findings that say what to do next; others, such as a low capacity, only follow from these. */
+export const isCause = (fault: SystemFault): boolean =>
+  fault in REMEDIES || [...AIRFLOW_FAULTS, ...CHARGE_FAULTS].some((cause) => cause === fault);
+
+/** Colder air than this, °F, keeps the head pressure too low for the targets to hold. */
+export const COLDEST_OUTDOORS = 65;
+
+/** The charts end at this superheat, °F: below it they can't tell the right charge from one that floods the compressor. */
+export const LEAST_CHART_SUPERHEAT = 5;
+
+const finds =
+  (fault: SystemFault) =>
+  ({ cause }: ChargeReadings) =>
+    cause?.type === fault;
+
+/** What has to be right before refrigerant is added or removed. */
+export const FIRST_THINGS: readonly Rule[] = [
+  {
+    when: (r) => r.outdoorAir < COLDEST_OUTDOORS,
+    step: 38,
+    says: (r) => `Too cold outdoors to set the charge. Wait for ${r.degrees(COLDEST_OUTDOORS)}, or weigh it in`,
+  },
+  { when: (r) => finds('low_airflow')(r) && r.blowerSpeed !== 'high', step: 13 },
+  { when: finds('low_airflow'), step: 14 },
+  { when: finds('high_airflow'), step: 20 },
+  {
+    when: ({ cause }) => cause !== undefined && cause.type in REMEDIES,
+    step: 38,
+    says: ({ cause }) => cause && `STOP: ${REMEDIES[cause.type]}`,
+  },
+  {
+    when: (r) => r.foreignGasPressure !== undefined,
+    step: 39,
+    buttons: 'restart_timer',
+    says: (r) => `Stop compressor 10 min, fan on: above ${r.foreignGasPressure} it has non-condensables`,
+  },
+];
+
+/** In dry heat the coil of a fixed device is nearly flooded, whatever the charge. */
+export const OFF_THE_CHART: Rule = {
+  when: (r) => r.superheatTarget <= LEAST_CHART_SUPERHEAT,
+  step: 38,
+  says: (r) => `Too hot and dry to charge by superheat. Wait for ${r.chartWeather}, or weigh it in`,
+};
