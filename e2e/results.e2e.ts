@@ -154,6 +154,45 @@ test('a site is added, placed with its address and named; another project may sh
   expect((await restart(page)).projects['quarry'].siteKey).toBe('elm');
 });
 
+test('"Delete Synced Projects" leaves what the cloud lacks', async ({ app, page, context }) => {
+  await begin(app, page);
+  await openList(page);
+  const exitAndSync = async (name: string, offline = false) => {
+    await top(page).getByText(name).click();
+    await top(page).getByRole('button', { name: 'Set as Active' }).click();
+    await expect(top(page).getByRole('button', { name: 'Set as Active' })).toHaveCount(0);
+    await tab(page, 'Project');
+    await top(page).getByRole('button', { name: 'Exit', exact: true }).click();
+    await context.setOffline(offline);
+    await page.getByRole('button', { name: 'Exit & Sync' }).click();
+    await expect(top(page).getByText('Create New Project')).toBeVisible();
+  };
+  const signs = (says: string) => top(page).locator('.record').getByRole('img', { name: says });
+  await exitAndSync('elm tune-up');
+  await openList(page);
+  await expect(signs('Cloud Sync complete')).toHaveCount(1);
+
+  await exitAndSync('quarry tune-up', true);
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Dismiss' }).click();
+  await openList(page);
+  await expect(signs('Project not synced')).toHaveCount(1);
+  await context.setOffline(false);
+  await exitAndSync('quarry tune-up');
+  await openList(page);
+  await expect(signs('Cloud Sync complete')).toHaveCount(2);
+
+  // Still in memory alone, as many pages leave it.
+  await page.evaluate(() => {
+    const { sites } = (window as unknown as Developer).zelvora.vars;
+    sites['quarry'].site_name = 'Quarry mill';
+  });
+  await top(page).getByRole('button', { name: 'Delete Synced Projects' }).click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(top(page).getByText('elm tune-up')).toHaveCount(0);
+  await expect(signs('Project not synced')).toHaveCount(1);
+  expect(Object.keys((await restart(page)).projects)).toEqual(['staging', 'quarry']);
+});
+
 test('without a network the map says so, and everything else goes on', async ({ app, page, context }) => {
   await begin(app, page);
   await openList(page);

@@ -40,15 +40,6 @@ it('writes into the records of its own project, also where they have gaps or are
   expect(records.read('site.location.zip')).toBeUndefined();
 });
 
-it('makes a project that the cloud has wait for its next sync once an answer is another one', () => {
-  const { globals, records } = twoProjects();
-  Object.assign(globals.projects['two'], { synced: true, notes: 'dog' });
-  records.write('project.notes', 'dog');
-  expect(globals.projects['two'].synced).toBe(true);
-  records.write('project.notes', 'two dogs');
-  expect(globals.projects['two'].synced).toBe(false);
-});
-
 it('flags the section of its own project before it is judged and stored', async () => {
   const { done, submit } = twoProjects();
   expect(await submit()).toBe(true);

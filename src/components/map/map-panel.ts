@@ -178,17 +178,20 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
 
   private async setPinAddress(pin: MapPin): Promise<void> {
     const at = { latitude: Number(pin.latitude), longitude: Number(pin.longitude) };
+    const isThere = () => Number(pin.latitude) === at.latitude && Number(pin.longitude) === at.longitude;
     const found = await this.places.addressAt(at).catch(() => null);
-    // It has been moved on since.
-    if (Number(pin.latitude) !== at.latitude || Number(pin.longitude) !== at.longitude) return;
+    if (!isThere()) return;
     if (!found) {
       if (!this.closed) alert('No address available');
       return;
     }
+    this.state.dragFunction(pin.id, at.latitude, at.longitude, found);
+    // Whoever reads the address on the map may leave the app: it is stored by then.
+    await this.vars.storeProjectStructure();
+    if (!isThere()) return;
     const { address, city, state, zip } = found;
     Object.assign(pin, { address, address2: '', city, state, zip });
     if (pin.infoTextIsPinAddress) pin.infoText = [address, city, state, zip].join(', ');
-    this.state.dragFunction(pin.id, at.latitude, at.longitude, found);
   }
 
   protected async act(act: PinAct, pin: MapPin): Promise<void> {

@@ -11,7 +11,7 @@ import type { FileKind } from './files/storage-form';
 import { listQuery, type CloudEquipmentRow, type CloudSiteRow, type JobRow, type ThirdPartyJob } from './look-ups';
 import { OLDER_CALLS, type OlderCall } from './older-calls';
 import { cloudCodeOf } from '../global-vars/project-types';
-import { RecordSync } from './records/record-sync';
+import { RecordSync, type SyncAlert } from './records/record-sync';
 import { LiveStream } from './stream/live-stream';
 import { streamPayload } from './stream/stream-payload';
 import { Submissions } from './submissions';
@@ -57,7 +57,12 @@ export class CloudDataCallsProvider extends CloudTransport {
   constructor(services: CloudServices, neighbours: Neighbours) {
     super(services);
     const { vars } = services;
-    this.records = new RecordSync(this, vars, () => neighbours.engine().mode);
+    this.records = new RecordSync(
+      this,
+      vars,
+      () => neighbours.engine().mode,
+      () => this.files,
+    );
     this.submissions = new Submissions(this, services);
     this.uploads = new FileUploads(this, services, (project) =>
       this.saveCustomerSiteEquipment(undefined, false, project),
@@ -106,14 +111,12 @@ export class CloudDataCallsProvider extends CloudTransport {
   // Records
 
   /** Copies a project, by default the active one, with its customer, site, system and tests to the cloud. */
-  async saveCustomerSiteEquipment(
+  saveCustomerSiteEquipment(
     report?: ProjectSubmission | null,
-    alert = false,
+    alert: SyncAlert = false,
     projectKey = this.services.vars.activeProject ?? '',
   ): Promise<true> {
-    await this.records.save(report ?? undefined, alert, projectKey);
-    void this.files.sendRest(projectKey);
-    return true;
+    return this.records.save(report ?? undefined, alert, projectKey);
   }
 
   /** Creates a system of which only the place is known, under one of the cloud's sites. */
@@ -189,6 +192,10 @@ export class CloudDataCallsProvider extends CloudTransport {
 
   submitSarnellProject(submission: ProjectSubmission, projectKey?: string): Promise<void> {
     return this.submissions.submitSarnellProject(submission, projectKey);
+  }
+
+  submitToVendor(projectKey: string, submission: ProjectSubmission): Promise<void> {
+    return this.submissions.submitToVendor(projectKey, submission);
   }
 
   sendPDF(document: object): Promise<void> {

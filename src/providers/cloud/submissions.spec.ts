@@ -65,6 +65,26 @@ it.each([
   expect(told[0].length).toBeLessThan(600);
 });
 
+it('frees the screen after a minute without an answer, and still takes one that comes later', async () => {
+  const { cloud, vars, told } = await start();
+  const { setTimeout } = globalThis;
+  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number) =>
+    setTimeout(work, wait === 60_000 ? 20 : wait)) as typeof setTimeout);
+  await test.next('/api/dt/saveJson', { wait: 300 });
+  await cloud.submitProject(SUBMISSION);
+  expect(told).toEqual([expect.stringContaining('no answer within a minute')]);
+  expect(vars.projects['job'].submitted).toBeUndefined();
+  await vi.waitFor(() => expect(vars.projects['job'].submitted).toBe(true));
+});
+
+it("submits no other company's project, and says so", async () => {
+  const { cloud, vars, told } = await start();
+  vars.projects['job'].company_id = 5;
+  await cloud.submitProject(SUBMISSION);
+  expect(told).toEqual([expect.stringMatching(/^Project of Another Company: /)]);
+  expect(await test.held('submissions')).toEqual([]);
+});
+
 it('opens a project under the key of the call, whose record is made meanwhile, and keeps an id only when one came', async () => {
   const { cloud, vars } = await start();
   vars.activeProject = 'new';

@@ -4,10 +4,24 @@ import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
 import { SignInExpired } from './sign-in-expired';
 import { parseJson } from './auth-tokens';
 import { errorText } from './error-text';
+import { belongsToOthers, OTHERS_PROJECT } from './records/ownership';
+import { nameTests } from './records/record-bodies';
 import type { CloudReply, CloudServices, CloudTransport } from './transport';
 
 /** How a failed submission is told: title, text before the error, button. */
 type FailureNotice = readonly [title: string, text: string, button: 'OK' | 'Dismiss'];
+
+/** ms: some connections neither answer nor break. */
+const PATIENCE = 60_000;
+
+/** The request itself goes on: an answer that comes later still counts. */
+function inTime(work: Promise<void>): Promise<void> {
+  let timer: ReturnType<typeof setTimeout>;
+  const silence = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('There was no answer within a minute.')), PATIENCE);
+  });
+  return Promise.race([work, silence]).finally(() => clearTimeout(timer));
+}
 
 /** Sends finished projects to whoever processes them. Each submission says itself how it ended, and frees the screen. */
 export class Submissions {
@@ -48,30 +62,46 @@ export class Submissions {
     ];
   }
 
+  /** The thermostat vendor's report on a project that is in the cloud by now. Only a failure is told. */
+  submitToVendor(key: string, report: ProjectSubmission): Promise<void> {
+    const { projects } = this.services.vars;
+    const path = `/api/dt/projects/${projects[key]?.cloud_id}/send_report_to_third_party`;
+    return this.submit(path, { n_report_type: 1, o_report_data: report }, this.notAccepted, key, false);
+  }
+
   /** Whatever project is active when the answer comes, the submitted one is marked. */
   private submit(
     path: string,
     body: object,
     failure: FailureNotice,
     key = this.services.vars.activeProject ?? '',
+    announce = true,
   ): Promise<void> {
-    const { vars } = this.services;
     const name = `${path} ${key}`;
     const before = this.underWay.get(name);
     if (before) return before;
-    const work = this.report(failure, async () => {
-      const reply = await this.cloud.send('POST', path, body);
-      // The log-in page of a Wi-Fi network, which lets nothing through.
-      if (/^\s*</.test(reply.text)) throw new WebError(reply.status, reply.text);
-      const { status, message } = (parseJson(reply.text) ?? {}) as CloudReply;
-      if (status === 'error') throw message;
-      const project = vars.projects[key];
-      if (!project) return;
-      project.submitted = true;
-      await vars.storeProjectStructure();
-    });
+    const work = this.report(failure, () => this.send(path, body, key), announce);
     this.underWay.set(name, work);
     return work.finally(() => this.underWay.delete(name));
+  }
+
+  private async send(path: string, body: object, key: string): Promise<void> {
+    const { vars } = this.services;
+    const { records } = vars.recordKeeper;
+    await records.complete;
+    if (vars.projects[key]) nameTests(vars.projects[key]);
+    const version = records.versionOf(vars, 'projects', key);
+    if (await belongsToOthers(this.cloud, vars, key)) throw OTHERS_PROJECT;
+    const reply = await this.cloud.send('POST', path, body);
+    // The log-in page of a Wi-Fi network, which lets nothing through.
+    if (/^\s*</.test(reply.text)) throw new WebError(reply.status, reply.text);
+    const { status, message } = (parseJson(reply.text) ?? {}) as CloudReply;
+    if (status === 'error') throw message;
+    const project = vars.projects[key];
+    if (!project) return;
+    project.submitted = true;
+    records.hold('projects', key, 'office', version);
+    await vars.storeProjectStructure();
   }
 
   /** The job's results, to the partner whose app started it: with the partner's own token, never the user's. */
@@ -84,19 +114,23 @@ export class Submissions {
     });
   }
 
-  private async report([title, text, button]: FailureNotice, work: () => Promise<void>): Promise<void> {
+  private async report(
+    [title, text, button]: FailureNotice,
+    work: () => Promise<void>,
+    announce = true,
+  ): Promise<void> {
     const { loading } = this.cloud;
     const { dialogs } = this.services;
     const sent = 'Your project has been successfully submitted for processing.';
-    let notice: readonly [string, string] = ['Project Submitted!', sent];
+    let notice: readonly [string, string] | undefined = announce ? ['Project Submitted!', sent] : undefined;
     try {
-      await work();
+      await inTime(work());
     } catch (error) {
       if (error instanceof SignInExpired) return void loading?.close();
-      notice = [title, text + errorText(error)];
+      notice = error === OTHERS_PROJECT ? OTHERS_PROJECT : [title, text + errorText(error)];
     }
     void loading?.close();
-    void dialogs.tell(...notice, button);
+    if (notice) void dialogs.tell(...notice, button);
   }
 
   /** Tells the cloud that a program's project begins. */

@@ -160,7 +160,7 @@ export class CloudTransport {
     this.alertOther('Project Data Saved', 'Your project data has been saved to the cloud.');
   }
 
-  alertCloudDataError(kind: 'Customer' | 'Job Site' | 'Equipment' | 'Project' | 'Tests'): void {
+  alertCloudDataError(kind: 'Customer' | 'Job Site' | 'Equipment' | 'Project' | 'Tests' | 'Photo'): void {
     // That has been told, and is the reason.
     if (this.isExpired) return;
     this.alertOther(`Error Saving ${kind} Data`, 'Please check your data inputs and your Internet connection.');

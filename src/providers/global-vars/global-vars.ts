@@ -14,7 +14,7 @@ import { LatestListener } from './channels';
 import { writeDate } from './dates';
 import type { ThermostatSession } from './fields/thermostat';
 import { gasHeatContentByState } from './heat-content';
-import { isArkansasType, isBrandvikType, isTitle24Type, isZuzType } from './project-types';
+import { hasOffice, isArkansasType, isBrandvikType, isTitle24Type, isZuzType } from './project-types';
 import {
   defaultEquipment,
   defaultSite,
@@ -237,6 +237,21 @@ export class GlobalVars {
   /** The site that a project names, by default the active one. */
   siteOf(projectKey?: string): SiteRecord | undefined {
     return this.sites[this.projectOf(projectKey)?.siteKey ?? ''];
+  }
+
+  /**
+   * Whether the cloud has what was last stored of a project, its site and its system, and its program's office the
+   * project. Nobody sets that: it follows from what was sent, and ends with any change.
+   */
+  isSynced(projectKey: string): boolean {
+    const { records } = this.recordKeeper;
+    if (!records.isHeld('projects', projectKey, 'cloud')) return false;
+    const { equipmentKey = '', siteKey = '', specialProjectType } = this.projects[projectKey] ?? {};
+    return (
+      records.isHeld('sites', siteKey, 'cloud') &&
+      records.isHeld('equipment', equipmentKey, 'cloud') &&
+      (!hasOffice(specialProjectType) || records.isHeld('projects', projectKey, 'office'))
+    );
   }
 
   /**

@@ -3,7 +3,7 @@ import type { GlobalVars } from './global-vars';
 import { defaultEquipment, defaultSite } from './record-defaults';
 import type { EquipmentRecord, ProjectRecord, SiteRecord } from './records';
 
-type Records = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'newKey'>;
+type Records = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'newKey' | 'profile'>;
 
 /** "Title 24 - AOR 3/7/2026 9:41:00 AM" */
 export const datedName = (title: string, time: Date): string =>
@@ -39,6 +39,7 @@ export function newProjectRecords(vars: Records, start: ProjectRecord, time: Dat
   const { siteKey = newSite(vars), equipmentKey = newSystem(vars) } = start;
   const project: ProjectRecord = {
     ...start,
+    company_id: vars.profile.zv_company?.id,
     created_timestamp: created,
     updated_timestamp: created,
     tests: [],

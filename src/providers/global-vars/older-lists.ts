@@ -95,7 +95,7 @@ export class OlderLists {
   }
 
   private free({ map, keys }: Portion): void {
-    this.needs.keeper.records.lendAgain(this.needs.state, map, keys);
+    this.needs.keeper.records.free(this.needs.state, map, keys);
   }
 
   /** Undefined when there is no list, or none that can be read. */

@@ -64,8 +64,6 @@ export class ProjectRecords {
   }
 
   write(path: FieldPath, value: unknown): void {
-    // What the cloud doesn't have must not be deleted here.
-    if (path.startsWith('project.') && this.project.synced && this.read(path) !== value) this.project.synced = false;
     writeAt(this, path, value);
   }
 

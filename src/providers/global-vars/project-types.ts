@@ -140,5 +140,8 @@ const ofGroup = (group: ProjectGroup) => (type: string | undefined) => projectKi
 export const isTitle24Type = ofGroup('title24');
 export const isZuzType = ofGroup('utility');
 export const isBrandvikType = ofGroup('brandvik');
+/** Somebody besides the cloud must accept the finished project: a program's office, the partner or the vendor. */
+export const hasOffice = (type: string | undefined): boolean =>
+  isZuzType(type) || type === 'Sarnell' || type === 'DozidadUzede';
 export const isArkansasType = (type: string | undefined): boolean =>
   isZuzType(type) && type?.startsWith('Vuvaziz Azuvozuv') === true;

@@ -99,6 +99,29 @@ it('finds everything again, whatever was done to the records between stores and 
   }
 });
 
+it('remembers over restarts who has a record as it is', async () => {
+  const first = await run();
+  Object.assign(first.globals.projects, { a: { name: 'Attic', tests: longTests(2) }, b: { name: 'Cellar' } });
+  await first.globals.storeProjectStructure();
+  const { records } = first.globals.recordKeeper;
+  for (const key of ['a', 'b'])
+    records.hold('projects', key, 'cloud', records.versionOf(first.globals, 'projects', key));
+  first.globals.projects['b'].name = 'Basement';
+  await first.globals.storeProjectStructure();
+
+  const { globals } = await run(first.texts);
+  await globals.recordKeeper.records.complete;
+  const isHeld = (key: string) => globals.recordKeeper.records.isHeld('projects', key, 'cloud');
+  expect([isHeld('a'), isHeld('b'), isHeld('c')]).toEqual([true, false, false]);
+  // What a page completes when it opens, and what the cloud answers, is no change.
+  Object.assign(globals.projects['a'], { notes: '', title24: {}, submitted: true });
+  await globals.storeProjectStructure();
+  expect(isHeld('a')).toBe(true);
+  globals.projects['a'].tests![0].test_name = 'After';
+  await globals.storeProjectStructure();
+  expect(isHeld('a')).toBe(false);
+});
+
 describe('records that were read back', () => {
   const PROJECTS = 150;
   async function stored() {

@@ -123,7 +123,7 @@ export class Restoring {
       typeof loading === 'object' && loading.say?.(`Preparing your records... ${percent}%`);
     const older = new OlderLists({ state: globals, keeper, store, progress });
     const [damaged, migrated, migrating, project, equipment, site] = await Promise.all([
-      this.readShelves(),
+      this.readStored(),
       ...[MIGRATED_KEY, MIGRATING_KEY, 'project_active', 'equipment_active', 'site_active'].map((key) =>
         this.read(key),
       ),
@@ -154,7 +154,7 @@ export class Restoring {
   }
 
   /** The maps of which not everything could be read. */
-  private async readShelves(): Promise<Set<MapName>> {
+  private async readStored(): Promise<Set<MapName>> {
     const { globals } = this.needs;
     const keeper = globals.recordKeeper;
     try {

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import type { SyncAlert } from '../../../providers/cloud/records/record-sync';
 import type { ProjectSubmission } from '../../../providers/engine/programs/submission';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { startForTests } from '../../../providers/project-template/start/start.fixture';
@@ -27,12 +28,12 @@ function completionOf(project: ProjectRecord, { fails = false, onDevice = true }
   const cloud = {
     submitProject: async (report: ProjectSubmission, key: string) => void done.push(`submit ${key} ${account(report)}`),
     submitSarnellProject: async () => void done.push('partner'),
-    saveCustomerSiteEquipment: async (report?: ProjectSubmission | null, alert?: boolean, key?: string) => {
-      done.push(`save ${key} ${account(report)}${alert ? ' aloud' : ''}`);
+    saveCustomerSiteEquipment: async (report?: ProjectSubmission | null, alert?: SyncAlert, key?: string) => {
+      done.push(`save ${key} ${account(report)}${alert === true ? ' aloud' : ''}`);
       if (fails) throw new Error('No network');
       return true;
     },
-    sendReportToThirdParty: async (id: number) => void done.push(`report ${id}`),
+    submitToVendor: async (key: string) => void done.push(`report ${key}`),
   } as unknown as CloudDataCallsProvider;
   const completion = new ProjectCompletion({
     vars,
@@ -79,7 +80,7 @@ describe('Completing a project', () => {
     const project = { specialProjectType: 'DozidadUzede', mapImg: 'data:old', cloud_id: 9 };
     const sent = completionOf(project);
     await sent.completion.complete();
-    expect(sent.done).toEqual(['save job 77', 'report 9']);
+    expect(sent.done).toEqual(['save job 77', 'report job']);
     const failed = completionOf(project, { fails: true });
     await failed.completion.complete();
     expect([failed.done, failed.overlays.open, failed.job.completed]).toEqual([['save job 77'], 0, true]);

@@ -1,5 +1,6 @@
 import type { DeviceKind } from '../../../platform/device-kind';
 import type { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import type { SyncAlert } from '../../../providers/cloud/records/record-sync';
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import { stripZuzPii, type ProjectSubmission } from '../../../providers/engine/programs/submission';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -61,9 +62,8 @@ export class ProjectCompletion {
       const { cloud, vars } = this.needs;
       if (!vars.projects[key].mapImg) await this.needs.captureMap(key);
       const report = await this.gather(key);
-      await cloud.saveCustomerSiteEquipment(report, false, key);
-      const { cloud_id } = vars.projects[key];
-      await cloud.sendReportToThirdParty(cloud_id as number, { n_report_type: 1, o_report_data: report });
+      await cloud.saveCustomerSiteEquipment(report, 'failures', key);
+      await cloud.submitToVendor(key, report);
     });
   }
 
@@ -82,10 +82,10 @@ export class ProjectCompletion {
     });
   }
 
-  /** A contractor's unit. Nobody waits for the cloud. */
+  /** A contractor's unit. Nobody waits for the cloud, which is the only one to get it: a failure is told. */
   submitBrandvik(): Promise<void> {
     const key = this.needs.vars.activeProject ?? '';
-    return this.busy('Submitting Data...', async () => this.save(key, await this.gather(key)));
+    return this.busy('Submitting Data...', async () => this.save(key, await this.gather(key), 'failures'));
   }
 
   submitSarnell(): Promise<void> {
@@ -99,8 +99,8 @@ export class ProjectCompletion {
     });
   }
 
-  /** With `alert` the cloud client tells how it went. A job's records go with its report. */
-  saveToCloud(key: string, alert: boolean): Promise<void> {
+  /** The cloud client tells how it went, as far as `alert` says. A job's records go with its report. */
+  saveToCloud(key: string, alert: SyncAlert): Promise<void> {
     return this.busy('Saving Data to Cloud...', async () => {
       const { cloud, engine, vars } = this.needs;
       const report = vars.projects[key]?.service_titan_job_id ? await engine.gatherProjectData(key) : undefined;
@@ -116,10 +116,10 @@ export class ProjectCompletion {
     return submission;
   }
 
-  /** Silent, and beside whatever else happens. */
-  private save(key: string, report: ProjectSubmission): void {
+  /** Beside whatever else happens, and silent where a submission tells how it went. */
+  private save(key: string, report: ProjectSubmission, alert: SyncAlert = false): void {
     this.needs.cloud
-      .saveCustomerSiteEquipment(report, false, key)
+      .saveCustomerSiteEquipment(report, alert, key)
       .catch((error: unknown) => console.warn('Saving a completed project:', String(error)));
   }
 

@@ -15,6 +15,7 @@ import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
 import { StatusRow } from '../../../components/rows/status-row';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
+import type { SyncAlert } from '../../../providers/cloud/records/record-sync';
 import { DEVICE_KIND } from '../../../platform/tokens';
 import { hasUnsavedReadings } from '../../../providers/engine/records/typed-readings';
 import { recalculate } from '../../../providers/engine/state/recalculate';
@@ -300,7 +301,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     return this.completion.submitSarnell();
   }
 
-  saveToCloud(key = this.vars.activeProject ?? '', alert = true): Promise<void> {
+  saveToCloud(key = this.vars.activeProject ?? '', alert: SyncAlert = true): Promise<void> {
     return this.completion.saveToCloud(key, alert);
   }
 
@@ -348,7 +349,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     const project = vars.projects[key ?? ''];
     if (isCompleted && project) {
       project.completed = true;
-      void this.saveToCloud(key, false);
+      void this.saveToCloud(key, 'failures');
     }
     leaveProject(this.services);
   }

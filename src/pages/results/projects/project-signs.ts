@@ -20,11 +20,11 @@ export const SIGNS = {
 const isProgram = ({ specialProjectType }: ProjectRecord): boolean =>
   isZuzType(specialProjectType) || specialProjectType === 'DozidadUzede';
 
-/** None for an ordinary project that is completed or synced, but not both. */
-export function signOf(key: string, project: ProjectRecord): ProjectSign | null {
-  const { completed, submitted, synced } = project;
+/** None for an ordinary project that is in the cloud and still being worked on. */
+export function signOf(key: string, project: ProjectRecord, isSynced: boolean): ProjectSign | null {
+  const { completed, submitted } = project;
   if (key === STAGING) return SIGNS.quick;
-  if (completed && synced) return SIGNS.synced;
+  if (completed && isSynced) return SIGNS.synced;
   if (isProgram(project)) return submitted ? SIGNS.submitted : SIGNS.unsubmitted;
-  return completed || synced ? null : SIGNS.open;
+  return isSynced ? null : SIGNS.open;
 }

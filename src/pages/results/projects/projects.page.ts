@@ -97,6 +97,8 @@ export class ProjectsPage implements OnInit, PageHooks {
     this.mapState.delete.subscribe((key) => void this.deleteOne(key));
     this.mapState.view.subscribe((key) => this.projectSelected(key));
     this.listProjects();
+    // The signs follow from what is stored.
+    void this.vars.storeProjectStructure();
     if (this.view === 'map') this.setMapPins();
   }
 
@@ -147,8 +149,10 @@ export class ProjectsPage implements OnInit, PageHooks {
   protected async deleteSyncedProjects(): Promise<void> {
     const question = 'Are you sure you want to delete synced records from your device?';
     if ((await this.dialogs.ask('Delete Records', question, ['No', 'Yes'], { in: 'message' })) !== 'Yes') return;
-    const done = Object.entries(this.vars.projects).filter(([, { completed, synced }]) => completed && synced);
-    this.remove(done.map(([key]) => key));
+    const { vars } = this;
+    // Pages leave their edits in memory for a while.
+    await vars.storeProjectStructure();
+    this.remove(Object.keys(vars.projects).filter((key) => vars.isSynced(key) && vars.projects[key].completed));
   }
 
   /** Sites and systems stay. A project may have become active while the question stood. */

@@ -9,13 +9,13 @@ const RAZ = { specialProjectType: 'RAZ' };
 it.each<[string, string, ProjectRecord, string | undefined]>([
   ['quick tests, whatever else they are', 'staging', { completed: true, synced: true }, 'Quick Tests results'],
   ['an ordinary project', 'p', {}, 'Project not synced'],
-  ['one that is only completed', 'p', { completed: true }, undefined],
+  ['one that is only completed', 'p', { completed: true }, 'Project not synced'],
   ['one that is only synced', 'p', { synced: true }, undefined],
   ['one that is both', 'p', { completed: true, synced: true }, 'Cloud Sync complete'],
   ["a program's", 'p', { ...RAZ, completed: true }, 'Special project NOT submitted'],
   ["a program's, submitted", 'p', { ...RAZ, submitted: true, synced: true }, 'Special project submitted'],
   ["a program's, all done", 'p', { ...RAZ, submitted: true, completed: true, synced: true }, 'Cloud Sync complete'],
-])('marks %s', (_, key, project, says) => expect(signOf(key, project)?.says).toBe(says));
+])('marks %s', (_, key, project, says) => expect(signOf(key, project, project.synced === true)?.says).toBe(says));
 
 it('pins a project where its system is, else its site, else itself; nobody deletes the active one or the quick tests', () => {
   const { globals: vars } = globalVarsForTests();

@@ -194,6 +194,7 @@ export class VOZTestPage implements OnInit, PageHooks {
       await this.cloud.sendReportToThirdParty(this.record.cloud_id as CloudId, { n_report_type: 1, o_report_data });
     } catch (error) {
       console.warn('A report did not reach the service that the job came from:', String(error));
+      this.cloud.alertOther('Report Not Sent', 'The service that the job came from did not take it. Please try again.');
     }
   }
 }

@@ -79,6 +79,8 @@ it.each(['drop', 'lose'].flatMap((how) => [0, 1, 2].map((step) => [how, step] as
 
 it('goes up once, also after a report has left a copy in its record', async () => {
   await test.cloud.files.sendPhoto('job', photo, PICTURE);
+  // The sync that the photo needed ends when the photo is there.
+  await vi.waitFor(() => expect(test.vars.isSynced('job')).toBe(true));
   photo.base64 = PICTURE;
   const before = (await test.sent()).length;
   await test.cloud.saveCustomerSiteEquipment(undefined, false, 'job');
@@ -87,6 +89,17 @@ it('goes up once, also after a report has left a copy in its record', async () =
   expect(JSON.stringify(sent)).toContain(photo.file_name);
   expect(JSON.stringify(sent)).not.toContain(PICTURE);
   expect(photo.base64).toBe(PICTURE);
+});
+
+it('keeps the project unsynced until the storage takes the photo, and says so', async () => {
+  const { cloud, told, vars } = test;
+  await test.next('/storage', { reply: { status: 503, text: '' } });
+  await cloud.saveCustomerSiteEquipment(undefined, true, 'job');
+  await vi.waitFor(() => expect(told).toEqual([expect.stringContaining('Error Saving Photo Data')]));
+  expect(vars.isSynced('job')).toBe(false);
+  await cloud.saveCustomerSiteEquipment(undefined, true, 'job');
+  await vi.waitFor(() => expect(told.at(-1)).toContain('Project Data Saved'));
+  expect([vars.isSynced('job'), (await uploaded()).length]).toEqual([true, 1]);
 });
 
 it("sends the vacuum gauge's report", async () => {

@@ -9,7 +9,7 @@ import { mimeTypeOf } from './storage-form';
 
 /** Sends a project's photos and papers, each once. What found no network goes with the project's next sync. */
 export class ProjectFiles {
-  private readonly underWay = new Set<FileSent>();
+  private readonly underWay = new Map<FileSent, Promise<void>>();
 
   constructor(
     private readonly cloud: CloudTransport,
@@ -28,12 +28,22 @@ export class ProjectFiles {
     return this.cloud.watched(() => this.evacuationReport(project));
   }
 
-  /** What has not arrived yet. Silent: nobody waits for it. */
+  /** Whether the cloud has every photo and paper of a project. */
+  haveArrived(key: string): boolean {
+    const project = this.vars.projects[key];
+    if (project && reportOf(project) && !project.zephlon_evacuation_s3_id) return false;
+    return this.photosOf(key).every(({ file_name, id }) => id || !file_name);
+  }
+
+  private photosOf(project: string): Photo[] {
+    return Object.values(this.vars.equipmentOf(project)?.photos ?? {}).flatMap(({ photos }) => photos);
+  }
+
+  /** What has not arrived yet. Silent: `haveArrived` tells how it went. */
   async sendRest(project: string): Promise<void> {
-    const sections = Object.values(this.vars.equipmentOf(project)?.photos ?? {});
     const work = [
       () => this.evacuationReport(project),
-      ...sections.flatMap(({ photos }) => photos.map((photo) => () => this.photo(project, photo))),
+      ...this.photosOf(project).map((photo) => () => this.photo(project, photo)),
     ];
     for (const send of work)
       try {
@@ -45,19 +55,17 @@ export class ProjectFiles {
   }
 
   private async photo(project: string, photo: Photo, picture?: string): Promise<void> {
-    if (photo.id || !photo.file_name || this.underWay.has(photo)) return;
-    this.underWay.add(photo);
-    try {
-      const data = picture || (await this.photos().getBase64(photo.file_name, photo.section)).base64;
+    const { file_name, section, tag } = photo;
+    if (photo.id || !file_name) return;
+    await this.once(photo, async () => {
+      const data = picture || (await this.photos().getBase64(file_name, section)).base64;
       if (!data) return;
       // A section's own photos bear its tag; those of machines say what they show.
-      const ofMachine = photo.tag !== photo.section;
-      await this.send(photo, { kind: 'images', data, label: ofMachine ? photo.tag : undefined }, (upload) =>
+      const ofMachine = tag !== section;
+      await this.send(photo, { kind: 'images', data, label: ofMachine ? tag : undefined }, (upload) =>
         ofMachine ? this.uploads.toEquipment(project, upload) : this.uploads.toCustomer(project, upload),
       );
-    } finally {
-      this.underWay.delete(photo);
-    }
+    });
   }
 
   private async evacuationReport(key: string): Promise<void> {
@@ -65,17 +73,22 @@ export class ProjectFiles {
     const data = project && reportOf(project);
     if (!data || project.zephlon_evacuation_s3_id) return;
     const sent = (project.evacuation_upload ??= {});
-    if (this.underWay.has(sent)) return;
-    this.underWay.add(sent);
-    try {
+    await this.once(sent, async () => {
       await this.send(sent, { kind: 'zv_files', data }, (upload) => this.uploads.toCustomer(key, upload));
       // A newer report has taken its place meanwhile.
       if (project.evacuation_upload !== sent) return;
       project.zephlon_evacuation_s3_id = sent.id;
       await this.vars.storeProjectStructure();
-    } finally {
-      this.underWay.delete(sent);
-    }
+    });
+  }
+
+  /** Whoever asks for a file that is on its way waits for the same attempt. */
+  private once(sent: FileSent, work: () => Promise<void>): Promise<void> {
+    const before = this.underWay.get(sent);
+    if (before) return before;
+    const going = work().finally(() => this.underWay.delete(sent));
+    this.underWay.set(sent, going);
+    return going;
   }
 
   private async send(sent: FileSent, upload: Upload, start: (upload: Upload) => Promise<number>): Promise<void> {

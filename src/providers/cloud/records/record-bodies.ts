@@ -3,6 +3,7 @@ import { withoutPictures } from '../../engine/records/copies';
 import { readDate } from '../../global-vars/dates';
 import { withoutCallback, type CloudId } from '../../global-vars/fields/cloud';
 import {
+  isRecord,
   NAMEPLATES,
   type CustomerRecord,
   type EquipmentRecord,
@@ -132,6 +133,12 @@ export const projectBody = (
   o_json: JSON.stringify(withoutCallback(project)),
   ...(report && { n_report_type: SYSTEM_TEST, o_report_data: report }),
 });
+
+/** Whoever opens a test names it in its state. Done before it goes, that changes nothing of what has been sent. */
+export function nameTests({ tests = [] }: ProjectRecord): void {
+  for (const { testInfo, test_id, test_name, timestamp_created, type } of tests)
+    if (isRecord(testInfo)) Object.assign(testInfo, { test_id, test_name, timestamp_created, type });
+}
 
 export const testsBody = (project: ProjectRecord) => ({
   s_type: 'Standard Tests',

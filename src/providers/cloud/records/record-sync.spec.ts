@@ -43,7 +43,8 @@ async function expectAllArrived() {
   expect(vars.sites['house'].customer?.cloud_id).toBe(customer.id);
   expect(vars.sites['house'].cloud_id).toBe(site.id);
   expect(vars.equipment['unit'].cloud_id).toBe(unit.id);
-  expect(vars.projects['job']).toMatchObject({ cloud_id: project.id, cloud_id_tests: tests.id, synced: true });
+  expect(vars.projects['job']).toMatchObject({ cloud_id: project.id, cloud_id_tests: tests.id });
+  expect(vars.isSynced('job')).toBe(true);
   expect(site).toMatchObject({ zv_customer_id: customer.id, s_site_name: 'Бабушкин дом' });
   expect(project).toMatchObject({ zv_site_id: site.id, zv_equipment_id: unit.id, n_project_type: 601 });
   expect(JSON.parse(tests.o_json)).toEqual(vars.projects['job'].tests);
@@ -113,7 +114,7 @@ describe.each(['drop', 'lose'])('when the network goes (%s)', (how) => {
       await test.next(path, { [how]: true });
       await expect(sync()).rejects.toBe(false);
       expect((await test.sent()).at(-1)?.path).toBe(path);
-      expect(vars.projects['job'].synced).toBe(false);
+      expect(vars.isSynced('job')).toBe(false);
       await sync();
       await expectAllArrived();
     },
@@ -133,7 +134,8 @@ it('does not take a test for sent that came while the others went', async () => 
   await vi.waitFor(async () => expect((await test.sent()).at(-1)?.path).toContain('/tests/'));
   project.tests?.push({ test_id: 'second' });
   await going;
-  expect(project.synced).toBe(false);
+  await test.vars.storeProjectStructure();
+  expect(test.vars.isSynced('job')).toBe(false);
   await sync();
   await expectAllArrived();
 });
@@ -148,7 +150,7 @@ it('sends one site with its own customer, also when another one is chosen meanwh
   const [, [site]] = await held();
   expect(site).toMatchObject({ s_site_name: 'Бабушкин дом', zv_customer_id: vars.sites['house'].customer?.cloud_id });
   expect(vars.sites['shop'].cloud_id).toBeUndefined();
-  expect(vars.projects['job'].synced).toBe(false);
+  expect(vars.isSynced('job')).toBe(false);
 });
 
 it('waits for tests that have not been read back since the start', async () => {
@@ -177,15 +179,17 @@ describe.each([
   });
 });
 
-it("leaves another company's customer where it is", async () => {
-  const { vars } = test;
+it("sends nothing of another company's project, and says so", async () => {
+  const { vars, told } = test;
+  vars.profile = { id: 1, zv_company: { id: 5 } };
+  vars.projects['job'].company_id = 2;
+  await expect(sync('job', true)).rejects.toBe(false);
+  expect([told.length, await test.sent()]).toEqual([1, []]);
+  expect(told[0]).toContain('made for another company');
+  // After a start without a network, the cloud says whose user this is.
+  vars.profile = {};
   await sync();
-  const { customer } = vars.sites['house'];
-  vars.profile = { zv_company: { id: 2 } };
-  vars.equipment['unit'].company_id = 5;
-  await test.next(`/api/dt/customers/${customer?.cloud_id}/update`, { refuse: 'No query results for customer' });
-  await expect(sync()).rejects.toBe(false);
-  expect((await test.sent()).at(-1)?.path).toContain('/update');
+  expect(vars.isSynced('job')).toBe(true);
 });
 
 it('creates a project anew that the cloud has lost, once', async () => {
@@ -201,7 +205,7 @@ it('creates a project anew that the cloud has lost, once', async () => {
   await refuse();
   await expect(sync()).rejects.toBe('No query results for model');
   await sync();
-  expect(project.synced).toBe(true);
+  expect(test.vars.isSynced('job')).toBe(true);
 });
 
 it('finishes a project whose tests the cloud has lost', async () => {
@@ -217,10 +221,8 @@ it('finishes a project whose tests the cloud has lost', async () => {
 it('says what went wrong only when asked, and sends nothing without a network or for another company', async () => {
   const { cloud, told, network, vars } = test;
   network.type = () => 'none';
-  // From an earlier sync; what has changed since would go with the project when synced ones are deleted.
-  vars.projects['job'].synced = true;
   await expect(sync()).rejects.toBe('No Internet Connection');
-  expect(vars.projects['job'].synced).toBe(false);
+  expect(vars.isSynced('job')).toBe(false);
   expect(told).toEqual([]);
   await expect(sync('job', true)).rejects.toBe('No Internet Connection');
   expect(told).toEqual(['No Connection: Make sure you are connected to the Internet.']);
@@ -244,4 +246,63 @@ it.each([
   test.vars.profile = { zv_company: { id: 2 } };
   const report = { Object: { equipmentObj: { company_id } } } as ProjectSubmission;
   expect(test.cloud.companyMatchesOnUserAndEquipment(report)).toBe(may);
+});
+
+describe('a project that the cloud has', () => {
+  const signed = { signature: 'data:image/png;base64,AA==' };
+  const photo = { tag: 'attic', section: 'attic', file_name: 'attic.jpg', aspect_ratio: 1 };
+
+  it.each<[string, (vars: CloudForTests['vars']) => unknown, boolean]>([
+    ['a step of its tasks', ({ projects }) => (projects['job'].sarnell_charge_completed = true), false],
+    ['a signature', ({ projects }) => Object.assign(projects['job'], signed), false],
+    ['a test', ({ projects }) => projects['job'].tests!.push({ test_id: 'second' }), false],
+    ['a letter of a test', ({ projects }) => (projects['job'].tests![0].test_name = 'After'), false],
+    ["the customer's address", ({ sites }) => (sites['house'].customer!.email = 'a@example.com'), false],
+    ['a serial number', ({ equipment }) => (equipment['unit'].ah_serial = '7'), false],
+    ['another system', ({ projects }) => (projects['job'].equipmentKey = 'freezer'), false],
+    [
+      'a photo',
+      ({ equipment }) =>
+        (equipment['unit'].photos = { attic: { name: 'Attic', hasNotes: false, notes: null, photos: [photo] } }),
+      false,
+    ],
+    [
+      "the program's answer",
+      ({ projects }) => Object.assign(projects['job'], { submitted: true, completed: true }),
+      true,
+    ],
+    ['another project', ({ projects }) => (projects['other'].name = 'Cellar'), true],
+  ])('stays so after a change of %s: %s', async (_, change, stays) => {
+    const { vars } = test;
+    await sync();
+    await vars.storeProjectStructure();
+    expect(vars.isSynced('job')).toBe(true);
+    change(vars);
+    await vars.storeProjectStructure();
+    expect(vars.isSynced('job')).toBe(stays);
+  });
+
+  it("shares the customer with another one, whose sync brings the customer's change for both", async () => {
+    const { vars } = test;
+    await sync();
+    Object.assign(vars.projects['other'], { siteKey: 'house' });
+    vars.sites['house'].customer!.email = 'a@example.com';
+    await sync('other');
+    expect(vars.isSynced('job')).toBe(true);
+  });
+
+  it("of a program is also its office's, in the version that the office has accepted", async () => {
+    const { cloud, vars } = test;
+    const report = { Object: { projectObj: {}, siteObj: {}, equipmentObj: {} } } as ProjectSubmission;
+    vars.projects['job'].specialProjectType = 'RAZ';
+    vars.projects['job'].tests = [{ test_id: 'first', testInfo: { data: {} } }];
+    await test.next('/api/dt/saveJson', { reply: { status: 503, text: '' } });
+    await Promise.all([cloud.submitProject(report, 'job'), sync()]);
+    expect(vars.isSynced('job')).toBe(false);
+    await cloud.submitProject(report, 'job');
+    expect(vars.isSynced('job')).toBe(true);
+    vars.projects['job'].notes = 'Gate is locked';
+    await sync();
+    expect(vars.isSynced('job')).toBe(false);
+  });
 });

@@ -4,22 +4,36 @@ import { writeDate } from '../../global-vars/dates';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
+import type { MapName } from '../../global-vars/storing/stored-records';
+import type { ProjectFiles } from '../files/project-files';
 import type { CloudTransport } from '../transport';
-import { customerBody, emptyEquipmentBody, equipmentBody, projectBody, siteBody, testsBody } from './record-bodies';
+import { belongsToOthers, OTHERS_PROJECT } from './ownership';
+import {
+  customerBody,
+  emptyEquipmentBody,
+  equipmentBody,
+  nameTests,
+  projectBody,
+  siteBody,
+  testsBody,
+} from './record-bodies';
+
+/** What the user hears of a sync: nothing, how it went, or only what went wrong. */
+export type SyncAlert = boolean | 'failures';
 
 /** One sync of one project. */
 interface Job {
   project: string;
   report?: ProjectSubmission;
-  alert: boolean;
+  alert: SyncAlert;
 }
 
 /** The sync of a project that has begun: another site or system chosen meanwhile goes with the next one. */
 interface Work extends Job {
   site: string;
   equipment: string;
-  /** What the cloud does not find may belong to another company, whose user it does not show it to. */
-  isOwn: boolean;
+  /** Each record's version when it went. */
+  sent: Partial<Record<MapName, number>>;
 }
 
 type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
@@ -65,40 +79,82 @@ export class RecordSync {
     private readonly cloud: CloudTransport,
     private readonly vars: GlobalVars,
     private readonly mode: () => string,
+    private readonly files: () => ProjectFiles,
   ) {}
 
   /** Rejects with false, "No Internet Connection" or the project step's error. One sync waits for the other. */
-  save(report: ProjectSubmission | undefined, alert: boolean, project: string): Promise<true> {
-    this.expect(project);
+  save(report: ProjectSubmission | undefined, alert: SyncAlert, project: string): Promise<true> {
     return this.cloud.watched(async () => {
+      if (await belongsToOthers(this.cloud, this.vars, project)) {
+        if (alert) this.cloud.alertOther(...OTHERS_PROJECT);
+        throw false;
+      }
       if (report && !this.companyMatchesOnUserAndEquipment(report)) throw false;
-      const work = settled(this.latest).then(() => this.saveAll({ project, report, alert }));
-      this.latest = work.catch(() => undefined);
-      await work;
+      const work = this.inTurn(() => this.saveAll({ project, report, alert }));
+      void this.finish(await work);
       return true as const;
-    }, alert);
+    }, alert !== false);
   }
 
-  /** Whoever wants a project synced has changed it: until it has arrived, it may not be deleted here. */
-  private expect(key: string): void {
-    const project = this.vars.projects[key];
-    if (!project) return;
-    project.synced = false;
-    void this.vars.storeProjectStructure();
+  private inTurn<T>(step: () => Promise<T>): Promise<T> {
+    const work = settled(this.latest).then(step);
+    this.latest = work.catch(() => undefined);
+    return work;
   }
 
-  private async saveAll(job: Job): Promise<void> {
+  private async saveAll(job: Job): Promise<Work> {
     // After a start, tests and photos are read back last.
     await this.vars.recordKeeper.records.complete;
-    this.expect(job.project);
-    const { siteKey = '', equipmentKey = '' } = this.projectOf(job) ?? {};
-    const isOwn = this.isOwn(this.vars.equipment[equipmentKey]);
-    const work = { ...job, site: siteKey, equipment: equipmentKey, isOwn };
+    const started = this.projectOf(job);
+    const { siteKey = '', equipmentKey = '' } = started ?? {};
+    if (started) nameTests(started);
+    if (started && ownName(job.project)) started.company_id ??= this.vars.profile.zv_company?.id;
+    const work: Work = { ...job, site: siteKey, equipment: equipmentKey, sent: {} };
     const customer = await this.customersSave(work);
     const site = await this.sitesSave(work, customer);
     const equipment = await this.equipmentSave(work, site);
     const project = await this.projectsSave(work, { site, equipment });
     await this.testsSave(work, project);
+    return work;
+  }
+
+  /** Photos and papers may take minutes: nobody waits for them but the word that all is saved. */
+  private async finish(work: Work): Promise<void> {
+    const { alert, project } = work;
+    try {
+      if (!this.files().haveArrived(project)) {
+        await this.files().sendRest(project);
+        // The system's record names its photos by the numbers that they have just got.
+        const site = this.vars.sites[work.site]?.cloud_id;
+        if (site) await this.inTurn(() => this.equipmentSave(work, site));
+      }
+      if (this.files().haveArrived(project)) {
+        await this.noteSynced(work);
+        if (alert === true) this.cloud.alertCloudDataSaved();
+      } else if (alert) this.cloud.alertCloudDataError('Photo');
+    } catch (error) {
+      console.warn('Finishing a sync:', String(error));
+    }
+  }
+
+  /** What has changed since it went has not arrived, nor has another site or system. */
+  private async noteSynced(work: Work): Promise<void> {
+    const { vars } = this;
+    const project = this.projectOf(work);
+    if (!project) return;
+    const { records } = vars.recordKeeper;
+    records.hold('sites', work.site, 'cloud', work.sent.sites);
+    records.hold('equipment', work.equipment, 'cloud', work.sent.equipment);
+    if (project.siteKey === work.site && project.equipmentKey === work.equipment)
+      records.hold('projects', work.project, 'cloud', work.sent.projects);
+    project.synced = true;
+    project.synced_at = writeDate(new Date());
+    await vars.storeProjectStructure();
+  }
+
+  /** To be called when a record's body is made. */
+  private noteVersion(work: Work, map: MapName, key: string): void {
+    work.sent[map] = this.vars.recordKeeper.records.versionOf(this.vars, map, key);
   }
 
   private customersSave(work: Work): Promise<CloudId> {
@@ -107,7 +163,8 @@ export class RecordSync {
       const customer = (site.customer ??= {});
       if (customer.cloud_id && isOnlyNumber(customer)) return customer.cloud_id;
       customer.record_key = ownName(work.site);
-      return this.createOrUpdate('/api/dt/customers', customer, customerBody(customer, site.location), work.isOwn);
+      this.noteVersion(work, 'sites', work.site);
+      return this.createOrUpdate('/api/dt/customers', customer, customerBody(customer, site.location), true);
     });
   }
 
@@ -115,7 +172,7 @@ export class RecordSync {
     return this.step('Job Site', work, () => {
       const site = this.vars.sites[work.site];
       site.record_key = ownName(work.site);
-      return this.createOrUpdate('/api/dt/sites', site, siteBody(site, customer), work.isOwn);
+      return this.createOrUpdate('/api/dt/sites', site, siteBody(site, customer), true);
     });
   }
 
@@ -123,14 +180,16 @@ export class RecordSync {
     return this.step('Equipment', work, () => {
       const equipment = this.vars.equipment[work.equipment];
       equipment.record_key = ownName(work.equipment);
-      return this.createOrUpdate(`/api/dt/sites/${site}/equipment`, equipment, equipmentBody(equipment), work.isOwn);
+      this.noteVersion(work, 'equipment', work.equipment);
+      return this.createOrUpdate(`/api/dt/sites/${site}/equipment`, equipment, equipmentBody(equipment), true);
     });
   }
 
-  private async projectsSave(job: Job, owners: { site: CloudId; equipment: CloudId }): Promise<CloudId> {
+  private async projectsSave(job: Work, owners: { site: CloudId; equipment: CloudId }): Promise<CloudId> {
     const project = this.projectOf(job);
     const known = !!project.cloud_id;
     project.record_key = ownName(job.project);
+    this.noteVersion(job, 'projects', job.project);
     try {
       return await this.createOrUpdate(
         '/api/dt/projects',
@@ -155,16 +214,10 @@ export class RecordSync {
   private testsSave(work: Work, cloudProject: CloudId): Promise<void> {
     return this.step('Tests', work, async () => {
       const project = this.projectOf(work);
-      const body = testsBody(project);
       const path = `/api/dt/projects/${cloudProject}/tests`;
       // They may have gone with a project that the cloud has lost.
-      project.cloud_id_tests = await this.post(path, project.cloud_id_tests, body, true);
-      // A test that was taken or changed meanwhile has not arrived, nor has another site or system.
-      const isSame = project.siteKey === work.site && project.equipmentKey === work.equipment;
-      project.synced = isSame && testsBody(project).o_json === body.o_json;
-      project.synced_at = writeDate(new Date());
+      project.cloud_id_tests = await this.post(path, project.cloud_id_tests, testsBody(project), true);
       await this.vars.storeProjectStructure();
-      if (work.alert) this.cloud.alertCloudDataSaved();
     });
   }
 

@@ -29,9 +29,11 @@ const chosenEquipment = ({ equipment, activeEquipment: key }: EngineGlobals): Eq
 /** The chosen record, unless it is another project's system. */
 export function ownEquipment(globals: EngineGlobals): EquipmentRecord | undefined {
   const { activeEquipment: key, projects } = globals;
-  if (globals.projectOf()?.equipmentKey === key) return chosenEquipment(globals);
-  const othersSystem = Object.values(projects).some(({ equipmentKey }) => equipmentKey === key);
-  return othersSystem ? undefined : chosenEquipment(globals);
+  const chosen = chosenEquipment(globals);
+  if (!chosen || globals.projectOf()?.equipmentKey === key) return chosen;
+  // A project is read when it is looked at, so the likeliest ones come first.
+  const newestFirst = Object.keys(projects).reverse();
+  return newestFirst.some((project) => projects[project].equipmentKey === key) ? undefined : chosen;
 }
 
 /** Benchmarked and refrigeration systems have their coil differences from the record, not from a table. */

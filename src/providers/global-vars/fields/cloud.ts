@@ -37,10 +37,12 @@ export interface CloudProjectFields extends CloudFields {
   cloud_id_tests?: CloudId | null;
   /** The project as its program opened it, or an earlier `cloud_id`. */
   special_test_cloud_id?: CloudId | null;
-  /** All tests have reached the cloud. */
+  /** The last sync has brought everything to the cloud. Whether that still holds, `isSynced` of the shared state tells. */
   synced?: boolean;
   /** The device's own date text. */
   synced_at?: string;
+  /** The company that the project was made for, as far as that was known. */
+  company_id?: CloudId | null;
   /** The program or the partner has accepted the project. */
   submitted?: boolean;
   job_number?: string;

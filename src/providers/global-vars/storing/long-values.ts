@@ -1,5 +1,5 @@
 import { isRecord, newKey } from '../records';
-import { Lender } from './lending';
+import { Unread } from './read-later';
 import { isPacked, unpack, unpackBeginning } from './packing';
 
 /** Characters of text in one part: some milliseconds of packing. */
@@ -98,7 +98,7 @@ export class Parts {
 export class StillArriving extends Error {}
 
 /** A field of a record that is too long to be written with every change around it, such as a project's tests. */
-export class LongValue extends Lender {
+export class LongValue extends Unread {
   private constructor(
     private readonly store: Parts,
     private readonly kind: Kind,

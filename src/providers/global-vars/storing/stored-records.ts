@@ -1,10 +1,10 @@
 import type { KeyValueStore } from '../../../platform/key-value-store';
 import { isRecord, type EquipmentRecord, type ProjectRecord, type RecordMap, type SiteRecord } from '../records';
-import { unread } from './lending';
+import { unread } from './read-later';
 import { LongValue, Parts, type PartContent } from './long-values';
 import { isPacked, pack, unpackBeginning } from './packing';
 import type { Writable } from './patient-writer';
-import { Shelves, type ShelfContent } from './shelves';
+import { Bundles, type Holder, type BundleContent } from './bundles';
 
 export interface RecordMaps {
   projects: RecordMap<ProjectRecord>;
@@ -14,8 +14,8 @@ export interface RecordMaps {
 export type MapName = keyof RecordMaps;
 export const MAP_NAMES: readonly MapName[] = ['projects', 'equipment', 'sites'];
 
-/** One row for each shelf, under the name of its map and its own. */
-const SHELVES = 'records/';
+/** One row for each bundle, under the name of its map and its own. */
+const BUNDLES = 'records/';
 /** One row for each part of a long field. */
 const PARTS = 'record_parts/';
 /** Where damaged rows are kept. */
@@ -25,8 +25,8 @@ const PORTION = 100;
 /** ms until a failed reading is tried again. */
 const RETRY_DELAY = 1000;
 
-interface ShelfRow {
-  keys: ShelfContent['keys'];
+interface BundleRow {
+  keys: BundleContent['keys'];
   packed: string;
 }
 
@@ -39,11 +39,11 @@ export interface Seal {
 /** The records as they lie in the store: read when they are needed, and written where they have changed. */
 export class StoredRecords {
   private readonly parts = new Parts();
-  private readonly maps: Record<MapName, Shelves> = {
-    projects: new Shelves(this.parts),
-    equipment: new Shelves(this.parts),
+  private readonly maps: Record<MapName, Bundles> = {
+    projects: new Bundles(this.parts),
+    equipment: new Bundles(this.parts),
     // A site's fields stay with it, since they must be enciphered.
-    sites: new Shelves(),
+    sites: new Bundles(),
   };
   private reading?: Promise<void>;
 
@@ -60,8 +60,8 @@ export class StoredRecords {
   async read(state: RecordMaps): Promise<{ damaged: Set<MapName>; changes: Map<string, Writable> }> {
     const damaged = new Set<MapName>();
     const changes = new Map<string, Writable>();
-    const rows = await this.values.list(SHELVES);
-    const rescued: [MapName, ShelfRow | undefined][] = [];
+    const rows = await this.values.list(BUNDLES);
+    const rescued: [MapName, BundleRow | undefined][] = [];
     if (rows.length) this.parts.complete = false;
     await Promise.all(
       rows.map(async ([key, value]) => {
@@ -74,12 +74,12 @@ export class StoredRecords {
       }),
     );
     for (const [map, row] of rescued) for (const [key, text] of textsIn(row)) this.maps[map].rescue(key, text);
-    for (const map of MAP_NAMES) this.maps[map].lendTo(state[map]);
+    for (const map of MAP_NAMES) this.maps[map].fill(state[map]);
     return { damaged, changes };
   }
 
-  private async opened(map: MapName, value: unknown): Promise<ShelfRow | undefined> {
-    const row = isShelfRow(value) ? value : cutOff(value);
+  private async opened(map: MapName, value: unknown): Promise<BundleRow | undefined> {
+    const row = isBundleRow(value) ? value : cutOff(value);
     if (!row || map !== 'sites') return row;
     const packed = await this.seal.open(row.packed).catch(() => '');
     return { keys: row.keys, packed };
@@ -129,8 +129,8 @@ export class StoredRecords {
     for (const [part, content] of this.parts.takeChanged())
       changes.set(PARTS + part, () => content && this.packedPart(part, content));
     for (const map of MAP_NAMES)
-      for (const [name, shelf] of this.maps[map].takeChanged())
-        changes.set(`${SHELVES}${map}/${name}`, () => shelf && this.shelfRow(map, shelf));
+      for (const [name, bundle] of this.maps[map].takeChanged())
+        changes.set(`${BUNDLES}${map}/${name}`, () => bundle && this.bundleRow(map, bundle));
     return changes;
   }
 
@@ -141,20 +141,35 @@ export class StoredRecords {
     return packed;
   }
 
-  private async shelfRow(map: MapName, { keys, lines }: ShelfContent): Promise<ShelfRow> {
+  private async bundleRow(map: MapName, { keys, lines }: BundleContent): Promise<BundleRow> {
     const packed = pack(lines);
     return { keys, packed: map === 'sites' ? await this.seal.close(packed) : packed };
   }
 
+  /** Rises with each change of the record's content; what is here already counts, stored or not. */
+  versionOf(state: RecordMaps, map: MapName, key: string): number | undefined {
+    return this.maps[map].versionOf(state[map], key);
+  }
+
+  /** Notes that somebody has that version of a record; the next store keeps it. */
+  hold(map: MapName, key: string, holder: Holder, version: number | undefined): void {
+    this.maps[map].hold(key, holder, version);
+  }
+
+  /** Whether somebody has the record as it was last stored. Cheap: no record is read. */
+  isHeld(map: MapName, key: string, holder: Holder): boolean {
+    return this.maps[map].isHeld(key, holder);
+  }
+
   /** Frees the memory of records that nobody holds. */
-  lendAgain(state: RecordMaps, map: MapName, keys: readonly string[]): void {
-    this.maps[map].lendAgain(state[map], keys);
+  free(state: RecordMaps, map: MapName, keys: readonly string[]): void {
+    this.maps[map].free(state[map], keys);
   }
 
   /** The maps as they are stored, whatever has become of those that were given out. */
   readAnew(): RecordMaps {
     const maps: RecordMaps = { projects: {}, equipment: {}, sites: {} };
-    for (const map of MAP_NAMES) this.maps[map].lendTo(maps[map]);
+    for (const map of MAP_NAMES) this.maps[map].fill(maps[map]);
     return maps;
   }
 
@@ -165,16 +180,16 @@ export class StoredRecords {
   }
 }
 
-const isShelfRow = (value: unknown): value is ShelfRow =>
+const isBundleRow = (value: unknown): value is BundleRow =>
   isRecord(value) && Array.isArray(value['keys']) && typeof value['packed'] === 'string';
 
 /** The beginning of a row whose text ends too early. */
-function cutOff(value: unknown): ShelfRow | undefined {
+function cutOff(value: unknown): BundleRow | undefined {
   const [, keys, packed] = /^\{"keys":(\[\[.*?\]\]),"packed":"([^"]*)/.exec(String(value)) ?? [];
-  return keys ? { keys: JSON.parse(keys) as ShelfRow['keys'], packed } : undefined;
+  return keys ? { keys: JSON.parse(keys) as BundleRow['keys'], packed } : undefined;
 }
 
-function textsIn(row: ShelfRow | undefined): [key: string, text: string][] {
+function textsIn(row: BundleRow | undefined): [key: string, text: string][] {
   const lines = row ? unpackBeginning(row.packed) : [];
   return lines.flatMap((line, index): [string, string][] => {
     try {

@@ -1,16 +1,15 @@
-import { lend, Lender, textOf, unread } from './lending';
+import { readLater, Unread, textOf, unread } from './read-later';
 import { LongValue, StillArriving, type Parts } from './long-values';
 
-/** Characters from which a field gets a place of its own, away from its record. */
+/** Characters from which a field is stored apart from its record. */
 const LONG = 8_000;
 
 type Fields = Record<string, unknown>;
 
 /** What was last stored of a record. */
-export class Place extends Lender {
-  /** Its long fields, once it has been looked at. */
-  private readonly long = new Map<string, LongValue>();
-  private isKnown = false;
+export class StoredRecord extends Unread {
+  /** Known once the record has been looked at. */
+  private longFields?: Map<string, LongValue>;
 
   constructor(
     /** Gives the stored text, which may still be packed. */
@@ -24,22 +23,26 @@ export class Place extends Lender {
   /** The record, whose long fields are read when somebody asks for them. */
   read(): object {
     const record = JSON.parse(this.stored()) as Fields;
+    const long = (this.longFields ??= new Map<string, LongValue>());
     if (this.parts)
       for (const [field, content] of Object.entries(record)) {
-        const value = this.long.get(field) ?? LongValue.referredTo(content, this.parts);
+        const value = long.get(field) ?? LongValue.referredTo(content, this.parts);
         if (!value) continue;
-        this.long.set(field, value);
-        lend(record, field, value);
+        long.set(field, value);
+        readLater(record, field, value);
       }
-    this.isKnown = true;
     return record;
+  }
+
+  private get long(): Map<string, LongValue> {
+    // Somebody may have put another record in the place of one that nobody had read.
+    if (!this.longFields) this.read();
+    return this.longFields!;
   }
 
   /** What is to be stored for the record as it is now; the stored text when nothing has changed. */
   textOf(record: Fields): string {
     const stored = this.stored();
-    // Somebody may have put another record in the place of one that nobody had read.
-    if (!this.isKnown) this.read();
     const text = textOf(this.withoutLongFields(record)) ?? '{}';
     if (text === stored || !this.parts) return text;
     this.takeOverLongFields(record, this.parts, text.length > LONG);
@@ -48,7 +51,6 @@ export class Place extends Lender {
 
   /** Nobody needs the record any more. */
   drop(): void {
-    if (!this.isKnown) this.read();
     for (const value of this.long.values()) value.drop();
   }
 
@@ -69,8 +71,8 @@ export class Place extends Lender {
     }
     const frame: Fields = {};
     for (const field of Object.keys(record)) {
-      const lender = unread(record, field);
-      frame[field] = references.has(field) ? references.get(field) : lender ? lender.reference : record[field];
+      const stored = unread(record, field);
+      frame[field] = references.has(field) ? references.get(field) : stored ? stored.reference : record[field];
     }
     return frame;
   }
@@ -83,7 +85,7 @@ export class Place extends Lender {
     }
   }
 
-  /** A long value that was lent to another record is read: each has parts of its own. */
+  /** A long value that another record has given is read: each has parts of its own. */
   private ownValue(record: Fields, field: string): unknown {
     if (unread(record, field) && !this.parts?.complete) throw new StillArriving();
     return record[field];

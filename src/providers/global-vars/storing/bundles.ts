@@ -1,0 +1,217 @@
+import { isRecord, newKey, type RecordMap } from '../records';
+import { readLater, unread } from './read-later';
+import { contentOf } from './content';
+import type { Parts } from './long-values';
+import { unpack } from './packing';
+import { StoredRecord } from './stored-record';
+
+/** Characters of text in one bundle: all of it is packed anew when one of its records changes. */
+const BUNDLE_LENGTH = 60_000;
+
+/** Who may have a record besides this phone: the cloud, and the office that a program's project is submitted to. */
+const HOLDERS = ['cloud', 'office'] as const;
+export type Holder = (typeof HOLDERS)[number];
+
+/** Some records that are packed together. */
+interface Bundle {
+  readonly name: string;
+  readonly keys: Set<string>;
+  /** As stored, until somebody reads one of its records. */
+  packed?: string;
+}
+
+/** There are thousands of them at the start, so each is made of as little as possible. */
+interface Stored {
+  record: StoredRecord;
+  bundle: Bundle;
+  /** Sorts the records as they stand in their map. */
+  order: number;
+  text: string;
+  /** Rises with each change of the content. */
+  version: number;
+  /** The version that others have. */
+  held?: Partial<Record<Holder, number>>;
+}
+
+/** A bundle as it is to be stored. */
+export interface BundleContent {
+  keys: [key: string, order: number, holders?: Holder[]][];
+  /** The text of each record. */
+  lines: string[];
+}
+
+/** What is stored of one map of records. */
+export class Bundles {
+  private readonly records = new Map<string, Stored>();
+  private highest = 0;
+  /** Takes new records. */
+  private newest?: Bundle;
+  private readonly changed = new Set<Bundle>();
+
+  constructor(private readonly parts?: Parts) {}
+
+  /** Takes a bundle that was read back. */
+  put(name: string, keys: BundleContent['keys'], packed: string): void {
+    const bundle: Bundle = { name, keys: new Set(), packed };
+    for (const [key, order, holders] of keys) {
+      const stored = this.add(key, bundle, order);
+      if (holders) stored.held = Object.fromEntries(holders.map((holder) => [holder, stored.version]));
+      if (order >= this.highest) [this.highest, this.newest] = [order, bundle];
+    }
+  }
+
+  /** Stores a text that was saved from a damaged bundle. */
+  rescue(key: string, text: string): void {
+    if (this.records.has(key)) return;
+    this.addNew(key, ++this.highest).text = text;
+  }
+
+  private addNew(key: string, order: number): Stored {
+    if (!this.newest || this.lengthOf(this.newest) > BUNDLE_LENGTH) this.newest = { name: newKey(), keys: new Set() };
+    this.changed.add(this.newest);
+    return this.add(key, this.newest, order);
+  }
+
+  private add(key: string, bundle: Bundle, order: number): Stored {
+    const record = new StoredRecord(() => this.textIn(stored), this.parts);
+    const stored: Stored = { record, bundle, order, text: '{}', version: 0, held: undefined };
+    bundle.keys.add(key);
+    this.records.set(key, stored);
+    return stored;
+  }
+
+  private textIn(stored: Stored): string {
+    this.open(stored.bundle);
+    return stored.text;
+  }
+
+  private open(bundle: Bundle): void {
+    if (bundle.packed === undefined) return;
+    const lines = unpack(bundle.packed);
+    bundle.packed = undefined;
+    [...bundle.keys].forEach((key, line) => {
+      const stored = this.records.get(key);
+      if (stored?.bundle === bundle) stored.text = lines[line];
+      else bundle.keys.delete(key);
+    });
+  }
+
+  /** Gives the map all stored records; each is read when it is first asked for. */
+  fill(map: RecordMap<object>): void {
+    const inOrder = [...this.records].sort(([, a], [, b]) => a.order - b.order);
+    for (const [key, { record }] of inOrder) readLater(map, key, record);
+  }
+
+  /** Takes records back that nobody holds, so that they need no memory. */
+  free(map: RecordMap<object>, keys: readonly string[]): void {
+    for (const key of keys) {
+      const stored = this.records.get(key);
+      if (!stored) continue;
+      stored.record = new StoredRecord(() => this.textIn(stored), this.parts);
+      readLater(map, key, stored.record);
+    }
+  }
+
+  /** Takes over what has changed in the map, and may be stopped at each record that it had to look at. */
+  *take(map: RecordMap<object>): Generator<void, void, void> {
+    let last = 0;
+    let found = 0;
+    for (const key of Object.keys(map)) {
+      const stored = this.records.get(key);
+      const isUnread = stored && unread(map, key) === stored.record;
+      const record: unknown = isUnread ? undefined : map[key];
+      if (!isUnread && !isRecord(record)) continue;
+      found++;
+      const inOrder = stored && stored.order > last;
+      if (inOrder && !record) {
+        last = stored.order;
+        continue;
+      }
+      last = inOrder ? stored.order : ++this.highest;
+      this.store(stored ?? this.addNew(key, last), last, isRecord(record) ? record : undefined);
+      yield;
+    }
+    if (found === this.records.size) return;
+    for (const [key, stored] of this.records)
+      if (!Object.hasOwn(map, key) || !(unread(map, key) || isRecord(map[key]))) this.remove(key, stored);
+  }
+
+  private store(stored: Stored, order: number, record?: Record<string, unknown>): void {
+    const before = this.textIn(stored);
+    const text = record ? stored.record.textOf(record) : before;
+    if (text === before && order === stored.order) return;
+    if (text !== before && contentOf(text) !== contentOf(before)) stored.version++;
+    stored.text = text;
+    stored.order = order;
+    this.changed.add(stored.bundle);
+  }
+
+  /** Of the record as it is now; none where there is no record. */
+  versionOf(map: RecordMap<object>, key: string): number | undefined {
+    const record: unknown = map[key];
+    if (!isRecord(record)) return undefined;
+    const stored = this.records.get(key) ?? this.addNew(key, ++this.highest);
+    this.store(stored, stored.order, record);
+    return stored.version;
+  }
+
+  /** Notes that somebody has that version of a record. */
+  hold(key: string, holder: Holder, version: number | undefined): void {
+    const stored = this.records.get(key);
+    if (!stored || version === undefined) return;
+    stored.held = { ...stored.held, [holder]: version };
+    this.changed.add(stored.bundle);
+  }
+
+  /** Whether somebody has the record as it was last stored. */
+  isHeld(key: string, holder: Holder): boolean {
+    const stored = this.records.get(key);
+    return stored?.held !== undefined && stored.held[holder] === stored.version;
+  }
+
+  private remove(key: string, { record, bundle }: Stored): void {
+    record.drop();
+    this.open(bundle);
+    bundle.keys.delete(key);
+    this.records.delete(key);
+    this.changed.add(bundle);
+  }
+
+  private lengthOf(bundle: Bundle): number {
+    this.open(bundle);
+    let length = 0;
+    for (const key of bundle.keys) length += this.records.get(key)!.text.length;
+    return length;
+  }
+
+  /** The bundles that have changed since the last call, by name; null for one that is empty now. */
+  takeChanged(): Map<string, BundleContent | null> {
+    const changed = new Map<string, BundleContent | null>();
+    // Those that are divided off are visited as well.
+    for (const bundle of this.changed) {
+      if (this.lengthOf(bundle) > 2 * BUNDLE_LENGTH && bundle.keys.size > 1) this.divide(bundle);
+      const records = [...bundle.keys].map((key) => [key, this.records.get(key)!] as const);
+      const content = {
+        keys: records.map(([key, { order }]): BundleContent['keys'][number] => {
+          const holders = HOLDERS.filter((holder) => this.isHeld(key, holder));
+          return holders.length ? [key, order, holders] : [key, order];
+        }),
+        lines: records.map(([, { text }]) => text),
+      };
+      changed.set(bundle.name, records.length ? content : null);
+    }
+    this.changed.clear();
+    return changed;
+  }
+
+  /** Records that have grown move to a bundle of their own. */
+  private divide(bundle: Bundle): void {
+    const other: Bundle = { name: newKey(), keys: new Set([...bundle.keys].slice(bundle.keys.size >> 1)) };
+    for (const key of other.keys) {
+      bundle.keys.delete(key);
+      this.records.get(key)!.bundle = other;
+    }
+    if (this.newest === bundle) this.newest = other;
+    this.changed.add(other);
+  }
+}
