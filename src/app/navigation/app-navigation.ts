@@ -90,6 +90,11 @@ export class AppNavigation extends Navigation implements Stacks {
     await this.look();
   }
 
+  async returnToStart(tab: TabName): Promise<void> {
+    const stack = (await top(this.root))?.querySelector<Stack>(`[data-tab="${tab}"] > ion-nav`);
+    if (await stack?.canGoBack()) await stack!.popToRoot({ animated: false });
+  }
+
   async modal<T = unknown>(page: PageName, params?: PageParams, options?: ModalOptions): Promise<T | undefined> {
     if (this.opening.has(page)) return undefined;
     this.opening.add(page);

@@ -5,7 +5,7 @@ import type { TabName } from '../../pages/start/tabs/tab-host';
 /** What every stack of the app answers to. */
 export interface Stacks extends Pick<
   Navigation,
-  'appRootChanged' | 'setAppRoot' | 'modal' | 'closeModals' | 'selectTab'
+  'appRootChanged' | 'setAppRoot' | 'modal' | 'closeModals' | 'selectTab' | 'returnToStart'
 > {
   pushOn(stack: HTMLIonNavElement, page: PageName, params?: PageParams): Promise<void>;
   popFrom(stack: HTMLIonNavElement): Promise<boolean>;
@@ -61,5 +61,9 @@ export class StackNavigation extends Navigation {
 
   selectTab(tab: TabName): Promise<void> {
     return this.app.selectTab(tab);
+  }
+
+  returnToStart(tab: 'home'): Promise<void> {
+    return this.app.returnToStart(tab);
   }
 }

@@ -1,8 +1,9 @@
 import { Component, computed, input, type OnDestroy, type OnInit } from '@angular/core';
-import { ProjectRecords } from '../../providers/global-vars/project-records';
+import { isSet } from '../../providers/engine/calculations/presence';
+import { ProjectRecords, type FieldPath } from '../../providers/global-vars/project-records';
 import { begun } from '../frame/begun';
 import { SubmitPage } from '../frame/submit-page';
-import { ask, type Answers, type Form, type FormBlock } from './form';
+import { ask, templatePath, type Answers, type Form, type FormBlock } from './form';
 import { FormBlockComponent } from './form-block';
 import { injectFormServices } from './form-services';
 import { submitForm } from './submit-form';
@@ -61,6 +62,25 @@ export class FormPage<A extends Answers<string> = ProjectRecords> implements OnD
 
   ngOnInit(): void {
     this.undo = this.form().begin?.(this.records(), this.services);
+    for (const block of this.blocks())
+      if (typeof block.fold === 'string' && this.lacksAnswer(block))
+        this.services.engine.collapsibles[block.fold] = true;
+  }
+
+  /** A required answer that is missing must be in sight. */
+  private lacksAnswer({ rows }: FormBlock<A, string>): boolean {
+    const answers = this.records();
+    if (!(answers instanceof ProjectRecords && answers.active)) return false;
+    return ask(rows, answers).some(({ field, mark, shown }) => {
+      const path = templatePath(this.form().section, mark ?? field?.split('.').at(-1));
+      return (
+        field !== undefined &&
+        path !== undefined &&
+        !isSet(answers.read(field as FieldPath)) &&
+        this.services.rules.checkRequired([path]) &&
+        (shown?.(answers, this.services) ?? true)
+      );
+    });
   }
 
   ngOnDestroy(): void {

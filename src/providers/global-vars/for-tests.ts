@@ -42,6 +42,7 @@ export function globalVarsForTests(needs: Partial<GlobalVarsNeeds> = {}) {
       closeModals: async () => undefined,
       leave: async () => undefined,
       selectTab: async () => undefined,
+      returnToStart: async () => undefined,
       appRootChanged: EMPTY,
     },
     ...needs,

@@ -37,6 +37,8 @@ export abstract class Navigation {
   /** Leaves the page in front: back to the one under it, or, when it is a modal's first, by closing that with a result. */
   abstract leave(result?: unknown): Promise<void>;
   abstract selectTab(tab: 'education' | 'results' | 'home' | 'project' | 'toolbox'): Promise<void>;
+  /** Back to a tab's first page, whichever tab is chosen: what lies on it is over. */
+  abstract returnToStart(tab: 'home'): Promise<void>;
   /** Fires when the root page of the whole app has been replaced. */
   abstract readonly appRootChanged: Observable<PageName>;
 }

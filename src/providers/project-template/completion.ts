@@ -1,3 +1,4 @@
+import { isRecord } from '../global-vars/records';
 import { valueOf, type TemplateRecords } from './field-values';
 import { childOf, markerOf, type TemplateEntry } from './template-tree';
 
@@ -36,9 +37,25 @@ function isNeeded(records: TemplateRecords, section: TemplateEntry, field: Templ
   return Boolean(sibling && values?.includes(valueOf(records, sibling, key!)));
 }
 
+/** What only a system that cools has. */
+const OF_COOLING = [
+  'condenser_make',
+  'condenser_model',
+  'condenser_serial',
+  'tonnage_nominal',
+  'refrigerant',
+  'phase',
+  'voltage_nominal',
+];
+
+/** The forms of a system that only heats have no entry for it. */
+const isOffered = ({ equipment }: TemplateRecords, key: string): boolean =>
+  !isRecord(equipment) || equipment['system_type'] !== 'Heat Only' || !OF_COOLING.includes(key);
+
 /** Whether the field lets its section be complete. */
 export function isFieldDone(records: TemplateRecords, section: TemplateEntry, key: string): boolean {
   const field = childOf(section, key);
+  if (!isOffered(records, key)) return true;
   return !field?.required || !isNeeded(records, section, field) || isFieldValid(records, field, key);
 }
 
@@ -46,7 +63,16 @@ export const isSectionComplete = (records: TemplateRecords, section: TemplateEnt
   Object.keys(section).every((key) => key === 'complete' || isFieldDone(records, section, key));
 
 /** What a page holds beside its sections, and the measurements, whose tests are judged by themselves. */
-const NOT_JUDGED = ['tests', 'complete', 'object_type', 'site_name', 'project_name', 'equipment_name', 'name'];
+const NOT_JUDGED = [
+  'tests',
+  'complete',
+  'waived',
+  'object_type',
+  'site_name',
+  'project_name',
+  'equipment_name',
+  'name',
+];
 
 /** By the marks of its parts, which are judged before. */
 export const isPageComplete = (page: TemplateEntry): boolean =>

@@ -129,14 +129,17 @@ describe('The project template', () => {
     await expect(template.setTemplate('Heat Pump System Test')).rejects.toThrow();
   });
 
-  it('counts saved tests as measurements, but not the duct test among them', async () => {
-    const { template, job } = openTemplate({ specialProjectType: 'efficiency', tests: [{}] });
+  it('counts saved tests as measurements, but neither the duct test among them nor an empty one', async () => {
+    const ducts = { type: 'Return Duct Leakage Test', testInfo: { data: { airflow: 900 } } };
+    const empty = { type: 'A/C System Snapshot', testInfo: { data: {} } };
+    const measured = { type: 'A/C System Snapshot', testInfo: { data: { airflow: 900 } } };
+    const { template, job } = openTemplate({ specialProjectType: 'efficiency', tests: [measured] });
     await template.setTemplate('efficiency');
     expect(job.measurements_completed).toBe(true);
-    job.duct_test_return_leakage_completed = true;
+    Object.assign(job, { duct_test_return_leakage_completed: true, tests: [ducts, empty] });
     template.validateProject();
     expect([job.measurements_completed, job.quick_tests_completed]).toEqual([false, false]);
-    Object.assign(job, { tests: [{}, {}], leak_test_skipped: true, zephlon_evacuation_completed: true });
+    Object.assign(job, { tests: [ducts, measured], leak_test_skipped: true, zephlon_evacuation_completed: true });
     template.validateProject();
     expect([job.measurements_completed, job.quick_tests_completed]).toEqual([true, true]);
   });

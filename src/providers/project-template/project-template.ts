@@ -92,6 +92,7 @@ export class ProjectTemplate {
   /** Works out anew how far the active project is. The caller stores the records. */
   validateProject(): void {
     const { projects, ...others } = this.records();
+    this.needs.engine.validateTuneUpData();
     if (projects) validateProject(this.data, { projects, ...others });
   }
 

@@ -63,15 +63,14 @@ export const COOLING_FIELDS: readonly string[] = [
 /** What the pages set beside the answers, once everything has been submitted and measured. */
 export function finishedWork(type: ProjectType): Record<string, unknown> {
   const tests = ['test_in', 'test_out'];
-  const furnace = ['ambient', 'pressure', 'combustion', 'temperature', 'electrical_gas'];
   const forms = [
     ...['project', 'customer_information', 'building_information', 'utility_information', 'system_information'],
     ...['system_profile', 'electrical_information', 'current_condition', 'corrective_actions', 'review'],
   ];
   const done = [
     ...forms.map((form) => `${form}_submitted`),
-    ...tests.map((test) => `ac_system_${test}_completed`),
-    ...tests.flatMap((test) => furnace.map((group) => `${test}_${group}_measurements_completed`)),
+    ...tests.flatMap((test) => [`ac_system_${test}_completed`, `gas_furnace_system_${test}_completed`]),
+    'measurements_completed',
     'duct_test_return_leakage_completed',
     ...only(
       projectKind(type)?.group === 'brandvik',
@@ -80,5 +79,5 @@ export function finishedWork(type: ProjectType): Record<string, unknown> {
       'photo_documentation_submitted',
     ),
   ];
-  return { ...Object.fromEntries(done.map((mark) => [mark, true])), tests: [{}, {}] };
+  return { ...Object.fromEntries(done.map((mark) => [mark, true])) };
 }

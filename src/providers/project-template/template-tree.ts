@@ -8,6 +8,8 @@ export interface TemplateEntry {
   [child: string]: unknown;
   /** Of pages and sections. */
   complete?: boolean;
+  /** Complete only because the project's answers make it unnecessary. */
+  waived?: boolean;
   object_type?: 'page' | 'section';
 
   /** Of fields. */

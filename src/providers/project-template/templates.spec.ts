@@ -88,6 +88,26 @@ describe('The templates', () => {
     expect(isComplete(type, records)).toBe(true);
   });
 
+  it.each([
+    ['REDozezu - Low Income', { performTuneUp: 'No', ac_system_test_in_completed: false }, true],
+    ['REDozezu - Low Income', { performTuneUp: 'No', duct_test_return_leakage_completed: false }, true],
+    ['REDozezu - Low Income', { performTuneUp: 'Yes', duct_test_return_leakage_completed: false }, false],
+    ['Vuvaziz Azuvozuv - HES', { installation_detail: 'No Entry - Dogs', review_submitted: false }, true],
+    ['Vuvaziz Azuvozuv - HES', { installation_detail: 'Installation Successful' }, false],
+  ] as const)('%s with %o, not tested after the work, is complete: %s', (type, answers, complete) => {
+    const records = finished(type);
+    Object.assign(records.projects, { ac_system_test_out_completed: false, ...answers });
+    expect(isComplete(type, records)).toBe(complete);
+  });
+
+  it('asks a system that only heats for nothing that its forms do not show', () => {
+    const records = finished('DozidadUzede');
+    for (const field of COOLING_FIELDS) delete (records.equipment as Fields)[field];
+    expect(isComplete('DozidadUzede', records)).toBe(false);
+    Object.assign(records.equipment, { system_type: 'Heat Only' });
+    expect(isComplete('DozidadUzede', records)).toBe(true);
+  });
+
   it('asks a Title 24 project for a duct test only where one is to be made', () => {
     const records = finished('Title 24 - AOR');
     Object.assign(records.projects, { title24: { project_information: { duct_test: false } }, title24_duct_test: {} });

@@ -1,27 +1,43 @@
 import { isDuctTestAlone } from '../global-vars/duct-test-alone';
-import type { ProjectProgress } from '../global-vars/fields/project';
 import { isBrandvikType } from '../global-vars/project-types';
 import type { EquipmentRecord, ProjectRecord } from '../global-vars/records';
 import { isPageComplete, isSectionComplete } from './completion';
 import type { TemplateRecords } from './field-values';
 import { scorePhotos } from './photo-documentation';
 import { childOf, entryAt, type TemplateEntry } from './template-tree';
+import { waivedWork } from './waived-work';
 
 export interface ProjectUnderWay extends TemplateRecords {
   projects: ProjectRecord;
   equipment?: EquipmentRecord;
 }
 
+/** Nothing on the page had to be done. */
+function isWaivedWhole(page: TemplateEntry): boolean {
+  const parts = Object.keys(page)
+    .map((key) => childOf(page, key))
+    .filter((part) => part !== undefined);
+  return parts.length > 0 && parts.every(({ waived }) => waived === true);
+}
+
 /** Marks what the template holds; what it lacks is passed over. */
 class Judge {
+  private readonly waived: readonly string[];
+
   constructor(
     readonly tree: TemplateEntry,
     private readonly records: ProjectUnderWay,
-  ) {}
+  ) {
+    this.waived = waivedWork(records.projects);
+  }
 
+  /** What is not needed holds nothing back, and is told apart from what has been done. */
   mark(path: string, complete: unknown): void {
     const entry = entryAt(this.tree, path);
-    if (entry) entry.complete = Boolean(complete);
+    if (!entry) return;
+    const isWaived = !complete && this.waived.some((one) => `${path}.`.startsWith(`${one}.`));
+    entry.complete = Boolean(complete) || isWaived;
+    entry.waived = isWaived;
   }
 
   /** By their own fields. */
@@ -31,7 +47,7 @@ class Judge {
 
   page(path: string): void {
     const page = entryAt(this.tree, path);
-    if (page) page.complete = isPageComplete(page);
+    if (page) this.mark(path, isPageComplete(page) && !isWaivedWhole(page));
   }
 
   isComplete(path: string): boolean {
@@ -76,27 +92,14 @@ function judgePrecheck(judge: Judge, project: ProjectRecord): void {
   judge.page('precheck_tasks');
 }
 
-/** A saved duct test lies among the tests, but measures no system. */
-function judgeMeasurements(judge: Judge, project: ProjectRecord): void {
-  const measurements = childOf(judge.tree, 'measurements');
-  if (!measurements) return;
-  const others = project.duct_test_return_leakage_completed ? 1 : 0;
-  measurements.complete = project.measurements_completed = (project.tests?.length ?? 0) > others;
-}
-
-const FURNACE_GROUPS = ['ambient', 'pressure', 'combustion', 'temperature', 'electrical_gas'] as const;
-
-const isFurnaceTested = (project: ProjectProgress, test: 'test_in' | 'test_out'): boolean =>
-  FURNACE_GROUPS.every((group) => project[`${test}_${group}_measurements_completed`]);
-
 function judgeTasks(judge: Judge, project: ProjectRecord): void {
   judge.mark('tasks.system_profile', judge.isComplete(profileOf(project)));
   judge.sections('tasks.duct_test');
   judge.mark('tasks.duct_test_return_leakage', project.duct_test_return_leakage_completed);
   judge.mark('tasks.ac_system_test_in', project.ac_system_test_in_completed || isDuctTestAlone(project));
   judge.mark('tasks.ac_system_test_out', project.ac_system_test_out_completed);
-  judge.mark('tasks.gas_furnace_system_test_in', isFurnaceTested(project, 'test_in'));
-  judge.mark('tasks.gas_furnace_system_test_out', isFurnaceTested(project, 'test_out'));
+  judge.mark('tasks.gas_furnace_system_test_in', project.gas_furnace_system_test_in_completed);
+  judge.mark('tasks.gas_furnace_system_test_out', project.gas_furnace_system_test_out_completed);
   judge.mark(
     'tasks.corrective_actions',
     judge.isComplete('tasks.corrective_actions') && project.corrective_actions_submitted,
@@ -144,7 +147,7 @@ function judgeRetrofit(judge: Judge, project: ProjectRecord): void {
 }
 
 /**
- * Works out anew how far a project is. Parts go before the pages that they belong to, and a program's own rules
+ * Works out anew how far a project is; the engine has marked before what has been measured. Parts go before the pages that they belong to, and a program's own rules
  * replace the general ones. The caller stores the records.
  */
 export function validateProject(tree: TemplateEntry, records: ProjectUnderWay): void {
@@ -152,7 +155,7 @@ export function validateProject(tree: TemplateEntry, records: ProjectUnderWay): 
   const judge = new Judge(tree, records);
   judgeForms(judge);
   judgePrecheck(judge, project);
-  judgeMeasurements(judge, project);
+  judge.mark('measurements', project.measurements_completed);
   judgeTasks(judge, project);
   judgeReview(judge, project);
   if (isSarnell(project)) judgeRetrofit(judge, project);

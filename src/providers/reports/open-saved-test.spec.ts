@@ -4,28 +4,22 @@ import { openSavedTest } from './open-saved-test';
 
 const NOTES = 'Side gate is locked';
 
-it('shows a test with the notes of its project, but a quick one with its own', async () => {
+it('shows each test with its own notes', async () => {
   const { engine, globals: vars } = createEngine();
   const shown: unknown[] = [];
   const navigation = { push: async (_page: string, params: unknown) => void shown.push(params) };
   vars.projects = { job: { notes: NOTES, equipmentKey: 'unit', siteKey: 'house' }, staging: { notes: NOTES } };
   vars.sites['house'] = { location: { city: 'Akron' } };
   vars.activeProject = 'staging';
-  const test = (specialTestType = 'A/C System Snapshot') => ({
-    test_id: 'one',
-    test_name: 'Test Out',
-    testInfo: { notes: '', specialTestType },
-  });
+  const test = () => ({ test_id: 'one', test_name: 'Test Out', testInfo: { notes: 'Ran well' } });
 
   await openSavedTest({ engine, navigation, vars }, 'job', test());
   // What the next test is saved with.
   expect(engine.title24.project_information['city']).toBeFalsy();
   await openSavedTest({ engine, navigation, vars }, 'staging', test());
-  await openSavedTest({ engine, navigation, vars }, 'staging', test('Gas Furnace Test'));
   expect(shown).toMatchObject([
-    { project: 'job', obj: { test_id: 'one', test_name: 'Test Out', notes: NOTES } },
-    { project: 'staging', obj: { notes: '' } },
-    { project: 'staging', obj: { notes: NOTES } },
+    { project: 'job', obj: { test_id: 'one', test_name: 'Test Out', notes: 'Ran well' } },
+    { project: 'staging', obj: { notes: 'Ran well' } },
   ]);
 
   vars.activeProject = 'job';

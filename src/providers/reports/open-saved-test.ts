@@ -1,8 +1,7 @@
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import type { GlobalVars } from '../global-vars/global-vars';
-import { isRecord, STAGING, type StoredTest } from '../global-vars/records';
+import { isRecord, type StoredTest } from '../global-vars/records';
 import type { Navigation } from '../navigation/navigation';
-import { GAS_FURNACE_TEST } from './report-template';
 
 export interface OpenTestNeeds {
   vars: GlobalVars;
@@ -18,8 +17,6 @@ export async function openSavedTest({ engine, navigation, vars }: OpenTestNeeds,
   Object.assign(state, { test_id, test_name, timestamp_created, type });
   // A clamp meter's recording has readings of its own.
   if (type === 'Electrical') return navigation.push('DezoradTestPage', { data: state });
-  // Quick tests have nothing to do with each other; but a furnace's has no notes of its own.
-  if (key !== STAGING || state['specialTestType'] === GAS_FURNACE_TEST) state['notes'] = vars.projects[key]?.notes;
   // Another project's answers would get into the next test.
   if (key === vars.activeProject) engine?.copyTitle24(key);
   await navigation.push('VOZTestPage', { obj: state, project: key });

@@ -25,7 +25,6 @@ import type { RecordsOfTest } from './older-test';
 import type { SavedTest, TestRecords } from './report-records';
 import { defaultTemplate, GAS_FURNACE_TEST, type ReportLayout, type ReportTemplate } from './report-template';
 import { systemReport } from './system-test/system-report';
-import { THERMOSTAT_PROGRAM } from './system-test/variants';
 
 export interface ReportNeeds {
   vars: GlobalVars;
@@ -218,7 +217,7 @@ export class TestReports {
     if (vars.activeProject === STAGING || program) {
       const choice = await navigation.modal<ReportChoice>('PDFOptionsPage', {
         // Furnaces are tested in other projects than their own, too; no other section shows their values.
-        type: kind === GAS_FURNACE_TEST && program !== THERMOSTAT_PROGRAM ? kind : program,
+        type: kind === GAS_FURNACE_TEST ? kind : program,
         projectSelected: this.projectSelected,
         testID: this.testInfo.test_id,
       });

@@ -40,7 +40,7 @@ export function equipmentForms(
     {
       section: 'system_profile',
       title: 'System Profile',
-      line: 'Information about how the system shoud run',
+      line: 'Information about how the system should run',
       page: 'EquipmentSystemProfileModal',
     },
     hasSection('installation_information') && {

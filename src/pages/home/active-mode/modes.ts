@@ -96,6 +96,7 @@ export function changeMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode,
     Object.assign(engine.targets, { head_pressure_controls, application });
   }
   if (mode === 'Gas Furnace') {
+    engine.takeFurnaceReadings();
     engine.makeHeatingActive();
     setTimeout(() => {
       engine.checkHeatingTargets();

@@ -112,18 +112,11 @@ export abstract class MeasuringActions extends MeasuringRoutes {
   }
 
   saveRecord(): void {
-    this.markCompleted();
     this.needs.engine.startSnapshot();
   }
 
   saveRecordHeating(): void {
-    this.markCompleted();
     this.needs.engine.saveTemporaryTestHeating('Gas Furnace Data', 'Gas Furnace Test');
-  }
-
-  /** The snapshot itself makes a project when there is none. */
-  private markCompleted(): void {
-    if (this.project) this.project.measurements_completed = true;
   }
 
   // Dials, trend and guided charge
@@ -235,6 +228,8 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     if (stage === 'low_fire') data.gas_input_low_fire = inputAt(data.gas_input, pressure, data.pressure_manifold_after);
     engine.checkHeatingTargets();
     engine.updatePoints();
+    engine.keepFurnaceReadings(this.project?.snapshot_being_taken ?? 'test_in');
+    await this.needs.globalVars.storeProjectStructure();
   }
 
   /** The clocked input at the adjusted pressure, and from it what the low fire should need. */

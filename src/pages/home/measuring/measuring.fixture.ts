@@ -64,6 +64,7 @@ export class OpenedPages extends Navigation {
   async closeModal(): Promise<void> {}
   async closeModals(): Promise<void> {}
   async leave(): Promise<void> {}
+  async returnToStart(): Promise<void> {}
 }
 
 class TypedNumbers implements EntryPrompt {

@@ -25,6 +25,8 @@ export abstract class HeatingPage {
     const project = this.vars.projectOf();
     if (group && project) {
       project[`${this.section}_${group}_measurements_completed`] = true;
+      this.engine.keepFurnaceReadings(this.section);
+      this.engine.validateTuneUpData();
       void this.vars.storeProjectStructure();
     }
     await this.navigation.leave();

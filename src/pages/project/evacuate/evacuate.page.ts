@@ -36,6 +36,7 @@ export class EvacuatePage {
     { engine: inject(RAVAzedavo), timer: this.timer, dialogs: inject(Dialogs), vars: this.vars },
     () => this.record,
     'pressure_condenser',
+    () => this.noteResult(),
   );
 
   protected get record(): ProjectRecord {
@@ -48,13 +49,18 @@ export class EvacuatePage {
     await this.leave();
   }
 
+  /** The result counts from the moment it is there: the phone may end the app before "Submit". */
+  private noteResult(): void {
+    const { record, test, timer } = this;
+    record.leak_test_result = RESULTS[test.leakCheck];
+    record.leak_test_completed = test.leakCheck !== 0;
+    if (test.leakCheck) record.elapsed_time = timer.display;
+    else delete record.elapsed_time;
+  }
+
   async submit(): Promise<void> {
     const { record } = this;
-    if (this.section === 'leak_check') {
-      record.elapsed_time = this.timer.display;
-      record.leak_test_result = RESULTS[this.test.leakCheck];
-      record.leak_test_completed = true;
-    } else if (!record.evacuation_pdf) {
+    if (this.section === 'evacuation' && !record.evacuation_pdf) {
       const { evacuation_time, decay_time, ultimate_vacuum, final_decay_vacuum } = record;
       if (evacuation_time && decay_time && ultimate_vacuum && final_decay_vacuum)
         record.zephlon_evacuation_completed = true;

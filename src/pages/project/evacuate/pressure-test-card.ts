@@ -6,6 +6,7 @@ import { close, refresh, timerOutline } from 'ionicons/icons';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STOPWATCH } from '../../../providers/location/location.provider';
+import { ValueRow } from '../../../components/rows/value-row';
 import { FAMILIES } from './instrument-families';
 import { LiveRow } from './live-row';
 import type { PressureTestRun } from './pressure-test-run';
@@ -13,18 +14,18 @@ import type { PressureTestRun } from './pressure-test-run';
 /** The readings and the result of a pressure test, and the stopwatch that runs it. */
 @Component({
   selector: 'zv-pressure-test',
-  imports: [IonButton, IonIcon, LiveRow],
+  imports: [IonButton, IonIcon, LiveRow, ValueRow],
   templateUrl: './pressure-test-card.html',
   styleUrl: './pressure-test-card.css',
 })
 export class PressureTestCard implements OnInit {
   protected readonly engine = inject(RAVAzedavo);
   protected readonly timer = inject(STOPWATCH);
-  private readonly vars = inject(GlobalVars);
+  protected readonly vars = inject(GlobalVars);
   protected readonly families = FAMILIES;
 
   readonly test = input.required<PressureTestRun>();
-  /** Such as "High Pressure (Live)". */
+  /** Such as "High Pressure". */
   readonly pressureLabel = input.required<string>();
 
   private readonly result = viewChild.required<ElementRef<HTMLElement>>('result');

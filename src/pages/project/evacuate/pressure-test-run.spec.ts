@@ -22,8 +22,9 @@ function testWith(answer: string | null = 'Reset') {
   );
   const read = (temperature?: number, pressure?: number) =>
     Object.assign(engine.data, { temperature_suction_line_condenser: temperature, pressure_condenser: pressure });
+  engine.source = { temperature_suction_line_condenser: 'Testo', pressure_condenser: 'Testo' };
   engine.data.pressure_atmospheric = 12.2;
-  return { run, record, read, stored, timer };
+  return { run, record, read, stored, timer, engine };
 }
 
 beforeEach(() => {
@@ -52,7 +53,34 @@ it('takes 0 as no reading at the start, and as a reading at the end', () => {
   read();
   run.stopTimer(true);
   expect(record).toMatchObject({ temperature_end: 0, pressure_end: 0 });
-  expect(run.leakCheck).toBe(2);
+  expect(run.leakCheck).toBe(0);
+});
+
+it('typed readings are asked for again at the end, also after the stop', () => {
+  const { run, engine, record } = testWith();
+  engine.source = {};
+  run.enter('temperature', 70);
+  run.enter('pressure', 150);
+  run.startTimer(true);
+  expect([run.moment, run.entered('pressure')]).toEqual(['end', undefined]);
+  run.enter('temperature', 70);
+  run.stopTimer(true);
+  expect([record.pressure_start, run.leakCheck]).toEqual(['150.0', 0]);
+  run.enter('pressure', 140);
+  expect([run.leakCheck, run.moment]).toEqual([2, undefined]);
+});
+
+it('the stopwatch shows the test whose page is open, and a result stays after a restart', () => {
+  const { run, record, timer, engine } = testWith();
+  const date = (second: number) => writeDate(new Date(2026, 4, 12, 15, 0, second));
+  timer.start();
+  run.resume();
+  expect(timer.setting).toBe(0);
+  const ended = { time_start: date(0), time_end: date(30), pressure_test: '150.0', pressure_end: '149.8' };
+  Object.assign(record, ended);
+  engine.source = {};
+  run.resume();
+  expect([timer.setting, timer.display, run.leakCheck]).toEqual([2, '30.0', 1]);
 });
 
 it('a test that is started anew has no end yet, also after the app was started again', () => {
@@ -84,10 +112,10 @@ it('a reset is asked for, and clears the captures only', async () => {
 it('a test that outlived the app goes on; one that has ended, or was forgotten, does not', () => {
   const { run, record, timer } = testWith();
   const ago = (minutes: number) => writeDate(new Date(Date.now() - minutes * 60_000));
-  for (const [start, end] of [[], [ago(5), ago(1)], [ago(60 * 25)]]) {
+  for (const [setting, start, end] of [[0], [2, ago(5), ago(1)], [0, ago(60 * 25)]]) {
     Object.assign(record, { time_start: start, time_end: end });
     run.resume();
-    expect(timer.setting).toBe(0);
+    expect(timer.setting).toBe(setting);
   }
   Object.assign(record, { time_start: ago(60), time_end: undefined });
   run.resume();

@@ -1,15 +1,16 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
+import type { Reading } from '../../../providers/engine/state/keys';
 import { readingOf } from '../../../providers/engine/targets/amounts';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { readDate, writeDate } from '../../../providers/global-vars/dates';
 import type { PressureTestFields } from '../../../providers/global-vars/fields/partner';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Timer } from '../../../providers/location/stopwatch';
-import { pressureTest } from './pressure-test';
+import { heldPressure, pressureTest, type Recorded } from './pressure-test';
 
 export interface PressureTestNeeds {
-  engine: Pick<RAVAzedavo, 'data'>;
-  /** The app's only one: another page may have started it. */
+  engine: Pick<RAVAzedavo, 'data' | 'source'>;
+  /** The app's only one: it shows the test whose page is open. */
   timer: Timer;
   dialogs: Pick<Dialogs, 'ask'>;
   vars: Pick<GlobalVars, 'storeProjectStructure'>;
@@ -28,35 +29,54 @@ const CAPTURES = [
   'pressure_test',
 ] as const;
 
+type Quantity = 'temperature' | 'pressure';
+
+const inTenths = (value: Reading): string | 0 => readingOf(value)?.toFixed(1) ?? 0;
+
 /**
  * One pressure test of a system, with what it records. Everything is stored at once: while the test runs, the phone may
  * end the app.
  */
 export class PressureTestRun {
-  /** 0 none, 1 passed, 2 failed; lasts as long as the page. */
-  leakCheck: 0 | 1 | 2 = 0;
+  /** Typed for the end of the test, where no instrument supplies it; °F and psig. */
+  private typed: Partial<Record<Quantity, number | null>> = {};
 
   constructor(
     private readonly needs: PressureTestNeeds,
     /** Where the test is kept; looked up anew each time, since others replace records. */
     readonly record: () => PressureTestFields,
     readonly pressure: 'pressure_evaporator' | 'pressure_condenser',
+    /** Notes what has come of the test wherever it counts. */
+    private readonly judged: () => void = () => undefined,
   ) {}
 
-  /**
-   * When the phone has ended the app during a test, the stopwatch goes on from the recorded start, or from now when the
-   * device's clock has been set back behind that.
-   */
+  /** 0 none, 1 passed, 2 failed: as long as a reading is missing nothing can be said. */
+  get leakCheck(): 0 | 1 | 2 {
+    const { time_end, pressure_test, pressure_end } = this.record();
+    if (!time_end || !pressure_test) return 0;
+    return heldPressure(pressure_test as Recorded, pressure_end as Recorded) ? 1 : 2;
+  }
+
+  /** The stopwatch shows this test: that of another system, or one from before the phone has ended the app, goes on. */
   resume(): void {
+    const { timer } = this.needs;
     const { time_start, time_end } = this.record();
-    const start = time_end ? undefined : readDate(time_start)?.getTime();
-    if (start && Date.now() - start < DAY && this.needs.timer.setting === 0) this.needs.timer.start(start);
+    const [start, end] = [time_start, time_end].map((time) => readDate(time)?.getTime());
+    timer.reset();
+    if (!start) return;
+    if (end) {
+      timer.setting = 2;
+      timer.display = ((end - start) / 1000).toFixed(1);
+    } else if (Date.now() - start < DAY) timer.start(start);
   }
 
   startTimer(alsoStopwatch: boolean): void {
     if (alsoStopwatch) this.needs.timer.start();
     // A start without pressure or temperature counts as none.
-    const [temperature, pressure] = this.readings().map((reading) => reading && reading.toFixed(1));
+    const [temperature, pressure] = (['temperature', 'pressure'] as const).map((quantity) => {
+      const reading = readingOf(this.needs.engine.data[this.keyOf(quantity)]);
+      return reading && reading.toFixed(1);
+    });
     this.forget();
     Object.assign(this.record(), {
       time_start: writeDate(new Date()),
@@ -68,24 +88,8 @@ export class PressureTestRun {
 
   stopTimer(alsoStopwatch: boolean): void {
     if (alsoStopwatch) this.needs.timer.stop();
-    const record = this.record();
-    const [temperature, pressure] = this.readings().map((reading) => reading?.toFixed(1) ?? 0);
-    const atmosphere = readingOf(this.needs.engine.data.pressure_atmospheric);
-    const { text, passed } = pressureTest(
-      record.temperature_start,
-      record.pressure_start,
-      temperature,
-      pressure,
-      atmosphere,
-    );
-    Object.assign(record, {
-      time_end: writeDate(new Date()),
-      temperature_end: temperature,
-      pressure_end: pressure,
-      pressure_test: text,
-    });
-    this.leakCheck = passed ? 1 : 2;
-    this.store();
+    this.record().time_end = writeDate(new Date());
+    this.judge();
   }
 
   async resetTimer(): Promise<void> {
@@ -93,6 +97,55 @@ export class PressureTestRun {
     if ((await this.needs.dialogs.ask('Reset Test', question, ['Cancel', 'Reset'])) !== 'Reset') return;
     this.needs.timer.reset();
     this.forget();
+    this.judged();
+    this.store();
+  }
+
+  // Readings that no instrument supplies are typed once for the start and once for the end
+
+  isLive(quantity: Quantity): boolean {
+    return Boolean(this.needs.engine.source[this.keyOf(quantity)]);
+  }
+
+  /** What the entries are for now; none once the test has a result. */
+  get moment(): 'start' | 'end' | undefined {
+    if (!this.record().time_start) return 'start';
+    return this.leakCheck ? undefined : 'end';
+  }
+
+  entered(quantity: Quantity): Reading {
+    return this.moment === 'start' ? this.needs.engine.data[this.keyOf(quantity)] : this.typedSince(quantity);
+  }
+
+  /** Here or on another page; what stands there from the start is no reading of the end. */
+  private typedSince(quantity: Quantity): Reading {
+    const reading = this.needs.engine.data[this.keyOf(quantity)];
+    return this.typed[quantity] ?? (inTenths(reading) === this.record()[`${quantity}_start`] ? undefined : reading);
+  }
+
+  enter(quantity: Quantity, value: number | null): void {
+    if (this.moment === 'start') this.needs.engine.data[this.keyOf(quantity)] = value;
+    else this.typed[quantity] = value;
+    if (this.record().time_end) this.judge();
+  }
+
+  private keyOf(quantity: Quantity) {
+    return quantity === 'temperature' ? 'temperature_suction_line_condenser' : this.pressure;
+  }
+
+  private atEnd(quantity: Quantity): string | 0 {
+    return inTenths(this.isLive(quantity) ? this.needs.engine.data[this.keyOf(quantity)] : this.typedSince(quantity));
+  }
+
+  private judge(): void {
+    const record = this.record();
+    const [temperature, pressure] = [this.atEnd('temperature'), this.atEnd('pressure')];
+    const atmosphere = readingOf(this.needs.engine.data.pressure_atmospheric);
+    const { text } = pressureTest(record.temperature_start, record.pressure_start, temperature, pressure, atmosphere);
+    // Without the pressure at the end there is nothing to compare.
+    const expected = pressure === 0 ? '' : text;
+    Object.assign(record, { temperature_end: temperature, pressure_end: pressure, pressure_test: expected });
+    this.judged();
     this.store();
   }
 
@@ -100,13 +153,7 @@ export class PressureTestRun {
   private forget(): void {
     const record = this.record();
     for (const capture of CAPTURES) delete record[capture];
-    this.leakCheck = 0;
-  }
-
-  /** °F and psig; typed values count too. */
-  private readings(): (number | undefined)[] {
-    const { data } = this.needs.engine;
-    return [data.temperature_suction_line_condenser, data[this.pressure]].map(readingOf);
+    this.typed = {};
   }
 
   private store(): void {

@@ -17,6 +17,10 @@ const TOLERANCE = 0.01;
 const read = (recorded: Recorded): number =>
   recorded === 0 || recorded === null || recorded === undefined ? NaN : parseFloat(String(recorded));
 
+/** Whether the end pressure is the expected one, as far as can be told from the texts. */
+export const heldPressure = (expected: Recorded, end: Recorded): boolean =>
+  Math.abs(read(end) - read(expected)) < TOLERANCE * read(expected);
+
 /**
  * Whether a system held its pressure while its temperature changed: °F and psig at the start and at the end, and the
  * atmosphere in psia. Judged against the rounded pressure that is also shown.
@@ -28,11 +32,10 @@ export function pressureTest(
   endPressure: Recorded,
   atmosphere = STANDARD_ATMOSPHERE,
 ): PressureTest {
-  const [t1, p1, t2, p2] = [startTemperature, startPressure, endTemperature, endPressure].map(read);
+  const [t1, p1, t2] = [startTemperature, startPressure, endTemperature].map(read);
   const expected = ((p1 + atmosphere) * (t2 + ABSOLUTE_ZERO)) / (t1 + ABSOLUTE_ZERO) - atmosphere;
   console.log(`${expected} = ${t2} x (${p1} / ${t1})`);
   if (!Number.isFinite(expected)) return { text: '', passed: false };
   const text = expected.toFixed(1);
-  const shown = Number(text);
-  return { text, passed: p2 > (1 - TOLERANCE) * shown && p2 < (1 + TOLERANCE) * shown };
+  return { text, passed: heldPressure(text, endPressure) };
 }

@@ -58,10 +58,13 @@ describe('Completing a project', () => {
     ['RAZ', { tests: tests(2) }, false],
     ['RAZ', { tests: tests(2), return_duct_leakage_test: {} }, true],
     ['REDozezu - Low Income', { tests: tests(1) }, true],
+    ['REDozezu - Low Income', { tests: [], return_duct_leakage_test: {} }, true],
     ['REDozezu - Midstream', { tests: [] }, false],
     ['REDozezu - Midstream', { tests: tests(1) }, true],
     ['VUZO IEMF', { tests: tests(1) }, false],
     ['Vuvaziz Azuvozuv - HES', { tests: tests(2) }, true],
+    ['Vuvaziz Azuvozuv - HES', { installation_detail: 'Installation Successful' }, false],
+    ['Vuvaziz Azuvozuv - HES', { installation_detail: 'No Entry - Dogs' }, true],
   ])('%s with %o is submitted: %s', async (specialProjectType, project, submitted) => {
     const { completion, done, overlays, job } = completionOf({ specialProjectType, ...project });
     await completion.confirmSubmit();

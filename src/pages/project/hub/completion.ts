@@ -7,6 +7,7 @@ import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isZuzType } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
+import { isFutileVisit } from '../../../providers/project-template/waived-work';
 
 export interface CompletionNeeds {
   vars: GlobalVars;
@@ -27,12 +28,15 @@ const TESTS_NEEDED = new Map([
   ['REDozezu - Midstream', 1],
 ]);
 
+const testsNeeded = (project: ProjectRecord): number =>
+  isFutileVisit(project) ? 0 : (TESTS_NEEDED.get(project.specialProjectType ?? '') ?? 2);
+
 const hasPlace = (record?: { latitude?: number; longitude?: number }): boolean =>
   Boolean(record?.latitude && record.longitude);
 
 /** Utility programs keep the duct test apart from the others. */
-const savedTests = ({ tests = [], return_duct_leakage_test, specialProjectType }: ProjectRecord): number =>
-  tests.length + (specialProjectType === 'RAZ' && return_duct_leakage_test ? 1 : 0);
+const savedTests = ({ tests = [], return_duct_leakage_test, specialProjectType: type = '' }: ProjectRecord): number =>
+  tests.length + (return_duct_leakage_test && ['RAZ', 'REDozezu - Low Income'].includes(type) ? 1 : 0);
 
 /** Ends projects, each in the way of its program, and sends them to whoever processes them. */
 export class ProjectCompletion {
@@ -70,7 +74,7 @@ export class ProjectCompletion {
   private async submitProgram(key: string): Promise<void> {
     const { cloud, dialogs, vars } = this.needs;
     const project = vars.projects[key];
-    if (savedTests(project) < (TESTS_NEEDED.get(project.specialProjectType ?? '') ?? 2)) {
+    if (savedTests(project) < testsNeeded(project)) {
       const text = 'All required data has not been submitted. Please finish submitting data and try again.';
       return dialogs.tell('Cannot Submit', text, 'OK');
     }

@@ -2,6 +2,7 @@ import type { StatusMark } from '../../../components/rows/status-row';
 import { isArkansasType, isBrandvikType, isTitle24Type, isZuzType } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import type { PageName } from '../../../providers/navigation/page-names';
+import { markOf } from '../mark-of';
 import { childOf, type TemplateEntry } from '../../../providers/project-template/template-tree';
 
 /** The partner firm's steps, each with a page or a screen of its own. */
@@ -64,8 +65,7 @@ export function sectionsOf(project: ProjectRecord, template: TemplateEntry): Sec
   const type = project.specialProjectType ?? '';
   const isSarnell = type === 'Sarnell';
   const has = (name: string): boolean => !!childOf(template, name);
-  const judged = (name: string): StatusMark | null =>
-    has(name) ? (childOf(template, name)?.complete === true ? 'done' : 'missing') : null;
+  const judged = (name: string): StatusMark | null => (has(name) ? markOf(childOf(template, name)) : null);
   const done = (flag: unknown, otherwise: StatusMark = 'missing'): StatusMark => (flag ? 'done' : otherwise);
   const lines = taskLines(type);
   const information = page('SpecialTestsProjectInfoPage');

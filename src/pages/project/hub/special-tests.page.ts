@@ -236,7 +236,9 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     const heats = projectKind(this.type)?.heats;
     if (!heats) return this.navigation.push('TuneUpPage', { actionSet });
     const { vars, services } = this;
+    services.engine.turnToTest(heating ? 'heating' : 'cooling');
     vars.mode = services.engine.mode = heating ? (heats === 'gas' ? 'Gas Furnace' : 'Heat Pump') : 'efficiency';
+    recalculate(services.engine);
     const brandvikMeasurementType = heating ? 'heating' : 'cooling';
     await this.navigation.push('TuneUpPage', { actionSet, brandvikMeasurementType });
   }
@@ -352,6 +354,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
       void this.saveToCloud(key, 'failures');
     }
     leaveProject(this.services);
+    await this.navigation.returnToStart('home');
   }
 
   /** Goes, with the pages that lie on it. Some of these show a list of their own before they let themselves be left. */
@@ -366,6 +369,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     this.isEnding = true;
     setTimeout(() => {
       void this.close();
+      void this.navigation.returnToStart('home');
       setTimeout(() => makeRoom(this.services, key));
     });
   }

@@ -124,8 +124,7 @@ export class TestMeasurementsPage implements OnInit {
     if (!testInfo) return;
     const notes = await navigation.modal<string>('NotesPage', testInfo.notes ? { notes: testInfo.notes } : {});
     if (notes === undefined) return;
-    // Where tests are opened from a list, they take over their project's notes.
-    testInfo.notes = project.notes = notes;
+    testInfo.notes = notes;
     testsChanged(project);
     void vars.storeProjectStructure();
   }

@@ -3,6 +3,7 @@ import { SubmitPage } from '../../../components/frame/submit-page';
 import { StatusRow } from '../../../components/rows/status-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { recalculate } from '../../../providers/engine/state/recalculate';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
@@ -82,7 +83,10 @@ export class TasksPage implements OnInit, PageHooks {
 
   /** The readings taken from now on belong to that test. */
   async goToTuneUp(type: TestKind, furnace = false): Promise<void> {
-    this.project.snapshot_being_taken = type === 'test in' ? 'test_in' : 'test_out';
+    const half = type === 'test in' ? 'test_in' : 'test_out';
+    this.engine.turnToTest(half);
+    this.project.snapshot_being_taken = half;
+    recalculate(this.engine);
     await this.navigation.push('TuneUpPage', { type, preTest: this.preTest, furnace });
   }
 

@@ -1,6 +1,7 @@
 import type { StatusMark } from '../../../components/rows/status-row';
 import { isDuctTestAlone } from '../../../providers/global-vars/duct-test-alone';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
+import { markOf } from '../mark-of';
 import { childOf, type TemplateEntry } from '../../../providers/project-template/template-tree';
 import type { PartnerTask } from '../corrective-action/corrective-action-form';
 
@@ -41,9 +42,9 @@ export function tasksOf(
     isFamily ? !testsFurnace : has(section) && !isDuctTestAlone(project);
 
   const has = (section: string): boolean => !!childOf(template, section);
-  const judged = (section: string): StatusMark | null =>
-    has(section) ? done(childOf(template, section)?.complete) : null;
-  const done = (flag: unknown): StatusMark => (flag === true ? 'done' : 'missing');
+  const judged = (section: string): StatusMark | null => (has(section) ? markOf(childOf(template, section)) : null);
+  const done = (flag: unknown, section?: string): StatusMark =>
+    flag === true ? 'done' : section && childOf(template, section)?.waived ? 'open' : 'missing';
   const cooling = isSarnell ? 'System' : 'A/C System';
 
   const tasks: (Task | false | undefined)[] = [
@@ -68,7 +69,7 @@ export function tasksOf(
     has('duct_test_return_leakage') && {
       title: 'Return Duct Leakage Test',
       line: 'Perform a duct test',
-      mark: done(project.duct_test_return_leakage_completed),
+      mark: done(project.duct_test_return_leakage_completed, 'duct_test_return_leakage'),
       goal: { to: 'duct test' },
     },
     has('duct_test') && {
@@ -80,7 +81,7 @@ export function tasksOf(
     testsCooling('ac_system_test_in') && {
       title: `${cooling} Test In`,
       line: MEASURE,
-      mark: done(project.ac_system_test_in_completed),
+      mark: done(project.ac_system_test_in_completed, 'ac_system_test_in'),
       goal: { to: 'test in' },
     },
     testsFurnace && {
@@ -101,7 +102,7 @@ export function tasksOf(
       testsCooling('ac_system_test_out') && {
         title: `${cooling} Test Out`,
         line: MEASURE,
-        mark: done(project.ac_system_test_out_completed),
+        mark: done(project.ac_system_test_out_completed, 'ac_system_test_out'),
         goal: { to: 'test out' },
       },
     !preTest &&

@@ -1,13 +1,11 @@
 import type { CloudDataCallsProvider, OpenProject } from '../../../providers/cloud/cloud-data-calls';
 import type { Navigation } from '../../../providers/navigation/navigation';
-import { isZuzType, projectTitle, type ProjectType } from '../../../providers/global-vars/project-types';
+import { isZuzType, type ProjectType } from '../../../providers/global-vars/project-types';
 import type { CloudSelection } from '../../../providers/project-template/start/cloud-selection';
 import { isOwnTest, openTest, type OwnTest } from '../../../providers/project-template/start/open-test';
+import { rowTitle, type StartType } from './start-rows';
 import { specialTest, type ProgramData } from '../../../providers/project-template/start/special-test';
 import type { StartServices } from '../../../providers/project-template/start/start-services';
-
-/** What a row starts; the last two are tests with something set beforehand. */
-export type StartType = OwnTest | 'Refrigeration Test' | 'Multi-Circuit A/C';
 
 const ROW_TYPES: Partial<Record<StartType, OwnTest>> = {
   'Refrigeration Test': 'Refrigeration',
@@ -33,7 +31,7 @@ export class ProjectStarter {
   async alertNewProject(kind: StartType | (() => Promise<StartType | undefined>), open?: OpenProject): Promise<void> {
     const [title, text] =
       typeof kind === 'string' && !open
-        ? ['Create New Project', `Create new ${projectTitle(kind)} project.<br><br>${ELSEWHERE}`]
+        ? ['Create New Project', `Create new ${rowTitle(kind)} project.<br><br>${ELSEWHERE}`]
         : ['Start Project', 'This project will be marked as In Progress.<br><br>Continue?'];
     const answer = await this.services.dialogs.ask(title, text, ['Cancel', 'Use Cloud Data', 'Start Blank']);
     if (answer !== 'Use Cloud Data' && answer !== 'Start Blank') return;

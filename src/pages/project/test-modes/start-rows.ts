@@ -1,5 +1,9 @@
 import type { PermissionFlags } from '../../../providers/global-vars/global-vars';
-import type { StartType } from './project-starter';
+import { projectTitle } from '../../../providers/global-vars/project-types';
+import type { OwnTest } from '../../../providers/project-template/start/open-test';
+
+/** What a row starts; the last two are tests with something set beforehand. */
+export type StartType = OwnTest | 'Refrigeration Test' | 'Multi-Circuit A/C';
 
 /** A question for the kind of project, where a row stands for several. */
 export interface TypePicker {
@@ -187,3 +191,7 @@ export const startSections = (rights: PermissionFlags, forContractor: boolean): 
     ...section,
     rows: section.rows.filter(({ shown }) => !shown || shown(rights)),
   }));
+
+/** The name under which the technician has chosen a project. */
+export const rowTitle = (type: StartType): string =>
+  START_SECTIONS.flatMap(({ rows }) => rows).find(({ start }) => start === type)?.title ?? projectTitle(type);

@@ -33,8 +33,8 @@ import { followTheme } from '../../../providers/project-template/start/follow-th
 import { OpenHub } from '../open-hub';
 import { injectStartServices } from '../start-services';
 import { JobSearch } from './job-search';
-import { ProjectStarter, type StartType } from './project-starter';
-import { programChoices, startSections, type StartRow, type StartSection } from './start-rows';
+import { ProjectStarter } from './project-starter';
+import { programChoices, startSections, type StartRow, type StartSection, type StartType } from './start-rows';
 import * as workflows from './workflows';
 
 const ZEVAR = `You are creating a new Zevar Smart HVAC Maintenance Project. Click Continue to open the Zevar contractor \

@@ -1,5 +1,6 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { isMeasured } from '../../../providers/engine/records/required-readings';
 import { nonZero, readingOf } from '../../../providers/engine/targets/amounts';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
@@ -34,6 +35,7 @@ export class SnapshotGates {
   async pass(): Promise<boolean> {
     const type = this.project.specialProjectType;
     if (!(await this.checkIfSnapshotWasAlreadyTaken())) return false;
+    if (!(await this.checkMeasured())) return false;
     if (!(await this.checkSystemStability(type === STRICT))) return false;
     if (type === STRICT) return this.checkThresholdValues();
     return type === TIMED ? this.checkTimePassed() : true;
@@ -54,6 +56,16 @@ export class SnapshotGates {
     const name = section === 'test_in' ? 'Test In' : 'Test Out';
     const text = `You have already taken a ${name.toLowerCase()} snapshot. Would you like to overwrite it with new data?`;
     return this.ask(`${name} Snapshot Already Taken`, text);
+  }
+
+  /** A test without a single reading would stand for a measured system. */
+  async checkMeasured(): Promise<boolean> {
+    const { dialogs, engine, vars } = this.needs;
+    const isFurnace = vars.mode === 'Gas Furnace' || this.project.test_type === 'Gas Furnace';
+    const readings = isFurnace ? engine.data_heating : engine.data;
+    if (isMeasured(isFurnace ? 'furnace' : 'cooling', { data: readings, targets: {} })) return true;
+    await dialogs.tell('Nothing Measured', 'Connect your instruments or enter the readings, then save them.', 'Ok');
+    return false;
   }
 
   async checkSystemStability(strict: boolean): Promise<boolean> {

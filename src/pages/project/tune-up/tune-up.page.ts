@@ -178,21 +178,23 @@ export class TuneUpPage implements PageHooks {
   }
 
   async takeSnapshot(): Promise<void> {
-    const { engine, project, section, type, vars } = this;
-    project[`${section}_snapshot_taken`] = true;
+    const { engine, project, type, vars } = this;
+    const isBaseline = this.sarnellSection === 'baseline_charge';
+    const record = isBaseline ? (project.sarnell ??= {}) : undefined;
+    // A repeated one takes the place of the first, or it would pass for the test after the work.
+    const earlier = record && !record.charge_submitted ? partnerTest(project, 'baseline') : undefined;
     // Before the snapshot, which empties the readings.
-    if (this.sarnellSection === 'baseline_charge') {
-      const record = (project.sarnell ??= {});
-      // A repeated one takes the place of the first, or it would pass for the test after the work.
-      const earlier = record.charge_submitted ? undefined : partnerTest(project, 'baseline');
-      project.tests = project.tests?.filter((test) => test !== earlier);
-      Object.assign(record, partnerReadings(engine, 'before'), { baselined: true });
-    }
-    engine.validateTuneUpData();
+    const readings = record && partnerReadings(engine, 'before');
     const isFurnace = project.specialProjectType === FAMILY && project.test_type === 'Gas Furnace';
-    if (vars.mode === 'Gas Furnace' || isFurnace)
-      engine.takeSnapshotHeating('Gas Furnace Data', type === 'test out' ? 'Test Out' : 'Test In');
-    else engine.startSnapshot(type);
+    const isSaved =
+      vars.mode === 'Gas Furnace' || isFurnace
+        ? engine.takeSnapshotHeating('Gas Furnace Data', type === 'test out' ? 'Test Out' : 'Test In')
+        : engine.startSnapshot(type);
+    if (!isSaved) return;
+    if (record) {
+      project.tests = project.tests?.filter((test) => test !== earlier);
+      Object.assign(record, readings, { baselined: true });
+    }
     this.settle();
     await this.navigation.leave();
   }

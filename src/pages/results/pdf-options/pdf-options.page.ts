@@ -19,7 +19,9 @@ import { COMPANY_LOGO } from '../../../providers/photos/photo-manager';
 import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
 import { PDF_WRITER } from '../../../providers/reports/paper/pdf-writer.provider';
 import { readLayout } from '../../../providers/reports/read-layout';
+import type { TestMode } from '../../../providers/global-vars/records';
 import {
+  GAS_FURNACE_TEST,
   labelOf,
   offeredKinds,
   proposedTemplate,
@@ -62,6 +64,7 @@ export class PDFOptionsPage implements OnInit {
 
   ngOnInit(): void {
     const template = (this.template = proposedTemplate(this.type));
+    template.zevar_logo = this.isThermostats;
     this.layout = readLayout(template.path).then(
       (layout) => void (template.json = layout),
       // Whoever draws the report reads it again.
@@ -69,8 +72,20 @@ export class PDFOptionsPage implements OnInit {
     );
   }
 
+  /** The thermostat vendor's program tests furnaces, too. */
+  protected get isThermostats(): boolean {
+    return this.vars.projects[this.projectSelected]?.specialProjectType === 'DozidadUzede';
+  }
+
+  /** In which the test was taken: by now something else may be measured. */
+  private get mode(): TestMode {
+    const { mode } = this.engine;
+    if (this.type === GAS_FURNACE_TEST) return 'Gas Furnace';
+    return mode === 'Gas Furnace' ? 'efficiency' : mode;
+  }
+
   protected choices(slot: SlotName): Choice<SectionKind>[] {
-    return offeredKinds(this.template, slot, this.engine.mode).map((kind) => ({ value: kind, text: labelOf(kind) }));
+    return offeredKinds(this.template, slot, this.mode).map((kind) => ({ value: kind, text: labelOf(kind) }));
   }
 
   /** A kind that is not offered while this is measured still shows under its own name. */

@@ -9,7 +9,7 @@ type Reference = Pick<LegacyRecord, 'record_id' | 'record_name' | 'timestamp_upd
 /** A run with two tests has been saved, then another, and a third one has begun. */
 async function savedRuns() {
   const { engine, store, globals } = engineInProject({});
-  const takeTest = (): void => engine.takeSnapshot('A/C System Snapshot');
+  const takeTest = () => engine.takeSnapshot('A/C System Snapshot');
   takeTest();
   takeTest();
   await engine.saveData();

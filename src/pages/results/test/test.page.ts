@@ -19,7 +19,7 @@ import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { testsChanged } from '../../../providers/engine/records/placement';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { isRecord, STAGING, type ProjectRecord, type StoredTest } from '../../../providers/global-vars/records';
+import { isRecord, type ProjectRecord, type StoredTest } from '../../../providers/global-vars/records';
 import { PRINT_CONNECT } from '../../../providers/instruments/printer/print-connect.provider';
 import { SITE_PICTURES } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
@@ -163,8 +163,6 @@ export class VOZTestPage implements OnInit, PageHooks {
     this.obj.notes = notes;
     const { stored } = this;
     if (isRecord(stored?.testInfo)) stored.testInfo['notes'] = notes;
-    // A test opens with its project's notes, unless it is a quick one.
-    if (this.project !== STAGING) this.record.notes = notes;
     testsChanged(this.record);
     void this.vars.storeProjectStructure();
     const key = this.obj.test_id;

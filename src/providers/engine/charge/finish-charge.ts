@@ -7,9 +7,8 @@ import type { RecordsState } from '../records/records-state';
 import { startSnapshot } from '../records/snapshots';
 import { initChargeAirflow } from '../state/charge-reset';
 
-/** Writes into the project that it has been measured, and what left the refrigerant tank, in pounds. */
+/** Writes into the project what left the refrigerant tank, in pounds. */
 function noteCharge({ data }: RecordsState, project: ProjectRecord): void {
-  project.measurements_completed = true;
   delete project.guided_charge;
   const log = data.refrigerant_charge_log ?? [];
   if (!log.length) return;

@@ -112,7 +112,7 @@ describe('the end of a guided charge', () => {
     const { engine } = charged({ specialProjectType: type });
     await vi.waitFor(async () =>
       expect(await engine.collaborators.store.get('project_list')).toMatchObject({
-        job: { lbsAdjustment: '2.50', measurements_completed: true },
+        job: { lbsAdjustment: '2.50' },
       }),
     );
   });

@@ -47,7 +47,8 @@ export function customerBlock({ customer = {}, location = {}, zuz }: SiteRecord,
 export function siteBlock(site: SiteRecord, project: ProjectRecord): Block {
   return {
     ...taken(site.location ?? {}, ADDRESS, ''),
-    approx_sq_ft: site.house_square_feet || '',
+    // One utility's forms ask for it under a name of their own.
+    approx_sq_ft: site.house_square_feet || site.approx_sq_footage || '',
     year_built: site.house_age || '',
     building_type: site.building_type || '',
     gps_address: site.googleAddress || '',

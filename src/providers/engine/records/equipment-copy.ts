@@ -16,6 +16,7 @@ import { copyTitle24 } from './program-copies';
 import type { RecordsState } from './records-state';
 import { initialTitle24 } from '../state/title24';
 import { letGoOfStoredTest } from './test-half';
+import { takeFurnaceReadings } from './unsaved-readings';
 
 /** Readings of the heat strip, which belong to the system and not to a test. */
 const STRIP_READINGS = [
@@ -109,16 +110,18 @@ export function loadSystem(engine: EngineState, record: EquipmentRecord): void {
 /** ms until the gauges show the loaded system. */
 const REDRAW_DELAY = 50;
 
-function showSystem(engine: CalculationSide): void {
+/** Right after the app's start somebody may have chosen another view already. */
+function showSystem(engine: CalculationSide, atStart: boolean): void {
+  const isChosen = atStart && engine.activeBottomView !== 'info';
   if (engine.globalVars.mode === 'Gas Furnace') {
-    engine.activeBottomView = 'info_heating';
+    if (!isChosen) engine.activeBottomView = 'info_heating';
     engine.active_heating_stage_or_cell = '';
     makeHeatingActive(engine);
     checkHeatingTargets(engine);
     setTimeout(() => engine.screen.updatePoints());
     return;
   }
-  if (!engine.showChargeAirflow) engine.activeBottomView = 'info';
+  if (!engine.showChargeAirflow && !isChosen) engine.activeBottomView = 'info';
   calculateWithSystem(engine);
 }
 
@@ -139,14 +142,14 @@ export function takeEntries(engine: CalculationSide): void {
 }
 
 /** Takes the active project's system into the engine. */
-export function setActiveDisplay(engine: CalculationSide): void {
+export function setActiveDisplay(engine: CalculationSide, atStart = false): void {
   const record = engine.globalVars.equipmentOf();
   if (!record) return;
   loadSystem(engine, record);
   // Which tests the project asks for.
   if (engine.globalVars.projectIsT24()) copyTitle24(engine, engine.globalVars.activeProject ?? '');
   resumeCharge(engine);
-  setTimeout(() => showSystem(engine), REDRAW_DELAY);
+  setTimeout(() => showSystem(engine, atStart), REDRAW_DELAY);
 }
 
 /** The engine's system, as records keep it. */
@@ -187,6 +190,7 @@ export function confirmWiring(engine: EngineState): void {
 export function activateProject(engine: RecordsState, projectKey: string): void {
   engine.globalVars.activeProject = projectKey;
   leaveTest(engine);
+  engine.inHand = undefined;
   takeActiveProject(engine);
 }
 
@@ -194,13 +198,16 @@ export function activateProject(engine: RecordsState, projectKey: string): void 
 export function takeActiveProject(engine: RecordsState): void {
   const { activeProject } = engine.globalVars;
   if (engine.enteredHalf?.projectKey !== activeProject) leaveTest(engine);
+  if (engine.inHand?.projectKey !== activeProject) engine.inHand = undefined;
+  const atStart = engine.ductsOf === undefined;
   // The ducts are those of the project that was left, which keeps its copy.
   if (engine.ductsOf !== activeProject) {
     engine.title24.duct_test = initialTitle24().duct_test;
     engine.circuit_number = '';
+    takeFurnaceReadings(engine);
   }
   engine.ductsOf = activeProject;
-  setActiveDisplay(engine);
+  setActiveDisplay(engine, atStart);
 }
 
 function leaveTest(engine: RecordsState): void {

@@ -1,5 +1,8 @@
-import type { ProjectRecord } from '../../global-vars/records';
+import type { ProjectRecord, StoredTest } from '../../global-vars/records';
+import { contentOf, groupsOf, isComplete, operationOf } from './required-readings';
 import type { TestKind, TestRecord } from './test-record';
+
+const HALVES = { test_in: 'Test In', test_out: 'Test Out' } as const;
 
 /** A project whose tests have changed must reach the cloud again before it may be deleted here. */
 export function testsChanged(project: ProjectRecord): void {
@@ -11,22 +14,30 @@ export function appendTest(project: ProjectRecord, record: TestRecord): void {
   testsChanged(project);
 }
 
-/**
- * Utility programs keep one test before the work and one after it; a repeated one takes the place of the earlier.
- * With more than two tests the list stays as it is. False when there is no first test that a second could follow.
- */
-export function placeTestInOrOut(project: ProjectRecord, record: TestRecord, kind: TestKind | undefined): boolean {
-  const tests = (project.tests ??= []);
-  const place = kind === 'Test In' ? 0 : 1;
-  if (tests.length < place) return false;
-  if (tests.length > 2) return true;
-  tests[place] = record;
-  testsChanged(project);
-  return true;
+/** Whether a test may take the place of a saved one: it must hold all that it needs, or at least what that one holds. */
+function mayReplace(next: TestRecord, saved: StoredTest | undefined): boolean {
+  if (!saved || isComplete(operationOf(next), contentOf(next))) return true;
+  const held = groupsOf(operationOf(next), contentOf(next));
+  return groupsOf(operationOf(saved), contentOf(saved)).every((group) => held.includes(group));
 }
 
-/** Ticks off the heating or the cooling measurements of a contractor's checklist. */
-export function completeMeasurements(project: ProjectRecord, side: 'heating' | 'cooling'): void {
-  project[`${side}_measurements_completed`] = true;
-  project[`${side}_snapshot_index`] = (project.tests?.length ?? 0) - 1;
+/**
+ * Utility programs keep one test before the work and one after it; a repeated one takes the place of the earlier.
+ * With more than two tests the list stays as it is. Otherwise tells why
+ * the test finds no place.
+ */
+export function placeTestInOrOut(
+  project: ProjectRecord,
+  record: TestRecord,
+  kind: TestKind | undefined,
+): 'no first test' | 'too little measured' | undefined {
+  const tests = (project.tests ??= []);
+  const half = kind === 'Test In' || kind === 'Test Out' ? kind : HALVES[project.snapshot_being_taken ?? 'test_in'];
+  const place = half === 'Test In' ? 0 : 1;
+  if (tests.length < place) return 'no first test';
+  if (tests.length > 2) return undefined;
+  if (!mayReplace(record, tests[place])) return 'too little measured';
+  tests[place] = record;
+  testsChanged(project);
+  return undefined;
 }

@@ -14,6 +14,8 @@ import * as snapshots from './snapshots';
 import { enterTestHalf, type MeasurementGroup } from './test-half';
 import { makeID, type TestKind } from './test-record';
 import * as checks from './title24-checks';
+import type { TestHalf } from './required-readings';
+import * as unsaved from './unsaved-readings';
 import { TypedReadings } from './typed-readings';
 
 /** How the engine's state becomes part of a project's records, and comes back from them. */
@@ -30,24 +32,24 @@ export abstract class RecordsSide extends RecordsState {
 
   // Tests
 
-  startSnapshot(action?: string): void {
-    snapshots.startSnapshot(this, action);
+  startSnapshot(action?: string): boolean {
+    return snapshots.startSnapshot(this, action);
   }
 
-  saveTemporaryTest(type: string, kind?: TestKind): void {
-    snapshots.saveTemporaryTest(this, type, kind);
+  saveTemporaryTest(type: string, kind?: TestKind): boolean {
+    return snapshots.saveTemporaryTest(this, type, kind);
   }
 
-  saveTemporaryTestHeating(type: string, kind?: TestKind): void {
-    snapshots.saveTemporaryTestHeating(this, type, kind);
+  saveTemporaryTestHeating(type: string, kind?: TestKind): boolean {
+    return snapshots.saveTemporaryTestHeating(this, type, kind);
   }
 
-  takeSnapshot(type: string, kind?: TestKind): void {
-    snapshots.takeSnapshot(this, type, kind);
+  takeSnapshot(type: string, kind?: TestKind): boolean {
+    return snapshots.takeSnapshot(this, type, kind);
   }
 
-  takeSnapshotHeating(type: string, kind?: TestKind): void {
-    snapshots.takeSnapshotHeating(this, type, kind);
+  takeSnapshotHeating(type: string, kind?: TestKind): boolean {
+    return snapshots.takeSnapshotHeating(this, type, kind);
   }
 
   fileDuctTest(): void {
@@ -56,6 +58,22 @@ export abstract class RecordsSide extends RecordsState {
 
   takeDuctTest(type: string, kind: string): void {
     snapshots.takeDuctTest(this, type, kind);
+  }
+
+  turnToTest(test: unsaved.ProjectTest): void {
+    unsaved.turnToTest(this, test);
+  }
+
+  beginReadings(): void {
+    unsaved.beginReadings(this);
+  }
+
+  keepFurnaceReadings(half: TestHalf): void {
+    unsaved.keepFurnaceReadings(this, half);
+  }
+
+  takeFurnaceReadings(): void {
+    unsaved.takeFurnaceReadings(this);
   }
 
   /** Pages of a utility program's test call this when they open; see the function. */

@@ -2,7 +2,7 @@ import type { DeviceKind } from '../../../platform/device-kind';
 import { LatestListener } from '../../global-vars/channels';
 import { CalculationSide } from '../calculations/pass/calculation-side';
 import type { PhotoSource } from '../programs/photos';
-import type { Data } from '../state/families';
+import type { Data, Grill, HeatingData, HeatingSource, Source } from '../state/families';
 import type { TestRecord } from './test-record';
 import { WorkQueue } from './work-queue';
 
@@ -18,12 +18,30 @@ export interface EnteredHalf {
   done: Set<string>;
 }
 
+/** What has been read for a test and is not saved yet. */
+interface Unsaved {
+  data: Data;
+  source: Source;
+  data_heating: HeatingData;
+  source_heating: HeatingSource;
+  grills: Grill[];
+  enteredHalf?: EnteredHalf;
+}
+
+/** Which of a project's tests the readings belong to, and what has been read for the others. */
+export interface TestInHand {
+  projectKey?: string;
+  test: string;
+  aside: Map<string, Unsaved>;
+}
+
 /** What the engine keeps for its records, beside the system under test. */
 export abstract class RecordsState extends CalculationSide {
   /** Tells the newest listener that a test has been saved; which one stands in `savedTest`. */
   readonly save = new LatestListener<boolean>();
   savedTest?: TestRecord;
   enteredHalf?: EnteredHalf;
+  inHand?: TestInHand;
   /** The project whose duct test the engine holds. */
   ductsOf?: string;
   /** The map that goes with a record; the service that draws the maps takes its place. */

@@ -7,6 +7,16 @@ const PROGRAM = 'RAZ';
 const SNAPSHOT = 'A/C System Snapshot';
 const old = (name: string) => ({ test_name: name });
 
+const targets = { capacity_total: 24000 };
+/** A cooling test with all that a program asks for. */
+const COMPLETE = Object.fromEntries(
+  [
+    ...['temperature_suction_line_condenser', 'temperature_liquid_line', 'temperature_outdoor_dry_bulb'],
+    ...['temperature_entering_dry_bulb', 'relative_humidity_entering', 'temperature_leaving_dry_bulb'],
+    ...['relative_humidity_leaving', 'power_ahu', 'power_condenser', 'capacity_total', 'efficiency'],
+  ].map((key) => [key, 50]),
+);
+
 /** Takes its time, as a phone does. */
 class SlowStore extends MemoryStore {
   override async change(values: ReadonlyMap<string, unknown>): Promise<void> {
@@ -96,8 +106,30 @@ describe('a snapshot', () => {
     }
   });
 
+  it('never takes the place of one that holds more', () => {
+    const job = {
+      specialProjectType: PROGRAM,
+      tests: [{ type: SNAPSHOT, testInfo: { data: { ...COMPLETE }, targets } }],
+    };
+    const { engine, told } = engineInProject(job);
+    const { tests } = engine.globalVars.projectOf()!;
+    expect(engine.startSnapshot('test in')).toBe(false);
+    expect([told, tests![0].test_id]).toEqual([['Readings Missing'], undefined]);
+
+    Object.assign(engine.data, COMPLETE, { temperature_liquid_line: 99 });
+    Object.assign(engine.targets, targets);
+    expect(engine.startSnapshot('test in')).toBe(true);
+    expect(tests![0].testInfo).toMatchObject({ data: { temperature_liquid_line: 99 } });
+    // What comes now belongs to the test after the work.
+    expect(engine.data).toMatchObject({ temperature_liquid_line: undefined, capacity_total: undefined });
+  });
+
   it("completes the side of a contractor's checklist that it measured", () => {
     const { engine, job } = engineInProject({ specialProjectType: 'Brandvik - Package Heat Pump' });
+    engine.takeSnapshot('Heat Pump: Heating Snapshot', 'Open');
+    expect(job).not.toHaveProperty('heating_measurements_completed');
+    job.tests = [];
+    engine.data.temperature_entering_dry_bulb = 70;
     engine.takeSnapshot('Heat Pump: Heating Snapshot', 'Open');
     expect(job).toMatchObject({ heating_measurements_completed: true, heating_snapshot_index: 0 });
     expect(job).not.toHaveProperty('cooling_measurements_completed');
@@ -148,6 +180,7 @@ describe('"Save Snapshot"', () => {
     { type: '', mode: 'Gas Furnace', saved: 'Gas Furnace Data' },
     { type: '', mode: 'evacuation', saved: undefined },
     { type: 'Energy Star', mode: 'Gas Furnace', saved: SNAPSHOT },
+    { type: 'DozidadUzede', mode: 'Heat Pump', saved: 'Heat Pump: Heating Snapshot' },
     { type: PROGRAM, mode: 'efficiency', saved: undefined },
     { type: PROGRAM, mode: 'efficiency', action: 'test in', saved: SNAPSHOT },
     { type: 'Title 24 - RNC', mode: 'efficiency', saved: undefined },

@@ -4,13 +4,15 @@ import { isRecord, type ProjectRecord } from '../../global-vars/records';
 import { clearAHUMeasurements, clearAllCapturedValues, clearCondenserMeasurements } from './clearing';
 import { createProjectForTest } from './new-project';
 import { appendToRun } from './older-records';
-import { appendTest, completeMeasurements, placeTestInOrOut, testsChanged } from './placement';
+import { validateTuneUpData } from '../calculations/pass/tune-up';
+import { appendTest, placeTestInOrOut, testsChanged } from './placement';
 import { jsonCopy } from './copies';
 import { resetDuctTest, within } from './program-copies';
 import type { RecordsState } from './records-state';
 import { coolingInfo, ductInfo, heatingInfo } from './test-info';
 import { ductTestResult } from './title24-checks';
 import { newTestRecord, type TestKind, type TestRecord } from './test-record';
+import { dropFurnaceReadings, endFirstTest } from './unsaved-readings';
 
 const RETURN_DUCT = 'Return Duct Leakage Test';
 
@@ -58,22 +60,33 @@ const storeRecords = ({ globalVars }: RecordsState): Promise<void> =>
 const addToRun = (engine: RecordsState, record: TestRecord): Promise<void> =>
   engine.globalVars.keepTrying(() => appendToRun(engine, record));
 
-/** Puts a test of the cooling side into its project; false when it finds no place there. */
+/** Puts a test in the place of its half of the work; false, with a word to the technician, when it may not stand there. */
+function placeHalf(engine: RecordsState, project: ProjectRecord, record: TestRecord, kind?: TestKind): boolean {
+  const obstacle = placeTestInOrOut(project, record, kind);
+  if (obstacle === 'too little measured') {
+    const text =
+      'Readings of the saved test are missing in this one, so the saved test stays. Measure them, then save.';
+    void engine.collaborators.dialogs.tell('Readings Missing', text, 'Ok');
+  }
+  return !obstacle;
+}
+
 function placeCoolingTest(
-  { globalVars }: RecordsState,
+  engine: RecordsState,
   project: ProjectRecord,
   record: TestRecord,
   kind: TestKind | undefined,
 ): boolean {
-  if (!globalVars.projectIsZUZ()) appendTest(project, record);
+  if (!engine.globalVars.projectIsZUZ()) appendTest(project, record);
   else if (record.type === RETURN_DUCT) {
     project.return_duct_leakage_test = jsonCopy(record);
     testsChanged(project);
-  } else return placeTestInOrOut(project, record, kind);
+  } else return placeHalf(engine, project, record, kind);
   return true;
 }
 
-export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind): void {
+/** False when there is no place for the test. */
+export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind): boolean {
   const { globalVars } = engine;
   const project = globalVars.projectOf();
   const record = newTestRecord(engine, type);
@@ -83,12 +96,12 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
     record.testInfo = coolingInfo(engine, type, record.timestamp_created, project?.specialProjectType);
   }
   if (project) {
-    if (!placeCoolingTest(engine, project, record, kind)) return;
-    if (globalVars.projectIsBrandvik())
-      completeMeasurements(project, type.includes(': Heating') ? 'heating' : 'cooling');
+    if (!placeCoolingTest(engine, project, record, kind)) return false;
+    validateTuneUpData(engine);
   }
   const stored = storeRecords(engine);
   if (kind === 'Test In' && type !== RETURN_DUCT) clearAllCapturedValues(engine);
+  if (kind === 'Test In' && project?.ac_system_test_in_completed && globalVars.projectIsZUZ()) endFirstTest(engine);
   void announce(engine, record, stored, addToRun(engine, record));
 
   if (globalVars.projectIsT24()) resetDuctTest(engine);
@@ -96,9 +109,11 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
     clearCondenserMeasurements(engine);
     clearAHUMeasurements(engine);
   }
+  return true;
 }
 
-export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: TestKind): void {
+/** The same for a furnace or boiler. */
+export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: TestKind): boolean {
   const { globalVars, collaborators } = engine;
   const project = globalVars.projectOf();
   const record = newTestRecord(engine, type);
@@ -108,13 +123,17 @@ export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: T
   if (project) {
     const hasTwoTests = globalVars.projectIsZUZ() && project.specialProjectType !== 'REDozezu - Midstream';
     if (!hasTwoTests) appendTest(project, record);
-    else if (!placeTestInOrOut(project, record, kind)) return;
-    if (globalVars.projectIsBrandvik()) completeMeasurements(project, 'heating');
+    else if (!placeHalf(engine, project, record, kind)) return false;
+    dropFurnaceReadings(project, project.snapshot_being_taken ?? 'test_in');
+    validateTuneUpData(engine);
   }
   const stored = storeRecords(engine);
   if (kind === 'Test In') clearAllCapturedValues(engine);
+  if (kind === 'Test In' && project?.gas_furnace_system_test_in_completed && globalVars.projectIsZUZ())
+    endFirstTest(engine);
   collaborators.store.remove('temporary_acrtest_references').catch(() => undefined);
   void announce(engine, record, stored, addToRun(engine, record));
+  return true;
 }
 
 /** Does nothing without a project: a duct test lies nowhere else. */
@@ -154,51 +173,49 @@ export function fileDuctTest(engine: RecordsState): void {
 }
 
 /** Takes the test at once, or in the next turn in a project made for it. */
-function inProject(engine: RecordsState, take: () => void): void {
+function inProject(engine: RecordsState, take: () => boolean): boolean {
   const { globalVars } = engine;
   if (globalVars.projectOf()) return take();
   createProjectForTest(engine);
   void globalVars.storeProjectStructure();
   globalVars.returnToTestListFunction();
   setTimeout(take);
+  return true;
 }
 
-export const saveTemporaryTest = (engine: RecordsState, type: string, kind?: TestKind): void =>
+export const saveTemporaryTest = (engine: RecordsState, type: string, kind?: TestKind): boolean =>
   inProject(engine, () => takeSnapshot(engine, type, kind));
 
-export const saveTemporaryTestHeating = (engine: RecordsState, type: string, kind?: TestKind): void =>
+export const saveTemporaryTestHeating = (engine: RecordsState, type: string, kind?: TestKind): boolean =>
   inProject(engine, () => takeSnapshotHeating(engine, type, kind));
 
-/** "Save Snapshot": the project and the test mode decide what kind of test it is. */
-export function startSnapshot(engine: RecordsState, action?: string): void {
+/** "Save Snapshot": the project and the test mode decide what kind of test it is. False when none is saved. */
+export function startSnapshot(engine: RecordsState, action?: string): boolean {
   const { globalVars, collaborators } = engine;
   const { mode } = globalVars;
   engine.recording = false;
   const project = globalVars.projectOf();
   if (!project) {
     const type = mode === 'Heat Pump: Cooling' ? 'Heat Pump: Cooling Snapshot' : TYPES_BY_MODE[mode];
-    if (type) saveTemporaryTest(engine, type);
-    return;
+    return Boolean(type) && saveTemporaryTest(engine, type!);
   }
 
   const type = project.specialProjectType ?? '';
   if (globalVars.projectIsZUZ()) {
-    if (action === 'test in') saveTemporaryTest(engine, 'A/C System Snapshot', 'Test In');
-    if (action === 'test out') saveTemporaryTest(engine, 'A/C System Snapshot', 'Test Out');
-  } else if (type === 'Energy Star' || type === 'DozidadUzede') {
-    saveTemporaryTest(engine, 'A/C System Snapshot', 'measurement');
-  } else if (globalVars.projectIsT24()) {
-    if (action !== 'test in') return;
-    if ((project.tests?.length ?? 0) > 1)
-      void collaborators.dialogs.tell('Not allowed', 'Not allowed to take multiple snapshots in test', 'Ok');
-    else saveTemporaryTest(engine, 'A/C System Snapshot', 'Test In');
-  } else if (mode === 'Gas Furnace') {
-    saveTemporaryTestHeating(engine, 'Gas Furnace Data', 'Gas Furnace Test');
-  } else {
-    const cools = mode === 'efficiency' || mode === 'nist-efficiency';
-    const isHeatPump = globalVars.equipmentOf()?.heat_type === 'Heat Pump';
-    const test =
-      cools && isHeatPump ? 'Heat Pump: Cooling Snapshot' : mode === 'Refrigeration' ? mode : TYPES_BY_MODE[mode];
-    if (test) saveTemporaryTest(engine, test, 'Open');
+    if (action === 'test in') return saveTemporaryTest(engine, 'A/C System Snapshot', 'Test In');
+    return action === 'test out' && saveTemporaryTest(engine, 'A/C System Snapshot', 'Test Out');
   }
+  if (globalVars.projectIsT24()) {
+    if (action !== 'test in') return false;
+    if ((project.tests?.length ?? 0) <= 1) return saveTemporaryTest(engine, 'A/C System Snapshot', 'Test In');
+    void collaborators.dialogs.tell('Not allowed', 'Not allowed to take multiple snapshots in test', 'Ok');
+    return false;
+  }
+  if (type === 'Energy Star') return saveTemporaryTest(engine, 'A/C System Snapshot', 'measurement');
+  if (mode === 'Gas Furnace') return saveTemporaryTestHeating(engine, 'Gas Furnace Data', 'Gas Furnace Test');
+  const cools = mode === 'efficiency' || mode === 'nist-efficiency';
+  const isHeatPump = globalVars.equipmentOf()?.heat_type === 'Heat Pump';
+  const test =
+    cools && isHeatPump ? 'Heat Pump: Cooling Snapshot' : mode === 'Refrigeration' ? mode : TYPES_BY_MODE[mode];
+  return Boolean(test) && saveTemporaryTest(engine, test!, type === 'DozidadUzede' ? 'measurement' : 'Open');
 }

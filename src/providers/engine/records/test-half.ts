@@ -1,10 +1,10 @@
 import { isRecord, STAGING, type StoredTest } from '../../global-vars/records';
-import { TESTS } from '../calculations/pass/tune-up';
 import type { Data, Targets } from '../state/families';
 import { captureMark, CIRCUIT_QUANTITIES, circuitKey, filled, INITIAL_DATA_KEYS, type DataKey } from '../state/keys';
 import { jsonCopy } from './copies';
 import { clearAHUMeasurements, clearCondenserMeasurements } from './clearing';
 import type { RecordsState } from './records-state';
+import { TESTS } from './required-readings';
 
 /** The groups of a test, each with its own page. */
 export type MeasurementGroup = 'indoor' | 'outdoor' | 'electrical' | 'performance';

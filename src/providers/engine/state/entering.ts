@@ -4,6 +4,7 @@ import type { DemoName } from '../demo/demo-data';
 import { gasFurnaceDemoData, loadDemoSet } from '../demo/demo-sets';
 import { beginDemo, stopDemo } from '../demo/demo-traces';
 import { kickOffDemo } from '../demo/playback';
+import { dropFurnaceReadings } from '../records/unsaved-readings';
 import { makeHeatingActive } from './heating-stage';
 import { recalculate, recalculateHeating } from './recalculate';
 import { makeRefrigerantActive } from './refrigerant-choice';
@@ -28,6 +29,7 @@ function takeToolboxChoice(engine: CalculationSide): void {
   const { toolboxData } = engine.globalVars;
   stopDemo(engine);
   if (toolboxData === 'reset') {
+    dropFurnaceReadings(engine.globalVars.projectOf());
     resetSettings(engine);
     return;
   }

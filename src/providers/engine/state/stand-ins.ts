@@ -31,6 +31,7 @@ class NoNavigation extends Navigation {
   closeModals = done;
   leave = done;
   selectTab = done;
+  returnToStart = done;
   appRootChanged = NEVER;
 }
 

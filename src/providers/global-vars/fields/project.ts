@@ -35,6 +35,11 @@ export interface ProjectProgress extends TestMarks, FormMarks {
   test_out_snapshot_taken?: boolean;
   ac_system_test_in_completed?: boolean;
   ac_system_test_out_completed?: boolean;
+  gas_furnace_system_test_in_completed?: boolean;
+  gas_furnace_system_test_out_completed?: boolean;
+  /** A furnace's readings that no test has saved yet: the phone may end the app before. */
+  gas_furnace_system_test_in_data?: Record<string, unknown>;
+  gas_furnace_system_test_out_data?: Record<string, unknown>;
   measurements_completed?: boolean;
   cooling_measurements_completed?: boolean;
   heating_measurements_completed?: boolean;

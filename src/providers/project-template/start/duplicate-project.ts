@@ -1,5 +1,4 @@
 import { jsonCopy } from '../../engine/records/copies';
-import type { DataKey } from '../../engine/state/keys';
 import { datedName, newProjectRecords } from '../../global-vars/new-records';
 import { isArkansasType, projectKind, type ProjectType } from '../../global-vars/project-types';
 import type { EquipmentRecord } from '../../global-vars/records';
@@ -22,31 +21,6 @@ const SHARED_ANSWERS = [
   'refrigerant',
   'capacity_rated',
 ] as const;
-
-const READINGS = [
-  'pressure_evaporator',
-  'pressure_condenser',
-  'temperature_suction_line_condenser',
-  'temperature_liquid_line',
-  'temperature_discharge_line',
-  'temperature_vapor_line',
-  'temperature_outdoor_dry_bulb',
-  'temperature_entering_dry_bulb',
-  'relative_humidity_entering',
-  'temperature_entering_wet_bulb',
-  'temperature_leaving_dry_bulb',
-  'relative_humidity_leaving',
-  'temperature_leaving_wet_bulb',
-] as const satisfies readonly DataKey[];
-
-/** The next project begins with nothing measured. */
-function clearReadings({ engine }: StartServices): void {
-  engine.clearCondenserMeasurements();
-  engine.clearAHUMeasurements();
-  engine.clearCapturedMeasurements('airside');
-  engine.clearCapturedMeasurements('pressures-temperatures');
-  for (const key of READINGS) engine.data[key] = null;
-}
 
 const isSameSystem = (type: ProjectType): boolean => type === 'VUZO IEMF';
 
@@ -86,7 +60,7 @@ export async function createDuplicateProject(services: StartServices, type: Proj
   equipment.name = `System ${Object.keys(vars.equipment).length}`;
 
   engine.setActiveDisplay();
-  clearReadings(services);
+  engine.beginReadings();
   template.useTemplate(loaded);
   void vars.storeProjectStructure();
   return type;

@@ -183,7 +183,7 @@ describe('Starting a project', () => {
       name: 'System 3',
     });
     expect(vars.equipmentOf()).not.toHaveProperty('condenser_serial');
-    expect([engine.data.pressure_condenser, engine.data.power_ahu]).toEqual([null, null]);
+    expect([engine.data.pressure_condenser, engine.data.power_ahu]).toEqual([undefined, undefined]);
   });
 
   it('leaves the tests of the duplicated project as they are', async () => {
@@ -192,7 +192,7 @@ describe('Starting a project', () => {
     engine.enterTestHalf('ac_system_test_in', 'electrical');
     expect(engine.data.pressure_condenser).toBe(300);
     await createDuplicateProject(services, 'Vuvaziz Azuvozuv - HES');
-    expect(engine.data.pressure_condenser).toBeNull();
+    expect(engine.data.pressure_condenser).toBeUndefined();
     expect(project.tests).toMatchObject([{ testInfo: { data: { pressure_condenser: 300 } } }]);
   });
 

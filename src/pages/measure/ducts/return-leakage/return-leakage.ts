@@ -128,6 +128,8 @@ export class ReturnLeakage {
     if (project) {
       Object.assign(project, this.duct, Object.fromEntries(MEASURED.map((key) => [key, data[key]])));
       project.duct_test_return_leakage_completed = true;
+      // The program's office and the review ask for it.
+      if (this.hasResults) project.performDuctTest = 'Yes';
     }
     for (const page of ['precheck_tasks', 'tasks']) {
       const task = template.entry(`${page}.duct_test_return_leakage`);

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import type { ProjectRecord, TestMode } from '../../../global-vars/records';
 import { createEngine } from '../../create-engine';
 
 const COMPLETE = {
@@ -16,13 +17,22 @@ const COMPLETE = {
   capacity_total: 24000,
   efficiency: 12,
 };
+const FURNACE = {
+  ...{ co_ambient: 0, draft: -0.02, o2: 7, temperature_supply: 120, voltage_incoming: 121 },
+};
+const test = (type: string, data: object) => ({
+  type,
+  testInfo: { data: { ...data }, targets: { capacity_total: 24000 } },
+});
+const COOLED = test('A/C System Snapshot', COMPLETE);
 
-function project(type: string, fields: object = {}) {
+function inProject(record: ProjectRecord, readings: object = {}, mode: TestMode = 'efficiency') {
   const { engine, globals } = createEngine();
-  const record = { specialProjectType: type, test_in_snapshot_taken: true, test_out_snapshot_taken: true, ...fields };
   globals.projects['job'] = record;
   globals.activeProject = 'job';
-  Object.assign(engine.data, COMPLETE);
+  engine.mode = globals.mode = mode;
+  Object.assign(engine.data, readings);
+  engine.validateTuneUpData();
   return { engine, project: globals.projects['job'] };
 }
 
@@ -30,38 +40,62 @@ describe('completion marks', () => {
   it.each([
     ['test_out', 19.5, false],
     ['test_out', 20, true],
-    ['', 19.5, true],
-  ])(
-    'of the program with a running time, snapshot "%s" after %d minutes',
-    (snapshot_being_taken, time_elapsed, done) => {
-      const { engine, project: record } = project('Dozevuz Arezozizave', { snapshot_being_taken, time_elapsed });
-      engine.validateTuneUpData();
-      expect(record['ac_system_test_out_completed']).toBe(done);
-    },
-  );
-
-  it('follow the readings, but never fall for a project that holds a saved test', () => {
-    const { engine, project: record } = project('Title 24 - AOR');
-    engine.validateTuneUpData();
-    expect(record['measurements_completed']).toBe(true);
-    engine.data.temperature_liquid_line = undefined;
-    engine.validateTuneUpData();
-    expect(record['measurements_completed']).toBe(false);
-
-    Object.assign(record, { measurements_completed: true, tests: [{}] });
-    engine.validateTuneUpData();
-    expect(record['measurements_completed']).toBe(true);
-    expect(record['test_in_outdoor_measurements_completed']).toBe(false);
+    [undefined, 19.5, true],
+  ] as const)('of the program with a running time, snapshot "%s" after %d minutes', (half, time_elapsed, done) => {
+    const record = { specialProjectType: 'Dozevuz Arezozizave', tests: [COOLED, COOLED], time_elapsed };
+    const { project } = inProject({ ...record, snapshot_being_taken: half });
+    expect(project.ac_system_test_out_completed).toBe(done);
   });
 
-  it.each([
-    ['RAZ', true],
-    ['Title 24 - AOR', false],
-  ])('of a %s project come from its saved test: %s', (type, counts) => {
-    const tests = [{ testInfo: { data: { ...COMPLETE }, targets: { capacity_total: 24000 } } }];
-    const { engine, project: record } = project(type, { tests });
-    for (const key of Object.keys(COMPLETE)) Object.assign(engine.data, { [key]: undefined });
+  it.each<[string, ProjectRecord, TestMode?]>([
+    ['RAZ', { tests: [COOLED] }],
+    ['Title 24 - AOR', { tests: [test('Duct Test', {}), COOLED] }],
+    ['efficiency', { tests: [COOLED] }],
+  ])('of a %s project stay when the probes are taken off', (specialProjectType, record, mode) => {
+    const { project } = inProject({ ...record, specialProjectType }, {}, mode);
+    expect(project).toMatchObject({
+      test_in_outdoor_measurements_completed: true,
+      test_in_performance_calculations_completed: true,
+      ac_system_test_in_completed: true,
+      test_out_indoor_measurements_completed: false,
+    });
+  });
+
+  it('of the test that is taken follow the readings, but it is not done before it is saved', () => {
+    const taken = { specialProjectType: 'RAZ', snapshot_being_taken: 'test_in', test_in_snapshot_taken: true } as const;
+    const { engine, project } = inProject({ ...taken }, COMPLETE);
+    expect(project).toMatchObject({
+      test_in_outdoor_measurements_completed: true,
+      test_out_outdoor_measurements_completed: false,
+      ac_system_test_in_completed: false,
+      measurements_completed: false,
+    });
+    engine.data.temperature_liquid_line = undefined;
     engine.validateTuneUpData();
-    expect(record['ac_system_test_in_completed']).toBe(counts);
+    expect(project.test_in_outdoor_measurements_completed).toBe(false);
+  });
+
+  it('of a heat pump that heats do not come from the test in which it cooled', () => {
+    const record = { specialProjectType: 'Brandvik - Upflow Split', tests: [COOLED] };
+    const { project } = inProject(record, {}, 'Heat Pump');
+    expect(project).toMatchObject({ cooling_measurements_completed: true, cooling_snapshot_index: 0 });
+    expect(project.test_in_indoor_measurements_completed).toBe(false);
+    expect(project.heating_measurements_completed).toBeUndefined();
+  });
+
+  it('of a furnace last as long as its readings do', () => {
+    const marks = { test_in_ambient_measurements_completed: true, test_in_pressure_measurements_completed: true };
+    const { engine, project } = inProject({
+      ...{ specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace', ...marks },
+      gas_furnace_system_test_in_data: { co_ambient: 0 },
+    });
+    expect(project).toMatchObject({ ...marks, test_in_pressure_measurements_completed: false });
+    expect(project.gas_furnace_system_test_in_completed).toBeFalsy();
+
+    project.tests = [test('Gas Furnace Data', FURNACE)];
+    delete project.gas_furnace_system_test_in_data;
+    engine.validateTuneUpData();
+    expect(project).toMatchObject({ ...marks, gas_furnace_system_test_in_completed: true });
+    expect(project.ac_system_test_in_completed).toBe(false);
   });
 });

@@ -1,108 +1,139 @@
-import { isRecord, type ProjectRecord } from '../../../global-vars/records';
+import { isBrandvikType, isZuzType } from '../../../global-vars/project-types';
+import type { ProjectRecord, StoredTest } from '../../../global-vars/records';
+import {
+  above0,
+  contentOf,
+  COOLING_GROUPS,
+  COOLING_NAMES,
+  FURNACE_NAMES,
+  holdsFurnaceGroup,
+  isComplete,
+  isMeasured,
+  operationIn,
+  operationOf,
+  savedTestOf,
+  systemTests,
+  TESTS,
+  type CoolingGroup,
+  type Measured,
+  type TestHalf,
+} from '../../records/required-readings';
+import { isNonInvasive } from '../../targets/system-under-test';
 import type { EngineState } from '../../state/engine-state';
-import { isHeatPump, isNonInvasive } from '../../targets/system-under-test';
 
-/** A program project is tested before and after the work. */
-export const TESTS = ['test_in', 'test_out'] as const;
 /** The place of a test in the project's list of saved ones. */
 export type TestIndex = 0 | 1;
-
-type Readings = Partial<Record<string, unknown>>;
-const above0 = (readings: Readings, ...keys: string[]): boolean => keys.every((key) => Number(readings[key]) > 0);
 
 /** Minutes that a system must run between the two tests of this program. */
 const RUNNING_TIME = new Map<string, number>([['Dozevuz Arezozizave', 20]]);
 
-interface SavedTest {
-  data: Readings;
-  targets: Readings;
+/** The saved test that stands for a half of the active project, as far as it holds readings of the kind. */
+function savedHalf({ globalVars }: EngineState, index: TestIndex): Measured | undefined {
+  const project = globalVars.projectOf();
+  const test = project && savedTestOf(project, TESTS[index], operationIn(globalVars.mode));
+  return test && operationOf(test) !== 'furnace' ? contentOf(test) : undefined;
 }
 
-/** A saved test counts in utility programs only, and only when it holds its readings. */
-function savedTest({ globalVars }: EngineState, index: TestIndex): SavedTest | undefined {
-  if (!globalVars.projectIsZUZ()) return undefined;
-  const info = globalVars.projectOf()?.tests?.[index]?.testInfo;
-  if (!isRecord(info)) return undefined;
-  const { data, targets } = info;
-  return isRecord(data) && isRecord(targets) ? { data, targets } : undefined;
-}
+/** A saved test counts whatever the probes read now. */
+const isSaved = (engine: EngineState, index: TestIndex, group: CoolingGroup): boolean => {
+  const saved = savedHalf(engine, index);
+  return Boolean(saved && COOLING_GROUPS[group](saved));
+};
 
-export function validateOutdoorMeasurements(engine: EngineState, test: TestIndex): boolean {
-  const keys = ['temperature_suction_line_condenser', 'temperature_liquid_line', 'temperature_outdoor_dry_bulb'];
-  const gauges = isNonInvasive(engine.mode) || above0(engine.data, 'pressure_evaporator', 'pressure_condenser');
-  return (gauges && above0(engine.data, ...keys)) || above0(savedTest(engine, test)?.data ?? {}, ...keys);
-}
+export const validateOutdoorMeasurements = (engine: EngineState, test: TestIndex): boolean =>
+  isSaved(engine, test, 'outdoor_measurements') ||
+  (COOLING_GROUPS.outdoor_measurements(engine) &&
+    (isNonInvasive(engine.mode) || above0(engine.data, 'pressure_evaporator', 'pressure_condenser')));
 
-export function validateIndoorMeasurements(engine: EngineState, test: TestIndex): boolean {
-  const keys = [
-    'temperature_entering_dry_bulb',
-    'relative_humidity_entering',
-    'temperature_leaving_dry_bulb',
-    'relative_humidity_leaving',
-  ];
-  return above0(engine.data, ...keys) || above0(savedTest(engine, test)?.data ?? {}, ...keys);
-}
+export const validateIndoorMeasurements = (engine: EngineState, test: TestIndex): boolean =>
+  isSaved(engine, test, 'indoor_measurements') || COOLING_GROUPS.indoor_measurements(engine);
 
-export function validateElectricalMeasurements(engine: EngineState, test: TestIndex): boolean {
-  const keys = ['power_ahu', 'power_condenser'];
-  return above0(engine.data, ...keys) || above0(savedTest(engine, test)?.data ?? {}, ...keys);
-}
+export const validateElectricalMeasurements = (engine: EngineState, test: TestIndex): boolean =>
+  isSaved(engine, test, 'electrical_measurements') || COOLING_GROUPS.electrical_measurements(engine);
 
-export function validatePerformanceCalculations(engine: EngineState, test: TestIndex): boolean {
-  const { data, targets, globalVars, mode } = engine;
-  if (!globalVars.projectOf()?.[`${TESTS[test]}_electrical_measurements_completed`]) return false;
-  const live = above0(targets, 'capacity_total') && above0(data, 'capacity_total');
-  if (live && (above0(data, 'efficiency') || above0(data, 'cop'))) return true;
+export const validatePerformanceCalculations = (engine: EngineState, test: TestIndex): boolean =>
+  isSaved(engine, test, 'performance_calculations') || COOLING_GROUPS.performance_calculations(engine);
 
-  const saved = savedTest(engine, test);
-  if (!saved) return false;
-  if (isHeatPump(mode))
-    return Boolean(saved.targets['capacity_total'] && saved.data['capacity_total']) && above0(saved.data, 'cop');
-  return above0(saved.targets, 'capacity_total') && above0(saved.data, 'capacity_total', 'efficiency');
-}
-
-/** The groups of a test in the order in which they are judged: the performance counts only with the power. */
-const GROUPS = {
+const VALIDATORS = {
   outdoor_measurements: validateOutdoorMeasurements,
   indoor_measurements: validateIndoorMeasurements,
   electrical_measurements: validateElectricalMeasurements,
   performance_calculations: validatePerformanceCalculations,
 };
-const GROUP_NAMES = Object.keys(GROUPS) as (keyof typeof GROUPS)[];
 
-/** Sets the marks of one test's groups; true when all are there and the test has been saved. */
-function validateTest(engine: EngineState, project: ProjectRecord, index: TestIndex): boolean {
-  const test = TESTS[index];
-  let isComplete = project[`${test}_snapshot_taken`] === true;
-  for (const group of GROUP_NAMES) {
-    const isMeasured = GROUPS[group](engine, index);
-    project[`${test}_${group}_completed`] = isMeasured;
-    isComplete &&= isMeasured;
+/** What is read now belongs to the half that is worked on. */
+function markCoolingGroups(engine: EngineState, project: ProjectRecord, index: TestIndex): void {
+  const half = TESTS[index];
+  const isWorkedOn = (project.snapshot_being_taken ?? half) === half;
+  for (const group of COOLING_NAMES)
+    project[`${half}_${group}_completed`] = isWorkedOn
+      ? VALIDATORS[group](engine, index)
+      : isSaved(engine, index, group);
+}
+
+/** A furnace's group is submitted by its page, and stays done as long as its readings are kept somewhere. */
+function markFurnaceGroups(project: ProjectRecord, half: TestHalf, saved: StoredTest | undefined): void {
+  const inTest = saved && operationOf(saved) === 'furnace' ? (contentOf(saved)?.data ?? {}) : {};
+  const unsaved = project[`gas_furnace_system_${half}_data`] ?? {};
+  for (const group of FURNACE_NAMES) {
+    const mark = `${half}_${group}_completed` as const;
+    const isDone = holdsFurnaceGroup(group, inTest) || (project[mark] === true && holdsFurnaceGroup(group, unsaved));
+    if (isDone || project[mark]) project[mark] = isDone;
   }
-  return isComplete;
 }
 
-/** Outside the utility programs a test that has been saved stays done, whatever the probes read afterwards. */
-function setMeasurementsCompleted({ globalVars }: EngineState, project: ProjectRecord, completed: boolean): void {
-  const keeps = !globalVars.projectIsZUZ() && Boolean(project.tests?.length);
-  if (completed || !keeps) project.measurements_completed = completed;
+/** Tells whether a half has been tested: its saved test holds all that it must. */
+function markHalf(engine: EngineState, project: ProjectRecord, index: TestIndex): boolean {
+  const half = TESTS[index];
+  const saved = savedTestOf(project, half, operationIn(engine.globalVars.mode));
+  markCoolingGroups(engine, project, index);
+  markFurnaceGroups(project, half, savedTestOf(project, half, 'furnace'));
+  project[`${half}_snapshot_taken`] = Boolean(saved);
+
+  const minutes = RUNNING_TIME.get(project.specialProjectType ?? '') ?? 0;
+  const ranLongEnough =
+    !minutes ||
+    project.snapshot_being_taken !== 'test_out' ||
+    half === 'test_in' ||
+    Number(project.time_elapsed) >= minutes;
+  const operation = saved && operationOf(saved);
+  const isDone = Boolean(operation) && ranLongEnough && isComplete(operation!, contentOf(saved));
+  project[`ac_system_${half}_completed`] = isDone && operation !== 'furnace';
+  const furnace = `gas_furnace_system_${half}_completed` as const;
+  // Most projects have no furnace to test, and stay as they are.
+  if (operation === 'furnace' || project[furnace]) project[furnace] = isDone && operation === 'furnace';
+  return isDone;
 }
 
-/** Keeps the active project's completion marks up to date with the readings. */
+const holdsReadings = (test: StoredTest): boolean => {
+  const content = contentOf(test);
+  return Boolean(content && isMeasured(operationOf(test), content));
+};
+
+/** A contractor's unit is tested cooling and heating. The photo documentation shows the test that cools. */
+function markOperations(project: ProjectRecord): void {
+  for (const side of ['cooling', 'heating'] as const) {
+    const isOfSide = (test: StoredTest): boolean => (operationOf(test) === 'cooling') === (side === 'cooling');
+    const test = systemTests(project).findLast((one) => isOfSide(one) && holdsReadings(one));
+    const mark = `${side}_measurements_completed` as const;
+    if (test || project[mark]) project[mark] = Boolean(test);
+    if (test) project[`${side}_snapshot_index`] = project.tests!.indexOf(test);
+    else delete project[`${side}_snapshot_index`];
+  }
+}
+
+/**
+ * Sets all marks of the active project that say what has been measured. They follow from its saved tests, and for the
+ * groups of the test that is being taken also from the present readings.
+ */
 export function validateTuneUpData(engine: EngineState): void {
   const project = engine.globalVars.projectOf();
   if (!project) return;
-  const snapshot = project.snapshot_being_taken;
-  if (snapshot === 'test_out') {
-    const minutes = RUNNING_TIME.get(project.specialProjectType ?? '') ?? 0;
-    const longEnough = !minutes || Number(project.time_elapsed) >= minutes;
-    const completed = validateTest(engine, project, 1) && longEnough;
-    project.ac_system_test_out_completed = completed;
-    setMeasurementsCompleted(engine, project, completed);
+  const done = [markHalf(engine, project, 0), markHalf(engine, project, 1)];
+  if (isZuzType(project.specialProjectType)) {
+    project.measurements_completed = done[project.snapshot_being_taken === 'test_out' ? 1 : 0];
     return;
   }
-  const completed = validateTest(engine, project, 0);
-  project.ac_system_test_in_completed = completed;
-  if (snapshot !== 'test_in') project.ac_system_test_out_completed = validateTest(engine, project, 1);
-  setMeasurementsCompleted(engine, project, completed);
+  project.measurements_completed = Boolean(systemTests(project).findLast(holdsReadings));
+  if (isBrandvikType(project.specialProjectType)) markOperations(project);
 }
