@@ -1,5 +1,4 @@
 import type { KeyValueStore } from '../../../platform/key-value-store';
-import { testsChanged } from '../../../providers/engine/records/placement';
 import { writeDate } from '../../../providers/global-vars/dates';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { StoredTest } from '../../../providers/global-vars/records';
@@ -37,7 +36,6 @@ export class RunResults {
       const at = project?.tests?.indexOf(test) ?? -1;
       if (at >= 0) project?.tests?.splice(at, 1);
     }
-    if (project) testsChanged(project);
     this.vars.testList = this.testList.filter((test) => !tests.includes(test));
     void this.vars.storeProjectStructure();
     await this.store.set(REFERENCES, [...this.testArray].reverse());

@@ -29,11 +29,11 @@ describe('Of a project’s tests', () => {
   ])('%o shows %s', (given, expected) => expect(shown(given)).toBe(expected));
 
   it('the deleted one can be taken anew', () => {
-    const tuned = project(LOW_INCOME, 2, { maxTestLength: 3, duct_test_return_leakage_completed: true, synced: true });
+    const tuned = project(LOW_INCOME, 2, { maxTestLength: 3, duct_test_return_leakage_completed: true });
     removeTest(tuned, 'Test Out');
     expect(shown(tuned)).toBe('duct a - -');
     removeTest(tuned, 'Duct Test');
-    expect([shown(tuned), tuned.duct_test_return_leakage_completed, tuned.synced]).toEqual(['- a - -', false, false]);
+    expect([shown(tuned), tuned.duct_test_return_leakage_completed]).toEqual(['- a - -', false]);
     const levels = [project(LOW_INCOME, 2), project('REDozezu - Midstream', 1)].map((given) =>
       TYPES.map((type) => lockLevelWithout(given, type)),
     );

@@ -1,4 +1,3 @@
-import { testsChanged } from '../../../providers/engine/records/placement';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../../providers/global-vars/records';
 import type { SavedTest } from '../../../providers/reports/report-records';
@@ -49,7 +48,6 @@ export function removeTest(project: ProjectRecord, type: TestType): void {
     delete project.return_duct_leakage_test;
     project.duct_test_return_leakage_completed = false;
   } else if (place !== undefined) project.tests?.splice(place, 1);
-  testsChanged(project);
 }
 
 /** How far the project is again without the test. */

@@ -9,7 +9,6 @@ import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { testsChanged } from '../../../providers/engine/records/placement';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord, StoredTest } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -115,17 +114,15 @@ export class TestMeasurementsPage implements OnInit {
     const { stored, testInfo } = this;
     if (!stored || !testInfo || stored.test_name === name) return;
     stored.test_name = testInfo.test_name = name;
-    testsChanged(this.project);
     void this.vars.storeProjectStructure();
   }
 
   async modalNotes(): Promise<void> {
-    const { navigation, project, testInfo, vars } = this;
+    const { navigation, testInfo, vars } = this;
     if (!testInfo) return;
     const notes = await navigation.modal<string>('NotesPage', testInfo.notes ? { notes: testInfo.notes } : {});
     if (notes === undefined) return;
     testInfo.notes = notes;
-    testsChanged(project);
     void vars.storeProjectStructure();
   }
 

@@ -16,7 +16,6 @@ import { RecordList } from '../../../components/map/record-list';
 import { DEVICE_KIND, KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { testsChanged } from '../../../providers/engine/records/placement';
 import { hasUnsavedReadings } from '../../../providers/engine/records/typed-readings';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -211,7 +210,6 @@ export class ProjectPage implements PageHooks {
     const at = this.record.tests?.indexOf(test) ?? -1;
     if (at < 0) return;
     this.record.tests?.splice(at, 1);
-    testsChanged(this.record);
     void this.vars.storeProjectStructure();
     this.sortTests();
   }
@@ -252,8 +250,6 @@ export class ProjectPage implements PageHooks {
     if (!vars.projects[this.project]) return;
     vars.activeProject = this.project;
     followProject(engine, vars, (key, value) => this.store.set(key, value));
-    // Work goes on: it must reach the cloud again before it may be deleted here.
-    testsChanged(this.record);
     void vars.storeProjectStructure();
     engine.setActiveDisplay();
     if (this.map.shown) for (const pin of this.mapState.pins) pin.markerIcon = MARKERS.blue;

@@ -17,7 +17,6 @@ import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-call
 import type { CloudId } from '../../../providers/global-vars/fields/cloud';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { testsChanged } from '../../../providers/engine/records/placement';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../../providers/global-vars/records';
 import { PRINT_CONNECT } from '../../../providers/instruments/printer/print-connect.provider';
@@ -153,7 +152,6 @@ export class VOZTestPage implements OnInit, PageHooks {
     const { stored } = this;
     if (!stored || stored.test_name === name) return;
     stored.test_name = this.obj.test_name = name;
-    testsChanged(this.record);
     void this.vars.storeProjectStructure();
   }
 
@@ -163,7 +161,6 @@ export class VOZTestPage implements OnInit, PageHooks {
     this.obj.notes = notes;
     const { stored } = this;
     if (isRecord(stored?.testInfo)) stored.testInfo['notes'] = notes;
-    testsChanged(this.record);
     void this.vars.storeProjectStructure();
     const key = this.obj.test_id;
     if (key && (await this.store.get(key))) await this.store.set(key, this.obj);

@@ -108,9 +108,8 @@ describe("the vacuum gauge's results", () => {
   const kept = { evacuation_pdf: btoa('%PDF>>>?'), ultimate_vacuum: '212', zephlon_evacuation_completed: true };
 
   it('go to the active project', async () => {
-    active().synced = true;
     await open(link('evacuate', results));
-    expect(active()).toMatchObject({ ...kept, synced: false });
+    expect(active()).toMatchObject(kept);
     expect(cloud.files.sendEvacuationReport).toHaveBeenCalledWith('staging');
   });
 

@@ -1,6 +1,5 @@
 import type { Observable } from 'rxjs';
 import { toPlainBase64 } from '../../../platform/links/url-safe-base64';
-import { testsChanged } from '../../engine/records/placement';
 import { LatestListener } from '../../global-vars/channels';
 import { readAddress, type Opened } from './app-link';
 import type { ImportNeeds } from './import-needs';
@@ -101,7 +100,6 @@ export class ImportConnect {
     });
     // The report of an earlier evacuation says nothing about this one.
     project.zephlon_evacuation_s3_id = project.evacuation_upload = undefined;
-    testsChanged(project);
     void vars.storeProjectStructure();
     await cloud.files.sendEvacuationReport(key);
   }

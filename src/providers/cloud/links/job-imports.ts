@@ -1,7 +1,6 @@
 import { callerScheme } from '../../../platform/links/caller-scheme';
 import { readRefrigerant, type RefrigerantRecord } from '../../engine/calculations/refrigerant-table';
 import type { DataKey } from '../../engine/state/keys';
-import { testsChanged } from '../../engine/records/placement';
 import { tellOfUnknownRefrigerant } from '../../engine/state/refrigerant-choice';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { isRecord, newKey } from '../../global-vars/records';
@@ -134,8 +133,6 @@ export class JobImports {
     const earlier = this.earlier(id, caller);
     if (earlier) {
       engine.activateProject(earlier);
-      // Work goes on: it must reach the cloud again before it may be deleted here.
-      testsChanged(vars.projects[earlier]);
       return { key: earlier, isNew: false };
     }
 

@@ -4,14 +4,8 @@ import type { TestKind, TestRecord } from './test-record';
 
 const HALVES = { test_in: 'Test In', test_out: 'Test Out' } as const;
 
-/** A project whose tests have changed must reach the cloud again before it may be deleted here. */
-export function testsChanged(project: ProjectRecord): void {
-  project.synced = false;
-}
-
 export function appendTest(project: ProjectRecord, record: TestRecord): void {
   (project.tests ??= []).push(record);
-  testsChanged(project);
 }
 
 /** Whether a test may take the place of a saved one: it must hold all that it needs, or at least what that one holds. */
@@ -38,6 +32,5 @@ export function placeTestInOrOut(
   if (tests.length > 2) return undefined;
   if (!mayReplace(record, tests[place])) return 'too little measured';
   tests[place] = record;
-  testsChanged(project);
   return undefined;
 }

@@ -27,16 +27,15 @@ class SlowStore extends MemoryStore {
 
 describe('a snapshot', () => {
   it('is in storage with its project when it is announced', async () => {
-    const { engine, store, job, nextSave } = engineInProject({ synced: true }, { store: new SlowStore() });
+    const { engine, store, job, nextSave } = engineInProject({}, { store: new SlowStore() });
     Object.assign(engine.data, { pressure_evaporator: 118, superheat: 11 });
     const saved = nextSave();
     engine.takeSnapshot(SNAPSHOT, 'Open');
     engine.data.superheat = 99;
     await saved;
 
-    const stored = await store.get<Record<string, { tests: TestRecord[]; synced: boolean }>>('project_list');
+    const stored = await store.get<Record<string, { tests: TestRecord[] }>>('project_list');
     const run = await store.get<TestRecord[]>('temporary_test_references');
-    expect(stored?.['job'].synced).toBe(false);
     for (const record of [stored?.['job'].tests[0], run?.[0], engine.savedTest])
       expect(record).toMatchObject({ test_id: job.tests?.[0]['test_id'], testInfo: { data: { superheat: 11 } } });
   });

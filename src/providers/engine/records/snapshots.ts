@@ -5,7 +5,7 @@ import { clearAHUMeasurements, clearAllCapturedValues, clearCondenserMeasurement
 import { createProjectForTest } from './new-project';
 import { appendToRun } from './older-records';
 import { validateTuneUpData } from '../calculations/pass/tune-up';
-import { appendTest, placeTestInOrOut, testsChanged } from './placement';
+import { appendTest, placeTestInOrOut } from './placement';
 import { jsonCopy } from './copies';
 import { resetDuctTest, within } from './program-copies';
 import type { RecordsState } from './records-state';
@@ -80,7 +80,6 @@ function placeCoolingTest(
   if (!engine.globalVars.projectIsZUZ()) appendTest(project, record);
   else if (record.type === RETURN_DUCT) {
     project.return_duct_leakage_test = jsonCopy(record);
-    testsChanged(project);
   } else return placeHalf(engine, project, record, kind);
   return true;
 }
@@ -167,7 +166,6 @@ export function fileDuctTest(engine: RecordsState): void {
     if (!isRecord(block)) continue;
     block['duct_test'] = jsonCopy(engine.title24.duct_test);
     within(block, 'test_results')['duct_test_pass_non_compliant'] = ductTestResult(engine);
-    testsChanged(project);
   }
   void engine.globalVars.storeProjectStructure();
 }

@@ -2,7 +2,6 @@ import type { BleCentral } from '../../../../platform/ble-central';
 import type { Dialogs } from '../../../dialogs/dialogs';
 import { TrendChart } from '../../../engine/display/trend-chart';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
-import { testsChanged } from '../../../engine/records/placement';
 import type { TestRecord } from '../../../engine/records/test-record';
 import type { GlobalVars } from '../../../global-vars/global-vars';
 import type { ProjectRecord } from '../../../global-vars/records';
@@ -107,7 +106,6 @@ export class DezoradConnect extends ClampMeterPair implements DezoradDriver {
       chart: chart(),
     });
     (project.tests ??= []).push(test);
-    testsChanged(project);
     testList.push(test);
     await needs.globalVars.keepTrying(() => needs.globalVars.storeProjectStructure());
     void needs.dialogs.tell('Recording Saved', 'Your recorded data has been successfully saved!', 'Dismiss', {
