@@ -111,3 +111,16 @@ test('a finished program project reaches its office, with what was entered', asy
   expect(submitted).toContain('000000012345');
   expect(submitted).toContain('02139');
 });
+
+test('what can be started stays under the finger while slow answers come in', async ({ app, page }) => {
+  for (const path of ['/api/dt/users/whoami', '/api/dt/permissions', '/api/dt/third_party/projects'])
+    await app.control('next', { path, wait: 600 });
+  await app.signIn('everything@example.com');
+  await page.getByRole('tab', { name: 'Project' }).click();
+  const row = page.locator('page-test-modes').getByRole('button', { name: 'A/C System Test' }).first();
+  const place = async () => (await row.boundingBox())?.y;
+  await row.waitFor();
+  const first = await place();
+  await expect(page.getByRole('button', { name: 'No cooling upstairs' })).toBeVisible();
+  expect(await place()).toBe(first);
+});

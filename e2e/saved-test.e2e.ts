@@ -32,7 +32,9 @@ test('a saved test keeps its new name and notes, and leaves as a report', async 
   await result.getByRole('button', { name: 'System Performance' }).click();
   await expect(result.getByText(/^Supply Dew Point:\s*[\d.]+°F$/)).toBeVisible();
   await result.getByRole('button', { name: 'Back' }).click();
-  await result.getByRole('button', { name: 'Diagnostics' }).click();
+  const diagnostics = result.getByRole('button', { name: 'Diagnostics' });
+  await expect(diagnostics.getByRole('img', { name: 'Red flag' })).toBeVisible();
+  await diagnostics.click();
   await result.getByRole('button', { name: 'Refrigerant Overcharge' }).click();
   await expect(result.getByRole('heading', { name: 'Refrigerant Overcharge' })).toBeVisible();
   // The way back leads to the list first.

@@ -1,4 +1,4 @@
-import type { AnalysisItem } from '../../providers/engine/state/families';
+import type { AnalysisItem, SingleFinding } from '../../providers/engine/state/families';
 import type { SystemFault } from '../../providers/engine/state/keys';
 
 export type Flag = 'red' | 'yellow' | 'black';
@@ -35,10 +35,23 @@ export function faultMarks({ type, score, format }: AnalysisItem, watching: bool
   return { canClear: !watching && canClear, score: score < 14 ? score : undefined, mark: flagOf(score) };
 }
 
-const CAUTIONS = ['liquid_line_below_ambient', 'low_evaporator_load', 'stability'];
+/** What stands at the right of a finding on one quantity. */
+export const findingMark = ({ type, score }: SingleFinding): Mark =>
+  type === 'stability' ? 'unstable' : score ? 'black' : 'yellow';
+
+const GRAVEST_FIRST: readonly Mark[] = ['unstable', 'black', 'red', 'caution', 'yellow'];
+
+/** The sign of a whole diagnosis: the gravest of the marks in its lists. */
+export const gravest = (marks: readonly (Mark | undefined)[]): Mark | 'none' =>
+  GRAVEST_FIRST.find((mark) => marks.includes(mark)) ?? 'none';
+
+const CAUTIONS = ['liquid_line_below_ambient', 'low_evaporator_load'];
+
+export type DetailsFlag = Flag | 'unstable';
 
 /** The sign over a fault's explanation. */
-export function detailsFlag(type: string, score = 0): Flag {
+export function detailsFlag(type: string, score = 0): DetailsFlag {
+  if (type === 'stability') return 'unstable';
   if (score >= 15) return 'black';
   return CAUTIONS.includes(type) ? 'yellow' : 'red';
 }

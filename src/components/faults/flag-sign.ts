@@ -1,4 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { addIcons } from 'ionicons';
+import { flagOutline } from 'ionicons/icons';
 import { Icon } from '../icons/icon';
 import { addOwnIcons } from '../icons/own-icons';
 import type { Mark } from './fault-marks';
@@ -12,7 +14,7 @@ const SIGNS: Record<Mark | 'none', [icon: string, says: string]> = {
   none: ['zv-flag-green', 'No faults'],
 };
 
-/** How serious a fault is. */
+/** How serious a fault is; an empty flag where nothing has been judged. */
 @Component({
   selector: 'zv-flag-sign',
   imports: [Icon],
@@ -30,10 +32,14 @@ const SIGNS: Record<Mark | 'none', [icon: string, says: string]> = {
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FlagSign {
-  readonly mark = input.required<Mark | 'none'>();
-  protected readonly sign = computed(() => SIGNS[this.mark()]);
+  readonly mark = input.required<Mark | 'none' | undefined>();
+  protected readonly sign = computed(() => {
+    const mark = this.mark();
+    return mark ? SIGNS[mark] : ['flag-outline', 'Not judged yet'];
+  });
 
   constructor() {
     addOwnIcons();
+    addIcons({ flagOutline });
   }
 }

@@ -43,8 +43,10 @@ import { FittedTitle } from './fitted-title';
       display: block;
     }
     span {
-      display: block;
+      display: -webkit-box;
       overflow: hidden;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 2;
       line-height: 1.15;
       text-overflow: ellipsis;
       text-wrap: balance;

@@ -134,6 +134,8 @@ export class MapCanvas {
       if (this.windowOf !== undefined) this.window.update();
     });
     this.resized.observe(element);
+    // Its texts come after it has opened.
+    this.resized.observe(windowContent);
   }
 
   draw(state: CanvasState): void {
@@ -162,12 +164,14 @@ export class MapCanvas {
     const { x: width, y: height } = this.map.getSize();
     const room = Math.min(BESIDE_WINDOW, width - WINDOW_WIDTH - PIN.x);
     const aside = open ? WINDOW_WIDTH / 2 : PIN.x;
-    const over = (open ? WINDOW_LIFT + WINDOW_POINT + open.offsetHeight : PIN.y) + 8;
+    const wanted = (open ? WINDOW_LIFT + WINDOW_POINT + open.offsetHeight : PIN.y) + 8;
+    // Whatever the window takes, the pin itself stays in sight.
+    const over = Math.min(wanted, height - 9);
+    const under = Math.min(UNDER_PIN, height - over - 1);
     this.map.fitBounds(bounds, {
       maxZoom: CLOSEST_FIT,
-      // Whatever the window takes, the pin itself stays in sight.
-      paddingTopLeft: [aside, Math.min(over, height - UNDER_PIN - 1)],
-      paddingBottomRight: [open ? aside + Math.max(0, room) : aside, UNDER_PIN],
+      paddingTopLeft: [aside, over],
+      paddingBottomRight: [open ? aside + Math.max(0, room) : aside, under],
       animate: false,
     });
   }

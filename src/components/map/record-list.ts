@@ -54,6 +54,7 @@ const OPTIONS = {
                 type="button"
                 class="zv-row front"
                 [class.current]="current()(record)"
+                [attr.aria-current]="current()(record) || null"
                 (click)="pick.emit(record)"
                 (keydown.delete)="locked()(record) || act.emit(record)"
               >
@@ -82,8 +83,10 @@ const OPTIONS = {
     [data-portion] + [data-portion] > .record:first-child {
       border-top: 0;
     }
-    .front {
+    .front:not(.current) {
       background: #ffffff;
+    }
+    .front {
       -webkit-user-drag: none;
       user-select: none;
     }

@@ -57,6 +57,7 @@ import { RecordSelection, type SelectTable } from './record-selection';
         <zv-record-list
           class="zv-card zv-form"
           [records]="selection().keys"
+          [current]="isChosen"
           (pick)="choose.emit($event)"
           (act)="selection().deleteOne($event)"
         >
@@ -76,7 +77,7 @@ import { RecordSelection, type SelectTable } from './record-selection';
       <ion-footer><ng-container [ngTemplateOutlet]="tabs" /></ion-footer>
     }
     <ng-template #tabs>
-      <ion-segment [value]="selection().view">
+      <ion-segment [swipeGesture]="false" [value]="selection().view">
         <ion-segment-button value="list" (click)="selection().viewList()">List</ion-segment-button>
         <ion-segment-button value="map" (click)="selection().viewMap()">Map</ion-segment-button>
       </ion-segment>
@@ -102,6 +103,9 @@ import { RecordSelection, type SelectTable } from './record-selection';
 })
 export class RecordSelect<T extends Placed> {
   readonly selection = input.required<RecordSelection<T>>();
+  /** The key of the record that is in use. */
+  readonly chosen = input<string>();
+  protected readonly isChosen = (key: string): boolean => key === this.chosen();
   readonly choose = output<string>();
   readonly add = output<void>();
 

@@ -112,6 +112,7 @@ describe('login', () => {
       'store auth_tokens',
       'restore settings',
       'root TabsPage',
+      'store job_service_link',
       'store permissions',
     ]);
     expect(values.get('auth_tokens')).toEqual({ access_token: 'abc' });
@@ -245,6 +246,24 @@ describe('register', () => {
     expect(await auth.register(ORDER)).toBe(false);
     expect(events).toEqual([`say ${title}`]);
   });
+});
+
+it('knows from the last time what the user may start, until the cloud answers', async () => {
+  const { auth, services, vars } = phone({
+    stored: {
+      auth_tokens: { access_token: 'abc' },
+      permissions: '{"raz_technician":true}',
+      job_service_link: { f_third_party_linked: 1 },
+    },
+  });
+  let answer = (_profile: object): void => undefined;
+  services.cloud.whoAmI.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const answered = auth.loadProfile();
+  await auth.known;
+  expect([vars.profile, vars.permissions.raz_technician]).toEqual([{ f_third_party_linked: 1 }, true]);
+  answer({ id: 7 });
+  await answered;
+  expect(vars).toMatchObject({ profile: { id: 7 }, permissions: { title24: true, raz_technician: false } });
 });
 
 describe('checkPermissions', () => {

@@ -3,7 +3,7 @@ import type { DeviceKind } from '../../platform/device-kind';
 import type { KeyValueStore } from '../../platform/key-value-store';
 import { WebError, type WebClient, type WebReply } from '../../platform/web-client';
 import type { Busy, Dialogs } from '../dialogs/dialogs';
-import { noPermissions, type GlobalVars } from '../global-vars/global-vars';
+import { noPermissions, type GlobalVars, type UserProfile } from '../global-vars/global-vars';
 import type { Restoring } from '../global-vars/restoring';
 import type { Navigation } from '../navigation/navigation';
 import { accessToken, parseJson, storedToken, type AuthTokens } from './auth-tokens';
@@ -73,6 +73,8 @@ export interface AuthServices {
 }
 
 const SIGN_IN_LIMIT = 10_000;
+/** Under this key lies whether the account is linked to a job-management service. */
+const LINK = 'job_service_link';
 
 /** The cloud understood, and said no. */
 class Refusal extends Error {}
@@ -82,6 +84,8 @@ export class AuthProvider {
   /** Counts who tried to come or left: a newer attempt replaces the older one, whatever arrives for it. */
   private attempts = 0;
   private keeping: Promise<unknown> = Promise.resolve();
+  /** Settles once it is known what the user may start: from the last time, else from the cloud. */
+  known: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly services: AuthServices) {}
 
@@ -204,6 +208,7 @@ export class AuthProvider {
       await store.remove('company_logo');
       await store.remove(UNSENT_LOGO);
       await store.remove('permissions');
+      await store.remove(LINK);
     }
     await store.set('username', email);
     vars.username = email;
@@ -211,14 +216,34 @@ export class AuthProvider {
     await restoring.restoreSettings().catch((error) => console.warn('Settings:', String(error)));
   }
 
+  loadProfile(): Promise<void> {
+    const answered = this.askForProfile();
+    this.known = this.recall().then((isKnown) => (isKnown ? undefined : answered));
+    return answered;
+  }
+
+  /** Until the cloud answers, the user may start what he could the last time. */
+  private async recall(): Promise<boolean> {
+    const { store, vars } = this.services;
+    const user = vars.username;
+    const link = await store.get<UserProfile>(LINK).catch(() => null);
+    const rights = storedPermissions(parseJson((await store.get<string>('permissions').catch(() => null)) ?? ''));
+    if (!link || user !== vars.username || Object.keys(vars.profile).length) return false;
+    vars.profile = link;
+    if (rights) vars.permissions = rights;
+    return true;
+  }
+
   /** The profile, then the rights; without a profile, the rights stay as they are. */
-  async loadProfile(): Promise<void> {
-    const { cloud, vars } = this.services;
+  private async askForProfile(): Promise<void> {
+    const { cloud, store, vars } = this.services;
     const user = vars.username;
     try {
       const profile = await cloud.whoAmI();
       if (user !== vars.username) return;
       vars.profile = profile;
+      const { f_third_party_linked, service_titan_id } = profile;
+      store.set(LINK, { f_third_party_linked, service_titan_id }).catch(() => undefined);
       void cloud.logo.sendRest();
     } catch (error) {
       console.warn('Profile:', String(error));

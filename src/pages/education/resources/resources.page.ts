@@ -4,7 +4,8 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
-import { chevronForward, helpCircleOutline, link } from 'ionicons/icons';
+import { chevronForward, helpCircleOutline, link, search } from 'ionicons/icons';
+import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
@@ -25,7 +26,7 @@ const PHOTOS = ['images/unit 1.jpg', 'images/broken unit.jpg', 'images/package u
 /** One group of reference material as a list that can be searched. */
 @Component({
   selector: 'page-resources',
-  imports: [IonHeader, IonContent, Icon, IonSearchbar, IonToolbar, PageHeader, SlideShow, Zoom],
+  imports: [IonHeader, IonContent, Icon, IonSearchbar, IonToolbar, Note, PageHeader, SlideShow, Zoom],
   templateUrl: './resources.page.html',
   styleUrl: './resources.page.css',
 })
@@ -41,7 +42,7 @@ export class ResourcesPage implements OnInit {
   resArray: ListedResource[] = [];
 
   constructor() {
-    addIcons({ chevronForward, helpCircleOutline, link });
+    addIcons({ chevronForward, helpCircleOutline, link, search });
   }
 
   ngOnInit(): void {

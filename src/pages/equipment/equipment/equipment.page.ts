@@ -5,6 +5,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
 import { SubmitFooter } from '../../../components/frame/submit-footer';
+import { GivesWay } from '../../../components/frame/short-screen';
 import { MapArea } from '../../../components/map/map-area';
 import { mapHost, type MapPlace } from '../../../components/map/map-host';
 import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
@@ -25,7 +26,18 @@ import { completeEquipment } from './new-equipment';
 /** A project's system: its name, where it stands, and the forms about it. */
 @Component({
   selector: 'page-equipment',
-  imports: [IonContent, IonFooter, IonHeader, MapArea, PageHeader, SectionHead, StatusRow, SubmitFooter, TextRow],
+  imports: [
+    GivesWay,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    MapArea,
+    PageHeader,
+    SectionHead,
+    StatusRow,
+    SubmitFooter,
+    TextRow,
+  ],
   templateUrl: './equipment.page.html',
   styleUrl: '../../../components/map/map-with-form.css',
 })

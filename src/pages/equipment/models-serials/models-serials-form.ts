@@ -22,7 +22,7 @@ const IDENTITY: FormBlock = {
       as: 'shown',
       sign: () => ({ icon: 'location' }),
       text: ({ equipment: { latitude, longitude } }, { engine }) =>
-        isEntered(latitude) ? [latitude, longitude].map((angle) => engine.prettifyData(angle, '4')).join(',') : '',
+        isEntered(latitude) ? [latitude, longitude].map((angle) => engine.prettifyData(angle, '4')).join(', ') : '',
     },
     { label: 'AHRI Cert. Ref. #', field: 'equipment.ahri_certificate', shown: ({ type }) => !asksForAge(type) },
     {

@@ -10,11 +10,16 @@ import { Navigation, type PageHooks } from '../../../providers/navigation/naviga
 import { newEquipment } from '../equipment/new-equipment';
 import { copyForQuickTests } from './copy-for-quick-tests';
 
+const nameplate = (system: EquipmentRecord, unit: 'condenser' | 'ah'): string =>
+  [system[`${unit}_make`], system[`${unit}_model`], system[`${unit}_serial`] && `S/N: ${system[`${unit}_serial`]}`]
+    .filter(Boolean)
+    .join(' ');
+
 export const SYSTEMS: SelectTable<EquipmentRecord> = {
   title: 'Equipment Select',
   records: ({ equipment }) => equipment,
   name: ({ name }) => name,
-  line: ({ model, serial_number }) => `${model ?? ''}\u00a0${serial_number ?? ''}`,
+  line: (system) => nameplate(system, 'condenser') || nameplate(system, 'ah'),
   linked: ({ equipmentKey }) => equipmentKey,
   inUse: { text: 'You cannot delete aa equipment connected to a project.', button: 'OK' },
   // These two are made anew by the app itself, whoever uses them.
@@ -27,6 +32,7 @@ export const SYSTEMS: SelectTable<EquipmentRecord> = {
   imports: [RecordSelect],
   template: `<zv-record-select
     [selection]="systems"
+    [chosen]="vars.projects[project]?.equipmentKey"
     (choose)="newEquipmentSelect($event)"
     (add)="addNewEquipment()"
   />`,

@@ -1,5 +1,8 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { addIcons } from 'ionicons';
+import { search } from 'ionicons/icons';
+import { Note } from '../../../components/frame/note';
 import { ChoiceList, type Move } from '../../../components/rows/choice-list';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
@@ -13,7 +16,7 @@ const MOST_FAVOURITES = 10;
 /** The refrigerant table with the user's favourites above it. */
 @Component({
   selector: 'zv-refrigerant-list',
-  imports: [ChoiceList, IonSearchbar],
+  imports: [ChoiceList, IonSearchbar, Note],
   template: `
     @if (inProgram) {
       <zv-choice-list [options]="allowed()" [value]="value()" (choose)="choose.emit($event)" />
@@ -38,6 +41,9 @@ const MOST_FAVOURITES = 10;
         (starTap)="names().includes($event) ? removeFavorite($event) : addFavorite($event)"
       >
         <ion-searchbar placeholder="Search" aria-label="Search" (ionInput)="getItems($event.detail.value)" />
+        @if (!searchArray().length) {
+          <zv-note icon="search" text="Nothing Found" />
+        }
       </zv-choice-list>
     }
   `,
@@ -64,6 +70,10 @@ export class RefrigerantList {
   protected readonly favRefList = computed(() => recordsOf(this.table(), this.names()));
   protected readonly favourites = computed(() => this.rows(this.favRefList()));
   protected readonly searchArray = computed(() => this.rows(searchRefrigerants(this.table(), this.searchQuery())));
+
+  constructor() {
+    addIcons({ search });
+  }
 
   private rows(records: readonly RefrigerantRecord[]) {
     return records.map((record) => refrigerantRow(record, this.names()));

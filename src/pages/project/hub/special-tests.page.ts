@@ -12,7 +12,9 @@ import { addIcons } from 'ionicons';
 import { checkmark, cloudUploadOutline } from 'ionicons/icons';
 import type { Subscription } from 'rxjs';
 import { PageHeader } from '../../../components/frame/page-header';
+import { GivesWay } from '../../../components/frame/short-screen';
 import { Icon } from '../../../components/icons/icon';
+import { NameRow } from '../../../components/rows/name-row';
 import { StatusRow } from '../../../components/rows/status-row';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { SyncAlert } from '../../../providers/cloud/records/record-sync';
@@ -52,11 +54,6 @@ const TEST_TYPES: Record<string, string> = {
   'nist-efficiency-hp': 'Non-Invasive Heat Pump System Test',
 };
 
-/** Characters that find room beside the label. */
-const LONG_NAME = 18;
-/** px; on such a phone they never do. */
-const NARROW = 360;
-
 const LEAVING = 'This project will be deactivated and can be reactivated from the Results tab.';
 const COMPLETING = `This project will be deactivated. Would you like to mark it as complete? Doing so will upload the \
 project to the cloud. It stays on your device, on the Results tab.`;
@@ -65,6 +62,7 @@ project to the cloud. It stays on your device, on the Results tab.`;
 @Component({
   selector: 'page-special-tests',
   imports: [
+    GivesWay,
     IonButton,
     IonContent,
     IonFooter,
@@ -75,6 +73,7 @@ project to the cloud. It stays on your device, on the Results tab.`;
     IonItemOption,
     IonItemOptions,
     IonItemSliding,
+    NameRow,
     PageHeader,
     StatusRow,
   ],
@@ -95,8 +94,6 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   type = '';
   testType = '';
   header = '';
-  /** The entry gets a line of its own; it stays where it is while somebody types. */
-  protected hasLongName = false;
   /** The project is being ended, and nobody is asked again. */
   private isEnding = false;
   private isGone = false;
@@ -144,7 +141,6 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   }
 
   pageShown(): void {
-    this.measureName();
     this.location.logLocation();
   }
 
@@ -156,10 +152,6 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
 
   protected get project(): ProjectRecord {
     return this.vars.projectOf() ?? {};
-  }
-
-  private measureName(): void {
-    this.hasLongName = (this.project.name?.length ?? 0) > LONG_NAME || innerWidth < NARROW;
   }
 
   protected get sections(): Section[] {
@@ -201,7 +193,6 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   }
 
   protected storeName(): void {
-    this.measureName();
     void this.vars.storeProjectStructure();
   }
 
@@ -314,7 +305,6 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     // A link may have opened another project while the question stood.
     if (answer !== 'Continue' || this.isGone) return;
     await createDuplicateProject(this.services, this.type as ProjectType);
-    this.measureName();
   }
 
   // Leaving

@@ -10,6 +10,7 @@ import { addIcons } from 'ionicons';
 import { arrowBack, arrowForward, home } from 'ionicons/icons';
 import { finishEntry } from '../../../components/entries/finish-entry';
 import { PageHeader } from '../../../components/frame/page-header';
+import { GivesWay } from '../../../components/frame/short-screen';
 import { PhotoBlock } from '../../../components/rows/photo-block';
 import { StatusRow } from '../../../components/rows/status-row';
 import { TickRow } from '../../../components/rows/tick-row';
@@ -44,6 +45,7 @@ const NO_TIME = '00:00:00';
 @Component({
   selector: 'page-sarnell',
   imports: [
+    GivesWay,
     NgTemplateOutlet,
     IonButton,
     IonContent,

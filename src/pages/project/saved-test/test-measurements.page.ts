@@ -7,6 +7,7 @@ import { detailsFlag } from '../../../components/faults/fault-marks';
 import { explainFault } from '../../../components/faults/fault-texts';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
+import { GivesWay } from '../../../components/frame/short-screen';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -21,7 +22,7 @@ import { lockLevelWithout, removeTest, showsTests, testOf, verdictsOf, type Test
 /** One test of a program's project, by its part in the project. */
 @Component({
   selector: 'page-test-measurements',
-  imports: [InfoCard, IonButton, IonContent, IonFooter, IonHeader, PageHeader, TestHead, TestView],
+  imports: [GivesWay, InfoCard, IonButton, IonContent, IonFooter, IonHeader, PageHeader, TestHead, TestView],
   templateUrl: './test-measurements.page.html',
 })
 export class TestMeasurementsPage implements OnInit {

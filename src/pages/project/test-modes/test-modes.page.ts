@@ -1,4 +1,4 @@
-import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { Component, type DoCheck, inject, type OnDestroy, type OnInit } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -8,6 +8,7 @@ import {
   arrowBack,
   chevronForward,
   clipboardOutline,
+  fileTrayOutline,
   flame,
   leaf,
   pencil,
@@ -16,10 +17,12 @@ import {
   stopwatchOutline,
 } from 'ionicons/icons';
 import type { Subscription } from 'rxjs';
+import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
 import { Icon } from '../../../components/icons/icon';
 import { addOwnIcons } from '../../../components/icons/own-icons';
+import { AuthProvider } from '../../../providers/cloud/auth';
 import type { OpenProject } from '../../../providers/cloud/cloud-data-calls';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { JobRow } from '../../../providers/cloud/look-ups';
@@ -41,17 +44,21 @@ const ZEVAR = `You are creating a new Zevar Smart HVAC Maintenance Project. Clic
 portal and begin setting up your project.<br><br><i>Note: To activate an existing project, go to the Results tab.</i>\
 <br><br>If you are not a Zevar contractor and would like to learn more, click Learn More.`;
 
+/** ms for which the page waits to hear what the user may start. */
+const PATIENCE = 6000;
+
 /** Where projects start. It also brings the active project's hub back. */
 @Component({
   selector: 'page-test-modes',
-  imports: [IonButton, IonContent, IonHeader, Icon, IonIcon, PageHeader, SectionHead],
+  imports: [IonButton, IonContent, IonHeader, Icon, IonIcon, Note, PageHeader, SectionHead],
   templateUrl: './test-modes.page.html',
   styleUrl: './test-modes.page.css',
 })
-export class TestModesPage implements OnInit, OnDestroy, PageHooks {
+export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
   private readonly services = injectStartServices();
   protected readonly vars = this.services.vars;
   private readonly navigation = inject(Navigation);
+  private readonly auth = inject(AuthProvider);
   private readonly cloud = inject(CloudDataCallsProvider);
   private readonly settings = inject(APP_SETTINGS);
   private readonly hub = inject(OpenHub);
@@ -68,14 +75,30 @@ export class TestModesPage implements OnInit, OnDestroy, PageHooks {
   );
   protected readonly workflows = workflows.WORKFLOWS;
   private returns?: Subscription;
+  /** Rows that come later would push others away from under a finger. */
+  protected isWaiting = true;
+  private isShown = false;
   private hasSearched = false;
 
   constructor() {
     addOwnIcons();
-    addIcons({ arrowBack, chevronForward, clipboardOutline, flame, leaf, pencil, refresh, snow, stopwatchOutline });
+    addIcons({
+      arrowBack,
+      chevronForward,
+      clipboardOutline,
+      fileTrayOutline,
+      flame,
+      leaf,
+      pencil,
+      refresh,
+      snow,
+      stopwatchOutline,
+    });
   }
 
   ngOnInit(): void {
+    const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE));
+    void Promise.race([this.auth.known, patience]).finally(() => (this.isWaiting = false));
     if (this.modal || this.fromProjectInfoSection) return;
     this.returns = this.vars.returnToTestListObservable.subscribe(() => void this.returnToHub());
     if (!this.vars.dontLoadSpecialTest) void this.returnToHub();
@@ -87,7 +110,12 @@ export class TestModesPage implements OnInit, OnDestroy, PageHooks {
   }
 
   pageShown(): void {
-    if (this.hasSearched || !this.isLinked) return;
+    this.isShown = true;
+  }
+
+  /** The profile may come after the page. */
+  ngDoCheck(): void {
+    if (!this.isShown || this.hasSearched || !this.isLinked) return;
     this.hasSearched = true;
     void this.checkForProjects();
   }

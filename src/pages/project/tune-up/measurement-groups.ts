@@ -104,5 +104,5 @@ export const FURNACE_GROUPS: readonly MeasurementGroup[] = [
     type: 'Electrical',
   },
   WEATHER,
-  { ...DIAGNOSTICS, icon: 'zv-flag-green' },
+  { ...DIAGNOSTICS, icon: 'flag-outline' },
 ];

@@ -4,9 +4,21 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { addIcons } from 'ionicons';
-import { analytics, chevronForward, flame, flash, home, leaf, partlySunny, snow, sunny } from 'ionicons/icons';
+import {
+  analytics,
+  chevronForward,
+  flagOutline,
+  flame,
+  flash,
+  home,
+  leaf,
+  partlySunny,
+  snow,
+  sunny,
+} from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SubmitFooter } from '../../../components/frame/submit-footer';
+import { GivesWay } from '../../../components/frame/short-screen';
 import { Icon } from '../../../components/icons/icon';
 import { addOwnIcons } from '../../../components/icons/own-icons';
 import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
@@ -32,6 +44,7 @@ const FAMILY = 'VUZO IEMF';
 @Component({
   selector: 'page-tune-up',
   imports: [
+    GivesWay,
     FlagSign,
     IonButton,
     IonContent,
@@ -65,7 +78,7 @@ export class TuneUpPage implements PageHooks {
 
   constructor() {
     addOwnIcons();
-    addIcons({ analytics, chevronForward, flame, flash, home, leaf, partlySunny, snow, sunny });
+    addIcons({ analytics, chevronForward, flagOutline, flame, flash, home, leaf, partlySunny, snow, sunny });
   }
 
   pageShown(): void {

@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { PageHeader } from '../../../components/frame/page-header';
+import { GivesWay } from '../../../components/frame/short-screen';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { NO_VALUE } from '../../../providers/engine/display/prettify-data';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -28,7 +29,7 @@ import { VacuumChart } from './vacuum-chart';
 /** One saved evacuation: how deep the vacuum went, and whether it held. */
 @Component({
   selector: 'page-evacuation',
-  imports: [IonButton, IonContent, IonFooter, IonHeader, NameCard, PageHeader, VacuumChart],
+  imports: [GivesWay, IonButton, IonContent, IonFooter, IonHeader, NameCard, PageHeader, VacuumChart],
   templateUrl: './evacuation.page.html',
   styleUrl: './evacuation.page.css',
 })

@@ -9,6 +9,7 @@ import { image } from 'ionicons/icons';
 import type { Choice } from '../../../components/entries/choices';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
+import { GivesWay } from '../../../components/frame/short-screen';
 import { ChoiceRow } from '../../../components/rows/choice-row';
 import { TickRow } from '../../../components/rows/tick-row';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
@@ -35,7 +36,7 @@ import type { ReportChoice } from '../../../providers/reports/test-reports';
 /** What a report shows, where, and in which design. Closes with the choices, which begin anew each time. */
 @Component({
   selector: 'page-pdf-options',
-  imports: [IonButton, IonContent, IonFooter, IonHeader, IonIcon, ChoiceRow, InfoCard, PageHeader, TickRow],
+  imports: [GivesWay, IonButton, IonContent, IonFooter, IonHeader, IonIcon, ChoiceRow, InfoCard, PageHeader, TickRow],
   templateUrl: './pdf-options.page.html',
   styleUrl: './pdf-options.page.css',
 })

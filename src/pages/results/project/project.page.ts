@@ -5,15 +5,18 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
-import { addCircleOutline, checkmark, checkmarkCircle, chevronForward } from 'ionicons/icons';
+import { addCircleOutline, checkmark, checkmarkCircle, chevronForward, clipboardOutline } from 'ionicons/icons';
 import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
+import { GivesWay } from '../../../components/frame/short-screen';
 import { Icon } from '../../../components/icons/icon';
 import { MapComponent } from '../../../components/map/map-panel';
 import { mapHost, NO_MAP } from '../../../components/map/map-host';
 import { RecordList } from '../../../components/map/record-list';
 import { DEVICE_KIND, KEY_VALUE_STORE } from '../../../platform/tokens';
+import { NameRow } from '../../../components/rows/name-row';
+import { NotesRow } from '../../../components/rows/notes-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { hasUnsavedReadings } from '../../../providers/engine/records/typed-readings';
@@ -44,6 +47,7 @@ type Report = keyof typeof REPORTS;
 @Component({
   selector: 'page-project',
   imports: [
+    GivesWay,
     IonButton,
     IonContent,
     IonFooter,
@@ -52,6 +56,8 @@ type Report = keyof typeof REPORTS;
     IonIcon,
     MapComponent,
     Note,
+    NameRow,
+    NotesRow,
     PageHeader,
     RecordList,
     SectionHead,
@@ -83,7 +89,7 @@ export class ProjectPage implements PageHooks {
   private activating = false;
 
   constructor() {
-    addIcons({ addCircleOutline, checkmark, checkmarkCircle, chevronForward });
+    addIcons({ addCircleOutline, checkmark, checkmarkCircle, chevronForward, clipboardOutline });
   }
 
   pageShown(): void {
@@ -119,7 +125,6 @@ export class ProjectPage implements PageHooks {
         add: 'Add Equipment Information',
         open: () => this.goToEquipment(),
       },
-      { caption: 'Notes:', text: this.record.notes, add: 'Add Notes', open: () => this.modalNotes() },
     ];
   }
 

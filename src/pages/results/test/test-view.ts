@@ -1,7 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { chevronForward, location, partlySunnyOutline, statsChart } from 'ionicons/icons';
-import type { Flag } from '../../../components/faults/fault-marks';
+import { findingMark, gravest, type DetailsFlag, type Mark } from '../../../components/faults/fault-marks';
 import { FlagSign } from '../../../components/faults/flag-sign';
 import { SectionHead } from '../../../components/frame/section-head';
 import { Icon } from '../../../components/icons/icon';
@@ -17,7 +17,7 @@ export type TestPosition = 'list' | 'list-environment' | 'performance' | 'diagno
 /** The fault that was opened. */
 export interface FaultLink {
   diagnostics_details: string;
-  flag: Flag;
+  flag: DetailsFlag;
 }
 
 /** One view of a saved test. Further rows of the list stand inside the element. */
@@ -43,7 +43,7 @@ export class TestView {
   protected readonly VIEWS: readonly [view: TestPosition, text: string, icon: string][] = [
     ['list-environment', 'Environmental Conditions', 'partly-sunny-outline'],
     ['performance', 'System Performance', 'stats-chart'],
-    ['diagnostics', 'Diagnostics', 'zv-flag-green'],
+    ['diagnostics', 'Diagnostics', ''],
   ];
 
   constructor() {
@@ -56,6 +56,19 @@ export class TestView {
 
   protected get findings() {
     return this.test().diagnostics?.single_point_analysis || [];
+  }
+
+  protected readonly findingMark = findingMark;
+
+  protected markOf({ type, format }: { type?: string; format?: number }): Mark {
+    if (type === 'stability') return 'unstable';
+    return format === 1 ? 'caution' : 'red';
+  }
+
+  /** How the lists of the diagnostics view end up; none before the first reading. */
+  protected get diagnosis(): Mark | 'none' | undefined {
+    if (!this.test().diagnostics?.multi_point_analysis) return undefined;
+    return gravest([...this.faults.map(this.markOf), ...this.findings.map(findingMark)]);
   }
 
   protected get pressure(): string {

@@ -8,7 +8,9 @@ import { cameraOutline, chevronForward } from 'ionicons/icons';
 import { detailsFlag } from '../../../components/faults/fault-marks';
 import { explainFault } from '../../../components/faults/fault-texts';
 import { InfoCard } from '../../../components/frame/info-card';
+import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
+import { GivesWay } from '../../../components/frame/short-screen';
 import { Icon } from '../../../components/icons/icon';
 import { TickRow } from '../../../components/rows/tick-row';
 import { KEY_VALUE_STORE } from '../../../platform/tokens';
@@ -37,7 +39,20 @@ import { title24Results } from './title24-results';
 /** One saved test, as it was measured, and everything that leaves the phone with it. */
 @Component({
   selector: 'page-voztest',
-  imports: [InfoCard, IonButton, IonContent, IonFooter, IonHeader, Icon, PageHeader, TestHead, TestView, TickRow],
+  imports: [
+    GivesWay,
+    InfoCard,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    Icon,
+    Note,
+    PageHeader,
+    TestHead,
+    TestView,
+    TickRow,
+  ],
   templateUrl: './test.page.html',
   styleUrl: './test.page.css',
 })

@@ -5,7 +5,9 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
-import { arrowBack, close, construct } from 'ionicons/icons';
+import { arrowBack, close, construct, fileTrayOutline } from 'ionicons/icons';
+import { InfoCard } from '../../../components/frame/info-card';
+import { Note } from '../../../components/frame/note';
 import { SectionHead } from '../../../components/frame/section-head';
 import { Icon } from '../../../components/icons/icon';
 import { SwitchRow } from '../../../components/rows/switch-row';
@@ -31,7 +33,7 @@ const CANCEL = 'cancel';
 /** A new project's site and system, chosen from what the company has in the cloud. */
 @Component({
   selector: 'page-sites-list',
-  imports: [IonButton, IonContent, IonHeader, Icon, IonTitle, IonToolbar, SectionHead, SwitchRow],
+  imports: [IonButton, IonContent, IonHeader, Icon, IonTitle, IonToolbar, InfoCard, Note, SectionHead, SwitchRow],
   templateUrl: './sites-list.page.html',
   styleUrl: './sites-list.page.css',
 })
@@ -60,7 +62,7 @@ export class SitesListPage implements OnInit, PageHooks {
   private closed = false;
 
   constructor() {
-    addIcons({ arrowBack, close, construct });
+    addIcons({ arrowBack, close, construct, fileTrayOutline });
   }
 
   ngOnInit(): void {

@@ -27,7 +27,12 @@ const SITES: SelectTable<SiteRecord> = {
 @Component({
   selector: 'page-site-select',
   imports: [RecordSelect],
-  template: `<zv-record-select [selection]="sites" (choose)="newSiteSelect($event)" (add)="addNewSite()" />`,
+  template: `<zv-record-select
+    [selection]="sites"
+    [chosen]="vars.projects[project]?.siteKey"
+    (choose)="newSiteSelect($event)"
+    (add)="addNewSite()"
+  />`,
 })
 export class SiteSelectPage implements PageHooks {
   readonly vars = inject(GlobalVars);

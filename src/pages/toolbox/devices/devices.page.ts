@@ -8,6 +8,7 @@ import { addIcons } from 'ionicons';
 import { add, bluetooth, checkmark, construct, globeOutline, phonePortrait, qrCode, search } from 'ionicons/icons';
 import type { Subscription } from 'rxjs';
 import { FoldSection } from '../../../components/frame/fold-section';
+import { Note } from '../../../components/frame/note';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
@@ -39,6 +40,7 @@ const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout
     IonHeader,
     IonContent,
     IonFooter,
+    Note,
     IonButton,
     Icon,
     IonIcon,

@@ -4,6 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { checkmark, close } from 'ionicons/icons';
 import { finishEntry } from '../../../../components/entries/finish-entry';
+import { Note } from '../../../../components/frame/note';
 import { SubmitPage } from '../../../../components/frame/submit-page';
 import { CODE_SCANNER } from '../../../../platform/tokens';
 import { CAPTURED_COMBUSTION, stageKey, type StageSuffix } from '../../../../providers/engine/state/heating-keys';
@@ -16,24 +17,30 @@ import { HeatingPage } from '../heating.page';
 import { heatingFamily } from '../readings/furnace-reading';
 import { combustionRows, type CombustionRow } from './combustion-rows';
 
+/** ms after which the analyzer may be told again. */
+const PATIENCE = 12_000;
+
 /** The flue gas of the firing stage or cell on the screen: typed, scanned, imported, or live from an analyzer. */
 @Component({
   selector: 'page-combustion',
-  imports: [IonButton, IonIcon, ReadingRowComponent, SubmitPage],
+  imports: [IonButton, IonIcon, Note, ReadingRowComponent, SubmitPage],
   template: `
     <zv-submit-page title="Combustion Testing" [viewing]="vars.lumetra" (submitted)="submit()">
       @if (!vars.lumetra && analyzer.connected && !engine.bacharachActive && !engine.testoActiveCombustion) {
         @if (engine.active_heating_mode === 'combustion') {
-          <ion-button expand="block" color="danger" (click)="analyzer.stopTest()">
+          <ion-button expand="block" color="danger" [disabled]="isTold" (click)="tell(analyzer.stopTest)">
             <ion-icon slot="start" name="close" aria-hidden="true" />Stop Analyzer
           </ion-button>
-          <ion-button expand="block" color="secondary" (click)="analyzer.stopTest()">
+          <ion-button expand="block" color="secondary" [disabled]="isTold" (click)="tell(analyzer.stopTest)">
             <ion-icon slot="start" name="checkmark" aria-hidden="true" />Capture Values
           </ion-button>
         } @else {
-          <ion-button expand="block" color="secondary" (click)="analyzer.startCombustionTest()">
+          <ion-button expand="block" color="secondary" [disabled]="isTold" (click)="tell(analyzer.startCombustionTest)">
             <ion-icon slot="start" name="checkmark" aria-hidden="true" />Start Analyzer
           </ion-button>
+        }
+        @if (isTold) {
+          <zv-note [waiting]="true" text="Waiting for the analyzer..." />
         }
       }
       @if (engine.bacharachActive) {
@@ -73,6 +80,19 @@ import { combustionRows, type CombustionRow } from './combustion-rows';
 export class VozModalSubpageCombustionPage extends HeatingPage {
   protected readonly analyzer = inject(CaldrixConnect);
   private readonly scanner = inject(CODE_SCANNER);
+
+  /** The analyzer's test when it was told to start or stop; it takes some seconds to do so. */
+  private told?: { mode: unknown };
+
+  protected get isTold(): boolean {
+    return !!this.told && this.told.mode === this.engine.active_heating_mode;
+  }
+
+  protected tell(order: () => void): void {
+    const told = (this.told = { mode: this.engine.active_heating_mode });
+    order();
+    setTimeout(() => this.told === told && (this.told = undefined), PATIENCE);
+  }
 
   private readonly page = { engine: this.engine, vars: this.vars, entries: {}, family: heatingFamily };
   private shown?: { stage: StageSuffix; rows: CombustionRow[] };

@@ -9,6 +9,7 @@ import { SectionHead } from '../../../../components/frame/section-head';
 import { FoldSection } from '../../../../components/frame/fold-section';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
+import { GivesWay } from '../../../../components/frame/short-screen';
 import { Icon } from '../../../../components/icons/icon';
 import { addOwnIcons } from '../../../../components/icons/own-icons';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
@@ -16,7 +17,13 @@ import type { AnalysisItem, SingleFinding } from '../../../../providers/engine/s
 import { knownData } from '../../../../providers/engine/state/known-reading';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../../providers/navigation/navigation';
-import { detailsFlag, faultMarks, type Flag, type FaultMarks } from '../../../../components/faults/fault-marks';
+import {
+  detailsFlag,
+  faultMarks,
+  findingMark,
+  type DetailsFlag,
+  type FaultMarks,
+} from '../../../../components/faults/fault-marks';
 import { explainFault, FLAG_LEGEND } from '../../../../components/faults/fault-texts';
 import { cellOfFinding } from './finding-cells';
 import { FlagSign } from '../../../../components/faults/flag-sign';
@@ -27,6 +34,7 @@ type View = 'diagnostics' | 'diagnostics_details';
 @Component({
   selector: 'page-diagnostics',
   imports: [
+    GivesWay,
     SectionHead,
     FlagSign,
     FoldSection,
@@ -50,7 +58,8 @@ export class VozModalSubpageDiagnosticsPage implements OnInit {
   isPushed = false;
   position: View = 'diagnostics';
   minor_faults = false;
-  readonly link: { diagnostics_details: string; flag: Flag } = { diagnostics_details: '', flag: 'red' };
+  readonly link: { diagnostics_details: string; flag: DetailsFlag } = { diagnostics_details: '', flag: 'red' };
+  protected readonly findingMark = findingMark;
   readonly activeInfo = { description: '' };
 
   constructor() {

@@ -34,8 +34,10 @@ describe('marks of a fault', () => {
   });
 
   it.each([
-    ['stability', undefined, 'yellow'],
-    ['stability', 20, 'black'],
+    ['stability', undefined, 'unstable'],
+    ['stability', 20, 'unstable'],
+    ['low_evaporator_load', 14, 'yellow'],
+    ['suction_line_temp_high', 20, 'black'],
     ['key_factors', undefined, 'red'],
   ] as const)('the details of %s with score %s show %s', (type, score, flag) => {
     expect(detailsFlag(type, score)).toBe(flag);

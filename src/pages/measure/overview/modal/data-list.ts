@@ -88,7 +88,7 @@ const ENTRIES: readonly Entry[] = [
   {
     key: 'diagnostics',
     label: 'Diagnostics',
-    icon: 'zv-flag-green',
+    icon: 'flag-outline',
     page: 'VozModalSubpageDiagnosticsPage',
     isShown: evaluates,
   },

@@ -22,6 +22,8 @@ import {
   trendingUp,
   warning,
 } from 'ionicons/icons';
+import { faultMarks, findingMark, gravest, type Mark } from '../../../../components/faults/fault-marks';
+import { FlagSign } from '../../../../components/faults/flag-sign';
 import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { Icon } from '../../../../components/icons/icon';
@@ -49,7 +51,7 @@ const VERDICTS: Record<Verdict, { icon: string; says: string }> = {
 /** What a gauge means, or the list of all pages on the system under test. */
 @Component({
   selector: 'page-voz-modal',
-  imports: [IonButton, IonContent, IonHeader, Icon, InfoCard, Markup, PageHeader],
+  imports: [FlagSign, IonButton, IonContent, IonHeader, Icon, InfoCard, Markup, PageHeader],
   templateUrl: './modal.page.html',
   styleUrl: './modal.page.css',
 })
@@ -103,6 +105,13 @@ export class VOZModal implements OnInit, PageHooks {
 
   protected get entries(): readonly ListEntry[] {
     return this.position === 'list' ? listEntries(this.active) : [];
+  }
+
+  /** How the lists of the diagnostics page end up; none before the first reading, nor for a furnace. */
+  protected get diagnosis(): Mark | 'none' | undefined {
+    const { multi_point_analysis: faults, single_point_analysis: findings = [] } = this.active.diagnostics;
+    if (!faults || this.vars.mode === 'Gas Furnace') return undefined;
+    return gravest([...faults.map((fault) => faultMarks(fault, false).mark), ...findings.map(findingMark)]);
   }
 
   protected get lines(): CardLines | undefined {

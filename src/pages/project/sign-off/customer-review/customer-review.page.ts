@@ -4,6 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { SubmitFooter } from '../../../../components/frame/submit-footer';
+import { GivesWay } from '../../../../components/frame/short-screen';
 import { StatusRow } from '../../../../components/rows/status-row';
 import { TickRow } from '../../../../components/rows/tick-row';
 import { SIGNATURES, type SignatureField } from '../../../../providers/global-vars/fields/sign-off';
@@ -30,7 +31,7 @@ const TERMS = 'data.job_site.building_information.agree_to_terms';
 /** What a program's customer shows, signs and agrees to at the end of a visit. */
 @Component({
   selector: 'page-customer-review',
-  imports: [IonContent, IonFooter, IonHeader, PageHeader, ProofPhoto, StatusRow, SubmitFooter, TickRow],
+  imports: [GivesWay, IonContent, IonFooter, IonHeader, PageHeader, ProofPhoto, StatusRow, SubmitFooter, TickRow],
   templateUrl: './customer-review.page.html',
 })
 export class CustomerReviewPage implements OnInit {

@@ -1,0 +1,48 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { addIcons } from 'ionicons';
+import { chevronForward, createOutline } from 'ionicons/icons';
+import { Icon } from '../icons/icon';
+
+/** The notes of something saved, or the way to the first ones. */
+@Component({
+  selector: 'zv-notes-row',
+  imports: [Icon, IonButton],
+  template: `
+    @if (notes()) {
+      <button type="button" class="zv-row" aria-label="Edit Notes" (click)="edit.emit()">
+        <span class="zv-row-label"><b>Notes:</b>{{ notes() }}</span>
+        <zv-icon class="zv-row-end" [name]="icon()" aria-hidden="true" />
+      </button>
+    } @else {
+      <ion-button expand="block" fill="outline" (click)="edit.emit()">Add Notes</ion-button>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    .zv-row-label {
+      padding-block: 8px;
+      white-space: pre-line;
+      text-wrap: wrap;
+    }
+    b {
+      display: block;
+      color: var(--zv-ink-2);
+    }
+    ion-button {
+      margin: 10px 12px;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class NotesRow {
+  readonly notes = input<string | null>();
+  readonly icon = input('create-outline');
+  readonly edit = output<void>();
+
+  constructor() {
+    addIcons({ chevronForward, createOutline });
+  }
+}
