@@ -14,12 +14,19 @@ test('a saved test keeps its new name and notes, and leaves as a report', async 
   await page.locator('ion-alert').getByRole('button', { name: 'View' }).click();
 
   const result = page.locator('page-voztest');
-  const synced = (change?: boolean) =>
-    page.evaluate((to) => {
-      const { projects } = window.zelvora!.vars;
-      return (projects['staging'].synced = to ?? projects['staging'].synced);
-    }, change);
-  await synced(true);
+  const isSynced = () => page.evaluate(() => window.zelvora!.vars.isSynced('staging'));
+  await page.evaluate(() => {
+    const { vars } = window.zelvora!;
+    const { records } = vars.recordKeeper;
+    const { siteKey = '', equipmentKey = '' } = vars.projects['staging'];
+    for (const [map, key] of [
+      ['projects', 'staging'],
+      ['sites', siteKey],
+      ['equipment', equipmentKey],
+    ] as const)
+      records.hold(map, key, 'cloud', records.versionOf(vars, map, key));
+  });
+  expect(await isSynced()).toBe(true);
   await result.getByLabel('Title').fill('Before the repair');
   await result.getByRole('button', { name: 'Add Notes' }).click();
   await page.getByPlaceholder('Type here').fill('Side gate is locked.');
@@ -27,7 +34,7 @@ test('a saved test keeps its new name and notes, and leaves as a report', async 
   await expect(page.locator('page-notes')).toHaveCount(0);
   await expect(result.getByText('Side gate is locked.')).toBeVisible();
   // The cloud has the earlier name and no notes: "Delete Synced Projects" must leave the project alone.
-  expect(await synced()).toBe(false);
+  await expect.poll(isSynced).toBe(false);
 
   await result.getByRole('button', { name: 'System Performance' }).click();
   await expect(result.getByText(/^Supply Dew Point:\s*[\d.]+°F$/)).toBeVisible();
