@@ -7,18 +7,13 @@ import { SectionHead } from '../../../components/frame/section-head';
 import { SubmitFooter } from '../../../components/frame/submit-footer';
 import { GivesWay } from '../../../components/frame/short-screen';
 import { MapArea } from '../../../components/map/map-area';
-import { mapHost, type MapPlace } from '../../../components/map/map-host';
+import type { MapPlace } from '../../../components/map/map-host';
+import { PlacedPage } from '../../../components/map/placed-page';
 import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
 import { TextRow } from '../../../components/rows/text-row';
-import { DEVICE_KIND } from '../../../platform/tokens';
-import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
-import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
 import { MARKERS, type PinDragEvent } from '../../../providers/map-state/map-pin';
-import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
-import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import type { PageName } from '../../../providers/navigation/page-names';
-import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { equipmentForms, type EquipmentForm } from './equipment-forms';
 import { completeEquipment } from './new-equipment';
@@ -41,37 +36,13 @@ import { completeEquipment } from './new-equipment';
   templateUrl: './equipment.page.html',
   styleUrl: '../../../components/map/map-with-form.css',
 })
-export class EquipmentPage implements OnInit, PageHooks {
-  private readonly vars = inject(GlobalVars);
-  private readonly template = inject(PROJECT_TEMPLATE);
-  private readonly mapState = inject(MAP_STATE);
-  private readonly location = inject(LOCATION_PROVIDER);
-  private readonly navigation = inject(Navigation);
-  private readonly onDevice = inject(DEVICE_KIND).onDevice;
+export class EquipmentPage extends PlacedPage implements OnInit {
   private readonly fallback = inject(APP_SETTINGS).mapFallback;
-
-  protected readonly map = mapHost();
-  /** Navigation parameter: the project's key. */
-  project = '';
 
   ngOnInit(): void {
     const { equipment, projects } = this.vars;
     const project = projects[this.project];
     if (project) completeEquipment((equipment[(project.equipmentKey ||= this.vars.newKey())] ??= {}), project);
-  }
-
-  pageShown(): void {
-    if (!this.vars.projects[this.project]) return void this.navigation.pop();
-    this.map.begin();
-    this.mapState.drag.subscribe((move) => this.takeMove(move));
-    void this.setMapData();
-    this.location.logLocation();
-  }
-
-  pageHidden(): void {
-    this.location.stopLoggingLocation();
-    this.map.end();
-    void this.vars.storeProjectStructure();
   }
 
   /** Looked up anew, since another system may have been chosen; an empty one when the project is gone. */
@@ -90,22 +61,16 @@ export class EquipmentPage implements OnInit, PageHooks {
 
   // The map
 
-  private takeMove({ id, lat, lng }: PinDragEvent): void {
+  protected pinName(): string | undefined {
+    return this.system.name;
+  }
+
+  protected takeMove({ id, lat, lng }: PinDragEvent): void {
     const system = this.vars.equipment[id];
-    if (!system) return;
-    Object.assign(system, { latitude: lat, longitude: lng });
-    void this.vars.storeProjectStructure();
+    if (system) Object.assign(system, { latitude: lat, longitude: lng });
   }
 
-  private async setMapData(): Promise<void> {
-    await this.map.open(this.map.here, (place) => this.saveGeolocation(place));
-  }
-
-  protected async retryConnect(): Promise<void> {
-    await this.map.retry(this.map.here, (place) => this.saveGeolocation(place));
-  }
-
-  private saveGeolocation(here: MapPlace): void {
+  protected saveGeolocation(here: MapPlace): void {
     const { mapState, system } = this;
     // A system that was never placed stands where the technician does.
     const own = here.found ? here : this.onDevice ? undefined : this.fallback;
@@ -135,19 +100,9 @@ export class EquipmentPage implements OnInit, PageHooks {
     this.map.createMap();
   }
 
-  protected changePinHeader(): void {
-    const [pin] = this.mapState.pins;
-    if (pin) pin.toolTipHeader = this.system.name;
-  }
-
   // Ways on
 
   protected async goToPage(page: PageName): Promise<void> {
     await this.navigation.push(page, { project: this.project, lastPage: 'equipment' });
-  }
-
-  protected async submit(): Promise<void> {
-    this.template.validateProject();
-    await this.navigation.pop();
   }
 }

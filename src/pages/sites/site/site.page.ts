@@ -1,4 +1,4 @@
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component, type OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -7,17 +7,12 @@ import { SectionHead } from '../../../components/frame/section-head';
 import { SubmitFooter } from '../../../components/frame/submit-footer';
 import { GivesWay } from '../../../components/frame/short-screen';
 import { MapArea } from '../../../components/map/map-area';
-import { mapHost } from '../../../components/map/map-host';
+import type { MapPlace } from '../../../components/map/map-host';
+import { PlacedPage } from '../../../components/map/placed-page';
 import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
 import { TextRow } from '../../../components/rows/text-row';
-import { DEVICE_KIND } from '../../../platform/tokens';
-import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { SiteRecord } from '../../../providers/global-vars/records';
-import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
-import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
 import type { PinDragEvent } from '../../../providers/map-state/map-pin';
-import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
-import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { newSite } from '../new-site';
 import { PinMoves, sitePin } from './site-pin';
 
@@ -63,37 +58,16 @@ const FORMS = [
   templateUrl: './site.page.html',
   styleUrl: '../../../components/map/map-with-form.css',
 })
-export class CustomerPage implements OnInit, PageHooks {
-  private readonly vars = inject(GlobalVars);
-  private readonly template = inject(PROJECT_TEMPLATE);
-  private readonly mapState = inject(MAP_STATE);
-  private readonly location = inject(LOCATION_PROVIDER);
-  private readonly navigation = inject(Navigation);
-  private readonly onDevice = inject(DEVICE_KIND).onDevice;
-
-  protected readonly map = mapHost();
+export class CustomerPage extends PlacedPage implements OnInit {
   private readonly moves = new PinMoves();
-  /** Navigation parameter: the project's key. */
-  project = '';
 
   ngOnInit(): void {
     this.completeSite();
   }
 
-  pageShown(): void {
-    if (!this.vars.projects[this.project]) return void this.navigation.pop();
+  override pageShown(): void {
     this.completeSite();
-    this.map.begin();
-    // Kept after the page is left, for an address that comes late.
-    this.mapState.drag.subscribe((move) => this.takeMove(move));
-    void this.setMapData();
-    this.location.logLocation();
-  }
-
-  pageHidden(): void {
-    this.location.stopLoggingLocation();
-    this.map.end();
-    void this.vars.storeProjectStructure();
+    super.pageShown();
   }
 
   /** An empty one that nobody keeps, should the project be gone. */
@@ -140,29 +114,23 @@ export class CustomerPage implements OnInit, PageHooks {
 
   // The map
 
-  private takeMove(move: PinDragEvent): void {
-    const site = this.vars.sites[move.id];
-    if (!site) return;
-    this.moves.take(site, move);
-    void this.vars.storeProjectStructure();
+  protected pinName(): string | undefined {
+    return this.site.site_name;
   }
 
-  private readonly findPhone = async () => {
+  protected takeMove(move: PinDragEvent): void {
+    const site = this.vars.sites[move.id];
+    if (site) this.moves.take(site, move);
+  }
+
+  protected override async findPhone(): Promise<MapPlace> {
     if (!this.onDevice) return this.map.here();
     const place = await this.location.getCurrentLocation(POSITION_LIMIT);
     // Without a fix the answer is only a place to begin with.
     return { ...place, found: this.vars.latitude !== undefined };
-  };
-
-  private async setMapData(): Promise<void> {
-    await this.map.open(this.findPhone, (place) => this.saveGeolocation(place));
   }
 
-  protected async retryConnect(): Promise<void> {
-    await this.map.retry(this.findPhone, (place) => this.saveGeolocation(place));
-  }
-
-  private saveGeolocation(here: { latitude: number; longitude: number; found: boolean }): void {
+  protected saveGeolocation(here: MapPlace): void {
     const { mapState, site } = this;
     const pin = sitePin(this.vars.projects[this.project]?.siteKey ?? '', site, here, here.found);
     mapState.clearAllData();
@@ -175,20 +143,10 @@ export class CustomerPage implements OnInit, PageHooks {
     this.map.createMap();
   }
 
-  protected changePinHeader(): void {
-    const [pin] = this.mapState.pins;
-    if (pin) pin.toolTipHeader = this.site.site_name;
-  }
-
   // Ways on
 
   protected async goToPage(page: (typeof FORMS)[number]['page']): Promise<void> {
     await this.navigation.push(page, { project: this.project });
-  }
-
-  protected async submit(): Promise<void> {
-    this.template.validateProject();
-    await this.navigation.pop();
   }
 
   protected async siteSelect(): Promise<void> {
