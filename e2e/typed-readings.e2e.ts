@@ -85,8 +85,9 @@ test('what was typed is there again after the phone has ended the app, and is no
   const next = await page.context().newPage();
   await page.close({ runBeforeUnload: false });
   await new App(next, app.cloud).open();
-  await next.getByRole('button', { name: 'Outdoor unit' }).click();
+  // Until the records are back the screen may still turn to its first view.
   await next.getByRole('button', { name: /Low side 118/ }).waitFor();
+  await next.getByRole('button', { name: 'Outdoor unit' }).click();
   await next.getByRole('button', { name: 'Outdoor Measurements' }).click();
   await expect(next.getByRole('spinbutton').first()).toHaveValue('118.0');
   await next.getByRole('button', { name: 'Close' }).click();

@@ -15,6 +15,7 @@ const LABELS: Record<EntryKind, (units: UnitSettings) => string> = {
   capacity: capacityUnit,
   efficiency: ({ efficiency_units }) => efficiency_units,
   weight: ({ weight_units }) => (weight_units === 'kg' ? 'kg' : 'lbs'),
+  length: ({ temperature }) => (temperature === 'C' ? 'm' : 'ft'),
   heat_content: ({ temperature }) => (temperature === 'C' ? 'Btu/m³' : 'Btu/ft³'),
   volume: ({ gas_meter_dial_units }) => (gas_meter_dial_units === 'm' ? 'm³' : 'ft³'),
 };

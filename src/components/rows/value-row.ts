@@ -4,7 +4,7 @@ import { escapeMarkup } from '../../providers/engine/display/number-text';
 import type { DisplayKind } from '../../providers/engine/display/prettify-data';
 import { FieldMarks } from '../entries/field-marks';
 import { UnitEntry, type SaveOn } from '../entries/unit-entry';
-import type { NumberKind, UnitDisplay } from '../entries/unit-text';
+import { UnitText, type NumberKind, type UnitDisplay } from '../entries/unit-text';
 import { Icon } from '../icons/icon';
 import { addOwnIcons } from '../icons/own-icons';
 import { Markup } from './markup';
@@ -32,7 +32,7 @@ import { SourceBadge } from './source-badge';
           unitEntry
           class="zv-entry number"
           [attr.aria-label]="label()"
-          [placeholder]="placeholder()"
+          [placeholder]="example()"
           [value]="value()"
           [kind]="kind()"
           [units]="units()"
@@ -76,6 +76,7 @@ export class ValueRow {
   /** A reading of the system under test: a higher row and a large number. */
   readonly measured = input(false);
   readonly readOnly = input(false);
+  /** An example in it, such as "i.e. 90.4", is in internal units. */
   readonly placeholder = input('');
   readonly saveOn = input<SaveOn>('leave');
 
@@ -84,6 +85,13 @@ export class ValueRow {
 
   constructor() {
     addOwnIcons();
+  }
+
+  protected example(): string {
+    const [placeholder, kind] = [this.placeholder(), this.kind()];
+    if (!kind) return placeholder;
+    const text = new UnitText(this.units(), kind);
+    return placeholder.replace(/^i\.e\. ([\d.]+)$/, (_, amount: string) => `i.e. ${Number(text.toEntry(amount))}`);
   }
 
   protected reading(): string {

@@ -71,9 +71,8 @@ function furnaceSnapshot(): SavedTest {
   const { engine, globals } = createEngine();
   engine.mode = globals.mode = 'Gas Furnace';
   engine.gasFurnaceDemoData();
+  Object.assign(engine.data, { elevation: 640, pressure_atmospheric: 14.402 });
   Object.assign(engine.data_heating, {
-    elevation: 640,
-    pressure_atmospheric: 14.402,
     co_low_fire: 12,
     o2_low_fire: 9.2,
     temperature_stack_low_fire: 98.4,

@@ -1,9 +1,12 @@
+import { calculationFanWattDraw } from '../engine/calculations/airflow';
 import { readingOrNaN } from '../engine/calculations/loose-numbers';
 import { hasReading, isEntered, type Loose } from '../engine/calculations/presence';
 import { fixedDecimals } from '../engine/display/number-text';
 import { NO_VALUE, prettifyData, type DisplayKind } from '../engine/display/prettify-data';
-import type { DisplaySettings } from '../engine/display/unit-scales';
+import { capacityUnit, type DisplaySettings } from '../engine/display/unit-scales';
+import { firstNonZero, fromNonZero } from '../engine/targets/amounts';
 import type { UnitSettings } from '../global-vars/unit-settings';
+import type { SavedTest } from './report-records';
 
 /** How a value is written: as on the screen, in the user's units, or as the plain number with that many decimals. */
 export type ValueFormat = DisplayKind | number;
@@ -33,6 +36,12 @@ export function capacityText(btu: Loose, settings: DisplaySettings): string {
   return `${tons} / ${onScreen(btu, 'capacity', settings)}`;
 }
 
+/** W per CFM. Older tests hold it in the airflow unit of their day, so it is worked out anew. */
+export const fanEfficacy = ({ data = {} }: SavedTest): Loose =>
+  fromNonZero([data.power_ahu, firstNonZero(data.airflow, data.airflow_estimated)], (power, airflow) =>
+    calculationFanWattDraw(power, airflow),
+  ) ?? data.power_fan_draw_ahu;
+
 /** A text of a record, as it stands. */
 export const storedText = (value: Loose): string => (value ? String(value) : NO_VALUE);
 
@@ -48,6 +57,7 @@ export function unitWords(units: UnitSettings): Record<string, string> {
     P: units.pressurece_units,
     ATM: units.pressurece_units === 'PSIG' ? 'PSIA' : units.pressurece_units,
     SP: units.static_pressure_units,
+    C: capacityUnit(units),
     AF: units.airflow_units,
     'AF³': units.airflow_units === 'm3/h' ? 'm³/h' : units.airflow_units,
     ER: units.energy_ratings_units,

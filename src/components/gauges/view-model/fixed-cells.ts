@@ -103,12 +103,13 @@ function information(engine: GaugeEngine): FourFixedCells {
 
 function environment(engine: GaugeEngine): FourFixedCells {
   const { weather, data, activeDisplayFactors: factors } = engine;
+  const celsius = engine.globalVars.units.temperature === 'C';
   const show = (value: Reading, kind: DisplayKind): string => engine.prettifyData(value, kind);
   return [
     fixed('thermometer', INK, show(weather.currently.temperature, 'temperature'), factors.bottom1.type),
     fixed('water', BLUE, show(weather.currently.humidity, 'percentage'), 'Rel. Humidity'),
     fixed('speedometer', INK, show(data.pressure_atmospheric_actual, 'pressure_atmospheric'), 'Atmos. Press.'),
-    fixed('airplane', INK, show(data.elevation, 'elevation'), 'Elevation'),
+    fixed('airplane', INK, show(data.elevation, 'elevation'), `Elevation (${celsius ? 'm' : 'ft'})`),
   ];
 }
 
@@ -119,10 +120,10 @@ function gasInput(engine: GaugeEngine): FourFixedCells {
   const manifold = engine.targets_heating[low ? 'pressure_manifold_low_fire' : 'pressure_manifold_after'];
   const rated = engine.globalVars.equipmentOf()?.[low ? 'gas_input_rated_low_fire' : 'gas_input_rated'];
   return [
-    fixed('zv-target', INK, engine.prettifyData(manifold, 'pressurestatic2'), 'Manifold<br>Pressure', LARGE),
+    fixed('zv-target', INK, engine.prettifyData(manifold, 'pressurestatic'), 'Manifold<br>Pressure', LARGE),
     undefined,
     undefined,
-    fixed('flame', ORANGE, engine.prettifyData(rated, 'capacity0'), 'Rated Input', LARGE),
+    fixed('flame', ORANGE, engine.prettifyData(rated, 'capacity'), 'Rated Input', LARGE),
   ];
 }
 

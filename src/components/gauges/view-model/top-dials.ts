@@ -8,6 +8,7 @@ import { stageKey } from '../../../providers/engine/state/heating-keys';
 import type { DataKey, Reading } from '../../../providers/engine/state/keys';
 import { knownPressure, knownReading } from '../../../providers/engine/state/known-reading';
 import { readingOf } from '../../../providers/engine/targets/amounts';
+import { unitLabel } from '../../entries/unit-label';
 import { airflowPerTon } from './airflow-per-ton';
 import { pressureScale, ticksUpTo, type PressureScale, type Ticks } from './dial-scales';
 
@@ -114,7 +115,7 @@ function refrigerantReadout(engine: GaugeEngine): ChargeReadout {
     setting: engine.metering_device ?? '',
     caption: method.toUpperCase(),
     value: engine.prettifyData(knownReading(engine, method), 'temperature_differential1'),
-    unit: degrees(engine),
+    unit: unitLabel('temperature_differential1', engine.globalVars.units) ?? '',
   };
 }
 
@@ -165,7 +166,7 @@ function scaleOf(engine: GaugeEngine, side: DialSide): ScaleEnds {
       print(targets.temperature_leaving_dry_bulb_lower_bounds, 'temperature0'),
       print(targets.temperature_leaving_dry_bulb_upper_bounds, 'temperature0'),
     ];
-  const start = globalVars.units.pressurece_units === 'PSIA' ? print(data.pressure_atmospheric, '0') : '0';
+  const start = globalVars.units.pressurece_units === 'PSIA' && !furnace ? print(data.pressure_atmospheric, '0') : '0';
   if (side === 'left') return [start, leftScaleEnd(engine)];
   return [start, print(engine.getRefrigerantPressureUpperBounds('condenser'), 'pressurece0')];
 }

@@ -63,7 +63,7 @@ describe('bottom cells', () => {
     const engine = engineIn('Gas Furnace', 'input');
     Object.assign(engine.globalVars.units, { temperature: 'C', static_pressure_units: 'Pa' });
     engine.targets_heating.pressure_manifold_after = 3.5;
-    expect(shown(engine)[0]).toBe('Manifold Pressure 871');
+    expect(shown(engine)[0]).toBe('Manifold Pressure 871 Pa');
     engine.activeBottomView = 'combustion2';
     engine.data_heating.dew_point = 104;
     expect(shown(engine)[0]).toBe('Dew Point 40.0');

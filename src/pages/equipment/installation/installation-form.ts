@@ -53,9 +53,9 @@ const line = (field: FormRow['field'], label: string, rest: Partial<FormRow>): F
 const GENERAL: FormRow[] = [
   line('equipment.outdoor_equipment_install_date', 'Outdoor Equip. Install Date', { as: 'date', shown: isVendor }),
   line('equipment.indoor_equipment_install_date', 'Indoor Equip. Install Date', { as: 'date', shown: isVendor }),
-  line('equipment.line_set_length', 'Line Set Equiv Length', { unit: 'ft', as: 'number', placeholder: 'i.e. 25' }),
+  line('equipment.line_set_length', 'Line Set Equiv Length', { kind: 'length1', placeholder: 'i.e. 25' }),
   line('equipment.line_set_location', 'Line Set Location', { options: LOCATIONS }),
-  line('equipment.line_set_lift', 'Line Set Lift', { unit: 'ft', as: 'number', placeholder: 'i.e. 30' }),
+  line('equipment.line_set_lift', 'Line Set Lift', { kind: 'length1', placeholder: 'i.e. 30' }),
   line('equipment.equipment_location', 'Location', {
     options: ['Roof', 'Ground'],
     shown: ({ equipment }) => equipment.system_type === 'Package',

@@ -149,9 +149,8 @@ export function heatingRows(rating: GasRating): FormRow[] {
       'pressurestatic2',
       (records) => isTwoStage(records) && hasPressureSwitch(records),
     ),
-    // Kept through the conversion of an absolute temperature, like every rise that is stored already.
-    figure('equipment.gas_temperature_rise_rated_min', 'Min Temp Rise', 'temperature1'),
-    figure('equipment.gas_temperature_rise_rated_max', 'Max Temp Rise', 'temperature1'),
+    figure('equipment.gas_temperature_rise_rated_min', 'Min Temp Rise', 'temperature_differential1'),
+    figure('equipment.gas_temperature_rise_rated_max', 'Max Temp Rise', 'temperature_differential1'),
     {
       ...figure('equipment.pressure_static_total_external_rated', 'Rated TESP', 'pressurestatic2'),
       changed: ({ equipment }) => {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import refrigerants from '../../../assets/json/refrigerants.json';
+import { UnitText } from '../../../components/entries/unit-text';
 import { openProject, shownLabels, shownRows } from '../../../components/form/shown-rows.fixture';
 import { submitForm } from '../../../components/form/submit-form';
 import type { EquipmentRecord, ProjectRecord } from '../../../providers/global-vars/records';
@@ -58,6 +59,13 @@ it.each<[string, string[], Parameters<typeof profile>]>([
   ],
 ])('shows of %s what describes it', (_what, rows, given) => {
   expect(labels(...given)).toEqual(rows);
+});
+
+it('takes the rated rise of a furnace for a difference, also in Celsius', () => {
+  const open = profile({ heat_type: '80+ Furnace', fuel_type: 'Natural Gas' });
+  open.globals.units.temperature = 'C';
+  const row = shownRows(form, open).find(({ label }) => label === 'Min Temp Rise');
+  expect(new UnitText(open.engine, row?.kind).toInternal('20')).toBe(36);
 });
 
 it('shows the partner firm its short view, and the whole one when it asks', () => {

@@ -1,3 +1,4 @@
+import { unitLabel } from '../../../components/entries/unit-label';
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
@@ -90,18 +91,20 @@ export class ChargeEntries {
     return this.needs.globalVars.equipmentOf();
   }
 
+  private get unit(): string | undefined {
+    return unitLabel('temperature_differential1', this.needs.globalVars.units);
+  }
+
   /** A temperature difference in the user's degrees. */
   private shownDifference(difference: Loose): string {
-    const { engine, globalVars } = this.needs;
-    if (globalVars.units.temperature !== 'C' || !isEntered(difference)) return shown(difference);
-    return engine.prettifyData(difference, 'temperature_differential1', true);
+    return isEntered(difference) ? this.needs.engine.prettifyData(difference, 'temperature_differential1', true) : '';
   }
 
   private subcooling(): Question {
     const { engine } = this.needs;
     const { targets } = engine;
     return {
-      title: 'Enter target subcooling',
+      title: `Enter target subcooling (${this.unit})`,
       entries: [entry('subcooling', 'Target Subcooling', this.shownDifference(targets.subcooling))],
       store: (typed) => {
         const subcooling = engine.convertData(typed, 'temperature_differential');
@@ -116,7 +119,7 @@ export class ChargeEntries {
     const { engine } = this.needs;
     const { targets } = engine;
     return {
-      title: 'Enter target approach',
+      title: `Enter target approach (${this.unit})`,
       entries: [entry('approach', 'Target Approach', this.shownDifference(targets.approach_user_defined))],
       store: (typed) => {
         const approach = engine.convertData(typed, 'temperature_differential');

@@ -26,12 +26,17 @@ export const electricalChoices = ({ phase, phase_ahu }: Pick<RAVAzedavo, 'phase'
     },
   ] as const;
 
-const SUPERHEAT = { key: 'superheat_non_fixed', label: 'Superheat Target', unit: '\u00B0F', example: 10 } as const;
-const SUBCOOLING = { label: 'Subcooling Target', unit: '\u00B0F' } as const;
+const SUPERHEAT = {
+  key: 'superheat_non_fixed',
+  label: 'Superheat Target',
+  kind: 'temperature_differential1',
+  example: 10,
+} as const;
+const SUBCOOLING = { label: 'Subcooling Target', kind: 'temperature_differential1' } as const;
 const STATIC_PRESSURE = {
   key: 'pressure_static_total_external',
   label: 'TESP Target',
-  unit: 'inH\u2082O',
+  kind: 'pressurestatic2',
   example: 0.5,
 } as const;
 const VALVE_TARGETS = [
@@ -49,16 +54,28 @@ export const RATING_CONDITIONS: Choice<string>[] = [
   { value: 'Custom', text: 'Custom Extended' },
 ];
 
-/** Entries in the engine's own units. `ahri`: what the standard fixes. */
+/** `ahri`: what the standard fixes, in °F. */
 export const RATINGS = [
-  { field: 'outdoor_dry_bulb_rated', label: 'Outdoor', unit: '\u00B0F', example: 95, ahri: '95' },
-  { field: 'temperature_entering_dry_bulb_rated', label: 'Return Dry Bulb', unit: '\u00B0F', example: 80, ahri: '80' },
-  { field: 'temperature_entering_wet_bulb_rated', label: 'Return Wet Bulb', unit: '\u00B0F', example: 67, ahri: '67' },
-  { field: 'airflow_rated', label: 'Rated Airflow', unit: 'SCFM', example: 800, ahri: null },
-  { field: 'capacity_rated', label: 'Rated Capacity', unit: 'Btu/hr', example: 23900, ahri: null },
-  { field: 'capacity_sensible_rated', label: 'Rated Sensible', unit: 'Btu/hr', example: 18900, ahri: null },
-  { field: 'capacity_latent_rated', label: 'Rated Latent', unit: 'Btu/hr', example: 5000, ahri: null },
-  { field: 'sensible_heat_ratio_rated', label: 'Rated SHR', unit: undefined, example: '0.70', ahri: null },
+  { field: 'outdoor_dry_bulb_rated', label: 'Outdoor', kind: 'temperature1', example: 95, ahri: '95' },
+  {
+    field: 'temperature_entering_dry_bulb_rated',
+    label: 'Return Dry Bulb',
+    kind: 'temperature1',
+    example: 80,
+    ahri: '80',
+  },
+  {
+    field: 'temperature_entering_wet_bulb_rated',
+    label: 'Return Wet Bulb',
+    kind: 'temperature1',
+    example: 67,
+    ahri: '67',
+  },
+  { field: 'airflow_rated', label: 'Rated Airflow', kind: 'airflow0', example: 800, ahri: null },
+  { field: 'capacity_rated', label: 'Rated Capacity', kind: 'capacity0', example: 23900, ahri: null },
+  { field: 'capacity_sensible_rated', label: 'Rated Sensible', kind: 'capacity0', example: 18900, ahri: null },
+  { field: 'capacity_latent_rated', label: 'Rated Latent', kind: 'capacity0', example: 5000, ahri: null },
+  { field: 'sensible_heat_ratio_rated', label: 'Rated SHR', kind: undefined, example: '0.70', ahri: null },
 ] as const;
 
 export const LINE_SET_LOCATIONS = ['Attic', 'Basement', 'Underground'];

@@ -1,4 +1,5 @@
 import type { Deed, Form, FormBlock, FormRow } from '../../../components/form/form';
+import { unitLabel } from '../../../components/entries/unit-label';
 import { hasReading } from '../../../providers/engine/calculations/presence';
 import type { EngineAnswers, EnginePath } from '../../../providers/engine/engine-answers';
 import { saveTitle24 } from '../../../providers/engine/records/title24-load-save';
@@ -30,11 +31,10 @@ const picker =
     return pushed;
   };
 
-/** Entries are in the engine's own units. */
-const amount = (field: EnginePath, label: string, unit: string | undefined, example: number | string): Row => ({
+const amount = (field: EnginePath, label: string, kind: Row['kind'], example: number | string): Row => ({
   label,
   field,
-  unit,
+  kind,
   as: 'amount',
   saveOn: 'key',
   placeholder: `i.e. ${example}`,
@@ -88,7 +88,7 @@ const VITAL: Block = {
         currentValue: engine.airflow_nominal,
       })),
     },
-    { ...amount('airflow_rated', 'Design Airflow', 'SCFM', 800), icon: 'zv-fan' },
+    { ...amount('airflow_rated', 'Design Airflow', 'airflow0', 800), icon: 'zv-fan' },
     {
       label: ({ engine }) => engine.globalVars.units.energy_ratings_units,
       icon: 'flash',
@@ -110,8 +110,8 @@ const VITAL: Block = {
       text: () => 'Auto-calculated',
       shown: hasFixedDevice,
     },
-    ...options.targetEntries(hasFixedDevice(answers)).map(({ key, label, unit, example }) => ({
-      ...amount(`targets.${key}`, label, unit, example),
+    ...options.targetEntries(hasFixedDevice(answers)).map(({ key, label, kind, example }) => ({
+      ...amount(`targets.${key}`, label, kind, example),
       icon: 'zv-target',
     })),
   ],
@@ -129,11 +129,17 @@ const RATINGS: Block = {
   fold: 'extended_performance_ratings',
   rows: [
     { ...choice('extended_performance_conditions', '', options.RATING_CONDITIONS), as: 'segment' },
-    ...options.RATINGS.flatMap(({ field, label, unit, example, ahri }): Row[] => {
+    ...options.RATINGS.flatMap(({ field, label, kind, example, ahri }): Row[] => {
       const fixed = ({ engine }: EngineAnswers) => !!ahri && engine.extended_performance_conditions === 'AHRI';
       return [
-        { label, unit, as: 'shown', text: () => ahri ?? '', shown: fixed },
-        { ...amount(field, label, unit, example), shown: (answers) => !fixed(answers) },
+        {
+          label,
+          unit: ({ engine }) => unitLabel(kind, engine.globalVars.units),
+          as: 'shown',
+          text: ({ engine }) => (kind && ahri ? String(Number(engine.prettifyData(ahri, kind, true))) : ''),
+          shown: fixed,
+        },
+        { ...amount(field, label, kind, example), shown: (answers) => !fixed(answers) },
       ];
     }),
   ],
@@ -144,9 +150,9 @@ const INSTALLATION: Block = {
   fold: 'installation_information',
   shown: ({ engine }) => engine.system_type === 'Split',
   rows: [
-    amount('line_set_length', 'Line Set Equiv Length', 'ft', 25),
+    amount('line_set_length', 'Line Set Equiv Length', 'length1', 25),
     choice('line_set_location', 'Line Set Location', options.LINE_SET_LOCATIONS),
-    amount('line_set_lift', 'Line Set Lift', 'ft', 30),
+    amount('line_set_lift', 'Line Set Lift', 'length1', 30),
     choice('line_set_liquid_line_diameter', 'Liquid Line Diameter', options.LIQUID_LINES, 'in'),
     choice('line_set_suction_line_diameter', 'Suction Line Diameter', options.SUCTION_LINES, 'in'),
   ],

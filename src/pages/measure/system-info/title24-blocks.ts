@@ -32,7 +32,7 @@ export function title24Blocks<A extends { read(path: Path): unknown }, Place ext
     label,
     field: at(fact),
     as: 'amount',
-    unit: 'BTU/hr',
+    unit: fact === 'furnace_efficiency' ? '%' : 'BTU/hr',
     saveOn: 'key',
     placeholder: `i.e. ${example}`,
     shown: isFurnace,

@@ -81,7 +81,7 @@ export abstract class EfficiencyPicker implements OnInit {
     const { system, engine, vars } = this;
     const rating = system?.efficiency_seasonal_benchmark || system?.efficiency_seasonal;
     return [
-      { label: 'Benchmark CTOA:', value: this.benchmarkValue },
+      { label: 'Benchmark CTOA:', value: engine.prettifyData(this.benchmarkValue, 'temperature_differential') },
       { label: `Approx. ${vars.units.energy_ratings_units}:`, value: engine.prettifyData(rating, 'energy_ratings1') },
     ];
   }

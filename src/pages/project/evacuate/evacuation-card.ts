@@ -10,12 +10,12 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { DurationRow } from './duration-row';
 
 const TIMES = [
-  { field: 'evacuation_time', label: 'Evacuation Time (HH:mm:ss)' },
-  { field: 'decay_time', label: 'Decay Time (HH:mm:ss)' },
+  { field: 'evacuation_time', label: 'Evacuation Time', unit: 'HH:mm:ss' },
+  { field: 'decay_time', label: 'Decay Time', unit: 'HH:mm:ss' },
 ] as const;
 const VACUUMS = [
-  { field: 'ultimate_vacuum', label: 'Ultimate Vacuum' },
-  { field: 'final_decay_vacuum', label: 'Final Decay Vacuum' },
+  { field: 'ultimate_vacuum', label: 'Ultimate Vacuum', unit: 'Microns' },
+  { field: 'final_decay_vacuum', label: 'Final Decay Vacuum', unit: 'Microns' },
 ] as const;
 
 /**
@@ -33,14 +33,14 @@ const VACUUMS = [
       @if (record().zephlon_evacuation_completed) {
         @for (row of results; track row.field) {
           <div class="zv-row">
-            <span class="zv-row-label">{{ row.label }}</span>
+            <span class="zv-row-label">{{ row.label }} ({{ row.unit }})</span>
             <span class="zv-row-value">{{ record()[row.field] }}</span>
           </div>
         }
       } @else {
         @for (row of times; track row.field) {
           <zv-duration-row
-            [label]="row.label"
+            [label]="row.label + ' (' + row.unit + ')'"
             [value]="record()[row.field]"
             (valueChange)="record()[row.field] = $event"
           />
@@ -48,6 +48,7 @@ const VACUUMS = [
         @for (row of vacuums; track row.field) {
           <zv-text-row
             kind="number"
+            [unit]="row.unit"
             [label]="row.label"
             [value]="record()[row.field]"
             (valueChange)="record()[row.field] = $event"

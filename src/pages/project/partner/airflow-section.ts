@@ -1,4 +1,5 @@
 import { Component, inject, input, model } from '@angular/core';
+import { unitLabel } from '../../../components/entries/unit-label';
 import { FoldSection } from '../../../components/frame/fold-section';
 import { TickRow } from '../../../components/rows/tick-row';
 import { ValueRow } from '../../../components/rows/value-row';
@@ -72,6 +73,6 @@ export class AirflowSection {
 
   protected split(value: unknown): string {
     const shown = this.engine.prettifyData(value, 'temperature_differential1');
-    return shown === NO_VALUE ? shown : `${shown}\u00A0°${this.vars.units.temperature}`;
+    return shown === NO_VALUE ? shown : `${shown}\u00A0${unitLabel('temperature_differential1', this.vars.units)}`;
   }
 }

@@ -1,8 +1,10 @@
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
+import { unitLabel } from '../../../components/entries/unit-label';
 import { SectionHead } from '../../../components/frame/section-head';
 import { CaptureButtons } from '../../../components/rows/capture-buttons';
 import { SwitchRow } from '../../../components/rows/switch-row';
-import { TextRow } from '../../../components/rows/text-row';
+import { ValueRow } from '../../../components/rows/value-row';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
 import type { Recovery } from './recovery';
 
@@ -14,7 +16,7 @@ const KINDS = [
 /** The charge on the nameplate and the one that came out, and how much of the new refrigerant to begin with. */
 @Component({
   selector: 'zv-partner-recovery',
-  imports: [CaptureButtons, SectionHead, SwitchRow, TextRow],
+  imports: [CaptureButtons, SectionHead, SwitchRow, ValueRow],
   template: `
     <section class="zv-card">
       <zv-switch-row
@@ -33,33 +35,38 @@ const KINDS = [
             (clearTap)="recovery().clearWeight(charge.kind)"
           />
         </zv-section-head>
-        @if (record().use_scale) {
-          <div class="zv-row">
-            <span class="zv-row-label">Weight (lbs)</span>
-            <span class="zv-row-value">{{ recovery().shown(charge.kind) }}</span>
-          </div>
-        } @else {
-          <zv-text-row
-            kind="number"
-            label="Weight"
-            unit="lbs"
-            [value]="recovery().shown(charge.kind)"
-            (valueChange)="recovery().write(charge.kind, $event)"
-          />
-        }
+        <zv-value-row
+          label="Weight"
+          kind="weight2"
+          saveOn="key"
+          [unit]="unit"
+          [units]="engine"
+          [value]="recovery().shown(charge.kind)"
+          [readOnly]="!!record().use_scale"
+          (changed)="recovery().write(charge.kind, $event ?? undefined)"
+        />
       </section>
     }
     <section class="zv-card">
-      <div class="zv-row">
-        <span class="zv-row-label">Starting Charge (lbs):</span>
-        <span class="zv-row-value">{{ record().starting_charge }}</span>
-      </div>
+      <zv-value-row
+        label="Starting Charge"
+        kind="weight2"
+        [unit]="unit"
+        [units]="engine"
+        [value]="record().starting_charge"
+        [readOnly]="true"
+      />
     </section>
   `,
   styles: ':host { display: block; }',
 })
 export class RecoverySection {
+  protected readonly engine = inject(RAVAzedavo);
   readonly recovery = input.required<Recovery>();
   readonly record = input.required<PartnerRecord>();
   protected readonly kinds = KINDS;
+
+  protected get unit(): string | undefined {
+    return unitLabel('weight2', this.engine.globalVars.units);
+  }
 }

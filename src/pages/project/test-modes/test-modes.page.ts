@@ -26,13 +26,13 @@ import { AuthProvider } from '../../../providers/cloud/auth';
 import type { OpenProject } from '../../../providers/cloud/cloud-data-calls';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { JobRow } from '../../../providers/cloud/look-ups';
-import { conversionKmToMi } from '../../../providers/engine/calculations/conversions';
 import { projectKind, type ProjectType } from '../../../providers/global-vars/project-types';
 import { STAGING, type TestMode } from '../../../providers/global-vars/records';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { followTheme } from '../../../providers/project-template/start/follow-theme';
+import { distanceText } from '../../sites/cloud-picker/row-texts';
 import { OpenHub } from '../open-hub';
 import { injectStartServices } from '../start-services';
 import { JobSearch } from './job-search';
@@ -146,7 +146,7 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
 
   getDistance(index: number): string {
     const distance = this.jobs.projects_third_party[index]?.d_km_dist;
-    return distance ? `${conversionKmToMi(distance).toFixed(2)} mi` : '--';
+    return distance ? distanceText(distance, this.vars.units) : '--';
   }
 
   /** Opened by a program's office, and not yet started. */

@@ -1,4 +1,5 @@
 import {
+  degreesOf,
   msToHMS,
   numberOf,
   type EvacuationTest,
@@ -29,7 +30,8 @@ export function sampleStep(length: number): number {
   return 1 + (spans ? Math.floor(Math.log2(spans)) + 1 : 0);
 }
 
-const degrees = (sample: Sample | undefined): string => (sample === undefined || sample === null ? '' : `${sample}°F`);
+const degrees = (sample: Sample | undefined, test: EvacuationTest): string =>
+  sample === undefined || sample === null ? '' : sample + degreesOf(test);
 
 function rateText(sample: Sample | undefined): string {
   const rate = numberOf(sample);
@@ -46,8 +48,8 @@ export function vacuumPoints(test: EvacuationTest): VacuumPoint[] {
     return {
       x,
       y,
-      satTemp: degrees(test.temperature_saturation_readings?.[at]),
-      ambTemp: degrees(test.temperature_ambient_readings?.[at]),
+      satTemp: degrees(test.temperature_saturation_readings?.[at], test),
+      ambTemp: degrees(test.temperature_ambient_readings?.[at], test),
       vacRate: rateText(test.vacuum_rate_readings?.[at]),
     };
   });

@@ -2,6 +2,7 @@ import type { DisplayKind } from '../../../providers/engine/display/prettify-dat
 import type { UnitSettings } from '../../../providers/global-vars/unit-settings';
 import { nonZero, readingOf } from '../../../providers/engine/targets/amounts';
 import type { SavedTest } from '../../../providers/reports/report-records';
+import { isHeating, isRefrigeration } from '../../../providers/reports/system-test/section';
 
 export interface ResultRow {
   label: string;
@@ -24,11 +25,12 @@ const TON = 12_000;
 
 /** What follows from the readings of a saved test, in the user's units. */
 export function resultGroups(
-  { tonnage_nominal, capacity_nominal, data = {}, targets = {} }: SavedTest,
+  test: SavedTest,
   { efficiency_units, energy_ratings_units }: Pick<UnitSettings, 'efficiency_units' | 'energy_ratings_units'>,
   show: Format,
   seasonal: DisplayKind = 'energy_ratings_guage1',
 ): ResultGroup[] {
+  const { tonnage_nominal, capacity_nominal, data = {}, targets = {} } = test;
   const row = (label: string, value: unknown, kind: DisplayKind): ResultRow => ({ label, value: show(value, kind) });
   const capacity = (label: string, btuh: unknown): ResultRow => {
     const amount = readingOf(btuh as string | number | undefined);
@@ -70,8 +72,15 @@ export function resultGroups(
     {
       title: 'Energy Efficiency',
       rows: [
-        row(`${efficiency_units || 'EER'}:`, data.efficiency, 'efficiency1'),
-        row(`Approx. ${energy_ratings_units || 'SEER'}:`, data.efficiency_seasonal, seasonal),
+        ...(isHeating(test)
+          ? []
+          : [
+              row(`${efficiency_units || 'EER'}:`, data.efficiency, 'efficiency1'),
+              row(`Approx. ${energy_ratings_units || 'SEER'}:`, data.efficiency_seasonal, seasonal),
+            ]),
+        ...(isHeating(test) || (isRefrigeration(test) && efficiency_units !== 'COP')
+          ? [row('COP:', data.cop, 'ratio')]
+          : []),
       ],
     },
     {

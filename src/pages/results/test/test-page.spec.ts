@@ -69,6 +69,8 @@ it('shows what a test found in the user’s units, also when readings are missin
   const wet = shown({ data: { capacity_total: 24_000, dehumidification: -2.5 }, targets: { capacity_total: 30_000 } });
   expect(wet.get('Actual:')).toBe('2.0 Tons / 24,000 Btu/h (80.0% Normalized)');
   expect(wet.get('Humidification:')).toBe('2.5 lb/hr');
+  const heating = shown({ specialTestType: 'Heat Pump: Heating Snapshot', data: { cop: 3.14, efficiency: undefined } });
+  expect([heating.get('COP:'), heating.has('EER:')]).toEqual(['3.14', false]);
   const empty = shown({});
   expect(empty.get('Actual:')).toBe('-- / -- (-- Normalized)');
   expect([empty.has('Dehumidification:'), empty.get('Nominal:')]).toEqual([true, '-- / --']);

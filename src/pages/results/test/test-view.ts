@@ -28,7 +28,7 @@ export interface FaultLink {
   styleUrl: './test-view.css',
 })
 export class TestView {
-  private readonly engine = inject(RAVAzedavo);
+  protected readonly engine = inject(RAVAzedavo);
 
   readonly test = input.required<SavedTest>();
   readonly position = input.required<TestPosition>();
@@ -69,15 +69,5 @@ export class TestView {
   protected get diagnosis(): Mark | 'none' | undefined {
     if (!this.test().diagnostics?.multi_point_analysis) return undefined;
     return gravest([...this.faults.map(this.markOf), ...this.findings.map(findingMark)]);
-  }
-
-  protected get pressure(): string {
-    return this.engine.prettifyData(this.test().data?.pressure_atmospheric, 'pressure_atmospheric');
-  }
-
-  /** As it was stored. */
-  protected get outdoorTemperature() {
-    const value: unknown = this.test().data?.temperature_outdoor_dry_bulb;
-    return value === undefined ? '' : (value ?? '--');
   }
 }

@@ -96,7 +96,14 @@ it.each([
   [805, '>500 mi'],
   [4023, '>500 mi'],
   [4024, '--'],
-])('writes %s km as %s', (kilometres, text) => expect(getDistance(kilometres)).toBe(text));
+])('writes %s km as %s', (kilometres, text) => expect(getDistance(kilometres, { temperature: 'F' })).toBe(text));
+
+it('writes kilometres for who has chosen Celsius', () =>
+  expect([10, 801, 4024].map((distance) => getDistance(distance, { temperature: 'C' }))).toEqual([
+    '10.00 km',
+    '>800 km',
+    '--',
+  ]));
 
 it('writes an address in two lines', () => {
   expect(addressLines({ line1: '1 Elm Street', line2: 'Unit 2', city: 'Akron', postal_code: '44301' })).toBe(

@@ -1,15 +1,22 @@
 import type { CloudAddress, CloudEquipmentRow } from '../../../providers/cloud/look-ups';
 import { conversionKmToMi } from '../../../providers/engine/calculations/conversions';
+import type { UnitSettings } from '../../../providers/global-vars/unit-settings';
 
-/** mi */
-const FAR = 500;
-const FARTHEST = 2500;
+/** km */
+const FARTHEST = 4023.36;
 
-/** Such as "6.21 mi". */
-export function getDistance(kilometres: number): string {
-  const miles = conversionKmToMi(kilometres);
-  if (miles >= FARTHEST) return '--';
-  return miles > FAR ? '>500 mi' : `${miles.toFixed(2)} mi`;
+type Units = Pick<UnitSettings, 'temperature'>;
+const isMetric = ({ temperature }: Units): boolean => temperature === 'C';
+
+/** Such as "6.21 mi"; like all lengths in metres for who reads Celsius. */
+export const distanceText = (kilometres: number, units: Units): string =>
+  isMetric(units) ? `${kilometres.toFixed(2)} km` : `${conversionKmToMi(kilometres).toFixed(2)} mi`;
+
+/** The same; what is very far away is not a matter of miles. */
+export function getDistance(kilometres: number, units: Units): string {
+  if (kilometres >= FARTHEST) return '--';
+  const [far, text] = isMetric(units) ? [800, '>800 km'] : [804.67, '>500 mi'];
+  return kilometres > far ? text : distanceText(kilometres, units);
 }
 
 /** Two lines. */

@@ -106,7 +106,7 @@ describe('the top needles', () => {
     expect([angleOf(engine, 'gauge1'), angleOf(engine, 'gauge2')]).toEqual([-90, -90]);
     engine.globalVars.units.pressurece_units = 'kPa';
     engine.updatePoints();
-    expect(angleOf(engine, 'gauge1')).toBeCloseTo(-230 + (280 * 120) / 1654.7, 1);
+    expect(angleOf(engine, 'gauge1')).toBe(-90);
     // While the guided charge is on, another number is printed.
     engine.showChargeAirflow = true;
     engine.targets.subcooling_upper_bounds = 240;

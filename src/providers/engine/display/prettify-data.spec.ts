@@ -30,7 +30,7 @@ describe('a value on the screen', () => {
     ['28.5', 'enthalpy', '28.50 Btu/lb', '66.29 kJ/kg'],
     // Air of 75 °F at 50 %; the metric scale begins at 0 °C.
     [28.11, 'enthalpy_of_air', '28.11 Btu/lb', '47.52 kJ/kg'],
-    [11, 'efficiency', '11.0 EER', '3.2 COP'],
+    [11, 'efficiency', '11.0 EER', '3.22 COP'],
     [1000, 'elevation', '1,000', '304.8'],
     [0.075, 'density', '0.075 lbs/ft³', '1.201 kg/m³'],
     // The same water as 10 lb in an hour, or 75.6 g in a minute.

@@ -104,6 +104,11 @@ const capacity: Format = (value, settings) => ({
   decimals: settings.units.capacity_units === 'kWh' ? 2 : 0,
 });
 
+const efficiency: Format = (value, settings) => ({
+  value: scaled(value, 'efficiency', settings),
+  decimals: settings.units.efficiency_units === 'COP' ? 2 : 1,
+});
+
 /** Of dry air at 0 \u00B0C, where the metric scale begins, Btu/lb. */
 const ENTHALPY_AT_FREEZING = 7.68;
 const enthalpyFrom =
@@ -191,11 +196,11 @@ const FORMATS = {
   enthalpy,
   enthalpy_of_air: enthalpyFrom(ENTHALPY_AT_FREEZING),
   enthalpy2: (value, settings, text) => ({ ...enthalpy(value, settings, text), unit: '' }),
-  efficiency: (value, settings) => ({
-    value: scaled(value, 'efficiency', settings),
+  efficiency: (value, settings, text) => ({
+    ...efficiency(value, settings, text),
     unit: ` ${settings.units.efficiency_units}`,
   }),
-  efficiency1: bare('efficiency', 1),
+  efficiency1: efficiency,
 
   energy_ratings: (value, settings, text) => ({
     ...rating(value, settings, text),
@@ -216,6 +221,7 @@ const FORMATS = {
 
   elevation: (value, { units }) =>
     units.temperature === 'C' ? { value: value / 3.281, decimals: 1 } : { value, decimals: 0 },
+  length1: bare('length', 1),
   density: metric((value) => value * 16.01846337396, 3, ' lbs/ft\u00B3', ' kg/m\u00B3'),
   lbs_per_hour: waterByWeight,
   lbs_per_hour_h: (value, settings, text) => waterByWeight(Math.abs(value), settings, text),
@@ -223,6 +229,7 @@ const FORMATS = {
   gal_per_hour_h: (value, settings, text) => waterByVolume(Math.abs(value), settings, text),
   heat_content0: bare('heat_content', 0),
 
+  weight2: bare('weight', 2),
   lbs: plain(2, ' lbs'),
   oz: (value) => ({ value: value * 16, unit: ' oz' }),
   kg: (value) => ({ value: value / 2.2046226218, decimals: 2, unit: ' kg' }),

@@ -45,6 +45,8 @@ const KINDS = {
   'Outdoor Air': 'temperature',
   'Total Capacity': 'capacity',
   EER: 'ratio',
+  'Supply Temp': 'temperature',
+  'Inlet Pressure': 'pressurestatic',
 } as const;
 const KINDS_OF_SECOND = {
   'Low Pressure': 'pressure',
@@ -55,23 +57,21 @@ const KINDS_OF_SECOND = {
   'Sensible Capacity': 'capacity',
   SEER: 'ratio',
   'Atmospheric Pressure': 'pressure_atmospheric',
+  'Stack Temperature': 'temperature',
+  'Return Temp': 'temperature',
+  'Manifold Pressure': 'pressurestatic',
 } as const;
 export type TrendKind = (typeof KINDS)[keyof typeof KINDS] | (typeof KINDS_OF_SECOND)[keyof typeof KINDS_OF_SECOND];
 
-/** A furnace's quantities are drawn as they are measured. */
+/** Of a furnace's quantities that have the same unit everywhere. */
 const FURNACE_UNITS: Partial<Record<string, string>> = {
   COaf: 'ppm',
   CO: 'ppm',
   'Excess Air': '%',
   O2: '%',
   CO2: '%',
-  'Stack Temperature': '\u00B0F',
-  'Supply Temp': '\u00B0F',
-  'Return Temp': '\u00B0F',
   'Net Efficiency': '%',
   'Gross Efficiency': '%',
-  'Inlet Pressure': 'inH\u2082O',
-  'Manifold Pressure': 'inH\u2082O',
 };
 
 const kindIn = (kinds: Partial<Record<string, TrendKind>>, name: string): TrendKind | undefined =>
@@ -81,6 +81,7 @@ const kindIn = (kinds: Partial<Record<string, TrendKind>>, name: string): TrendK
 const TEXTS: Record<TrendKind, DisplayKind> = {
   pressure: 'pressure',
   pressure_atmospheric: 'pressure_atmospheric',
+  pressurestatic: 'pressurestatic2',
   temperature: 'temperature1',
   temperature_differential: 'temperature_differential1',
   capacity: 'capacity0',

@@ -46,6 +46,7 @@ const KELVIN: Scale = { show: (f) => (f * 5) / 9, read: (k) => (k * 9) / 5 };
 const KILOWATT: Scale = over(3412.142);
 const COP: Scale = over(3.412);
 const KILOGRAM: Scale = over(2.2046226218);
+const METRE: Scale = over(3.281);
 /** From Btu per cubic foot to Btu per cubic metre. */
 const PER_CUBIC_METRE: Scale = times(35.315);
 const CUBIC_METRE: Scale = over(35.315);
@@ -67,6 +68,7 @@ export const SCALES = {
   capacity: ({ units }) => (units.capacity_units === 'kWh' ? KILOWATT : undefined),
   efficiency: ({ units }) => (units.efficiency_units === 'COP' ? COP : undefined),
   weight: ({ units }) => (units.weight_units === 'kg' ? KILOGRAM : undefined),
+  length: ({ units }) => (units.temperature === 'C' ? METRE : undefined),
   heat_content: ({ units }) => (units.temperature === 'C' ? PER_CUBIC_METRE : undefined),
   volume: ({ units }) => (units.gas_meter_dial_units === 'm' ? CUBIC_METRE : undefined),
 } satisfies Record<string, (settings: DisplaySettings) => Scale | undefined>;

@@ -102,11 +102,15 @@ const coolingState = (
     ...programInfo(engine, projectType),
   });
 
-/** The furnace or boiler as it is now. */
+/** The furnace or boiler as it is now, and the air around it, which the cooling side knows. */
 export const heatingInfo = (engine: EngineState, created: number): Record<string, unknown> =>
   jsonCopy({
     weather: engine.weather,
-    data: engine.data_heating,
+    data: {
+      ...engine.data_heating,
+      elevation: engine.data.elevation,
+      pressure_atmospheric: engine.data.pressure_atmospheric,
+    },
     source: engine.source_heating,
     targets: engine.targets_heating,
     specialTestType: 'Gas Furnace Test',

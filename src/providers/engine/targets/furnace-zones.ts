@@ -115,19 +115,12 @@ export const aroundManifold = (pressure: number): Zone => [pressure * (1 - 0.3 /
 export const adjustableManifold = ({ fuel_type, gas_manifold_pressure }: EquipmentRecord): Zone =>
   fuel_type === 'Propane' ? aroundManifold(nonZero(gas_manifold_pressure) ?? MANIFOLD.Propane) : [3.2, 3.8];
 
-/** What a form in Celsius adds to a rise, °F: the plate's figures are kept like absolute temperatures. */
-const CELSIUS_OFFSET = 32;
-/** °F. No plate asks for less; a smaller figure was typed in Fahrenheit. */
-const LEAST_RISE = 15;
-
 /** °F. The plate's range; else that of nearly all plates. A boiler heats water. */
-export function riseZone({ isBoiler, plate }: Appliance, inCelsius: boolean): Zone | undefined {
+export function riseZone({ isBoiler, plate }: Appliance): Zone | undefined {
   if (isBoiler) return undefined;
   const from = nonZero(plate.gas_temperature_rise_rated_min);
   const to = nonZero(plate.gas_temperature_rise_rated_max);
-  if (from === undefined || to === undefined || from >= to) return [30, 70];
-  const offset = inCelsius && from - CELSIUS_OFFSET >= LEAST_RISE ? CELSIUS_OFFSET : 0;
-  return [from - offset, to - offset];
+  return from === undefined || to === undefined || from >= to ? [30, 70] : [from, to];
 }
 
 /** °F. Colder return air lets the flue gas condense in the heat exchanger, as makers warn. */
@@ -168,10 +161,10 @@ export const roomPressureZone = ({ venting }: Appliance): Zone | undefined =>
 
 /**
  * Btu/h: the plate's input within 5%, as makers ask. Above 2000 ft burners are set 4% lower for each 1000 ft of height
- * (NFPA 54), unless their maker says otherwise. The elevation is in m.
+ * (NFPA 54), unless their maker says otherwise. The elevation is in feet.
  */
 export function inputZone(rated: Amount, elevation: Amount = 0): Zone | undefined {
-  const thousandFeet = elevation / 304.8;
+  const thousandFeet = elevation / 1000;
   const derating = thousandFeet > 2 ? 0.04 * thousandFeet : 0;
   return rated === undefined ? undefined : [rated * (1 - derating) * 0.95, rated * 1.05, rated];
 }

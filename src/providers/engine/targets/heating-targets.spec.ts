@@ -10,10 +10,9 @@ const GAS_80: HeatingData = {
   ...{ temperature_return: 68, temperature_supply: 118, temperature_rise: 50, pressure_static_total_external: 0.6 },
 };
 
-const settled = (plate: EquipmentRecord, data: HeatingData, celsius = false) => {
-  const engine = engineWith({});
+const settled = (plate: EquipmentRecord, data: HeatingData, elevation?: number) => {
+  const engine = engineWith({ data: { elevation } });
   engine.globalVars.mode = engine.mode = 'Gas Furnace';
-  if (celsius) engine.globalVars.units.temperature = 'C';
   Object.assign(engine.globalVars.equipmentOf() ?? {}, plate);
   Object.assign(engine.data_heating, data);
   engine.checkHeatingTargets();
@@ -71,11 +70,12 @@ it.each<[string, EquipmentRecord, HeatingData, string[]]>([
   expect(findings(plate, { ...sound, ...readings }).sort()).toEqual(expected);
 });
 
-it('a rise on the plate is read as the form keeps it, in either unit', () => {
-  const inKelvin = { gas_temperature_rise_rated_min: '68', gas_temperature_rise_rated_max: '95' };
-  const { targets_heating: targets } = settled(inKelvin, {}, true);
-  expect(targets).toMatchObject({ temperature_rise: 49.5, temperature_rise_ideal_low: 13.5 });
-  expect(settled(RISE, {}, true).targets_heating.temperature_rise).toBe(50);
+it('a burner that is set for thin air is not accused', () => {
+  const lowered = { ...GAS_80, gas_input: 64_000 };
+  const plate: EquipmentRecord = { heat_type: '80+ Furnace', fuel_type: 'Natural Gas', gas_input_rated: '80000' };
+  expect([5000, 0].map((feet) => settled(plate, lowered, feet).diagnostics_heating.gas_input?.target_ref)).toEqual([
+    0, -1,
+  ]);
 });
 
 it('the clocked meter says what the manifold pressure should be, and its target has a band', () => {

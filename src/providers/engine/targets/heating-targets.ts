@@ -46,12 +46,12 @@ const shifted = (zone: Zone | undefined, by: Amount): Zone | undefined =>
   zone && by !== undefined ? [zone[0] + by, zone[1] + by] : undefined;
 
 function setStage(
-  { targets_heating: targets, data_heating: data, globalVars }: EngineState,
+  { targets_heating: targets, data_heating: data, data: { elevation } }: EngineState,
   appliance: Appliance,
   stage: FiringStage,
 ): void {
   const { plate, isBoiler } = appliance;
-  const rise = zones.riseZone(appliance, globalVars.units.temperature === 'C');
+  const rise = zones.riseZone(appliance);
   const returnAir = stageKey('temperature_return', stage);
   const induced = stageKey('draft_induced', stage);
   const [pressureSwitch, input] = stage
@@ -64,7 +64,7 @@ function setStage(
   setZone(targets, induced, zones.inducedDraftZone(nonZero(pressureSwitch), readingOf(data[induced])));
   setZone(targets, stageKey('pressure_caz', stage), zones.roomPressureZone(appliance));
   setZone(targets, stageKey('pressure_static_total_external', stage), zones.staticPressureZone(appliance));
-  setZone(targets, stageKey('gas_input', stage), zones.inputZone(nonZero(input), nonZero(data.elevation)));
+  setZone(targets, stageKey('gas_input', stage), zones.inputZone(nonZero(input), nonZero(elevation)));
 }
 
 const BEFORE_CLOCKING = ['pressure_manifold', 'pressure_manifold_before'] as const;

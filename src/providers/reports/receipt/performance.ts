@@ -5,22 +5,22 @@ import type { DisplaySettings } from '../../engine/display/unit-scales';
 import type { SavedTest, TestRecords } from '../report-records';
 import { bothStages, MANIFOLD, stagedText, type StagedRule } from '../system-test/firing';
 import { isHeating, isRefrigeration, pair } from '../system-test/section';
-import { capacityText, onScreen, withUnits } from '../values';
+import { capacityText, fanEfficacy, onScreen, withUnits } from '../values';
 import { header, NEW_LINE, type ReceiptLine } from './receipt-line';
 
 type Line = readonly [label: string, value: string];
 
 const PRESSURES: StagedRule[] = [
-  { label: 'Inlet Pressure:', key: 'pressure_fuel', as: '3' },
-  { label: 'Manifold Press.:', ...MANIFOLD, as: '2' },
+  { label: 'Inlet Pressure ({SP}):', key: 'pressure_fuel', as: 'pressurestatic3' },
+  { label: 'Manifold Press. ({SP}):', ...MANIFOLD, as: 'pressurestatic2' },
   {
     label: 'TESP ({SP}):',
     key: 'pressure_static_total_external',
     lowFire: 'pressure_static_total_external_low_fire',
     as: 'pressurestatic3',
   },
-  { label: 'CAZ Pressure:', key: 'pressure_caz', lowFire: 'pressure_caz_low_fire', as: '3' },
-  { label: 'Draft:', key: 'draft', lowFire: 'draft_low_fire', as: '3' },
+  { label: 'CAZ Pressure (Pa):', key: 'pressure_caz', lowFire: 'pressure_caz_low_fire', as: '3' },
+  { label: 'Draft ({SP}):', key: 'draft', lowFire: 'draft_low_fire', as: 'pressurestatic3' },
 ];
 const AIR: StagedRule[] = [
   {
@@ -89,7 +89,7 @@ function coolingLines(test: SavedTest, settings: DisplaySettings): Line[] {
           [moisture, show(data.dehumidification, wets ? 'lbs_per_hour_h' : 'lbs_per_hour')],
           [moisture, show(data.dehumidification_alt, wets ? 'gal_per_hour_h' : 'gal_per_hour')],
         ] as const)),
-    ['Fan Efficacy:', show(data.power_fan_draw_ahu, 'ratioEfficacy_report')],
+    ['Fan Efficacy:', show(fanEfficacy(test), 'ratioEfficacy_report')],
     ['Total Power:', show(data.power_total, '0')],
     ...(isHeating(test)
       ? []
@@ -97,7 +97,9 @@ function coolingLines(test: SavedTest, settings: DisplaySettings): Line[] {
           ['{EFF}:', show(data.efficiency, 'efficiency1')],
           ['Approx. {ER}:', show(data.efficiency_seasonal, 'energy_ratings_guage1')],
         ] as const)),
-    ...(isHeating(test) || isRefrigeration(test) ? [['COP:', show(data.cop, 'ratio')] as const] : []),
+    ...(isHeating(test) || (isRefrigeration(test) && settings.units.efficiency_units !== 'COP')
+      ? [['COP:', show(data.cop, 'ratio')] as const]
+      : []),
   ];
 }
 

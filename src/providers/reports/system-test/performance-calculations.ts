@@ -4,7 +4,7 @@ import type { TargetKey } from '../../engine/state/target-keys';
 import { text, type Mark } from '../paper/drawing';
 import { rightAligned } from '../paper/typeface';
 import type { TestKey } from '../report-records';
-import { capacityText, onScreen } from '../values';
+import { capacityText, fanEfficacy, onScreen } from '../values';
 import {
   BOTTOM_HEADING,
   firstColumn,
@@ -89,7 +89,8 @@ function efficiencyRows(report: Report): Row[] {
     { label: 'Approx. {ER}:', value: onScreen(data.efficiency_seasonal, 'energy_ratings_guage1', settings), y: 6.57 },
   ];
   if (isRefrigeration(test)) {
-    if (isEntered(data.cop)) rows.push({ label: 'COP:', value: onScreen(data.cop, '2', settings), y: 6.77 });
+    if (isEntered(data.cop) && settings.units.efficiency_units !== 'COP')
+      rows.push({ label: 'COP:', value: onScreen(data.cop, '2', settings), y: 6.77 });
   } else if (isEntered(data.capacity_sensible) && isEntered(targets.capacity_sensible)) {
     const share = (readingOrNaN(data.capacity_sensible) / readingOrNaN(targets.capacity_sensible)) * 100;
     rows.push({ label: 'Sensible Efficiency:', value: onScreen(share, 'percent', settings), y: 6.77 });
@@ -107,7 +108,7 @@ function airMarks(report: Report, slot: Slot): Mark[] {
     { label: 'Temp Split Target:', value: difference(targets[split]), range: split, y: 4.865 },
     { label: 'Temp Split:', value: difference(data[split]), range: split, y: 5.065 },
     ...(isHeating(test) ? [] : moistureRows(report)),
-    { label: 'Fan Efficacy:', value: onScreen(data.power_fan_draw_ahu, 'ratioEfficacy_report', settings), y: 5.97 },
+    { label: 'Fan Efficacy:', value: onScreen(fanEfficacy(test), 'ratioEfficacy_report', settings), y: 5.97 },
     { label: 'Total Power:', value: onScreen(data.power_total, '0', settings), y: 6.17 },
     ...efficiencyRows(report),
   ];

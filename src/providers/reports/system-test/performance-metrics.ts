@@ -1,7 +1,7 @@
 import { hasReading, type Loose } from '../../engine/calculations/presence';
 import type { HeatingKey } from '../../engine/state/heating-keys';
 import { picture, text, type Mark } from '../paper/drawing';
-import { onScreen } from '../values';
+import { onScreen, withUnits } from '../values';
 import { bothStages, MANIFOLD, stagedText, type StagedRule } from './firing';
 import {
   BOTTOM_HEADING,
@@ -23,11 +23,11 @@ interface PlacedRule extends StagedRule {
 }
 
 const PRESSURES: PlacedRule[] = [
-  { label: 'Inlet Pressure:', key: 'pressure_fuel', as: '3', range: 'pressure_fuel', y: 4.865 },
+  { label: 'Inlet Pressure:', key: 'pressure_fuel', as: 'pressurestatic3', range: 'pressure_fuel', y: 4.865 },
   {
     label: 'Manifold Press.:',
     ...MANIFOLD,
-    as: '2',
+    as: 'pressurestatic2',
     range: 'pressure_manifold',
     y: 5.2,
   },
@@ -35,13 +35,13 @@ const PRESSURES: PlacedRule[] = [
     label: 'TESP:',
     key: 'pressure_static_total_external',
     lowFire: 'pressure_static_total_external_low_fire',
-    as: '3',
+    as: 'pressurestatic3',
     range: 'pressure_static_total_external',
     y: 5.5,
   },
 ];
 const CAZ: PlacedRule = {
-  label: 'CAZ Pressure:',
+  label: 'CAZ Pressure (Pa):',
   key: 'pressure_caz',
   lowFire: 'pressure_caz_low_fire',
   as: '3',
@@ -52,7 +52,7 @@ const DRAFT: PlacedRule = {
   label: 'Draft:',
   key: 'draft',
   lowFire: 'draft_low_fire',
-  as: '3',
+  as: 'pressurestatic3',
   range: 'draft',
   y: 5.8,
 };
@@ -83,8 +83,8 @@ const AIR: PlacedRule[] = [
     y: 5.465,
   },
   { label: 'Airflow:', key: 'airflow', lowFire: 'airflow_low_fire', as: 'airflow', y: 5.665 },
-  { label: 'Meter Input:', key: 'gas_input', lowFire: 'gas_input_low_fire', as: '0', y: 6.37 },
-  { label: 'Heat Output:', key: 'gas_output', lowFire: 'gas_output_low_fire', as: '0', y: 6.57 },
+  { label: 'Meter Input:', key: 'gas_input', lowFire: 'gas_input_low_fire', as: 'capacity0', y: 6.37 },
+  { label: 'Heat Output:', key: 'gas_output', lowFire: 'gas_output_low_fire', as: 'capacity0', y: 6.57 },
 ];
 
 const stagedRow = (report: Report, rule: PlacedRule): Row => ({
@@ -105,7 +105,7 @@ function pressureRows(report: Report): Row[] {
 
 function airRows(report: Report): Row[] {
   const { test, equipment = {}, settings } = report;
-  const rated = (btu: Loose): string => onScreen(btu, '0', settings);
+  const rated = (btu: Loose): string => onScreen(btu, 'capacity0', settings);
   return [
     {
       label: 'Temp Rise Target:',
@@ -124,15 +124,16 @@ function airRows(report: Report): Row[] {
 
 export function performanceMetrics(report: Report, slot: Slot): Mark[] {
   const [left, right] = [firstColumn(slot), secondColumn(slot)];
+  const { units } = report.settings;
   return [
     panel(slot),
     picture('leaf.jpg', slot.xOrigin, slot.yOrigin, 2, 2),
     heading(slot, BOTTOM_HEADING, 'Performance Metrics'),
-    text(left.left, 4.66, 'Pressures:', HEAD_TYPE),
+    text(left.left, 4.66, withUnits('Pressures ({SP}):', units), HEAD_TYPE),
     ...pressureRows(report).flatMap((row) => rowMarks(report, left, row)),
     text(left.left, 5.32, '(1st Stage / 2nd Stage)', { size: NOTE_SIZE }),
     text(right.left, 4.66, 'Air-side Performance:', HEAD_TYPE),
-    text(right.left, 5.965, 'Energy:', HEAD_TYPE),
+    text(right.left, 5.965, withUnits('Energy ({C}):', units), HEAD_TYPE),
     ...airRows(report).flatMap((row) => rowMarks(report, right, row)),
   ];
 }

@@ -103,6 +103,17 @@ describe('the lines of a report', () => {
       },
     },
     {
+      of: 'a furnace in metric units',
+      records: SAVED_TESTS.furnace,
+      wanted: { units: { static_pressure_units: 'Pa', capacity_units: 'kWh', pressurece_units: 'Bar' } },
+      lines: { 'Manifold Press.:': '418 / 881', 'Meter Input:': '15.06 / 26.30', 'ATM (Bar):': '0.993' },
+    },
+    {
+      of: 'an older test, which keeps the fan efficacy per m³/h',
+      records: () => withData('cooling', { power_fan_draw_ahu: 0.17 }),
+      lines: { 'Fan Efficacy:': '0.29 W/SCFM' },
+    },
+    {
       of: 'a heat pump in winter',
       records: SAVED_TESTS.heatPump,
       lines: { 'Vapor Line Temp (°F):': '155.0', 'COP:': '4.82', 'EER:': undefined, 'Dehumidification:': undefined },

@@ -1,3 +1,4 @@
+import { unitLabel } from '../../../../components/entries/unit-label';
 import type { Reading } from '../../../../providers/engine/state/keys';
 import type { UnitSettings } from '../../../../providers/global-vars/unit-settings';
 import { LiveRow, ReadingRow, type PageReadings } from '../../shared/reading-row';
@@ -21,7 +22,6 @@ class MainPressureRow extends PressureRow {
   }
 }
 
-/** Always in inH2O, whatever the user's unit. */
 class BalancedRow extends LiveRow {
   override saveData(value: Reading): void {
     super.saveData(value);
@@ -34,20 +34,15 @@ export interface PressureRows {
   balancing: { back: ReadingRow; supply: ReadingRow; total: ReadingRow };
 }
 
-/** Water columns are written with a lowered 2. */
-const unitLabel = (unit: string): string => unit.replace('H2O', 'H₂O');
-
 export function pressureRows(page: PageReadings, units: UnitSettings): PressureRows {
   const look = (label: string, placeholder: string) =>
     ({
       label,
-      unit: unitLabel(units.static_pressure_units),
+      unit: unitLabel('pressurestatic3', units),
       kind: 'pressurestatic3',
       placeholder,
       known: ['Testo'],
     }) as const;
-  const inWater = (label: string, placeholder: string) =>
-    ({ ...look(label, placeholder), unit: unitLabel('inH2O'), kind: '3' }) as const;
 
   return {
     main: [
@@ -56,8 +51,8 @@ export function pressureRows(page: PageReadings, units: UnitSettings): PressureR
       new MainPressureRow(page, TOTAL, look('Total Static Pressure', 'i.e. 0.2')),
     ],
     balancing: {
-      back: new BalancedRow(page, RETURN, inWater('Return External Static Pressure', 'i.e. 0.2')),
-      supply: new BalancedRow(page, SUPPLY, inWater('Supply External Static Pressure', 'i.e. 0.3')),
+      back: new BalancedRow(page, RETURN, look('Return External Static Pressure', 'i.e. 0.2')),
+      supply: new BalancedRow(page, SUPPLY, look('Supply External Static Pressure', 'i.e. 0.3')),
       total: new PressureRow(page, TOTAL, {
         ...look('Total External Static Pressure', 'i.e. 0.2'),
         known: ['Testo', 'Velnor Model 410M', 'Tarnic Model 410C'],

@@ -9,15 +9,14 @@ export interface LeakageRow {
   label: string;
   /** The probes that can measure it. */
   probe: 'Hygrometer' | 'Manometer';
-  /** Typed in the user's unit; the temperatures stay in °F. */
-  kind?: NumberKind;
+  kind: NumberKind;
 }
 
 export const LEAKAGE_ROWS: readonly LeakageRow[] = [
-  { key: RETURN_AIR, label: 'Return Dry Bulb', probe: 'Hygrometer' },
-  { key: MIXED_AIR, label: 'Mixed Air Dry Bulb', probe: 'Hygrometer' },
-  { key: MIXED_AIR_2, label: 'Mixed Air 2 Dry Bulb', probe: 'Hygrometer' },
-  { key: ATTIC_AIR, label: 'Attic Dry Bulb', probe: 'Hygrometer' },
+  { key: RETURN_AIR, label: 'Return Dry Bulb', probe: 'Hygrometer', kind: 'temperature1' },
+  { key: MIXED_AIR, label: 'Mixed Air Dry Bulb', probe: 'Hygrometer', kind: 'temperature1' },
+  { key: MIXED_AIR_2, label: 'Mixed Air 2 Dry Bulb', probe: 'Hygrometer', kind: 'temperature1' },
+  { key: ATTIC_AIR, label: 'Attic Dry Bulb', probe: 'Hygrometer', kind: 'temperature1' },
   { key: RETURN_PRESSURE, label: 'Return Static Pressure', probe: 'Manometer', kind: 'pressurestatic3' },
 ];
 

@@ -69,11 +69,12 @@ export class VozModalSubpageDuctLeakagePage implements OnInit, OnDestroy {
   protected readonly TONNAGES = TONNAGES;
   protected readonly R_VALUES = R_VALUES;
   protected readonly mapLabel = mapLabel;
+  protected readonly unitLabel = unitLabel;
   protected readonly captureMark = captureMark;
   protected readonly about =
     'The <b>return duct leakage</b> is estimated from how much a hot attic warms the return air. Measure the return ' +
     'air at the grille, the mixed air where it enters the unit, and the air in the attic, which must be more than ' +
-    '10 °F warmer than the return air. With the return static pressure, the leakage is given at 25 Pa.';
+    '10 °F (5.6 K) warmer than the return air. With the return static pressure, the leakage is given at 25 Pa.';
 
   ngOnInit(): void {
     this.test.open();
@@ -86,10 +87,6 @@ export class VozModalSubpageDuctLeakagePage implements OnInit, OnDestroy {
 
   ngOnDestroy(): void {
     this.probes.unsubscribe();
-  }
-
-  protected unitOf({ kind }: LeakageRow): string | undefined {
-    return kind ? unitLabel(kind, this.vars.units) : '°F';
   }
 
   protected hasProbes(): boolean {

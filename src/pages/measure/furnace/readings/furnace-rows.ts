@@ -90,7 +90,7 @@ export const TEMPERATURE_ROWS: readonly FurnaceRow[] = [
     known: [],
     buttons: buttons.temperatureTest,
   },
-  { key: 'airflow', hasLowFire: true, label: 'Airflow', unit: 'cfm', shownAs: '0', derived: true, known: [] },
+  { key: 'airflow', hasLowFire: true, label: 'Airflow', kind: 'airflow0', derived: true, known: [] },
 ];
 
 export const PRESSURE_ROWS: readonly FurnaceRow[] = [
@@ -119,6 +119,5 @@ export const PRESSURE_ROWS: readonly FurnaceRow[] = [
   }),
 ];
 
-/** Of a row whose unit is the user's. A difference of temperatures bears the same degrees as the temperatures. */
 export const rowUnit = ({ kind, unit }: FurnaceRow, { globalVars: { units } }: RAVAzedavo): string | undefined =>
-  unit ?? (kind === 'temperature_differential1' ? `°${units.temperature}` : unitLabel(kind, units));
+  unit ?? unitLabel(kind, units);

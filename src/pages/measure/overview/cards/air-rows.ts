@@ -51,7 +51,7 @@ export const INDOOR_ROWS: ViewRows = {
       case 'DP':
         return cooling(title, 'dew_point_entering', 'temperature', air.INDOOR, DESIGN);
       case 'RH':
-        return cooling(title, 'relative_humidity_entering', '1', air.INDOOR, DESIGN);
+        return cooling(title, 'relative_humidity_entering', 'percent', air.INDOOR, DESIGN);
     }
   },
   bottom3: ({ globalVars: { airMoistureIndicators: chosen } }) => {
@@ -63,7 +63,7 @@ export const INDOOR_ROWS: ViewRows = {
       case 'DP':
         return cooling(title, 'dew_point_leaving', 'temperature', air.INDOOR, DESIGN);
       case 'RH':
-        return cooling(title, 'relative_humidity_leaving', '1', air.INDOOR, DESIGN);
+        return cooling(title, 'relative_humidity_leaving', 'percent', air.INDOOR, DESIGN);
     }
   },
   bottom4: SUPPLY_DRY_BULB,
@@ -122,7 +122,7 @@ const STATIC_PRESSURE = cooling('TESP', 'pressure_static_total_external', 'press
   ...DESIGN,
   article: '/static-pressure-why-measure-it/',
 });
-const COP = cooling('COP', 'cop', '1', performance.COP, DESIGN);
+const COP = cooling('COP', 'cop', '2', performance.COP, DESIGN);
 
 export const PERFORMANCE2_ROWS: ViewRows = {
   bottom1: ({ mode, globalVars }) =>
@@ -131,7 +131,7 @@ export const PERFORMANCE2_ROWS: ViewRows = {
       : cooling(globalVars.units.efficiency_units, 'efficiency', 'efficiency1', performance.EER, GENERAL),
   bottom2: ({ mode, globalVars }) =>
     isHeatPump(mode)
-      ? cooling('Power', 'power_total', '1', performance.POWER, DESIGN)
+      ? cooling('Power', 'power_total', '0', performance.POWER, { ...DESIGN, unit: () => 'W' })
       : cooling(
           globalVars.units.energy_ratings_units,
           'efficiency_seasonal',

@@ -14,6 +14,9 @@ import { FURNACE_TEXTS } from './texts/furnace';
 const IDEAL = { targetLabel: 'Ideal', rangeLabel: 'Allowable Range' };
 const NO_IDEAL = { targetLabel: '', rangeLabel: 'Allowable Range' };
 const IN_PPM = { ...IDEAL, unit: () => 'ppm' };
+const IN_PASCAL = { ...IDEAL, unit: () => 'Pa' };
+/** Pressures so small that they need three decimals. */
+const SMALL: Partial<FurnaceRow> = { ...IDEAL, unit: ({ static_pressure_units }) => static_pressure_units };
 
 const furnace = (
   title: string,
@@ -39,33 +42,39 @@ const ofStage =
 
 /** Read once for all cells: only the low fire has its own. */
 const ofFiring =
-  (title: string, quantity: FurnaceQuantity, kind: DisplayKind, text: Explanation): Choice =>
+  (
+    title: string,
+    quantity: FurnaceQuantity,
+    kind: DisplayKind,
+    text: Explanation,
+    labels?: Partial<FurnaceRow>,
+  ): Choice =>
   ({ active_heating_stage_or_cell: stage }) =>
-    furnace(title, stageKey(quantity, checkForLowFire(stage)), kind, text);
+    furnace(title, stageKey(quantity, checkForLowFire(stage)), kind, text, labels);
 
 const heatType = ({ globalVars }: RAVAzedavo): string | null | undefined => globalVars.equipmentOf()?.heat_type;
 
 const texts = FURNACE_TEXTS;
 
 export const coaf = ofStage('COaf', 'coaf', '0', texts.coaf, IN_PPM);
-export const grossEfficiency = ofStage('Efficiency (Gross)', 'efficiency_gcv', '1', texts.efficiencyGross);
+export const grossEfficiency = ofStage('Efficiency (Gross)', 'efficiency_gcv', 'percent', texts.efficiencyGross);
 
 const manifoldOfFurnace = ofFiring('Manifold Pressure', 'pressure_manifold', 'pressurestatic', texts.manifoldAgain);
-const draft = ofFiring('Draft', 'draft', '3', texts.draft);
-const inducedDraft = ofFiring('Induced Draft', 'draft_induced', '3', texts.inducedDraft);
-const combustionAirZone = ofFiring('CAZ Pressure', 'pressure_caz', '1', texts.caz);
+const draft = ofFiring('Draft', 'draft', 'pressurestatic3', texts.draft, SMALL);
+const inducedDraft = ofFiring('Induced Draft', 'draft_induced', 'pressurestatic3', texts.inducedDraft, SMALL);
+const combustionAirZone = ofFiring('CAZ Pressure', 'pressure_caz', '1', texts.caz, IN_PASCAL);
 
 export const COMBUSTION_ROWS: ViewRows<FurnaceRow> = {
   bottom1: ofStage('Carbon Monoxide (CO, Toxic Gas)', 'co', '0', texts.co, IN_PPM),
-  bottom2: ofStage('Excess Air', 'excess_air', '1', texts.excessAir),
-  bottom3: ofStage('Combustion Air', 'temperature_air', '1', texts.combustionAir),
-  bottom4: ofStage('Stack Temperature', 'temperature_stack', '1', texts.stack),
+  bottom2: ofStage('Excess Air', 'excess_air', 'percent', texts.excessAir),
+  bottom3: ofStage('Combustion Air', 'temperature_air', 'temperature', texts.combustionAir),
+  bottom4: ofStage('Stack Temperature', 'temperature_stack', 'temperature', texts.stack),
 };
 
 export const COMBUSTION2_ROWS: ViewRows<FurnaceRow> = {
-  bottom1: ofStage('Dew Point', 'dew_point', '1', texts.dewPoint, NO_IDEAL),
-  bottom2: ofStage('Oxygen (O<sub>2</sub>)', 'o2', '1', texts.oxygen),
-  bottom3: ofStage('Carbon Dioxide (CO<sub>2</sub>)', 'co2', '1', texts.carbonDioxide),
+  bottom1: ofStage('Dew Point', 'dew_point', 'temperature', texts.dewPoint, NO_IDEAL),
+  bottom2: ofStage('Oxygen (O<sub>2</sub>)', 'o2', 'percent', texts.oxygen),
+  bottom3: ofStage('Carbon Dioxide (CO<sub>2</sub>)', 'co2', 'percent', texts.carbonDioxide),
   bottom4: furnace('Outdoor Air', 'temperature_outdoor_air', 'temperature', texts.outdoorAir, NO_IDEAL),
 };
 
@@ -80,24 +89,24 @@ export const INPUT_ROWS: ViewRows<FurnaceRow> = {
 };
 
 export const TEMPERATURE_ROWS: ViewRows<FurnaceRow> = {
-  bottom1: ofFiring('Supply Temperature', 'temperature_supply', '1', texts.supply),
-  bottom2: ofFiring('Return Temperature', 'temperature_return', '1', texts.return),
-  bottom3: ofFiring('Tempearture Rise', 'temperature_rise', '1', texts.rise),
-  bottom4: ofFiring('Airflow', 'airflow', '0', texts.airflow),
+  bottom1: ofFiring('Supply Temperature', 'temperature_supply', 'temperature', texts.supply),
+  bottom2: ofFiring('Return Temperature', 'temperature_return', 'temperature', texts.return),
+  bottom3: ofFiring('Tempearture Rise', 'temperature_rise', 'temperature_differential', texts.rise),
+  bottom4: ofFiring('Airflow', 'airflow', 'airflow', texts.airflow),
 };
 
 export const PRESSURE_ROWS: ViewRows<FurnaceRow> = {
-  bottom1: furnace('Inlet Pressure', 'pressure_fuel', '3', texts.inlet),
+  bottom1: furnace('Inlet Pressure', 'pressure_fuel', 'pressurestatic3', texts.inlet, SMALL),
   bottom2: (engine) => (heatType(engine) === '90+ Furnace' ? manifoldOfFurnace(engine) : draft(engine)),
   bottom3: (engine) => {
     const type = heatType(engine);
     return type === '90+ Furnace' || type === '80+ Furnace' ? inducedDraft(engine) : combustionAirZone(engine);
   },
-  bottom4: ofFiring('TESP', 'pressure_static_total_external', '2', texts.tesp),
+  bottom4: ofFiring('TESP', 'pressure_static_total_external', 'pressurestatic', texts.tesp),
 };
 
 export const ELECTRICAL_ROWS: ViewRows<FurnaceRow> = {
-  bottom1: ofStage('Efficiency (Net)', 'efficiency_ncv', '1', texts.efficiencyNet),
+  bottom1: ofStage('Efficiency (Net)', 'efficiency_ncv', 'percent', texts.efficiencyNet),
   bottom2: grossEfficiency,
   bottom3: ofStage('Gas Input', 'gas_input', 'capacity', texts.gasInputMeasured),
   bottom4: ofStage('Heat Output', 'gas_output', 'capacity', texts.output),

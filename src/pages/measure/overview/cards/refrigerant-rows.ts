@@ -15,14 +15,18 @@ const saturationTarget = ({ refrigerant }: RAVAzedavo) => ({
   targetLabel: refrigerant.t_to_p_dew ? 'Design Target (Center of Glide)' : 'Design Target',
 });
 
+const IN_GAUGE_UNIT: Partial<CoolingRow> = { unit: ({ pressurece_units }) => pressurece_units };
+
 export const evaporatorSaturation = (engine: RAVAzedavo): CoolingRow =>
   cooling('Evaporator Saturation', 'pressure_evaporator', 'pressure', texts.EVAPORATOR, {
+    ...IN_GAUGE_UNIT,
     ...saturationTarget(engine),
     second: 'temperature_saturation_evaporator',
   });
 
 export const condenserSaturation = (engine: RAVAzedavo): CoolingRow =>
   cooling('Condenser Saturation', 'pressure_condenser', 'pressure', texts.CONDENSER, {
+    ...IN_GAUGE_UNIT,
     ...saturationTarget(engine),
     second: 'temperature_saturation_condenser',
   });
@@ -116,7 +120,7 @@ export const ENVIRONMENT_ROWS: ViewRows = {
     source: 'weather',
     title: 'Outdoor RH%',
     key: 'humidity',
-    kind: 'percent_calculated',
+    kind: 'percentage',
     text: texts.STATION_HUMIDITY,
     targetLabel: '',
   },

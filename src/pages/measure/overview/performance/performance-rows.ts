@@ -87,7 +87,7 @@ export function performanceGroups(engine: RAVAzedavo, finished?: Readings): Perf
     ...(heats
       ? [row('COP:', show(data.cop, 'ratio')), row('Power (Total):', show(data.power_total, 'power'))]
       : [
-          row('EER:', show(data.efficiency, 'ratio')),
+          row(`${engine.globalVars.units.efficiency_units}:`, show(data.efficiency, 'efficiency1')),
           row(
             `Approx. ${engine.globalVars.units.energy_ratings_units}:`,
             show(data.efficiency_seasonal, 'energy_ratings_guage1'),

@@ -8,7 +8,6 @@ import { wiringOf, type Snapshot } from './snapshot';
 export interface PanelRow {
   label: string;
   key?: DataKey;
-  unit?: '°' | 'inH₂O';
   kind?: DisplayKind;
   /** Where the reading came from; nothing for typed ones and for instruments that the row does not show. */
   source?: string;
@@ -37,7 +36,6 @@ function airRows(snapshot: Snapshot): PanelRow[] {
       {
         label: `${air} Temperature`,
         key: dry,
-        unit: '°',
         kind: 'temperature1',
         source: sourceOf({ source: snapshot.source }, dry, [...AIR_PROBES, THERMOSTAT]),
       },
@@ -45,7 +43,6 @@ function airRows(snapshot: Snapshot): PanelRow[] {
       {
         label: `${air} Wet Bulb`,
         key: wet,
-        unit: '°',
         kind: 'temperature1',
         source: data?.calculated?.[wet] ? CALCULATED : undefined,
       },
@@ -60,8 +57,7 @@ function pressureRows({ source }: Snapshot): PanelRow[] {
     return {
       label: `${place[0].toUpperCase()}${place.slice(1)} External Static Pressure`,
       key,
-      unit: 'inH₂O',
-      kind: '3',
+      kind: 'pressurestatic3',
       source: sourceOf({ source }, key, known),
     };
   });
@@ -120,8 +116,8 @@ const PANELS: Record<ProvenSection, (snapshot: Snapshot) => PanelRow[]> = {
   ],
   photo_amp_draws: powerRows,
   photo_subcool_superheat: () => [
-    { label: 'Subcool', key: 'subcooling', unit: '°', kind: 'temperature_differential1' },
-    { label: 'Superheat', key: 'superheat', unit: '°', kind: 'temperature_differential1' },
+    { label: 'Subcool', key: 'subcooling', kind: 'temperature_differential1' },
+    { label: 'Superheat', key: 'superheat', kind: 'temperature_differential1' },
   ],
 };
 

@@ -14,6 +14,8 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { add, camera } from 'ionicons/icons';
+import { unitLabel } from '../../../../components/entries/unit-label';
+import type { NumberKind } from '../../../../components/entries/unit-text';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { SectionHead } from '../../../../components/frame/section-head';
 import { SubmitFooter } from '../../../../components/frame/submit-footer';
@@ -123,8 +125,9 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
     if (this.vars.projectIsBrandvik()) this.template.validatePhotoDocumentation();
   }
 
-  protected unit({ unit }: PanelRow): string | undefined {
-    return unit === '°' ? `°${this.vars.units.temperature}` : unit;
+  /** Kinds that end in no number bring their own. */
+  protected unit({ kind }: PanelRow): string | undefined {
+    return kind && /\d$/.test(kind) ? unitLabel(kind as NumberKind, this.vars.units) : undefined;
   }
 
   protected value({ key }: PanelRow): Loose {

@@ -72,7 +72,7 @@ export const POWER: Explanation = ['Power'];
 
 export const SEER: Explanation = [
   'SEER:',
-  'This estimates the efficiency over a whole season from the efficiency measured now, so take it as a guide. Older equipment is rated from 6 to 10, current equipment from 13 to above 20. A value far below the rating means that something costs power or capacity: look at the other findings.',
+  'This estimates the efficiency over a whole season from the efficiency measured now, so take it as a guide. Older equipment is rated from 6 to 10 SEER, current equipment from 13 to above 20. A value far below the rating means that something costs power or capacity: look at the other findings.',
 ];
 
 export const TESP: Explanations = {
