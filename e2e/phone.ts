@@ -24,7 +24,11 @@ const startSqlite = createRequire(import.meta.url)('sql.js') as () => Promise<{ 
 
 /** The plugins with their methods, as their own sources declare them. */
 function plugins(): { name: string; methods: { name: string; rtype?: string }[] }[] {
-  const folders = [framework, ...Object.keys(dependencies).map((name) => join(packages, name, 'android/src/main'))];
+  const folders = [
+    framework,
+    join(packages, '../android/app/src/main'),
+    ...Object.keys(dependencies).map((name) => join(packages, name, 'android/src/main')),
+  ];
   const sources = folders.filter(existsSync).flatMap((folder) =>
     readdirSync(folder, { recursive: true, encoding: 'utf8' })
       .filter((file) => /\.(java|kt)$/.test(file))

@@ -68,3 +68,38 @@ test('of two tabs one stores: the other offers to take over, and finds what the 
   await expect(elsewhere(page)).toBeVisible();
   expect(await other.evaluate(() => window.zelvora!.vars.projects['job'].name)).toBe('Mill Street');
 });
+
+test('looking at a site that came from the cloud sends nothing empty over what only the cloud knows', async ({
+  app,
+  page,
+}) => {
+  const add = async (kind: string, record: object) => {
+    const body = JSON.stringify({ kind, record: { ...record, company_id: 2 } });
+    const headers = { 'Content-Type': 'application/json' };
+    const reply = await fetch(`${app.cloud}/control/records`, { method: 'POST', headers, body });
+    return ((await reply.json()) as { id: number }).id;
+  };
+  const known = { s_first_name: 'Ada', s_last_name: 'Byron', s_phone_number: '5550101', email: 'ada@example.com' };
+  const owner = await add('customers', known);
+  // Its row tells the customer's number alone.
+  await add('sites', { zv_customer_id: owner, s_site_name: 'Warehouse', lat: 41.4, lng: -81.7 });
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn('title24@example.com');
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await page.locator('page-test-modes').getByRole('button', { name: 'A/C System Test' }).first().click();
+  await page.getByRole('button', { name: 'Use Cloud Data' }).click();
+  await page.getByRole('button', { name: 'Warehouse' }).click();
+  await page.getByRole('button', { name: 'Create New System' }).click();
+
+  const hub = page.locator('page-special-tests');
+  await hub.getByRole('button', { name: /Job Site/ }).click();
+  await page.getByRole('button', { name: /Customer Information/ }).click();
+  await page.getByLabel('First Name').fill('Augusta');
+  await page.locator('page-site-customer').getByRole('button', { name: 'Submit' }).last().click();
+  await page.locator('page-customer').getByRole('button', { name: 'Submit' }).last().click();
+  await hub.getByRole('button', { name: 'Save to the cloud' }).click();
+  await expect(page.getByRole('alertdialog')).toContainText('saved to the cloud');
+  const reply = await fetch(`${app.cloud}/control/records?kind=customers&company=2`);
+  expect(await reply.json()).toMatchObject([{ ...known, s_first_name: 'Augusta' }]);
+});

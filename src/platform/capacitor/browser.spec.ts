@@ -10,6 +10,9 @@ vi.mock('@capacitor/inappbrowser', () => ({
     },
   },
 }));
+vi.mock('@capacitor/core', () => ({
+  registerPlugin: () => ({ open: async ({ address }: { address: string }) => opened('own plugin', address) }),
+}));
 vi.stubGlobal('location', { assign: (address: string) => opened('web view', address) });
 afterEach(() => void opened.mockClear());
 
@@ -20,13 +23,14 @@ it.each([
   { address: 'tolvane://data?source=zv&json=e30,', system: 'ios', by: 'web view' },
   { address: 'testot420://start?bundleid=zv', system: 'android', by: 'web view' },
   { address: LONG, system: 'ios', by: 'web view' },
+  { address: 'tol_vane://data?source=zv', system: 'android', by: 'own plugin' },
 ] as const)('hands an address to whoever opens it: $by, $system', async ({ address, system, by }) => {
   await new DeviceBrowser({ onDevice: true, system }).outside(address);
   expect(opened.mock.calls).toEqual([[by, address]]);
 });
 
 it.each([
-  { what: 'would lead to a page of the app', address: 'tol_vane://data' },
+  { what: 'would lead to a page of the app', address: 'results/tol_vane://data' },
   { what: 'would run in the app', address: ' JavaScript:alert(1)' },
   { what: 'Android can’t hand over', address: LONG },
 ])('leaves out an address that $what', async ({ address }) => {

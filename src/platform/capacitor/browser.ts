@@ -1,3 +1,4 @@
+import { registerPlugin } from '@capacitor/core';
 import { DefaultWebViewOptions, InAppBrowser, ToolbarPosition } from '@capacitor/inappbrowser';
 import type { Browser } from '../browser';
 import type { DeviceKind } from '../device-kind';
@@ -7,6 +8,11 @@ const LONGEST_ON_ANDROID = 500_000;
 /** What the web view would run or show itself, in place of the app. */
 const ITS_OWN = ['javascript:', 'data:', 'blob:', 'about:', 'file:'];
 
+/** The app's own, on Android alone. */
+const OtherApps = registerPlugin<{ open(options: { address: string }): Promise<void> }>('OtherApps');
+/** Android opens such a scheme, though the web view takes it for a page of the app. */
+const WITH_UNDERSCORE = /^[a-z][a-z\d+.-]*_[\w+.-]*:/i;
+
 export class DeviceBrowser implements Browser {
   constructor(private readonly device: DeviceKind) {}
 
@@ -14,6 +20,7 @@ export class DeviceBrowser implements Browser {
     // The plugin opens web pages alone.
     if (/^https?:/i.test(address)) return InAppBrowser.openInExternalBrowser({ url: address });
     if (this.device.system === 'android' && address.length > LONGEST_ON_ANDROID) throw new Error('Too long an address');
+    if (this.device.system === 'android' && WITH_UNDERSCORE.test(address)) return OtherApps.open({ address });
     // The web view leaves any other address to the system. One that is invalid it would take for a page of the app.
     const { href, protocol } = new URL(address);
     if (ITS_OWN.includes(protocol)) throw new Error('No address of another app');

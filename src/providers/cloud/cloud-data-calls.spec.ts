@@ -8,7 +8,7 @@ function client(reply: object, { tokens = { access_token: 'abc' } as unknown, ne
   const send = vi.fn(async (_request: WebRequest): Promise<WebReply> => ({ status: 200, text: JSON.stringify(reply) }));
   const tell = vi.fn(async () => undefined);
   const write = vi.fn(async () => undefined);
-  const vars: Partial<CloudServices['vars']> = { cloudURL: 'http://cloud' };
+  const vars: Partial<CloudServices['vars']> = { cloudURL: 'http://cloud', projects: {} };
   const services = {
     web: { send },
     store: { get: async (key: string) => (key === 'auth_tokens' ? tokens : null) },
@@ -67,6 +67,23 @@ it('keeps the open projects of the last list that was not empty', async () => {
   send.mockResolvedValue({ status: 200, text: '{"data":{"data":[]}}' });
   await cloud.getProjects();
   expect(cloud.projects_open).toHaveLength(2);
+});
+
+it('tells the office later of a project that was started without a network, and does not offer it again', async () => {
+  const open = { n_status: 1, project_id: 'P1', json_object: { city: 'Reno' } };
+  const { cloud, send, vars } = client({ data: { data: [open] } });
+  await cloud.getProjects();
+  expect(cloud.projects_open).toEqual([open]);
+  vars.projects = { new: { project_id: 'P1' } };
+  const told = () => send.mock.calls.map(([call]) => call as { json?: object }).filter(({ json }) => json);
+  send.mockRejectedValueOnce(new Error('No network'));
+  vi.spyOn(console, 'warn').mockReturnValue();
+  await cloud.startOpenProject(open);
+  send.mockClear();
+  await cloud.getProjects();
+  await cloud.getProjects();
+  expect(cloud.projects_open).toEqual([]);
+  expect(told()).toMatchObject([{ json: { project_id: 'P1', json_object: { city: 'Reno' }, status: 'In Progress' } }]);
 });
 
 it('asks for no profile without a network', async () => {

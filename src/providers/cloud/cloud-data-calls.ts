@@ -45,6 +45,8 @@ const OPEN = 1;
 /** The one client of the cloud's data API. */
 export class CloudDataCallsProvider extends CloudTransport {
   projects_open: OpenProject[] = [];
+  /** The open projects whose start the office has been told since the app began, or is being told. */
+  private readonly startsTold = new Set<string>();
 
   private readonly records: RecordSync;
   private readonly submissions: Submissions;
@@ -278,19 +280,38 @@ export class CloudDataCallsProvider extends CloudTransport {
       const { data } = await this.apiCallGET<CloudList<OpenProject>>('/api/dt/projects');
       const projects = Array.isArray(data) ? data : data?.data;
       if (Array.isArray(projects) && projects.length > 0)
-        this.projects_open = projects.filter((project) => project.n_status === OPEN);
+        this.projects_open = this.notStarted(projects.filter((project) => project.n_status === OPEN));
     } catch (error) {
       if (!(error instanceof NotSignedIn)) console.warn('Open projects:', String(error));
     }
   }
 
+  /** What was started here while the office could not be told is told now, and not offered again. */
+  private notStarted(open: OpenProject[]): OpenProject[] {
+    const started = new Set(open.length ? Object.values(this.services.vars.projects).map((one) => one.project_id) : []);
+    return open.filter((project) => {
+      const { project_id } = project;
+      if (!project_id || !started.has(project_id)) return true;
+      if (!this.startsTold.has(project_id)) void this.startOpenProject(project);
+      return false;
+    });
+  }
+
+  async startOpenProject({ project_id, json_object }: OpenProject): Promise<void> {
+    this.startsTold.add(project_id);
+    if (!(await this.saveProject({ project_id, json_object, status: 'In Progress' })))
+      this.startsTold.delete(project_id);
+  }
+
   /** Tells the cloud that an open project has been started. */
-  async saveProject(project: object): Promise<void> {
+  async saveProject(project: object): Promise<boolean> {
     try {
       await this.send('POST', '/api/dt/projects/create', project);
       await this.getProjects();
+      return true;
     } catch (error) {
       console.warn('Open projects:', String(error));
+      return false;
     }
   }
 

@@ -115,6 +115,28 @@ it('a total of two manometers goes with either of them', async () => {
   expect(engine.source.pressure_static_total_external).toBeNull();
 });
 
+it('a total that was derived from typed pressures follows the manometer that takes the place of one', async () => {
+  const { engine, testo } = await running('testo', undefined, ['pressure_static_supply_external']);
+  const { data, source } = engine;
+  data.pressure_static_return_external = -0.2;
+  source.pressure_static_total_external = 'Calculated';
+  await after(3000);
+  expect(data.pressure_static_total_external).toBeCloseTo(0.4, 9);
+  await testo.disconnect(testo.probes_active[testo.probes_mapped['pressure_static_supply_external']!]);
+  engine.runCalculations();
+  expect([data.pressure_static_total_external, source.pressure_static_total_external]).toEqual([null, null]);
+});
+
+it('a temperature rise that two probes give in a cooling test goes with them, and not into the next furnace', async () => {
+  const { engine, off } = await running('testo', undefined, [
+    'temperature_entering_dry_bulb',
+    'temperature_leaving_dry_bulb',
+  ]);
+  expect(engine.source_heating.temperature_rise).toBe('Testo');
+  await off();
+  expect(engine.source_heating.temperature_rise).toBeNull();
+});
+
 it('an outdoor probe takes the place of the weather report, unless that was captured', async () => {
   const { engine, fp } = await running('fp', 'Gas Furnace');
   const outdoor = fp.probes_active.filter(({ type }) => type === 'Hygrometer').at(-1)!;

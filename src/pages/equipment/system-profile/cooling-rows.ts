@@ -86,10 +86,13 @@ const derive =
   ({ equipment }, { engine }) =>
     rule((equipment.targets ??= {}), CondenserCurve.of(engine, equipment));
 
+/** The partner's template has the profile at a place of its own. */
+const PARTNER_PROFILE = 'data.baseline.profile';
+
 const plate = (label: string, part: 'make' | 'model' | 'serial'): FormRow => ({
   label,
   field: `equipment.condenser_${part}`,
-  mark: `data.equipment_information.system_information.condenser_${part}`,
+  mark: `${PARTNER_PROFILE}.condenser_${part}`,
   upperCase: true,
   scan: ({ equipment }, code) => takeScannedCode(equipment, `condenser_${part}`, code),
   shown: isPartner,
@@ -264,7 +267,7 @@ const CHARGE_TARGETS: FormRow[] = [
     label: 'Heat Type',
     field: 'equipment.heat_type',
     options: HEAT_TYPES,
-    mark: false,
+    mark: `${PARTNER_PROFILE}.heating_type`,
     shown: isPartner,
     changed: changeHeatType,
   },

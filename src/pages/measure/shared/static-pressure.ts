@@ -1,29 +1,18 @@
-import { otherStaticPressure, totalStaticPressure } from '../../../providers/engine/calculations/airflow';
+import { STATIC_PRESSURE_RULES } from '../../../providers/engine/calculations/pass/static-pressures';
 import { isEntered, isSet } from '../../../providers/engine/calculations/presence';
 import { stageKey, type FiringStage } from '../../../providers/engine/state/heating-keys';
 import { CALCULATED, type Family } from './reading-row';
-
-const RETURN = 'pressure_static_return_external';
-const SUPPLY = 'pressure_static_supply_external';
-const TOTAL = 'pressure_static_total_external';
-
-/** Which pressure the two others give, in the order in which they are tried. */
-const RULES = [
-  { result: TOTAL, from: [RETURN, SUPPLY], formula: totalStaticPressure },
-  { result: SUPPLY, from: [TOTAL, RETURN], formula: otherStaticPressure },
-  { result: RETURN, from: [TOTAL, SUPPLY], formula: otherStaticPressure },
-] as const;
 
 /**
  * Derives the third of the external static pressures from two typed ones, or takes back a derived one whose inputs are
  * gone. A derived pressure has a source, so that nothing further is derived from it.
  */
 export function calculationStaticPressure(
-  family: Family<typeof RETURN | typeof SUPPLY | typeof TOTAL>,
+  family: Family<(typeof STATIC_PRESSURE_RULES)[number]['result']>,
   stage: FiringStage = '',
 ): void {
   const { data, source }: Family<string> = family;
-  for (const rule of RULES) {
+  for (const rule of STATIC_PRESSURE_RULES) {
     const result = stageKey(rule.result, stage);
     const from = rule.from.map((key) => stageKey(key, stage));
     const present = from.every((key) => isEntered(data[key]));

@@ -32,6 +32,9 @@ it('each charge keeps the weight of its own capture, while the scale goes on', (
   recovery.captureWeight('recovered');
   expect(record.starting_charge).toBe('6.4');
   expect(equipment.lbsFactoryCharge).toBe(10.123456);
+  engine.resetData();
+  engine.data.weight_refrigerant = 8;
+  expect([recovery.isCaptured('nameplate'), recovery.shown('nameplate')]).toEqual([true, '10.123456']);
   recovery.clearWeight('nameplate');
   expect(recovery.shown('nameplate')).toBe('8');
   expect(record).not.toHaveProperty('nameplate_charge');

@@ -28,8 +28,10 @@ export class Recovery {
     private readonly project?: string,
   ) {}
 
+  /** The engine forgets its mark at a restart. A typed charge is a text, and one from the scale a number. */
   isCaptured(kind: ChargeKind): boolean {
-    return this.engine.data[`${kind}_weight_refrigerant_captured`] === true;
+    const mark = this.engine.data[`${kind}_weight_refrigerant_captured`];
+    return mark ?? typeof this.record()[`${kind}_charge`] === 'number';
   }
 
   /** What the row shows: the scale is followed until its weight is captured. Numbers as they are, not rounded. */

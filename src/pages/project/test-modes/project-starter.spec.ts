@@ -12,7 +12,7 @@ function starterFor(answer: string, picked?: unknown) {
   const cloud = Object.assign(services.cloud, {
     saveCustomerSiteEquipment: async () => Promise.reject(new Error('No network')),
     projects_open: [],
-    saveProject: async (project: object) => void asked.push(['saveProject', project]),
+    startOpenProject: async (open: object) => void asked.push(['startOpenProject', open]),
   }) as unknown as CloudDataCallsProvider;
   dialogs.ask = async (_title, _text, buttons) => buttons.find((button) => button === answer) ?? null;
   const navigation = { modal: async () => picked } as unknown as Navigation;
@@ -38,10 +38,10 @@ it.each([
 
 it('tells the program that its project is under way, and what it knew stands in the records', async () => {
   const { starter, asked, vars } = starterFor('Start Blank');
-  const known = { project_id: 'P1', json_object: { project_number: 4, city: 'Reno' } };
-  await starter.alertNewProject(async () => 'VUZO Whole House', { ...known, n_status: 1 });
-  expect(asked).toContainEqual(['saveProject', { ...known, status: 'In Progress' }]);
-  expect(vars.projectOf()).toMatchObject({ project_number: 4 });
+  const open = { n_status: 1, project_id: 'P1', json_object: { project_number: 4, city: 'Reno' } };
+  await starter.alertNewProject(async () => 'VUZO Whole House', open);
+  expect(asked).toContainEqual(['startOpenProject', open]);
+  expect(vars.projectOf()).toMatchObject({ project_number: 4, project_id: 'P1' });
   expect(vars.siteOf()?.location).toMatchObject({ city: 'Reno' });
 });
 

@@ -64,18 +64,22 @@ export class ProjectStarter {
       const active = vars.projects[vars.activeProject ?? ''];
       if (active) Object.assign(active, { submitted: false });
       if (open) {
-        const { project_id, json_object } = open;
         cloud.projects_open = cloud.projects_open.filter((one) => one !== open);
-        void cloud.saveProject({ project_id, json_object, status: 'In Progress' });
+        void cloud.startOpenProject(open);
       }
-      await this.build(ROW_TYPES[type] ?? (type as OwnTest), open?.json_object, selection);
+      await this.build(ROW_TYPES[type] ?? (type as OwnTest), open?.json_object, selection, open?.project_id);
     } finally {
       this.starting = false;
     }
   }
 
   /** Builds the project's records, takes its template and opens the hub. */
-  private async build(type: OwnTest, program?: ProgramData, selection?: CloudSelection): Promise<void> {
+  private async build(
+    type: OwnTest,
+    program?: ProgramData,
+    selection?: CloudSelection,
+    project_id?: string,
+  ): Promise<void> {
     const { services } = this;
     const { vars, template } = services;
     const loaded = await template.loadTemplate(type === 'efficiency-hp' ? 'efficiency' : type);
@@ -83,6 +87,7 @@ export class ProjectStarter {
     if (isOwnTest(type)) stored = openTest(services, type, loaded, selection);
     else {
       specialTest(services, stored, program, selection);
+      if (project_id) vars.projects[vars.activeProject ?? ''].project_id = project_id;
       if (isZuzType(stored)) await this.saveToCloud();
     }
     if (vars.projectOf()?.specialProjectType !== stored) return;

@@ -96,7 +96,10 @@ export class CustomerPage extends PlacedPage implements OnInit {
     return section.complete ? 'done' : 'missing';
   }
 
-  /** The forms expect all of this; a project may also name a site that is not there. */
+  /**
+   * The forms expect all of this; a project may also name a site that is not there. What the cloud knows and this phone
+   * doesn't stays unknown: an empty text would be sent over it.
+   */
   private completeSite(): void {
     const { projects, sites } = this.vars;
     const project = projects[this.project];
@@ -105,10 +108,11 @@ export class CustomerPage extends PlacedPage implements OnInit {
     site.zuz ??= {};
     const title24 = (site.title24 ??= {}) as { system_information?: object };
     title24.system_information ??= {};
-    site.site_name ||= '';
     const customer = (site.customer ??= {});
-    for (const field of ['name', 'email', 'phone'] as const) customer[field] ||= '';
+    if (!customer.cloud_id) for (const field of ['name', 'email', 'phone'] as const) customer[field] ||= '';
     const location = (site.location ??= {});
+    if (site.cloud_id) return;
+    site.site_name ||= '';
     for (const field of ['address', 'address2', 'city', 'state', 'zip'] as const) location[field] ||= '';
   }
 

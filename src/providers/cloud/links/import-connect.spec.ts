@@ -125,6 +125,7 @@ describe("the vacuum gauge's results", () => {
     { ...results, pdf: '<script>' },
     { ...results, pdf: results.pdf.slice(0, -3) },
     { pdf: results.pdf, et: '0:31:10' },
+    { ...results, fv: '' },
   ])('change nothing when the link was cut short', async (bad) => {
     active().ultimate_vacuum = '250';
     await open(link('evacuate', bad));

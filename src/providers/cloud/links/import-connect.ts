@@ -85,7 +85,7 @@ export class ImportConnect {
     const evacuation_pdf = toPlainBase64(pdf ?? '');
     if (!project) return;
     // Results lock their form, so half of them would be worse than none.
-    if (!isBase64(evacuation_pdf) || [et, dt, uv, fv].includes(undefined)) {
+    if (!isBase64(evacuation_pdf) || ![et, dt, uv, fv].every(Boolean)) {
       const text = 'Some of the results are missing. Please send them again from the app of the vacuum gauge.';
       return dialogs.tell('Evacuation Not Received', text, 'OK');
     }

@@ -33,12 +33,16 @@ async function typeAndEnd(project?: ProjectRecord) {
   Object.assign(engine.data, { temperature_entering_dry_bulb: 75, temperature_suction_line_condenser: 51 });
   Object.assign(engine.data, { temperature_suction_line_condenser_captured: now });
   Object.assign(engine.source, { temperature_entering_dry_bulb: 'Testo', temperature_suction_line_condenser: 'Testo' });
-  Object.assign(engine.data_heating, { draft: -0.02, gas_leak_test_completed: true });
+  engine.senders.cooling.set('temperature_entering_dry_bulb', { label: 'Testo', slot: null });
+  Object.assign(engine.data_heating, { draft: -0.02, gas_leak_test_completed: true, o2: 6.1, co: 12 });
+  // The analyzer has ended one test and still runs another.
+  Object.assign(engine.source_heating, { o2: 'Caldrix', co: 'Caldrix' });
+  engine.senders.heating.set('co', { label: 'Caldrix', slot: null });
   engine.typedReadings.keep();
 }
 
 describe('what was typed before the phone ended the app', () => {
-  it('comes back as typed, and what was captured as captured; live readings and results are gone', async () => {
+  it('comes back as typed, and what was captured as captured; live readings and what follows from others are gone', async () => {
     await typeAndEnd();
     now += 3 * HOUR;
     const { engine } = await start();
@@ -47,7 +51,8 @@ describe('what was typed before the phone ended the app', () => {
     expect(engine.data.temperature_suction_line_condenser_captured).toBeTruthy();
     expect(engine.source).toEqual({ temperature_suction_line_condenser: 'Testo' });
     expect([engine.data.temperature_entering_dry_bulb, engine.data.power_condenser ?? null]).toEqual([undefined, null]);
-    expect(engine.data_heating).toMatchObject({ draft: -0.02, gas_leak_test_completed: true });
+    expect(engine.data_heating).toMatchObject({ draft: -0.02, gas_leak_test_completed: true, o2: 6.1 });
+    expect([engine.source_heating.o2, engine.data_heating.co ?? null]).toEqual(['Caldrix', null]);
   });
 
   it.each([

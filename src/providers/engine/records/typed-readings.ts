@@ -3,6 +3,7 @@ import { hasReading, type Loose } from '../calculations/presence';
 import { initialData } from '../state/cooling-defaults';
 import type { Data, Grill } from '../state/families';
 import { captureMark, CIRCUIT_QUANTITIES, type DataKey } from '../state/keys';
+import type { Sender } from '../state/live-readings';
 import { recalculate, recalculateHeating } from '../state/recalculate';
 import { ENTERED_READINGS } from '../state/system-inputs';
 import type { RecordsState } from './records-state';
@@ -30,12 +31,15 @@ const COOLING: readonly DataKey[] = [
   'temperature_attic_dry_bulb',
 ];
 
+/** From these come results of a test that has ended, which nobody needs to capture, beside live readings. */
+const TESTERS: readonly unknown[] = ['Caldrix', 'Testo', 'Bacharach', 'dg-1000', 'iDVM550', 'iDVM-510'];
+
 /** Of a furnace's values, those that come from the weather or from each pass. */
 const NOT_OF_FURNACE = /^(elevation|pressure_atmospheric|airflow)|_captured$/;
 
 type Values = Partial<Record<string, unknown>>;
 
-/** What a technician has typed or captured: none of it comes back by itself. */
+/** What a technician has typed, captured or tested: none of it comes back by itself. */
 export interface HeldReadings {
   data: Values;
   source: Values;
@@ -58,10 +62,20 @@ const isAnswer = (value: unknown): boolean =>
   value === true || (typeof value === 'string' ? value.trim() !== '' : hasReading(value as Loose));
 
 /** Those that no instrument supplies at the moment, with their marks and labels. */
-function heldOf(data: Values, source: Values, keys: readonly string[]): [data: Values, source: Values] {
+function heldOf(
+  data: Values,
+  source: Values,
+  senders: ReadonlyMap<string, Sender>,
+  keys: readonly string[],
+): [data: Values, source: Values] {
+  const isResult = (key: string): boolean => {
+    const sender = senders.get(key);
+    const isLive = sender?.label === source[key] && !sender?.isResult;
+    return TESTERS.includes(source[key]) && !isLive && Number.isFinite(Number(data[key]));
+  };
   const held = keys.filter((key) => {
     const label = source[key];
-    return isAnswer(data[key]) && (!label || label === CALCULATED || data[captureMark(key)]);
+    return isAnswer(data[key]) && (!label || label === CALCULATED || data[captureMark(key)] || isResult(key));
   });
   const marks = held.map(captureMark).filter((mark) => data[mark]);
   const pick = (values: Values, names: string[]) => Object.fromEntries(names.map((name) => [name, values[name]]));
@@ -106,11 +120,13 @@ function furnaceKeys({ data_heating: data, source_heating: source }: RecordsStat
 
 /** A demo's readings are nobody's. */
 export function heldReadings(engine: RecordsState): HeldReadings | undefined {
-  const { data, data_heating, demoReadings, enteredHalf, grills, source } = engine;
-  const [cooling, ofCooling] = demoReadings.has(data) ? [{}, {}] : heldOf(data, source, coolingKeys(engine));
+  const { data, data_heating, demoReadings, enteredHalf, grills, senders, source } = engine;
+  const [cooling, ofCooling] = demoReadings.has(data)
+    ? [{}, {}]
+    : heldOf(data, source, senders.cooling, coolingKeys(engine));
   const [furnace, ofFurnace] = demoReadings.has(data_heating)
     ? [{}, {}]
-    : heldOf(data_heating, engine.source_heating, furnaceKeys(engine));
+    : heldOf(data_heating, engine.source_heating, senders.heating, furnaceKeys(engine));
   if (!Object.keys({ ...cooling, ...furnace }).length) return undefined;
   return {
     data: cooling,

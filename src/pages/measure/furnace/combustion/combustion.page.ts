@@ -43,6 +43,11 @@ const PATIENCE = 12_000;
           <zv-note [waiting]="true" text="Waiting for the analyzer..." />
         }
       }
+      @if (!vars.lumetra && hasResults()) {
+        <ion-button expand="block" fill="outline" color="danger" (click)="clearResults()">
+          <ion-icon slot="start" name="close" aria-hidden="true" />Clear Analyzer Values
+        </ion-button>
+      }
       @if (engine.bacharachActive) {
         <ion-button expand="block" fill="outline" (click)="barcodeClick()">
           <img slot="start" src="assets/img/bacharach.jpg" width="30" height="30" alt="" />Scan QR Code
@@ -112,6 +117,21 @@ export class VozModalSubpageCombustionPage extends HeatingPage {
   async barcodeClick(): Promise<void> {
     const { text, cancelled, format } = await this.scanner.scan();
     if (text && !cancelled && format === 'QR_CODE') this.engine.decodedDataController(this.engine.qrDecoder(text));
+  }
+
+  private results(): CombustionRow[] {
+    return this.rows().filter(({ source }) => source === CALDRIX_SOURCE);
+  }
+
+  /** The analyzer's test is over: without it nothing else could take the place of what it has left. */
+  protected hasResults(): boolean {
+    return this.engine.active_heating_mode !== 'combustion' && this.results().length > 0;
+  }
+
+  protected clearResults(): void {
+    finishEntry();
+    for (const { key } of this.results()) this.engine.clearMeasurement(key, true);
+    this.engine.checkHeatingTargets();
   }
 
   protected clearScanned(): void {

@@ -16,6 +16,7 @@ import { setHeatingTargets } from '../../targets/heating-targets';
 import { SENSIBLE_HEAT_FACTOR } from '../airflow';
 import { logDataHeating } from './log-point';
 import type { LogTag } from './run-calculations';
+import { followStaticPressures } from './static-pressures';
 
 /** While a probe supplies one of the temperatures the rise follows them, °F. */
 function setTemperatureRise(engine: EngineState, stage: FiringStage): void {
@@ -68,6 +69,7 @@ function judgeHeating(engine: EngineState): void {
 /** The pass of a furnace or boiler. */
 export function checkHeatingTargets(engine: EngineState, tag?: LogTag): void {
   for (const stage of FIRING_STAGES) {
+    followStaticPressures(engine.data_heating, engine.source_heating, stage);
     setTemperatureRise(engine, stage);
     setHeatOutput(engine, stage);
   }

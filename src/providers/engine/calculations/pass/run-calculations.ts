@@ -13,6 +13,7 @@ import { logData } from './log-point';
 import { setPower } from './power';
 import { setCoilDifferences, setRefrigerantDifferences } from './refrigerant-cycle';
 import { sampleStability } from './stability-sample';
+import { followStaticPressures } from './static-pressures';
 import { GAUGE_CONNECTED, GAUGE_SEEN, leaveNonInvasiveMode } from './test-mode';
 import { validateTuneUpData } from './tune-up';
 
@@ -29,6 +30,7 @@ export type PassEngine = EngineState & { chargeAirflowAnalysis(): void };
 export function runCalculations(engine: PassEngine, tag?: LogTag): void {
   engine.capacity_nominal = fromNonZero([engine.tonnage_nominal], (tons) => CAPACITY_PER_TON * tons);
   leaveNonInvasiveMode(engine, GAUGE_SEEN);
+  followStaticPressures(engine.data, engine.source);
 
   setGhostPressures(engine);
   readGauges(engine);

@@ -33,9 +33,11 @@ const START = [
   [0x11, 0x00, 0x00, 0x00, 0x00, 0x00, 0x03, 0x5a],
 ].map((bytes) => Uint8Array.from(bytes));
 
-/** The total that two manometers give goes when one of them does. */
+/** What two probes give together goes when one of them does. */
 const TOTAL_OF_BOTH = 'return and supply';
 const DUCT_PRESSURES = ['pressure_static_return_external', 'pressure_static_supply_external'];
+const RISE_OF_BOTH = 'return and supply air';
+const DUCT_AIR = ['temperature_entering_dry_bulb', 'temperature_leaving_dry_bulb'];
 
 /** The total of both static pressures, which may be texts; null when one of them is missing. */
 const totalOf = (back: Reading, supply: Reading): number | null =>
@@ -119,8 +121,10 @@ export class TestoConnect extends ConnectedProbeDriver {
     const stage = this.needs.engine.active_heating_stage_or_cell;
     const { source_heating } = this.readings;
     const ends = [stageKey('temperature_return', stage), stageKey('temperature_supply', stage)];
-    if (ends.every((key) => source_heating[key] === this.label))
-      this.setSourceHeat(stageKey('temperature_rise', stage));
+    if (!ends.every((key) => source_heating[key] === this.label)) return;
+    const rise = stageKey('temperature_rise', stage);
+    this.setSourceHeat(rise);
+    this.sends('heating', rise, RISE_OF_BOTH);
   }
 
   /** The total of both static pressures. One alone makes no total. */
@@ -158,6 +162,7 @@ export class TestoConnect extends ConnectedProbeDriver {
     if (!slot) return;
     this.releaseSlot(slot);
     if (DUCT_PRESSURES.includes(slot)) this.releaseSlot(TOTAL_OF_BOTH);
+    if (DUCT_AIR.includes(slot)) this.releaseSlot(RISE_OF_BOTH);
   }
 
   private zeroOf(serial: string): number {

@@ -13,6 +13,7 @@ public class MainActivity extends BridgeActivity {
         // the results in it would go into whatever project is active now.
         boolean fromHistory = (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0;
         if (savedInstanceState != null || fromHistory) setIntent(new Intent(Intent.ACTION_MAIN));
+        registerPlugin(OtherAppsPlugin.class);
         super.onCreate(savedInstanceState);
         EdgeToEdge.enable(this);
     }
