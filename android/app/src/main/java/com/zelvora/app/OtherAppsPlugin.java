@@ -1,6 +1,5 @@
 package com.zelvora.app;
 
-import android.content.ActivityNotFoundException;
 import android.content.Intent;
 import android.net.Uri;
 import com.getcapacitor.Plugin;
@@ -18,7 +17,8 @@ public class OtherAppsPlugin extends Plugin {
         try {
             getActivity().startActivity(new Intent(Intent.ACTION_VIEW, address));
             call.resolve();
-        } catch (ActivityNotFoundException error) {
+        } catch (RuntimeException error) {
+            // None is there, or it may not be opened from outside.
             call.reject("No app opens this address");
         }
     }
