@@ -7,7 +7,7 @@ import { MIGRATED_KEY, Migration } from './migration';
 import { MIGRATING_KEY, OlderLists } from './older-lists';
 import { projectKind } from './project-types';
 import { mendLinks } from './record-defaults';
-import { isRecord, TEMP, type TestMode } from './records';
+import { isRecord, STAGING, TEMP, type EquipmentRecord, type TestMode } from './records';
 import type { SettingsProvider } from './settings-provider';
 import { MAP_NAMES, type MapName } from './storing/stored-records';
 import { UNIT_CHOICES, type UnitField } from './unit-settings';
@@ -17,8 +17,8 @@ export interface RestoredEngine {
   mode: TestMode;
   /** Loads the active project's system. */
   setActiveDisplay(): void;
-  /** What was typed before the phone ended the app. */
-  readonly typedReadings?: { giveBack(): Promise<void> };
+  /** What was typed before the phone ended the app, and the system of the quick tests that it was typed for. */
+  readonly typedReadings?: { giveBack(quickTests?: EquipmentRecord): Promise<void> };
 }
 
 export interface RestoringNeeds {
@@ -136,9 +136,10 @@ export class Restoring {
     const tookOver = await older.takeOver(interrupted);
     for (const map of older.damaged) damaged.add(map);
     if (!Object.hasOwn(globals.projects, globals.activeProject ?? '')) globals.activeProject = undefined;
+    const quickTests = globals.equipment[STAGING];
     globals.setDefaultProject();
     await Promise.all(
-      [globals.projectOf(), globals.equipmentOf()].map((record) => keeper.records.readLongFields(record)),
+      [globals.projectOf(), globals.equipmentOf(), quickTests].map((record) => keeper.records.readLongFields(record)),
     );
 
     const moved = await this.migrate(migrated, damaged.size === 0, interrupted);
@@ -146,7 +147,7 @@ export class Restoring {
     keeper.release();
     setTimeout(() => {
       engine?.().setActiveDisplay();
-      void engine?.().typedReadings?.giveBack();
+      void engine?.().typedReadings?.giveBack(quickTests);
       void keeper.records.complete;
     }, ENGINE_DELAY);
     if (moved || tookOver || damaged.size) void globals.storeProjectStructure();

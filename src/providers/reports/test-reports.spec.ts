@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import layout from '../../assets/pdf_templates/main.json' with { type: 'json' };
 import { createEngine } from '../engine/create-engine';
 import { SilentDialogs } from '../engine/state/stand-ins';
-import type { ProjectRecord } from '../global-vars/records';
+import { STAGING, type ProjectRecord } from '../global-vars/records';
 import type { PhotoManager } from '../photos/photo-manager';
 import { ExportFile } from './export/export-file';
 import type { Page } from './paper/drawing';
@@ -11,10 +11,13 @@ import type { SavedTest } from './report-records';
 import { proposedTemplate } from './report-template';
 import { TestReports, type ReportChoice } from './test-reports';
 
-/** The reports of a test in the project "job", and what came of them. */
-function reports(project: ProjectRecord = {}, { choice, fails }: { choice?: ReportChoice; fails?: string } = {}) {
+/** The reports of a test in the project "job", or another, and what came of them. */
+function reports(
+  project: ProjectRecord = {},
+  { choice, fails, key = 'job' }: { choice?: ReportChoice; fails?: string; key?: string } = {},
+) {
   const { engine, globals } = createEngine();
-  Object.assign(globals, { activeProject: 'job', projects: { job: { equipmentKey: 'unit', ...project } } });
+  Object.assign(globals, { activeProject: key, projects: { [key]: { equipmentKey: 'unit', ...project } } });
   globals.equipment['unit'] = {
     photos: {
       a: { name: 'Filter', hasNotes: false, notes: null, photos: [{ tag: '', section: 'a', aspect_ratio: 1 }] },
@@ -68,16 +71,16 @@ function reports(project: ProjectRecord = {}, { choice, fails }: { choice?: Repo
       readLayout: async () => layout,
     },
     {
-      printer: { sendToPrinter: (lines) => void done.push(lines[0].value ?? '') },
+      printer: { sendToPrinter: (lines) => void done.push(...lines.map(({ value }) => value ?? '')) },
       cloud: {
         sendToCallback: (document, to) => void done.push(`${String(document['pdf'])} to ${JSON.stringify(to)}`),
       },
       account: { sendPDF: (document) => void done.push(String(document['project_type'])) },
     },
-    'job',
+    key,
     test,
   );
-  return { made, done, test, pages: () => pages.length };
+  return { made, done, test, unit: globals.equipment['unit'], pages: () => pages.length };
 }
 
 it('draws an ordinary project’s report at once, with its photos when they are wanted', async () => {
@@ -107,6 +110,17 @@ it('proposes a furnace’s sections for its test, whatever the project', async (
   test.specialTestType = 'Gas Furnace Test';
   await made.createPDF();
   expect(done).toEqual([expect.stringContaining('{"type":"Gas Furnace Test",')]);
+});
+
+it.each([
+  ['job', 'Propane'],
+  [STAGING, 'Natural Gas'],
+])('tells the system of a test in the project %s as its record says it, or as the quick test found it', (key, fuel) => {
+  const { made, done, test, unit } = reports({}, { key });
+  Object.assign(test, { specialTestType: 'Gas Furnace Test', equipment: { fuel_type: 'Natural Gas' } });
+  unit.fuel_type = 'Propane';
+  made.zVPrint();
+  expect(done.filter((value) => ['Propane', 'Natural Gas'].includes(value))).toEqual([fuel]);
 });
 
 it('hands the report to whoever sent the job', async () => {

@@ -192,7 +192,11 @@ export class TestReports {
   }
 
   private get equipment(): EquipmentRecord | undefined {
-    return this.older ? this.older.equipment : this.needs.vars.equipmentOf(this.projectSelected);
+    if (this.older) return this.older.equipment;
+    const record = this.needs.vars.equipmentOf(this.projectSelected);
+    const { equipment, targets } = this.testInfo;
+    if (this.projectSelected !== STAGING || !equipment) return record;
+    return { photos: record?.photos, ...equipment, targets: targets as EquipmentRecord['targets'] };
   }
 
   private get site(): TestRecords['site'] {

@@ -1,7 +1,7 @@
 import type { Side } from '../../../providers/engine/calculations/refrigerant-table';
 import { gaugeBounds } from '../../../providers/engine/calculations/saturation';
 import type { DialSide, GaugeMark, NeedleId, TargetPathId } from '../../../providers/engine/display/gauge-marks';
-import { chargeQuantity, leftScaleEnd } from '../../../providers/engine/display/needles';
+import { carbonMonoxideEnd, chargeQuantity, leftScaleEnd } from '../../../providers/engine/display/needles';
 import type { DisplayKind } from '../../../providers/engine/display/prettify-data';
 import type { GaugeEngine } from './gauge-engine';
 import { stageKey } from '../../../providers/engine/state/heating-keys';
@@ -159,14 +159,14 @@ function readoutOf(engine: GaugeEngine, side: DialSide): DialReadout {
 function scaleOf(engine: GaugeEngine, side: DialSide): ScaleEnds {
   const { data, targets, globalVars, showChargeAirflow: charge } = engine;
   const print = (value: Reading, kind: DisplayKind): string => engine.prettifyData(value, kind);
-  const furnace = globalVars.mode === 'Gas Furnace';
-  if (side === 'right' && furnace) return ['50', '100'];
+  if (globalVars.mode === 'Gas Furnace')
+    return side === 'left' ? ['0', print(carbonMonoxideEnd(engine), '0')] : ['50', '100'];
   if (side === 'right' && charge)
     return [
       print(targets.temperature_leaving_dry_bulb_lower_bounds, 'temperature0'),
       print(targets.temperature_leaving_dry_bulb_upper_bounds, 'temperature0'),
     ];
-  const start = globalVars.units.pressurece_units === 'PSIA' && !furnace ? print(data.pressure_atmospheric, '0') : '0';
+  const start = globalVars.units.pressurece_units === 'PSIA' ? print(data.pressure_atmospheric, '0') : '0';
   if (side === 'left') return [start, leftScaleEnd(engine)];
   return [start, print(engine.getRefrigerantPressureUpperBounds('condenser'), 'pressurece0')];
 }

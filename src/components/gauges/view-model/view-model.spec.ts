@@ -193,6 +193,23 @@ it.each([
   expect(statusMarkView(engine)).toBeUndefined();
 });
 
+it.each(['PSIG', 'PSIA', 'kPa', 'MPa'] as const)(
+  'a furnace is read on the same scales with pressures in %s',
+  (unit) => {
+    const engine = engineIn('Gas Furnace', 'info_heating');
+    engine.globalVars.units.pressurece_units = unit;
+    engine.active_heating_stage_or_cell = '_cell_2';
+    Object.assign(engine.data_heating, { coaf: 0, coaf_cell_2: 120, efficiency_gcv_cell_2: 75 });
+    engine.updatePoints();
+    const { left, right } = topDialsView(engine);
+    expect([left.scale, right.scale]).toEqual([
+      ['0', '240'],
+      ['50', '100'],
+    ]);
+    expect([left.needle.angle, right.needle.angle]).toEqual([-90, -90]);
+  },
+);
+
 it('takes markup apart without letting any through', () => {
   expect(richText('H<sub>2</sub>O<br>&deg;F')).toEqual([
     [{ text: 'H' }, { text: '2', place: 'sub' }, { text: 'O' }],

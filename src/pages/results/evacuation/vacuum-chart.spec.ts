@@ -29,13 +29,13 @@ describe('the samples on the chart', () => {
 
   it('say what happened then', () => {
     const test = {
-      ...evacuation([12_345.5, 499]),
-      vacuum_rate_readings: [0, -3.21],
+      ...evacuation([12_345.5, 499, 500]),
+      vacuum_rate_readings: [0, -3.21, 0.021],
       temperature_ambient_readings: [71],
     };
-    const [first, second] = vacuumPoints(test);
+    const [first, second, leaking] = vacuumPoints(test);
     expect(describePoint(first).map(([, value]) => value)).toEqual(['12,345.5 Microns', '', '', '71°F', '0:00:00']);
-    expect(second.vacRate).toBe('-3.2 Microns/s');
+    expect([second.vacRate, leaking.vacRate]).toEqual(['-3.2 Microns/s', '0.021 Microns/s']);
     expect([800_000, 760_000, 76_000, 75_999, 2000, 1999, 500, 499].map(stageOf)).toEqual([
       undefined,
       '1st Stage Roughing Vacuum',

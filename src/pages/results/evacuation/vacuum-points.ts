@@ -2,10 +2,11 @@ import {
   degreesOf,
   msToHMS,
   numberOf,
+  rateText,
   type EvacuationTest,
   type Sample,
 } from '../../../providers/reports/evacuation/evacuation-test';
-import { delimitNumbers, fixedDecimals } from '../../../providers/engine/display/number-text';
+import { delimitNumbers } from '../../../providers/engine/display/number-text';
 
 /** A sample on the chart, with what is shown beneath a finger. */
 export interface VacuumPoint {
@@ -33,9 +34,9 @@ export function sampleStep(length: number): number {
 const degrees = (sample: Sample | undefined, test: EvacuationTest): string =>
   sample === undefined || sample === null ? '' : sample + degreesOf(test);
 
-function rateText(sample: Sample | undefined): string {
+function rateOf(sample: Sample | undefined): string {
   const rate = numberOf(sample);
-  return rate ? `${fixedDecimals(rate, 1)} Microns/s` : '';
+  return rate ? `${rateText(rate)} Microns/s` : '';
 }
 
 export function vacuumPoints(test: EvacuationTest): VacuumPoint[] {
@@ -50,7 +51,7 @@ export function vacuumPoints(test: EvacuationTest): VacuumPoint[] {
       y,
       satTemp: degrees(test.temperature_saturation_readings?.[at], test),
       ambTemp: degrees(test.temperature_ambient_readings?.[at], test),
-      vacRate: rateText(test.vacuum_rate_readings?.[at]),
+      vacRate: rateOf(test.vacuum_rate_readings?.[at]),
     };
   });
 }

@@ -99,21 +99,6 @@ describe('the top needles', () => {
     expect(angleOf(engine, 'gauge1')).toBeNull();
   });
 
-  it('read a furnace on the printed scales', () => {
-    const engine = displayEngine({ mode: 'Gas Furnace', active_heating_stage_or_cell: '_cell_2' });
-    engine.data_heating = { coaf: 0, coaf_cell_2: 120, efficiency_gcv_cell_2: 75 };
-    engine.updatePoints();
-    expect([angleOf(engine, 'gauge1'), angleOf(engine, 'gauge2')]).toEqual([-90, -90]);
-    engine.globalVars.units.pressurece_units = 'kPa';
-    engine.updatePoints();
-    expect(angleOf(engine, 'gauge1')).toBe(-90);
-    // While the guided charge is on, another number is printed.
-    engine.showChargeAirflow = true;
-    engine.targets.subcooling_upper_bounds = 240;
-    engine.updatePoints();
-    expect(angleOf(engine, 'gauge1')).toBe(-90);
-  });
-
   it.each([
     ['Cap. Tube', true, 'superheat'],
     ['TXV', true, 'approach'],

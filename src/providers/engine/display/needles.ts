@@ -59,23 +59,20 @@ export function chargeQuantity(engine: Pick<EngineState, 'metering_device' | 'sh
   return byApproach ? 'approach' : 'subcooling';
 }
 
-/**
- * The number at the end of the left dial's scale: of the guided charge's quantity, or else of the low side's gauge. A
- * furnace's carbon monoxide is counted on the same ticks, in ppm whatever the unit of pressure.
- */
-export function leftScaleEnd(engine: EngineState, raw = false): string {
+/** The number at the end of the left dial's scale: of the guided charge's quantity, or else of the low side's gauge. */
+export function leftScaleEnd(engine: EngineState): string {
   const [end, kind] = engine.showChargeAirflow
     ? ([engine.targets[`${chargeQuantity(engine)}_upper_bounds`], 'temperature_differential0'] as const)
-    : ([
-        engine.getRefrigerantPressureUpperBounds('evaporator'),
-        engine.globalVars.mode === 'Gas Furnace' ? '0' : 'pressurece0',
-      ] as const);
-  return prettifyData(end, kind, displaySettings(engine), raw);
+    : ([engine.getRefrigerantPressureUpperBounds('evaporator'), 'pressurece0'] as const);
+  return prettifyData(end, kind, displaySettings(engine));
 }
 
-/** The left dial of a furnace counts up to the number that is printed at its end. */
+/** Where the left dial of a furnace ends, ppm: at the low side's number, whatever unit the pressures have. */
+export const carbonMonoxideEnd = (engine: EngineState): number =>
+  engine.getRefrigerantPressureUpperBounds('evaporator');
+
 const carbonMonoxideAngle = (engine: EngineState, coaf: Amount): Amount =>
-  evenAngle(coaf, 0, Number(leftScaleEnd(engine, true)));
+  evenAngle(coaf, 0, carbonMonoxideEnd(engine));
 
 function turnFurnaceNeedles(engine: EngineState, marks: GaugeMarks): void {
   const { data_heating: data, active_heating_stage_or_cell: stage } = engine;

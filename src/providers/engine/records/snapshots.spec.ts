@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../../platform/storage/memory-store';
+import { STAGING } from '../../global-vars/records';
 import { engineInProject } from './records.fixture';
 import type { TestRecord } from './test-record';
 
@@ -38,6 +39,21 @@ describe('a snapshot', () => {
     const run = await store.get<TestRecord[]>('temporary_test_references');
     for (const record of [stored?.['job'].tests[0], run?.[0], engine.savedTest])
       expect(record).toMatchObject({ test_id: job.tests?.[0]['test_id'], testInfo: { data: { superheat: 11 } } });
+  });
+
+  it('of the quick tests keeps the plain facts of its system, whose record serves the next one soon', async () => {
+    const { engine, globals, unit, nextSave } = engineInProject();
+    Object.assign(unit, { heat_type: '90+ Furnace', photos: {} });
+    const equipmentOf = async () => {
+      const saved = nextSave();
+      engine.takeSnapshotHeating('Gas Furnace Test');
+      await saved;
+      return (engine.savedTest?.testInfo as Record<string, unknown>)['equipment'];
+    };
+    expect(await equipmentOf()).toBeUndefined();
+    globals.projects[STAGING] = { equipmentKey: 'unit' };
+    globals.activeProject = STAGING;
+    expect(await equipmentOf()).toEqual({ heat_type: '90+ Furnace' });
   });
 
   it('keeps a return duct leakage test of any project', async () => {

@@ -1,3 +1,4 @@
+import { STAGING } from '../../global-vars/records';
 import { superheatCheck } from '../calculations/title24-superheat';
 import type { EngineState } from '../state/engine-state';
 import { ofCircuit } from '../state/circuit';
@@ -43,6 +44,13 @@ function programInfo(engine: EngineState, projectType: string | undefined): Reco
   if (engine.globalVars.projectIsT24()) return { title24: title24Info(engine) };
   if (projectType === 'Energy Star') return { energystar: engine.energystar };
   return { title24: false, energystar: false };
+}
+
+/** The record of the quick tests serves one system after the other, so their tests keep what it said. */
+function systemOfQuickTest({ globalVars }: EngineState): Record<string, unknown> {
+  if (globalVars.activeProject !== STAGING) return {};
+  const facts = Object.entries(globalVars.equipmentOf() ?? {}).filter(([, value]) => typeof value !== 'object');
+  return { equipment: Object.fromEntries(facts) };
 }
 
 /** The cooling side as it is now. */
@@ -99,6 +107,7 @@ const coolingState = (
     evaporator_serial: engine.evaporator_serial,
     diagnostics: engine.diagnostics,
     notes: '',
+    ...systemOfQuickTest(engine),
     ...programInfo(engine, projectType),
   });
 
@@ -115,6 +124,7 @@ export const heatingInfo = (engine: EngineState, created: number): Record<string
     targets: engine.targets_heating,
     specialTestType: 'Gas Furnace Test',
     timestamp_created: created,
+    ...systemOfQuickTest(engine),
   });
 
 export function ductInfo(engine: EngineState): Record<string, unknown> {

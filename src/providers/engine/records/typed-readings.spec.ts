@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createBench } from '../../../../local/instruments/bench';
 import { MemoryStore } from '../../../platform/storage/memory-store';
-import type { ProjectRecord } from '../../global-vars/records';
+import { STAGING, type ProjectRecord } from '../../global-vars/records';
 import { loadDemoSet } from '../demo/demo-sets';
 import { engineInProject } from './records.fixture';
 import { hasUnsavedReadings } from './typed-readings';
@@ -55,6 +55,17 @@ describe('what was typed before the phone ended the app', () => {
     expect([engine.source_heating.o2, engine.data_heating.co ?? null]).toEqual(['Caldrix', null]);
   });
 
+  it('tells the manifold pressure that a clocked furnace needs, and may still be corrected', async () => {
+    const { engine } = await start();
+    Object.assign(engine.data_heating, { gas_input: 76_207, gas_input_before: 76_207 });
+    engine.targets_heating.pressure_manifold = engine.targets_heating.pressure_manifold_after = 3.29;
+    engine.gas_clock_time = 49_600;
+    engine.typedReadings.keep();
+    const { engine: next } = await start();
+    expect(next.targets_heating).toMatchObject({ pressure_manifold: 3.29, pressure_manifold_after: 3.29 });
+    expect(next.gas_clock_time).toBe(49_600);
+  });
+
   it.each([
     ['another project', 0, 'other'],
     ['the next visit', 5, 'job'],
@@ -63,6 +74,28 @@ describe('what was typed before the phone ended the app', () => {
     now += hours * HOUR;
     const { engine } = await start({}, key);
     expect(engine.data.pressure_evaporator ?? null).toBeNull();
+  });
+
+  it('comes back with the system that was chosen in the quick tests, which begin with a usual one', async () => {
+    const quickTests = () => {
+      const { engine, globals } = engineInProject({}, { store, clock: { now: () => now } });
+      globals.activeProject = STAGING;
+      globals.setDefaultProject();
+      engine.setActiveDisplay();
+      return { engine, globals };
+    };
+    const { engine, globals } = quickTests();
+    await engine.typedReadings.giveBack();
+    const chosen = Object.assign(globals.equipment[STAGING], { refrigerant: { name: 'R22' }, tonnage_nominal: '4' });
+    const systemAfter = async () => {
+      const next = quickTests();
+      await next.engine.typedReadings.giveBack(chosen);
+      return [next.engine.refrigerant.name, next.engine.tonnage_nominal, next.globals.equipmentOf()?.tonnage_nominal];
+    };
+    expect(await systemAfter()).toEqual(['R410A', '1', '1']);
+    engine.data.pressure_evaporator = 68;
+    engine.typedReadings.keep();
+    expect(await systemAfter()).toEqual(['R22', '4', '4']);
   });
 
   it("outlasts the opening of a program's page, which empties what was not measured for its test", async () => {

@@ -1,4 +1,4 @@
-import { isRecord } from '../../global-vars/records';
+import { isRecord, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { hasReading, type Loose } from '../calculations/presence';
 import { initialData } from '../state/cooling-defaults';
 import type { Data, Grill } from '../state/families';
@@ -6,6 +6,7 @@ import { captureMark, CIRCUIT_QUANTITIES, type DataKey } from '../state/keys';
 import type { Sender } from '../state/live-readings';
 import { recalculate, recalculateHeating } from '../state/recalculate';
 import { ENTERED_READINGS } from '../state/system-inputs';
+import { setActiveDisplay } from './equipment-copy';
 import type { RecordsState } from './records-state';
 import { resumeTestHalf } from './test-half';
 
@@ -46,6 +47,8 @@ export interface HeldReadings {
   data_heating: Values;
   source_heating: Values;
   grills: Grill[];
+  /** How long the gas meter was timed, ms, for a dial that is corrected later, and the manifold pressures that it asks for. */
+  clocked?: { time: number; targets: Values };
   /** Which of humidity and wet bulb follows from the other. */
   calculated?: Data['calculated'];
   /** The half of a program's test that they were taken for. */
@@ -118,6 +121,9 @@ function furnaceKeys({ data_heating: data, source_heating: source }: RecordsStat
   return Object.keys(data).filter((key) => !NOT_OF_FURNACE.test(key) && !isLive(key));
 }
 
+const manifoldTargets = ({ targets_heating }: RecordsState): Values =>
+  Object.fromEntries(Object.entries(targets_heating).filter(([key]) => key.startsWith('pressure_manifold')));
+
 /** A demo's readings are nobody's. */
 export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const { data, data_heating, demoReadings, enteredHalf, grills, senders, source } = engine;
@@ -135,6 +141,7 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
     source_heating: ofFurnace,
     grills: 'airflow' in cooling ? grills : [],
     calculated: data.calculated,
+    ...('gas_input' in furnace && { clocked: { time: engine.gas_clock_time, targets: manifoldTargets(engine) } }),
     ...(enteredHalf && { half: { index: enteredHalf.index, done: [...enteredHalf.done] } }),
   };
 }
@@ -181,16 +188,25 @@ export class TypedReadings {
     written.catch(() => (this.stored = 'not stored'));
   }
 
-  /** At the start, once the engine has the project's system. */
-  async giveBack(): Promise<void> {
+  /**
+   * At the start, once the engine has the project's system. The quick tests begin with a usual one each time; readings
+   * of another refrigerant come back with the system that they were taken on.
+   */
+  async giveBack(quickTests?: EquipmentRecord): Promise<void> {
     const { collaborators, globalVars } = this.engine;
     const kept = await collaborators.store.get<Stored>(STORED).catch(() => null);
     const isOfVisit = kept && Math.abs(collaborators.clock.now() - kept.time) < VISIT;
-    if (isOfVisit && kept.project === globalVars.activeProject) this.take(kept);
+    if (isOfVisit && kept.project === globalVars.activeProject) {
+      if (quickTests && kept.project === STAGING) {
+        globalVars.equipment[STAGING] = quickTests;
+        setActiveDisplay(this.engine);
+      }
+      this.take(kept);
+    }
     this.stored = this.text;
   }
 
-  private take({ half, calculated, grills, ...kept }: HeldReadings): void {
+  private take({ half, calculated, grills, clocked, ...kept }: HeldReadings): void {
     const { engine } = this;
     if (half) resumeTestHalf(engine, half);
     for (const [family, labels] of [
@@ -204,6 +220,10 @@ export class TypedReadings {
     }
     Object.assign((engine.data.calculated ??= {}), calculated);
     if (grills.length) engine.grills = grills;
+    if (clocked) {
+      engine.gas_clock_time = clocked.time;
+      Object.assign(engine.targets_heating, clocked.targets);
+    }
     if (engine.globalVars.mode === 'Gas Furnace') recalculateHeating(engine);
     else recalculate(engine);
   }

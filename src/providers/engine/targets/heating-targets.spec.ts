@@ -85,3 +85,9 @@ it('the clocked meter says what the manifold pressure should be, and its target 
   expect(engine.targets_heating.pressure_manifold_after).toBeCloseTo(3.5);
   expect(engine.diagnostics_heating.pressure_manifold_after?.target_ref).toBe(0);
 });
+
+it('the heat that a boiler gives to its water tells no airflow', () => {
+  const airflow = (heat_type: string) => settled({ heat_type }, { ...GAS_80, gas_input: 100_000 }).data_heating.airflow;
+  expect(airflow('80+ Furnace')).toBeCloseTo(80_500 / (1.08 * 50), 6);
+  expect(airflow('80+ Boiler')).toBeUndefined();
+});

@@ -103,14 +103,17 @@ function riseRate({ timestamps = [], vacuum_readings = [] }: EvacuationTest): nu
   return Number.isFinite(rate) ? rate : 0;
 }
 
+/** Microns per second: a small leak needs more decimals. */
+export const rateText = (rate: number): string =>
+  Math.abs(rate) < SLOWEST && Math.abs(rate) >= 0.001 ? fixedDecimals(rate, 3) : oneDecimal(rate);
+
 /** How fast the vacuum changed from the deepest reading on. */
 export function decayRate(test: EvacuationTest): string {
   const from = Math.max(0, minimumIndex(test.vacuum_readings) - 1);
   const rates = (test.vacuum_rate_readings ?? []).slice(from).map(numberOf).filter(Number.isFinite);
   if (!rates.length) return NO_VALUE;
   const mean = rates.reduce((sum, rate) => sum + rate, 0) / rates.length;
-  const rate = Math.abs(mean) < SLOWEST ? riseRate(test) : mean;
-  return Math.abs(rate) < SLOWEST && Math.abs(rate) >= 0.001 ? fixedDecimals(rate, 3) : oneDecimal(rate);
+  return rateText(Math.abs(mean) < SLOWEST ? riseRate(test) : mean);
 }
 
 /** The moment of the deepest vacuum, since the start of the test. */

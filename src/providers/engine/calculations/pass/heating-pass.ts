@@ -12,6 +12,7 @@ import {
 } from '../../state/heating-keys';
 import { captureMark } from '../../state/keys';
 import { fromNonZero, readingOf } from '../../targets/amounts';
+import { applianceOf } from '../../targets/furnace-zones';
 import { setHeatingTargets } from '../../targets/heating-targets';
 import { SENSIBLE_HEAT_FACTOR } from '../airflow';
 import { logDataHeating } from './log-point';
@@ -36,18 +37,21 @@ function setTemperatureRise(engine: EngineState, stage: FiringStage): void {
 
 /**
  * What the furnace makes of its gas, Btu/h, and the airflow that carries it at the temperature rise, CFM. The input
- * counts the gross heat of the gas, and so does the efficiency.
+ * counts the gross heat of the gas, and so does the efficiency. A boiler heats water.
  */
-function setHeatOutput({ data_heating: data }: EngineState, stage: FiringStage): void {
+function setHeatOutput({ data_heating: data, globalVars }: EngineState, stage: FiringStage): void {
   const output = fromNonZero(
     [data[stageKey('gas_input', stage)], data[stageKey('efficiency_gcv', stage)]],
     (input, efficiency) => Math.round((input * efficiency) / 100),
   );
   data[stageKey('gas_output', stage)] = output;
-  data[stageKey('airflow', stage)] = fromNonZero(
-    [output, data[stageKey('temperature_rise', stage)]],
-    (heat, rise) => heat / (SENSIBLE_HEAT_FACTOR * rise),
-  );
+  const { isBoiler } = applianceOf(globalVars.equipmentOf() ?? {});
+  data[stageKey('airflow', stage)] = isBoiler
+    ? undefined
+    : fromNonZero(
+        [output, data[stageKey('temperature_rise', stage)]],
+        (heat, rise) => heat / (SENSIBLE_HEAT_FACTOR * rise),
+      );
 }
 
 const isCombustion = (key: HeatingKey): key is CombustionQuantity =>
