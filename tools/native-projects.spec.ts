@@ -1,6 +1,7 @@
 // Neither Gradle nor Xcode runs among the checks: this finds what would stop them, or the first use of a permission.
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
+import { getSupportedBrowsers } from '@angular/build/private';
 import { XMLValidator } from 'fast-xml-parser';
 import { describe, expect, it } from 'vitest';
 import { dependencies } from '../package.json';
@@ -70,16 +71,33 @@ describe('both projects hold the plugins of package.json, as `npm run sync` writ
   );
 
   it.each([
-    ['android/capacitor.settings.gradle', /'\.\.\/node_modules\/(.+)\/android'/g, () => true],
-    // One without a Swift package works on Android alone.
-    [
-      'ios/App/CapApp-SPM/Package.swift',
-      /path: "[./]+\/node_modules\/(.+?)"/g,
-      (name: string) => existsSync(join(root, 'node_modules', name, 'Package.swift')),
-    ],
-  ])('%s', (path, pattern, isFor) => {
-    expect(all(read(path), pattern).sort()).toEqual(plugins.filter(isFor).sort());
+    ['android/capacitor.settings.gradle', /'\.\.\/node_modules\/(.+)\/android'/g],
+    ['ios/App/CapApp-SPM/Package.swift', /path: "[./]+\/node_modules\/(.+?)"/g],
+  ])('%s', (path, pattern) => {
+    expect(all(read(path), pattern).sort()).toEqual(plugins.sort());
   });
+});
+
+it('has on Android the plugins of its own that the pages call', () => {
+  const java = 'android/app/src/main/java/com/zelvora/app';
+  const registered = all(read(`${java}/MainActivity.java`), /registerPlugin\((\w+)\.class\)/g).flatMap((name) =>
+    all(read(`${java}/${name}.java`), /@CapacitorPlugin\(name = "(\w+)"\)/g),
+  );
+  const called = filesIn('src/platform')
+    .filter((path) => path.endsWith('.ts'))
+    .flatMap((path) => all(read(path), /registerPlugin<[^']+'(\w+)'/g));
+  expect(called.length).toBeGreaterThan(0);
+  expect(registered.sort()).toEqual(called.sort());
+});
+
+it('starts only where the web view is as new as the one that the scripts are built for', () => {
+  const oldest = (browser: string): number =>
+    Math.min(
+      ...all(getSupportedBrowsers(root, console).join('\n'), new RegExp(`^${browser} ([\\d.]+)`, 'gm')).map(Number),
+    );
+  const targets = all(read('ios/App/App.xcodeproj/project.pbxproj'), /IPHONEOS_DEPLOYMENT_TARGET = ([\d.]+)/g);
+  expect(Math.min(...targets.map(Number))).toBeGreaterThanOrEqual(oldest('ios_saf'));
+  expect(JSON.parse(read('capacitor.config.json')).android.minWebViewVersion).toBeGreaterThanOrEqual(oldest('chrome'));
 });
 
 it('may do on Android what it needs', () => {

@@ -1,57 +1,54 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { PhoneSerialLink } from './phone-serial-link';
 
-const plugin = vi.hoisted(() => ({
-  connect: vi.fn(),
-  disconnect: vi.fn(async () => undefined),
-  isConnected: async () => ({ connected: true }),
+type Tell = (part?: { text: string } | null, error?: Error) => void;
+
+/** What the phone tells of each attempt. */
+const attempts = vi.hoisted((): Tell[] => []);
+const close = vi.hoisted(() => vi.fn(async () => undefined));
+vi.mock('@capacitor/core', () => ({
+  registerPlugin: () => ({ open: async (_options: object, tell: Tell) => void attempts.push(tell), close }),
 }));
-vi.mock('@e-is/capacitor-bluetooth-serial', () => ({ BluetoothSerial: plugin }));
 
-const ADDRESS = 'hub';
-let finish: (() => void)[] = [];
+let link: PhoneSerialLink;
+const told = vi.fn();
+const connect = (name: string) =>
+  link.connect(
+    'hub',
+    () => told(`${name} up`),
+    (error) => told(`${name} down`, error?.message),
+  );
 beforeEach(() => {
-  finish = [];
-  plugin.connect.mockReset().mockImplementation(() => new Promise<void>((done) => finish.push(done)));
-  plugin.disconnect.mockClear();
-});
-const attempts = (count: number) => vi.waitFor(() => expect(finish).toHaveLength(count));
-const settled = () => new Promise((resolve) => setTimeout(resolve));
-
-it('a first attempt that ends late leaves the newer one to the same device its link', async () => {
-  const link = new PhoneSerialLink((work) => work(), { onDevice: true, system: 'android' });
-  const up = vi.fn();
-  link.connect(
-    ADDRESS,
-    () => up('first'),
-    () => undefined,
-  );
-  await attempts(1);
-  link.connect(
-    ADDRESS,
-    () => up('second'),
-    () => undefined,
-  );
-  await attempts(2);
-  plugin.disconnect.mockClear();
-  finish[1]();
-  await settled();
-  finish[0]();
-  await settled();
-  expect(up.mock.calls).toEqual([['second']]);
-  expect(plugin.disconnect).not.toHaveBeenCalled();
-  await link.disconnect();
+  attempts.length = 0;
+  told.mockClear();
+  close.mockClear();
+  link = new PhoneSerialLink((work) => work(), { onDevice: true, system: 'android' });
 });
 
-it('an attempt that ends after it was given up leaves no link behind', async () => {
-  const link = new PhoneSerialLink((work) => work(), { onDevice: true, system: 'android' });
-  const up = vi.fn();
-  link.connect(ADDRESS, up, () => undefined);
-  await attempts(1);
+it('passes on whole chunks, also of what came before somebody listened', () => {
+  connect('hub');
+  attempts[0]();
+  attempts[0]({ text: '<a/>;<b' });
+  link.subscribe(';', told);
+  attempts[0]({ text: '/>' });
+  attempts[0]({ text: ';<c/>;<' });
+  expect(told.mock.calls.flat()).toEqual(['hub up', '<a/>;', '<b/>;', '<c/>;']);
+});
+
+it('an attempt that was given up is not heard of again, nor takes the newer one down', () => {
+  connect('first');
+  connect('second');
+  attempts[1]();
+  attempts[0](null, new Error('closed'));
+  expect(told.mock.calls).toEqual([['second up']]);
+  attempts[1](null, new Error('out of reach'));
+  expect(told).toHaveBeenLastCalledWith('second down', 'out of reach');
+});
+
+it('ends a link that has not come up yet', async () => {
+  connect('hub');
   await link.disconnect();
-  plugin.disconnect.mockClear();
-  finish[0]();
-  await settled();
-  expect(up).not.toHaveBeenCalled();
-  expect(plugin.disconnect).toHaveBeenCalledWith({ address: ADDRESS });
+  attempts[0](null, new Error('closed'));
+  expect(close).toHaveBeenCalled();
+  expect(told.mock.calls).toEqual([['hub down', undefined]]);
 });

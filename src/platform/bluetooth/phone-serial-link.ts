@@ -1,24 +1,28 @@
-import type { PluginListenerHandle } from '@capacitor/core';
+import { registerPlugin } from '@capacitor/core';
 import type { Enter } from '../capacitor/events';
 import type { DeviceKind } from '../device-kind';
 import type { SerialDevice, SerialLink } from '../serial-link';
 import { asError } from './as-error';
 
-/** The plugin reports no loss of the link, so it is asked for this often, ms. */
-const LOOK_EVERY = 2_000;
+/** The app's own, on Android alone. */
+const SerialPort = registerPlugin<{
+  /** Ends the former link. Calls back with nothing once the link stands, then with each text, and last with an error. */
+  open(options: { address: string }, tell: (part?: { text: string } | null, error?: Error) => void): Promise<string>;
+  write(options: { text: string }): Promise<void>;
+  close(): Promise<void>;
+}>('SerialPort');
 
-// A plugin answers to any name, "then" too, so that a promise must not resolve to the bare plugin.
-const load = async () => {
-  const { BluetoothSerial } = await import('@e-is/capacitor-bluetooth-serial');
-  return { serial: BluetoothSerial };
-};
+interface Link {
+  onDown: (error?: Error) => void;
+  /** What has arrived of the next chunk. */
+  rest: string;
+  take?: () => void;
+}
 
 /** Classic Bluetooth with a paired device; Android alone offers it to apps. */
 export class PhoneSerialLink implements SerialLink {
-  private address?: string;
-  private onDown?: (error?: Error) => void;
-  private watch?: ReturnType<typeof setInterval>;
-  private reading?: PluginListenerHandle;
+  /** The latest attempt. Nobody waits for an earlier one any more. */
+  private link?: Link;
 
   constructor(
     private readonly enter: Enter,
@@ -34,69 +38,49 @@ export class PhoneSerialLink implements SerialLink {
   }
 
   connect(target: string, onUp: () => void, onDown: (error?: Error) => void): void {
-    const former = this.address;
-    clearInterval(this.watch);
-    const open = async (): Promise<void> => {
-      const { serial } = await load();
-      // A device takes one link, and one that came up late may still stand.
-      if (former !== undefined) await serial.disconnect({ address: former }).catch(() => undefined);
-      await serial.connect({ address: target });
-      if (this.onDown !== onDown) {
-        // Given up meanwhile. A newer attempt at the same device takes the link over.
-        if (this.address !== target) await serial.disconnect({ address: target });
-        return;
-      }
-      this.watch = setInterval(() => void this.look(target), LOOK_EVERY);
-      this.enter(onUp);
+    const link: Link = { onDown, rest: '' };
+    this.link = link;
+    const fail = (error: unknown): void => {
+      if (this.link === link) this.down(asError(error));
     };
-    this.address = target;
-    this.onDown = onDown;
-    open().catch((error: unknown) => {
-      if (this.onDown === onDown) this.down(asError(error));
-    });
+    SerialPort.open({ address: target }, (part, error) => {
+      if (error) return fail(error);
+      if (this.link !== link) return;
+      if (!part) return this.enter(onUp);
+      link.rest += part.text;
+      link.take?.();
+    }).catch(fail);
   }
 
   subscribe(delimiter: string, onText: (chunk: string) => void): void {
-    const start = async (): Promise<void> => {
-      const address = this.connected();
-      const { serial } = await load();
-      await this.reading?.remove();
-      this.reading = await serial.addListener('onRead', ({ value }) => onText(value));
-      await serial.startNotifications({ address, delimiter });
+    const link = this.connected();
+    link.take = () => {
+      const chunks = link.rest.split(delimiter);
+      link.rest = chunks.pop() ?? '';
+      for (const chunk of chunks) onText(chunk + delimiter);
     };
-    start().catch((error: unknown) => this.down(asError(error)));
+    link.take();
   }
 
   async write(text: string): Promise<void> {
-    const address = this.connected();
-    const { serial } = await load();
-    await serial.write({ address, value: atob(text) });
+    this.connected();
+    await SerialPort.write({ text });
   }
 
   async disconnect(): Promise<void> {
-    const address = this.address;
+    if (!this.link) return;
     this.down();
-    if (address === undefined) return;
-    const { serial } = await load();
-    await serial.disconnect({ address });
+    await SerialPort.close();
   }
 
-  private connected(): string {
-    if (this.address === undefined) throw new Error('The Bluetooth serial link is not connected');
-    return this.address;
-  }
-
-  private async look(address: string): Promise<void> {
-    const { serial } = await load();
-    const { connected } = await serial.isConnected({ address }).catch(() => ({ connected: false }));
-    if (!connected && this.address === address) this.down(new Error('The Bluetooth serial link was lost'));
+  private connected(): Link {
+    if (!this.link) throw new Error('The Bluetooth serial link is not connected');
+    return this.link;
   }
 
   private down(error?: Error): void {
-    clearInterval(this.watch);
-    void this.reading?.remove();
-    const tell = this.onDown;
-    this.reading = this.onDown = this.address = undefined;
-    if (tell) this.enter(() => tell(error));
+    const link = this.link;
+    this.link = undefined;
+    if (link) this.enter(() => link.onDown(error));
   }
 }

@@ -64,5 +64,8 @@ export interface AppSettings {
   marketingEmail: string;
   /** Where the partner's refrigerant is explained; only https is opened. */
   partnerURL?: string;
+  /** The app stores ask for a way to both from within the app. */
+  privacyURL?: string;
+  accountDeletionURL?: string;
   educationPages: EducationPages;
 }

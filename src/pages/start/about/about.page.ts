@@ -7,7 +7,9 @@ import {
   chevronForward,
   imageOutline,
   informationCircleOutline,
+  lockClosedOutline,
   logOutOutline,
+  personRemoveOutline,
   shieldCheckmarkOutline,
   sparklesOutline,
 } from 'ionicons/icons';
@@ -29,6 +31,7 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { COMPANY_LOGO } from '../../../providers/photos/photo-manager';
 import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
+import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 
 const DEVELOPMENT_CHANNELS = ['Development', 'Development2', 'Development3'];
 
@@ -42,6 +45,8 @@ const DEVELOPMENT_CHANNELS = ['Development', 'Development2', 'Development3'];
 export class AboutPage {
   protected readonly vars = inject(GlobalVars);
   protected readonly photos = inject(PHOTO_MANAGER);
+  protected readonly settings = inject(APP_SETTINGS);
+  protected readonly browser = inject(BROWSER);
   private readonly navigation = inject(Navigation);
   private readonly dialogs = inject(Dialogs);
   private readonly auth = inject(AuthProvider);
@@ -51,7 +56,7 @@ export class AboutPage {
     device: inject(DEVICE_KIND),
     files: inject(FILE_STORE),
     opener: inject(FILE_OPENER),
-    browser: inject(BROWSER),
+    browser: this.browser,
   };
 
   readonly version = this.vars.app_version;
@@ -64,7 +69,9 @@ export class AboutPage {
       chevronForward,
       imageOutline,
       informationCircleOutline,
+      lockClosedOutline,
       logOutOutline,
+      personRemoveOutline,
       shieldCheckmarkOutline,
       sparklesOutline,
     });

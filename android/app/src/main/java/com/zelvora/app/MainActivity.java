@@ -1,5 +1,6 @@
 package com.zelvora.app;
 
+import android.app.AlertDialog;
 import android.content.Intent;
 import android.os.Bundle;
 import androidx.activity.EdgeToEdge;
@@ -14,7 +15,18 @@ public class MainActivity extends BridgeActivity {
         boolean fromHistory = (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0;
         if (savedInstanceState != null || fromHistory) setIntent(new Intent(Intent.ACTION_MAIN));
         registerPlugin(OtherAppsPlugin.class);
+        registerPlugin(SerialPortPlugin.class);
         super.onCreate(savedInstanceState);
         EdgeToEdge.enable(this);
+        if (getBridge() != null && !getBridge().isMinimumWebViewInstalled()) askForNewerWebView();
+    }
+
+    /** In an older one the page stays blank, or fails in the middle of a test. */
+    private void askForNewerWebView() {
+        new AlertDialog.Builder(this)
+            .setTitle("Update Needed")
+            .setMessage("Open the Play Store, update \"Android System WebView\" and \"Chrome\", then start Zelvora again.")
+            .setPositiveButton("OK", null)
+            .show();
     }
 }
