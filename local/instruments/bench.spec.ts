@@ -1,12 +1,14 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createBench } from './bench';
+import { scanned } from './connection.fixture';
+import { KITS } from './kits';
 
 const after = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-const KITS = [
+const PROBES = [
   ['Fieldpiece probes', 'fp'],
   ['Fieldpiece manifold', 'fp'],
   ['UEi HUB probes', 'uei'],
@@ -14,7 +16,7 @@ const KITS = [
 ] as const;
 
 describe.each(['android', 'ios'] as const)('on %s', (system) => {
-  it.each(KITS)('%s bring the running system into the engine', async (kit, family) => {
+  it.each(PROBES)('%s bring the running system into the engine', async (kit, family) => {
     const bench = createBench({ system });
     await bench.bluetooth.loaded;
     bench.simulation.power(kit);
@@ -28,6 +30,15 @@ describe.each(['android', 'ios'] as const)('on %s', (system) => {
     expect(Number(data.temperature_liquid_line)).toBeCloseTo(readings.liquidLine, 0);
     expect(Math.abs(Number(data.superheat) - 10)).toBeLessThan(1);
     expect(Math.abs(Number(data.subcooling) - 10)).toBeLessThan(1);
+  });
+
+  // The printer is looked for when something is printed.
+  it.each(Object.keys(KITS).filter((kit) => kit !== 'Receipt printer'))('a scan finds: %s', async (kit) => {
+    const { bluetooth, simulation } = createBench({ system });
+    await bluetooth.loaded;
+    simulation.power(kit);
+    bluetooth.onScanPage = true;
+    expect(await scanned(bluetooth.scan())).not.toHaveLength(0);
   });
 });
 
@@ -120,11 +131,7 @@ it('no probe counts as lost after a long scan for other instruments', async () =
     seen.push([Object.values(fp.probes_lost_connection).includes(true), engine.data.pressure_condenser !== null]),
   );
   bluetooth.onScanPage = true;
-  for (let scans = 0; scans < 2; scans++) {
-    const scan = bluetooth.scan();
-    await after(54_000);
-    await scan;
-  }
+  for (let scans = 0; scans < 2; scans++) await scanned(bluetooth.scan());
   await after(1000);
   expect(seen.length).toBeGreaterThan(0);
   expect(seen).toEqual(seen.map(() => [false, true]));

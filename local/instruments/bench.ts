@@ -3,6 +3,7 @@ import type { Enter } from '../../src/platform/capacitor/events';
 import { createEngine } from '../../src/providers/engine/create-engine';
 import { MemoryStore } from '../../src/platform/storage/memory-store';
 import { BluetoothConnect } from '../../src/providers/instruments/connection/bluetooth-connect';
+import type { FamilyDriver } from '../../src/providers/instruments/connection/tool-families';
 import { createDrivers } from '../../src/providers/instruments/create-drivers';
 import { TestDialogs } from '../../src/providers/instruments/instruments.fixture';
 import { Simulation } from './simulation';
@@ -47,7 +48,7 @@ export function createBench({ store = new MemoryStore(), system = 'android' }: B
     enter,
   });
   /** As the toolbox does it: the family's probes are read from now on. */
-  const stream = (family: 'fp' | 'uei' | 'sporlan_pro' | 'testo' | 'sporlan_legacy'): void => {
+  const stream = (family: FamilyDriver): void => {
     drivers[family].status = 'streaming';
     bluetooth.restartUniversalScan = true;
     bluetooth.universalScan();

@@ -1,13 +1,18 @@
 import { Subject } from 'rxjs';
+import { vi } from 'vitest';
 import { BluetoothWorld } from './bluetooth-world';
 import { MemoryStore } from '../../src/platform/storage/memory-store';
 import { TestDialogs } from '../../src/providers/instruments/instruments.fixture';
 import { BluetoothConnect } from '../../src/providers/instruments/connection/bluetooth-connect';
 import type { ConnectingFamily, ProbeStatus } from '../../src/providers/instruments/connection/driver';
 import type { ConnectionNeeds } from '../../src/providers/instruments/connection/needs';
-import { TOOL_FAMILIES, type FamilyDriver } from '../../src/providers/instruments/connection/tool-families';
+import {
+  TOOL_FAMILIES,
+  type FamilyDriver,
+  type ProbeFamilies,
+} from '../../src/providers/instruments/connection/tool-families';
 
-/** An advertising family that notes which handler was called with which packet. */
+/** An advertising family that notes which handler was called with which packet: `handlerScale` as "scale". */
 function advertisingFamily() {
   const calls: string[] = [];
   const note =
@@ -15,7 +20,7 @@ function advertisingFamily() {
     (bytes: Uint8Array, ...others: unknown[]): void =>
       void calls.push([name, [...bytes.subarray(0, 2)].map((byte) => byte.toString(16)).join(' '), ...others].join());
   const data = new Subject<boolean>();
-  return {
+  const family = {
     calls,
     status: null as string | null,
     ready: Promise.resolve(),
@@ -27,12 +32,17 @@ function advertisingFamily() {
     checkActivity: () => void calls.push('checkActivity'),
     runCalcs: () => void calls.push('runCalcs'),
     disconnect: async (silent = false) => void calls.push(silent ? 'disconnect' : 'Check Probes'),
-    handlerManifold: note('manifold'),
-    handlerTemperatureProbe: note('temperature'),
-    handlerPressureProbe: note('pressure'),
-    handlerHygrometerProbe: note('hygrometer'),
-    handlerScale: note('scale'),
   };
+  return new Proxy(family, {
+    get: (target, name, proxy): unknown =>
+      String(name).startsWith('handler')
+        ? note(
+            String(name)
+              .replace(/^handler|Probe$/g, '')
+              .toLowerCase(),
+          )
+        : Reflect.get(target, name, proxy),
+  });
 }
 
 function connectingFamily(): ConnectingFamily & {
@@ -63,15 +73,23 @@ function connectingFamily(): ConnectingFamily & {
   };
 }
 
-type Noted<D extends FamilyDriver> = D extends 'testo' | 'sporlan_legacy'
+type Noted<D extends FamilyDriver> = ProbeFamilies[D] extends ConnectingFamily
   ? ReturnType<typeof connectingFamily>
-  : ReturnType<typeof advertisingFamily>;
+  : ReturnType<typeof advertisingFamily> & ProbeFamilies[D];
 
 /** One for each maker of probes. */
 const probeDrivers = () =>
   Object.fromEntries(
     TOOL_FAMILIES.map((family) => [family.driver, 'marker' in family ? advertisingFamily() : connectingFamily()]),
   ) as unknown as { [D in FamilyDriver]: Noted<D> };
+
+/** Lets time pass until a scan has ended, however many kinds of instruments it looks for. */
+export async function scanned<T>(scan: Promise<T>): Promise<T> {
+  let isOver = false;
+  void scan.then(() => (isOver = true));
+  while (!isOver) await vi.advanceTimersByTimeAsync(1000);
+  return scan;
+}
 
 const meter = () => ({
   connect: async () => undefined as unknown,

@@ -1,5 +1,8 @@
 /** The marks of instruments, in a frame of 96 by 96: a plain sign of the kind and a short name, readable at 20 px. */
+import { bundled } from '../bundled.mjs';
 import { BLUE, box, FIELD, GREY, INK, line, RED, text } from './shapes.mjs';
+
+const { PROBES } = await bundled("export { PROBES } from './src/providers/engine/state/probe-sources';");
 
 const plate = (sign, name, size) =>
   box(3, 3, 90, 90, 16, '#fff', FIELD, 5) + sign + text(48, 82, size, name, INK, 'middle', 700);
@@ -16,6 +19,8 @@ const manometer = line('M31 14h34v23H31zM40 37v8M56 37v8', GREY, 7);
 const analyzer = line('M22 14h26v36H22zM48 44h10', GREY, 7) + line('M70 46c-12-8-6-18 0-32c7 14 12 24 0 32', RED, 6);
 
 export const INSTRUMENTS = {
+  // A maker without a mark of his own below bears the letters that reports give him.
+  ...Object.fromEntries(Object.values(PROBES).map(({ picture, letters }) => [picture, plate(probe, letters, 46)])),
   'dg-1000.png': plate(manometer, '1000', 40),
   'caldrix.png': plate(analyzer, 'Caldrix', 28),
   'bacharach.jpg': box(0, 0, 96, 96, 0, '#fff') + plate(analyzer, 'Bach.', 34),

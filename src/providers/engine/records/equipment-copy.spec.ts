@@ -73,8 +73,11 @@ describe('the system of a project', () => {
     engine.title24.duct_test.tested_cfm = 95;
     engine.setActiveDisplay();
     expect(engine.title24.duct_test.tested_cfm).toBe(95);
-    if (way === 'setActiveDisplay') globals.activeProject = 'next';
-    engine[way]('next');
+    if (way === 'activateProject') engine.activateProject('next');
+    else {
+      globals.activeProject = 'next';
+      engine.setActiveDisplay();
+    }
     expect(engine.title24.duct_test.tested_cfm).toBeUndefined();
   });
 
@@ -125,6 +128,18 @@ describe('the system of a project', () => {
     vi.advanceTimersByTime(50);
     expect(engine.activeBottomView).toBe('charge_airflow');
     expect(pass).toHaveBeenCalledOnce();
+  });
+
+  it.each(['efficiency', 'Gas Furnace'])('leaves the view that was chosen while the app still started (%s)', (mode) => {
+    const { engine, globals } = engineInProject();
+    globals.mode = mode;
+    engine.setActiveDisplay(true);
+    engine.activeBottomView = 'chosen';
+    vi.advanceTimersByTime(50);
+    expect(engine.activeBottomView).toBe('chosen');
+    engine.setActiveDisplay();
+    vi.advanceTimersByTime(50);
+    expect(engine.activeBottomView).toMatch(/^info/);
   });
 
   it('cannot reach the prototype of what it is copied into', () => {

@@ -6,7 +6,7 @@ import { fieldpieceKit, fieldpieceManifoldOn } from '../../../../local/instrumen
 import { sporlanProKit } from '../../../../local/instruments/sporlan-pro';
 import { ueiKit } from '../../../../local/instruments/uei';
 import { MemoryStore } from '../../../platform/storage/memory-store';
-import { connectionForTests } from '../../../../local/instruments/connection.fixture';
+import { connectionForTests, scanned } from '../../../../local/instruments/connection.fixture';
 
 const system = new AirConditioner();
 const after = (ms: number) => vi.advanceTimersByTimeAsync(ms);
@@ -39,9 +39,7 @@ describe('a scan', () => {
     );
     bench.world.serial.add({ id: 'h', address: 'h', name: 'hub Vn 12', onText: () => undefined });
     bench.bluetooth.onScanPage = true;
-    const scan = bench.bluetooth.scan();
-    await after(54_000);
-    const names = (await scan).map(({ name }) => name).sort();
+    const names = (await scanned(bench.bluetooth.scan())).map(({ name }) => name).sort();
     expect(names).toEqual(
       [
         'Fieldpiece Job LinkⓇ Probes',
