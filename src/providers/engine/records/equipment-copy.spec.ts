@@ -133,7 +133,7 @@ describe('the system of a project', () => {
   it.each(['efficiency', 'Gas Furnace'])('leaves the view that was chosen while the app still started (%s)', (mode) => {
     const { engine, globals } = engineInProject();
     globals.mode = mode;
-    engine.setActiveDisplay(true);
+    engine.setActiveDisplay();
     engine.activeBottomView = 'chosen';
     vi.advanceTimersByTime(50);
     expect(engine.activeBottomView).toBe('chosen');
