@@ -1,5 +1,6 @@
 import { isEntered } from '../calculations/presence';
 import { readingOrNaN } from '../calculations/loose-numbers';
+import { FAR_TOO_HOT, usualCondensing } from '../diagnostics/contradictions';
 import { suspectedFaults } from '../diagnostics/rank-faults';
 import { expectedSubcooling, usualApproach } from '../targets/liquid-line-targets';
 import { pressureAt } from '../targets/saturation-targets';
@@ -35,8 +36,10 @@ const missingReadings = ({ data, metering_device }: EngineState): string[] =>
 
 /** More subcooling than usual, °F, from which on it is worth asking where it comes from. */
 const MUCH_SUBCOOLING = 6;
+/** °F of condensing temperature above the usual one. */
+const HIGH_HEAD = 3;
 /** Extra charge cools the liquid by a part of the subcooling that it adds; a foreign gas only shifts the pressure. */
-const COOLED_BY_CHARGE = 0.1;
+const COOLED_BY_CHARGE = 0.3;
 /** °F that the resting condenser may be above its air. */
 const RESTING = 5;
 
@@ -45,14 +48,14 @@ const steady = (value: number): number => 5 * Math.round(value / 5);
 
 /** The head pressure that a resting system has at most; only where a foreign gas is suspected. */
 function foreignGasPressure(engine: EngineState): string | undefined {
-  const { data, diagnostics, charge_airflow_procedure: procedure } = engine;
+  const { data, charge_airflow_procedure: procedure } = engine;
   const [excess, approach] = [
     Number(data.subcooling) - Number(expectedSubcooling(engine)),
     Number(data.approach) - Number(usualApproach(engine)),
   ];
   const suspected =
     !procedure[39].result &&
-    diagnostics.pressure_condenser?.target_ref === 1 &&
+    Number(data.temperature_saturation_condenser) - usualCondensing(engine) > HIGH_HEAD &&
     excess >= MUCH_SUBCOOLING &&
     approach > -COOLED_BY_CHARGE * excess;
   const resting = pressureAt(engine, Number(data.temperature_outdoor_dry_bulb) + RESTING, 'condenser');
@@ -67,8 +70,10 @@ const DISAGREEMENTS: readonly SystemFault[] = [
   'airflow_measured_vs_estimated_low',
   'airflow_measured_vs_estimated_high',
 ];
-/** °F of condensing temperature above the target that can't come from a wrong guess at the condenser's size. */
-const FAR_TOO_HOT = 6;
+
+/** The faults that the technician has looked after in this run. */
+export const checkedCauses = ({ charge_airflow_procedure: procedure }: EngineState): string[] =>
+  (procedure[38].result || '').split(' ').filter(Boolean);
 
 /** Without outdoor air the diagnosis is not shown, but what it has seen still counts. */
 function diagnosis(engine: EngineState): Pick<ChargeReadings, 'cause' | 'finding'> {
@@ -76,12 +81,14 @@ function diagnosis(engine: EngineState): Pick<ChargeReadings, 'cause' | 'finding
   if (diagnostics.system_wide.stability) return { cause: undefined, finding: undefined };
   const isKnown = (fault: SystemFault) =>
     !DISAGREEMENTS.includes(fault) &&
+    // In humid air a sound coil takes out more water and less heat.
+    (fault !== 'sensible_capacity_low' || diagnostics.capacity_total?.target_ref === -1) &&
     // How hot a condenser may be depends on its air.
     (fault !== 'dirty_condenser' || isEntered(data.temperature_outdoor_dry_bulb));
   const faults = suspectedFaults(engine).filter(({ format, type }) => !format && isKnown(type));
   const excess = Number(data.temperature_saturation_condenser) - Number(targets.temperature_saturation_condenser);
   return {
-    cause: faults.find(({ type }) => isCause(type)),
+    cause: faults.find(({ type }) => isCause(type) && !checkedCauses(engine).includes(type)),
     finding: faults[0]?.title ?? (excess > FAR_TOO_HOT ? 'Head Pressure High' : undefined),
   };
 }
@@ -142,6 +149,7 @@ export function chargeReadings(engine: EngineState): ChargeReadings {
         ? diagnostics.airflow?.target_ref === asked
         : isEntered(data.airflow_estimated) && verdict('airflow_estimated') === asked,
     airflowIsMeasured: isEntered(data.airflow),
+    airflowIsChecked: checkedCauses(engine).includes('low_airflow'),
     adjustable: procedure[3].result,
     blowerSpeed: procedure[9].speed,
     canRunStability: engine.canRunStability,

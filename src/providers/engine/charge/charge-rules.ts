@@ -1,6 +1,9 @@
 import { FIRST_THINGS, OFF_THE_CHART } from './first-things';
 import { decide, type ChargeReadings, type Instruction, type Rule } from './instructions';
 
+/** °F of superheat above the band of the target. */
+const superheatExcess = (r: ChargeReadings): number => r.superheat - (r.superheatTarget + 2);
+
 /** Nothing is left to do for the charge. Whatever else there is, the technician can finish. */
 const LEFT_TO_DO: readonly Rule[] = [
   {
@@ -9,7 +12,10 @@ const LEFT_TO_DO: readonly Rule[] = [
     says: () => 'Charge set, but superheat is off. Check the metering device',
   },
   {
-    when: (r) => r.verdict('temperature_leaving_dry_bulb') === 1 && r.verdict('pressure_evaporator') === -1,
+    when: (r) =>
+      superheatExcess(r) > 0 &&
+      r.verdict('temperature_leaving_dry_bulb') === 1 &&
+      r.verdict('pressure_evaporator') === -1,
     step: 38,
     says: () => 'Charge set, but the coil gets too little. Check drier and metering device',
   },
@@ -26,15 +32,14 @@ const LEFT_TO_DO: readonly Rule[] = [
 ];
 const COMPLETION = LEFT_TO_DO.map((rule): Rule => ({ ...rule, shown: 'now', buttons: 'green flag' }));
 
-/** °F of superheat above the band of the target. */
-const superheatExcess = (r: ChargeReadings): number => r.superheat - (r.superheatTarget + 2);
 /** °F of subcooling below and above the band of the target. */
 const shortfall = (r: ChargeReadings): number => r.subcoolingTarget - 2 - r.subcooling;
 const excess = (r: ChargeReadings): number => r.subcooling - (r.subcoolingTarget + 2);
 
 const lowBlowerIsTooStrong = (r: ChargeReadings): boolean => r.blowerSpeed === 'low' && r.airflow(1);
 /** Too little air is cooled too much. */
-const splitIsLarge = (r: ChargeReadings): boolean => !r.airflowIsMeasured && r.split - 3 > r.splitTarget;
+const splitIsLarge = (r: ChargeReadings): boolean =>
+  !r.airflowIsMeasured && !r.airflowIsChecked && r.split - 3 > r.splitTarget;
 const superheatIsLow = (r: ChargeReadings): boolean =>
   (r.superheat >= 0 && r.superheat < 3) || r.verdict('superheat') === -1;
 
@@ -81,8 +86,8 @@ const FIXED_DEVICE: readonly Rule[] = [
   failedCheck('superheat', REMOVE, ADD),
   { when: (r) => !r.checkOn && r.canRunStability && r.unsteadiness > 0, step: 21, shown: 'now' },
   ...FIRST_THINGS,
-  { when: (r) => splitIsLarge(r) && r.blowerSpeed !== 'high', step: 13 },
-  { when: splitIsLarge, step: 14 },
+  { when: (r) => splitIsLarge(r) && r.blowerSpeed !== 'high', step: 13, buttons: 'restart_timer' },
+  { when: splitIsLarge, step: 14, buttons: 'restart_timer' },
   OFF_THE_CHART,
   {
     when: (r) => superheatExcess(r) > 20,
@@ -118,7 +123,7 @@ const FIXED_DEVICE: readonly Rule[] = [
   {
     when: (r) => r.verdict('superheat') === -1,
     step: 19,
-    says: (r) => fromLiquidLine(r.superheatTarget - r.superheat > 10 ? 5 : 1)(r),
+    says: (r) => fromLiquidLine(r.superheatTarget - r.superheat > 6 ? 5 : 1)(r),
   },
   ...check(superheatExcess),
   ...COMPLETION,

@@ -119,13 +119,42 @@ describe('a guided charge', () => {
     ['a clogged valve', 'TXV', { superheat: 35, subcooling: 20, evaporator: 23, supplyAir: 64 }, 'Restriction'],
     ['a clogged piston', 'Piston', { superheat: 35, subcooling: 16, evaporator: 25, supplyAir: 63 }, 'Restriction'],
     ['a dirty condenser', 'TXV', { superheat: 10, subcooling: 9, condenser: 121 }, 'Dirty Condenser'],
-    ['a foreign gas', 'TXV', { superheat: 10, subcooling: 22, condenser: 117 }, 'PSIG it has non-condensables'],
+    ['a foreign gas', 'TXV', { superheat: 10, subcooling: 22, condenser: 117 }, 'Non-condensables?'],
     ['dry heat', 'Piston', { superheat: 6, subcooling: 22, outdoorAir: 105, condenser: 133 }, 'Wait for 85°F'],
     ['a cold day', 'TXV', { superheat: 10, subcooling: 4, outdoorAir: 50 }, 'Too cold outdoors'],
   ])('never corrects the charge because of %s (%s)', (_, device, system, says) => {
     const { engine, run } = simulatedCharge();
     Object.assign(engine, { metering_device: device, charge_airflow_precheck: true, charge_airflow_current_step: 12 });
     expect(run(system, A_WHILE)[1]).toContain(says);
+  });
+
+  it.each<[string, string, SimulatedSystem]>([
+    ['a condenser that is 4 °F warmer than its class', 'TXV', { superheat: 10, subcooling: 10, condenser: 109 }],
+    ['a cool suction line in a warm house', 'Piston', { superheat: 10, subcooling: 8 }],
+  ])('finds nothing wrong with %s', (_, device, system) => {
+    const { engine, run } = simulatedCharge();
+    Object.assign(engine, { metering_device: device, charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    expect(run(system, CHECK + A_WHILE)).toEqual([24, 'Charge & Airflow Complete']);
+  });
+
+  it('goes on once the technician has looked after a fault, and names it at the end', () => {
+    const { engine, run } = simulatedCharge();
+    Object.assign(engine, { metering_device: 'TXV', charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    const dirty = { superheat: 10, subcooling: 9, condenser: 121 };
+    expect(run(dirty, A_WHILE)[1]).toContain('STOP: Dirty Condenser');
+    engine.calculateChargeAirflowStep('confirm');
+    expect(run(dirty, CHECK + A_WHILE)).toEqual([24, 'Charge set. Still found: Dirty Condenser']);
+  });
+
+  it('says one thing while the readings waver about a limit', () => {
+    const { engine, run, shown } = simulatedCharge();
+    Object.assign(engine, { metering_device: 'TXV', charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    const heard = new Set<string>();
+    for (let second = 0; second < 60; second++) {
+      run({ superheat: 12, subcooling: second % 2 ? 6.9 : 7.1 }, 1);
+      heard.add(shown()[1]);
+    }
+    expect(heard.size).toBe(1);
   });
 
   it('waits while a reading or the target of the charge is missing, and then speaks at once', () => {

@@ -5,13 +5,21 @@ import { recalculate } from '../state/recalculate';
 import { isFixedDevice } from '../targets/system-under-test';
 import { chargeAmount, nameplateCharge } from './charge-amount';
 import { nextInstruction } from './charge-rules';
-import { chargedEquipment, chargeReadings, CHECK_LENGTH } from './charge-readings';
+import { chargedEquipment, chargeReadings, checkedCauses, CHECK_LENGTH } from './charge-readings';
 import { finishCharge } from './finish-charge';
+import { CAUSE_STEPS } from './first-things';
+import type { Instruction } from './instructions';
 import { stepAfter, stepBefore, type ChargeAnswer, type ChargeMethod } from './set-up-steps';
 
 /** How long the readings must ask for an instruction before it shows, and how long the analysis pauses, ms. */
 const HOLD = 10_000;
 const PAUSE = 10_000;
+
+/** The steps that tell what to do. Near a limit that would change with every reading, faster than anybody reads. */
+const TASKS = [13, 14, 15, 16, 17, 18, 19, 20, 22, 23, 24, 25, 26, 27, 28, 29, 30, 33, 34, 35, 38, 39];
+const SETTLING = 21;
+/** A missing reading or a system that starts to move shows at once. */
+const WAITING = [12, SETTLING];
 
 const LEAVE_CHECK =
   'Going back will restart the Charge Creep Check timer, to adjust any settings and keep the timer running, please use the "System Info" button.';
@@ -32,6 +40,7 @@ export abstract class ChargeSide extends DisplaySide {
   /** The screen that shows the procedure puts its own here. */
   entryPrompt: EntryPrompt = { ask: async () => undefined };
   private tellingError = false;
+  private secondThought: { says: string; start: ReturnType<typeof setTimeout> } | undefined;
 
   private get chargeMethod(): ChargeMethod {
     return { fixedDevice: isFixedDevice(this.metering_device), byApproach: this.showChargeAirflowApproach };
@@ -50,11 +59,19 @@ export abstract class ChargeSide extends DisplaySide {
     const step = this.charge_airflow_current_step;
     if (step === 9) return void this.setUpBlower(answer);
     if (step === 3 || step === 5 || step === 39) this.charge_airflow_procedure[step].result = answer;
+    if (CAUSE_STEPS.includes(step)) this.noteChecked();
     this.charge_airflow_current_step = stepAfter(step, answer, this.chargeMethod) ?? step;
     if (step === 11) {
       this.charge_airflow_precheck = true;
       recalculate(this);
-    } else if (step === 39 || step === 42) setTimeout(() => recalculate(this));
+    } else if (step === 39 || step === 42 || CAUSE_STEPS.includes(step)) setTimeout(() => recalculate(this));
+  }
+
+  /** The technician has looked after what the diagnosis names. */
+  private noteChecked(): void {
+    // A large split alone asks for air as well.
+    const checked = chargeReadings(this).cause?.type ?? 'low_airflow';
+    this.charge_airflow_procedure[38].result = [...checkedCauses(this), checked].join(' ');
   }
 
   private stepBack(): void {
@@ -131,6 +148,27 @@ export abstract class ChargeSide extends DisplaySide {
   private instruct(): void {
     const next = nextInstruction(chargeReadings(this));
     if (!next) return;
+    const says = `${next.step} ${next.description}`;
+    if (this.secondThought?.says === says) return;
+    clearTimeout(this.secondThought?.start);
+    this.secondThought = undefined;
+    if (!this.changesTask(next)) return this.follow(next);
+    const task = this.charge_airflow_current_step;
+    const start = setTimeout(() => {
+      this.secondThought = undefined;
+      if (this.charge_airflow_current_step === task) this.follow(next);
+    }, HOLD);
+    this.secondThought = { says, start };
+  }
+
+  private changesTask({ step, shown, description }: Instruction): boolean {
+    const current = this.charge_airflow_current_step;
+    if (!TASKS.includes(current) || WAITING.includes(step)) return false;
+    const words = this.charge_airflow_procedure[current].description;
+    return step === current ? description !== undefined && description !== words : shown === 'now';
+  }
+
+  private follow(next: Instruction): void {
     const step = this.charge_airflow_procedure[next.step];
     if (next.description !== undefined) step.description = next.description;
     step.button_type = next.buttons ?? UNWRITTEN[next.step].button_type;
@@ -138,7 +176,11 @@ export abstract class ChargeSide extends DisplaySide {
       this.charge_airflow_timer_in_range_on = true;
       this.startTimer();
     }
-    if (next.shown !== 'as it is') this.chargeAirflowHold(next.step, next.shown === 'now');
+    const isWaiting = this.charge_airflow_is_held_start !== undefined && this.charge_airflow_is_held !== null;
+    // The system has settled, whatever its readings ask for.
+    if (this.charge_airflow_current_step === SETTLING && isWaiting && next.shown === 'held')
+      this.charge_airflow_is_held = next.step;
+    else if (next.shown !== 'as it is') this.chargeAirflowHold(next.step, next.shown === 'now');
   }
 
   /** A lasting error comes back with every pass: one notice at a time is enough. */
@@ -193,7 +235,7 @@ export abstract class ChargeSide extends DisplaySide {
     this.time = 0;
     this.charge_airflow_ticks = setInterval(() => {
       this.time++;
-      if (this.time >= CHECK_LENGTH) this.endCheck();
+      if (this.time === CHECK_LENGTH) this.endCheck();
     }, this.delay);
   }
 

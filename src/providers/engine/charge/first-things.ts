@@ -3,17 +3,20 @@ import type { ChargeReadings, Rule } from './instructions';
 
 /** Faults that the gauges would mistake for a wrong charge, and what to do about them. */
 const REMEDIES: Partial<Record<SystemFault, string>> = {
-  dirty_condenser: 'Dirty Condenser. Clean the coil and check its fan',
-  liquid_line_restriction: 'Liquid Line Restriction. Check the drier and the metering device',
-  return_duct_leakage_suspected: 'High Airflow or Return Duct Leakage. Lower the blower speed, check the duct',
+  dirty_condenser: 'Dirty Condenser. Clean the coil, check its fan',
+  liquid_line_restriction: 'Liquid Line Restriction. Check drier and metering device',
+  return_duct_leakage_suspected: 'High Airflow or Return Duct Leakage. Lower blower speed, check duct',
   txv_bulb_loose: 'Expansion Valve Bulb Loose. Fasten and insulate it',
-  txv_bulb_charge_lost: 'Liquid Line Restriction or Expansion Valve Bulb Charge Lost. Check both',
-  oversized_or_missing_piston: 'Metering Device Oversized or Missing. Check the piston',
+  txv_bulb_charge_lost: 'Liquid Line Restriction or Lost Bulb Charge. Check both',
+  oversized_or_missing_piston: 'Metering Device Oversized or Missing. Check its size',
   supply_air_probe_in_los: 'Supply Air Probe in Line of Sight of Coil. Move it away',
   check_liquid_line_probe_placement: 'Check Liquid Line Probe Placement',
 };
 const AIRFLOW_FAULTS = ['low_airflow', 'high_airflow'] as const;
 const CHARGE_FAULTS = ['refrigerant_undercharge', 'refrigerant_overcharge'] as const;
+
+/** The steps that ask to look after a fault. Who has done so goes on, whatever the diagnosis still says. */
+export const CAUSE_STEPS: readonly number[] = [13, 14, 20, 38];
 
 /** The findings that say what to do next; others, such as a low capacity, only follow from these. */
 export const isCause = (fault: SystemFault): boolean =>
@@ -37,19 +40,20 @@ export const FIRST_THINGS: readonly Rule[] = [
     step: 38,
     says: (r) => `Too cold outdoors to set the charge. Wait for ${r.degrees(COLDEST_OUTDOORS)}, or weigh it in`,
   },
-  { when: (r) => finds('low_airflow')(r) && r.blowerSpeed !== 'high', step: 13 },
-  { when: finds('low_airflow'), step: 14 },
-  { when: finds('high_airflow'), step: 20 },
+  { when: (r) => finds('low_airflow')(r) && r.blowerSpeed !== 'high', step: 13, buttons: 'restart_timer' },
+  { when: finds('low_airflow'), step: 14, buttons: 'restart_timer' },
+  { when: finds('high_airflow'), step: 20, buttons: 'restart_timer' },
   {
     when: ({ cause }) => cause !== undefined && cause.type in REMEDIES,
     step: 38,
+    buttons: 'restart_timer',
     says: ({ cause }) => cause && `STOP: ${REMEDIES[cause.type]}`,
   },
   {
     when: (r) => r.foreignGasPressure !== undefined,
     step: 39,
     buttons: 'restart_timer',
-    says: (r) => `Stop compressor 10 min, fan on: above ${r.foreignGasPressure} it has non-condensables`,
+    says: (r) => `Non-condensables? Compressor off 10 min, fan on: must fall below ${r.foreignGasPressure}`,
   },
 ];
 

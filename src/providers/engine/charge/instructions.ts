@@ -34,6 +34,8 @@ export interface ChargeReadings {
   verdict(quantity: DiagnosticKey): Verdict;
   airflow(verdict: Verdict): boolean;
   airflowIsMeasured: boolean;
+  /** The technician has looked for what holds the air back. */
+  airflowIsChecked: boolean;
   /** Whether the valve can be adjusted: "yes" or "no". */
   adjustable: false | string;
   blowerSpeed: string | number | undefined;

@@ -25,6 +25,10 @@ const FORWARD: Partial<Record<number, Target>> = {
   8: 9,
   10: 11,
   11: 12,
+  13: 12,
+  14: 12,
+  20: 12,
+  38: 12,
   39: 12,
   42: 12,
 };

@@ -37,10 +37,13 @@ const KEY_FACTORS: readonly DataKey[] = [
 const keyFactors: Check = (engine) => (KEY_FACTORS.some((key) => isMissing(knownReading(engine, key))) ? 5 : 0);
 
 /** In great heat or in a warm house a line may have to be hot: then that is no fault. */
-const isOnTarget = ({ diagnostics }: EngineState, line: DataKey): boolean => diagnostics[line]?.target_ref === 0;
+const mayBeHot = ({ diagnostics }: EngineState, line: DataKey): boolean => {
+  const verdict = diagnostics[line]?.target_ref;
+  return verdict === 0 || verdict === -1;
+};
 
 const liquidLineTooHot: Check = (engine) =>
-  Number(engine.data.temperature_liquid_line) > 135 && !isOnTarget(engine, 'temperature_liquid_line') ? 5 : 0;
+  Number(engine.data.temperature_liquid_line) > 135 && !mayBeHot(engine, 'temperature_liquid_line') ? 5 : 0;
 
 function liquidLineBelowAmbient({ data }: EngineState) {
   const { temperature_liquid_line: line, temperature_outdoor_dry_bulb: outdoor } = data;
@@ -89,7 +92,7 @@ function supplyProbeSeesCoil(engine: EngineState) {
 
 const suctionLineHot: Check = (engine) =>
   Number(engine.data.temperature_suction_line_condenser) >= HOT_SUCTION_LINE &&
-  !isOnTarget(engine, 'temperature_suction_line_condenser')
+  !mayBeHot(engine, 'temperature_suction_line_condenser')
     ? 20
     : 0;
 

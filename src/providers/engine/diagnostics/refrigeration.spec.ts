@@ -43,6 +43,11 @@ it.each<[string, ColdBox, string[]]>([
   ['has a receiver', { subcooling: 2 }, []],
   ['has a capillary tube', { device: 'Cap. Tube', superheat: 12 }, []],
   ['is still pulling down', { boxAir: 60, coil: 42, condenser: 114, subcooling: 4, superheat: 14 }, []],
+  [
+    'pulls down with a capillary tube',
+    { device: 'Cap. Tube', boxAir: 50, coil: 37, condenser: 111, subcooling: 4, superheat: 20 },
+    [],
+  ],
   ['has an iced coil', { coil: 14, condenser: 100, superheat: 4 }, ['low_airflow']],
   ['has a dead fan', { coil: 5, condenser: 97, superheat: 1, subcooling: 4 }, ['low_airflow']],
   [
@@ -51,6 +56,7 @@ it.each<[string, ColdBox, string[]]>([
     ['refrigerant_undercharge'],
   ],
   ['has a dirty condenser', { coil: 27, condenser: 123, subcooling: 4 }, ['dirty_condenser']],
+  ['has a dead condenser fan', { boxAir: 39, coil: 33, condenser: 140, subcooling: 4 }, ['dirty_condenser']],
 ])('a cold box that %s', (_, box, faults) => {
   expect(diagnose(box).diagnostics.multi_point_analysis?.map(({ type }) => type)).toEqual(faults);
 });
@@ -58,6 +64,17 @@ it.each<[string, ColdBox, string[]]>([
 it('liquid that returns through a capillary tube is out of range', () => {
   const { diagnostics } = diagnose({ device: 'Cap. Tube', superheat: 0.3 });
   expect(diagnostics.superheat?.target_ref).toBe(-1);
+});
+
+it('a suction line and the air of a box at 0 °F are readings', () => {
+  const { data } = diagnose({ box: 0, superheat: 10 });
+  const dewPoint = Number(data.temperature_suction_line_condenser) - Number(data.superheat);
+  expect(data.temperature_split).toBe(8);
+  const engine = diagnose({ box: 0, superheat: -dewPoint });
+  expect(Number(engine.data.temperature_suction_line_condenser)).toBeCloseTo(0, 9);
+  engine.data.temperature_suction_line_condenser = 0;
+  engine.runCalculations();
+  expect(Number(engine.data.superheat)).toBeCloseTo(-dewPoint, 6);
 });
 
 it.each([0, 10])('a box at %d °F has a suction target', (box) => {

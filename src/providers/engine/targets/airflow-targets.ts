@@ -54,7 +54,7 @@ type AirConditions = Pick<EngineState, 'mode' | 'data' | 'targets'> & Partial<Pi
 export function expectedSplit(engine: AirConditions): Amount {
   const { mode, data, targets } = engine;
   const indoor = nonZero(data.temperature_entering_dry_bulb);
-  const outdoor = nonZero(data.temperature_outdoor_dry_bulb);
+  const outdoor = readingOf(data.temperature_outdoor_dry_bulb);
   if (isHeatPump(mode)) {
     if (indoor === undefined || outdoor === undefined) return undefined;
     const line = HEATING_RISE.find(({ from, below }) => from <= indoor && indoor < below);

@@ -1,7 +1,7 @@
 import { BTUH_PER_WATT, calculationSEERToEER } from '../calculations/efficiency';
 import type { EngineState } from '../state/engine-state';
 import type { Reading } from '../state/keys';
-import { fromNonZero, nonZero, type Amount } from './amounts';
+import { fromNonZero, fromReadings, nonZero, type Amount } from './amounts';
 import { setGauge, setIdeal } from './band';
 import { isHeatPump } from './system-under-test';
 
@@ -28,7 +28,7 @@ export function setOutdoorTargets({ mode, data, targets }: EngineState): void {
   if (isHeatPump(mode)) {
     setIdeal(targets, 'temperature_outdoor_dry_bulb', 32.5, 32.5, 32.5);
     setGauge(targets, 'temperature_outdoor_dry_bulb', -30, 100);
-    targets.temperature_vapor_line = fromNonZero([data.temperature_outdoor_dry_bulb], (air) => air + 110);
+    targets.temperature_vapor_line = fromReadings([data.temperature_outdoor_dry_bulb], (air) => air + 110);
   } else {
     setIdeal(targets, 'temperature_outdoor_dry_bulb', 82.5, 12.5, 32.5);
     setGauge(targets, 'temperature_outdoor_dry_bulb', 55, 125);

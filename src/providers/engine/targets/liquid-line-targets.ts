@@ -2,7 +2,7 @@ import { isEntered } from '../calculations/presence';
 import { approach, subcooling } from '../calculations/superheat';
 import { STAGING } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';
-import { firstNonZero, fromNonZero, nonZero, readingOf, type Amount } from './amounts';
+import { firstNonZero, fromNonZero, fromReadings, nonZero, readingOf, type Amount } from './amounts';
 import { downToZero, setGauge, setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
 import { endOfGlide, glideOffset } from './saturation-targets';
@@ -12,11 +12,11 @@ const condenserPressure = ({ targets }: EngineState): Amount => readingOf(target
 
 /** The air that cools the condenser: a heat pump that heats condenses indoors. */
 const condenserAir = ({ data, mode }: EngineState): Amount =>
-  nonZero(isHeatPump(mode) ? data.temperature_entering_dry_bulb : data.temperature_outdoor_dry_bulb);
+  readingOf(isHeatPump(mode) ? data.temperature_entering_dry_bulb : data.temperature_outdoor_dry_bulb);
 
 /** No condenser makes the liquid colder than its air: the subcooling that this leaves, °F. */
 const mostSubcooling = (engine: EngineState): number =>
-  fromNonZero([condenserAir(engine), endOfGlide(engine, condenserPressure(engine), 'condenser')], subcooling) ??
+  fromReadings([condenserAir(engine), endOfGlide(engine, condenserPressure(engine), 'condenser')], subcooling) ??
   Infinity;
 
 /** The liquid that leaves a receiver, as most cold boxes with a valve have one, is hardly subcooled, °F. */
@@ -52,11 +52,11 @@ export function expectedSubcooling({
   return target !== undefined && isMiddle ? Math.min(target, COMMON_SUBCOOLING) : target;
 }
 
-/** How much warmer than its target the liquid line may be on that account, or after a receiver, °F. */
+/** How much warmer than its target the liquid line may be on that account; in a cold box, as its subcooling may, °F. */
 function subcoolingAllowance(engine: EngineState): number {
-  const target = readingOf(engine.targets.subcooling) ?? 0;
-  const receiver = engine.mode === 'Refrigeration' && !isFixedDevice(engine.metering_device);
-  return target - (receiver ? Math.min(target, LEAST_WITH_RECEIVER) : (expectedSubcooling(engine) ?? 0));
+  const { targets, mode } = engine;
+  if (mode === 'Refrigeration') return readingOf(targets.subcooling_ideal_low) ?? 0;
+  return (readingOf(targets.subcooling) ?? 0) - (expectedSubcooling(engine) ?? 0);
 }
 
 function setLiquidLineTarget(engine: EngineState): void {
@@ -70,8 +70,8 @@ function setLiquidLineTarget(engine: EngineState): void {
     setIdeal(targets, 'temperature_liquid_line', below, 5, 5);
     return;
   }
-  const expected = fromNonZero(
-    [air, targets.temperature_difference_condenser, subcooling],
+  const expected = fromReadings(
+    [air, nonZero(targets.temperature_difference_condenser), nonZero(subcooling)],
     (outdoor, difference, cooled) => possible(outdoor + difference - cooled),
   );
   const [low, reach] = isFixedDevice(metering_device) ? [4, 5] : [3, 3];
@@ -96,7 +96,7 @@ export const usualApproach = (engine: EngineState): Amount =>
 function setApproachTarget(engine: EngineState): void {
   const { targets, mode } = engine;
   if (isHeatPump(mode)) {
-    const expected = fromNonZero([targets.temperature_liquid_line, condenserAir(engine)], approach);
+    const expected = fromReadings([targets.temperature_liquid_line, condenserAir(engine)], approach);
     setIdeal(targets, 'approach', expected, 5, 5);
     return;
   }

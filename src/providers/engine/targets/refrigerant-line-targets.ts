@@ -46,7 +46,7 @@ export function setSuctionLineTarget(engine: EngineState): void {
   const target = dewPoint + 12;
   const low = dewPoint + 6 <= WARMEST_SUCTION_LINE ? 6 : 5;
   // The warm evaporator of a hot house cannot have a cooler suction line.
-  const high = Math.min(12, Math.max(WARMEST_SUCTION_LINE - target, 0));
+  const high = Math.min(12, Math.max(WARMEST_SUCTION_LINE - target, 3));
   setIdeal(engine.targets, 'temperature_suction_line_condenser', target, low, high);
 }
 

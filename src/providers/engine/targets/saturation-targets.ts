@@ -1,7 +1,7 @@
 import type { Side } from '../calculations/refrigerant-table';
 import { saturationForSHSC, saturationPressure, saturationTemperature } from '../calculations/saturation';
 import type { EngineState } from '../state/engine-state';
-import { fromNonZero, nonZero, readingOf, type Amount } from './amounts';
+import { fromNonZero, fromReadings, nonZero, readingOf, type Amount } from './amounts';
 import { setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
 import { isHeatPump, workingPressure } from './system-under-test';
@@ -48,8 +48,8 @@ export function setSaturationTemperatures(engine: EngineState): void {
 /** The indoor coil condenses and the outdoor coil evaporates: both follow the outdoor air. */
 function setHeatPumpTargets({ data, targets }: EngineState): void {
   const outdoor = data.temperature_outdoor_dry_bulb;
-  const evaporator = fromNonZero([outdoor], (air) => 0.7479 * air - 0.6864);
-  const condenser = fromNonZero([outdoor], (air) => 0.6 * air + 75.5);
+  const evaporator = fromReadings([outdoor], (air) => 0.7479 * air - 0.6864);
+  const condenser = fromReadings([outdoor], (air) => 0.6 * air + 75.5);
   setIdeal(targets, 'temperature_saturation_evaporator', evaporator, 4, 4);
   setIdeal(targets, 'temperature_saturation_condenser', condenser, 11, 11);
 }
@@ -60,8 +60,8 @@ function setRefrigerationTargets(engine: EngineState): void {
   // Most freezers are kept at 0 °F.
   const box = readingOf(record?.box_temperature);
   const evaporator = fromNonZero([record?.temperature_difference_evaporator], (difference) => Number(box) - difference);
-  const condenser = fromNonZero(
-    [targets.temperature_difference_condenser, data.temperature_outdoor_dry_bulb],
+  const condenser = fromReadings(
+    [nonZero(targets.temperature_difference_condenser), data.temperature_outdoor_dry_bulb],
     (difference, air) => difference + air,
   );
   const held = headPressureControl(engine)?.saturation;

@@ -2,7 +2,7 @@ import type { AirState } from '../air-state';
 import { calculationAirflowACFM, SENSIBLE_HEAT_FACTOR } from '../airflow';
 import { coilPerformance, type PsychrometricsResult } from '../coil-performance';
 import type { EngineState } from '../../state/engine-state';
-import { firstNonZero, fromNonZero, readingOf, type Amount } from '../../targets/amounts';
+import { firstNonZero, fromNonZero, fromReadings, readingOf, type Amount } from '../../targets/amounts';
 import { isHeatPump } from '../../targets/system-under-test';
 
 export interface AirStreams {
@@ -17,7 +17,7 @@ export const workingAirflow = ({ data, airflow_rated, airflow_nominal, tonnage_n
 
 /** How far the indoor coil cools the air, or heats it in the heat pump modes, °F. */
 export function setTemperatureSplit({ mode, data }: EngineState): void {
-  const split = fromNonZero(
+  const split = fromReadings(
     [data.temperature_entering_dry_bulb, data.temperature_leaving_dry_bulb],
     (entering, leaving) => entering - leaving,
   );

@@ -1,6 +1,6 @@
 import { getAirsideConditions, getRelativeHumidity, wetBulbInFahrenheit, type AirState } from '../air-state';
 import type { Data } from '../../state/families';
-import { fromNonZero, nonZero, readingOf } from '../../targets/amounts';
+import { fromReadings, nonZero, readingOf } from '../../targets/amounts';
 
 export type AirStream = 'entering' | 'leaving';
 
@@ -19,13 +19,14 @@ export function readAirStream(data: Data, stream: AirStream): AirState | undefin
   const pressure = data.pressure_atmospheric;
 
   if (fromWetBulb && !fromHumidity)
-    data[humidityKey] = fromNonZero([pressure, data[dryBulbKey], data[wetBulbKey]], (atmosphere, dryBulb, wetBulb) =>
-      Number(getRelativeHumidity(atmosphere, dryBulb, wetBulb)),
+    data[humidityKey] = fromReadings(
+      [nonZero(pressure), data[dryBulbKey], data[wetBulbKey]],
+      (atmosphere, dryBulb, wetBulb) => Number(getRelativeHumidity(atmosphere, dryBulb, wetBulb)),
     );
 
   const humidity = readingOf(data[humidityKey]);
   const atmosphere = nonZero(pressure);
-  const dryBulb = nonZero(data[dryBulbKey]);
+  const dryBulb = readingOf(data[dryBulbKey]);
   const known = humidity !== undefined && atmosphere !== undefined && dryBulb !== undefined;
   const air = known ? getAirsideConditions(atmosphere, dryBulb, humidity) : undefined;
   if (!fromWetBulb) data[wetBulbKey] = air && readingOf(wetBulbInFahrenheit(air));

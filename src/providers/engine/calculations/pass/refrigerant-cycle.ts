@@ -3,7 +3,7 @@ import { saturationForSHSC } from '../saturation';
 import { approach, subcooling, superheat } from '../superheat';
 import type { EngineState } from '../../state/engine-state';
 import type { Reading } from '../../state/keys';
-import { fromNonZero, readingOf, type Amount } from '../../targets/amounts';
+import { fromReadings, readingOf, type Amount } from '../../targets/amounts';
 import { isHeatPump, workingPressure } from '../../targets/system-under-test';
 
 /** Superheat, subcooling and approach are never negative; without any difference there is none to speak of. */
@@ -23,9 +23,9 @@ export function setRefrigerantDifferences(engine: EngineState): void {
   const condenserAir = isHeatPump(mode) ? data.temperature_entering_dry_bulb : data.temperature_outdoor_dry_bulb;
 
   const { temperature_suction_line_condenser: suctionLine, temperature_liquid_line: liquidLine } = data;
-  data.superheat = atLeastZero(fromNonZero([suctionLine, saturationAt('evaporator')], superheat));
-  data.subcooling = atLeastZero(fromNonZero([liquidLine, saturationAt('condenser')], subcooling));
-  data.approach = atLeastZero(fromNonZero([liquidLine, condenserAir], approach));
+  data.superheat = atLeastZero(fromReadings([suctionLine, saturationAt('evaporator')], superheat));
+  data.subcooling = atLeastZero(fromReadings([liquidLine, saturationAt('condenser')], subcooling));
+  data.approach = atLeastZero(fromReadings([liquidLine, condenserAir], approach));
 }
 
 /** In refrigeration, how far the coils are from the air around them, °F. */
