@@ -62,7 +62,7 @@ export class Submissions {
     ];
   }
 
-  /** The thermostat vendor's report on a project that is in the cloud by now. Only a failure is told. */
+  /** The thermostat vendor's report on a project that is in the cloud by now. Only a failure waits for an answer. */
   submitToVendor(key: string, report: ProjectSubmission): Promise<void> {
     const { projects } = this.services.vars;
     const path = `/api/dt/projects/${projects[key]?.cloud_id}/send_report_to_third_party`;
@@ -131,6 +131,7 @@ export class Submissions {
     }
     void loading?.close();
     if (notice) void dialogs.tell(...notice, button);
+    else void dialogs.brief('Project submitted');
   }
 
   /** Tells the cloud that a program's project begins. */

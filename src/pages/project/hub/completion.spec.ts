@@ -19,6 +19,7 @@ function completionOf(project: ProjectRecord, { fails = false, onDevice = true }
   const done: string[] = [];
   const overlays = { open: 0 };
   dialogs.tell = async (title) => void done.push(title);
+  dialogs.brief = async (text) => void done.push(text);
   dialogs.ask = async (_title, _text, buttons) => buttons.at(-1)!;
   dialogs.busy = () => {
     overlays.open++;
@@ -70,6 +71,16 @@ describe('Completing a project', () => {
     await completion.confirmSubmit();
     expect(done).toEqual(submitted ? ['save job none', 'submit job 77'] : ['Cannot Submit']);
     expect([job.completed === true, overlays.open]).toEqual([submitted, 0]);
+  });
+
+  it.each([
+    [false, ['save job 77', 'Project submitted']],
+    [true, ['save job 77']],
+  ])('tells a contractor that his unit has arrived, unless it fails: %s', async (fails, told) => {
+    const { completion, done } = completionOf({ specialProjectType: 'Brandvik - Upflow Split' }, { fails });
+    await completion.submitBrandvik();
+    await new Promise(setImmediate);
+    expect(done).toEqual(told);
   });
 
   it('takes a picture of the place first', async () => {

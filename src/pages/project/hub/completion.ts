@@ -122,8 +122,10 @@ export class ProjectCompletion {
 
   /** Beside whatever else happens, and silent where a submission tells how it went. */
   private save(key: string, report: ProjectSubmission, alert: SyncAlert = false): void {
-    this.needs.cloud
+    const { cloud, dialogs } = this.needs;
+    cloud
       .saveCustomerSiteEquipment(report, alert, key)
+      .then(() => (alert ? dialogs.brief('Project submitted') : undefined))
       .catch((error: unknown) => console.warn('Saving a completed project:', String(error)));
   }
 

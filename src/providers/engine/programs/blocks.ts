@@ -54,7 +54,8 @@ export function siteBlock(site: SiteRecord, project: ProjectRecord): Block {
     gps_address: site.googleAddress || '',
     geo_latitude: site.latitude || null,
     geo_longitude: site.longitude || null,
-    new_construction: project.installationType === 'New Construction',
+    // Some programs ask for it with the project, others with the building.
+    new_construction: project.installationType === 'New Construction' || site.new_construction === 'Yes',
   };
 }
 

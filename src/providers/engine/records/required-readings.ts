@@ -9,6 +9,7 @@ type Readings = Partial<Record<string, unknown>>;
 export interface Measured {
   data: Readings;
   targets: Readings;
+  mode?: string;
 }
 
 /** A program project is tested before and after the work. */
@@ -21,6 +22,10 @@ export type Operation = 'cooling' | 'heating' | 'furnace';
 export const above0 = (readings: Readings, ...keys: string[]): boolean =>
   keys.every((key) => Number(readings[key]) > 0);
 
+/** A freezer's air and a winter's day are below 0 °F; exactly 0 counts as absent. */
+const hasTemperatures = (readings: Readings, keys: readonly string[]): boolean =>
+  keys.every((key) => Boolean(Number(readings[key])));
+
 const holdsAny = (readings: Readings, keys: readonly string[]): boolean =>
   keys.some((key) => readings[key] === true || hasReading(readings[key] as Loose));
 
@@ -28,21 +33,19 @@ const inStages = (stages: readonly string[], ...quantities: string[]): string[] 
   quantities.flatMap((quantity) => stages.map((stage) => quantity + stage));
 
 const LINES = ['temperature_suction_line_condenser', 'temperature_liquid_line', 'temperature_outdoor_dry_bulb'];
-const AIR = [
-  'temperature_entering_dry_bulb',
-  'relative_humidity_entering',
-  'temperature_leaving_dry_bulb',
-  'relative_humidity_leaving',
-];
+const AIR = ['temperature_entering_dry_bulb', 'temperature_leaving_dry_bulb'];
+const HUMIDITIES = ['relative_humidity_entering', 'relative_humidity_leaving'];
 const POWERS = ['power_ahu', 'power_condenser'];
 
 /** When a group of a cooling or heat pump test is complete. */
 export const COOLING_GROUPS = {
-  outdoor_measurements: ({ data }: Measured) => above0(data, ...LINES),
-  indoor_measurements: ({ data }: Measured) => above0(data, ...AIR),
+  outdoor_measurements: ({ data }: Measured) => hasTemperatures(data, LINES),
+  indoor_measurements: ({ data }: Measured) => hasTemperatures(data, AIR) && above0(data, ...HUMIDITIES),
   electrical_measurements: ({ data }: Measured) => above0(data, ...POWERS),
-  performance_calculations({ data, targets }: Measured) {
+  performance_calculations({ data, targets, mode }: Measured) {
     if (!above0(data, ...POWERS)) return false;
+    // What the coil of a cold box does to the air has no target.
+    if (mode === 'Refrigeration') return above0(data, 'capacity_total', 'efficiency');
     // A heat pump's capacity may bear the other sign.
     if (above0(data, 'cop')) return Boolean(data['capacity_total'] && targets['capacity_total']);
     return above0(data, 'capacity_total', 'efficiency') && above0(targets, 'capacity_total');
@@ -103,7 +106,15 @@ export function isComplete(operation: Operation, measured: Measured | undefined)
 export const isMeasured = (operation: Operation, { data }: Measured): boolean =>
   operation === 'furnace'
     ? groupsOf(operation, { data, targets: {} }).length > 0
-    : holdsAny(data, [...LINES, ...AIR, ...POWERS, 'pressure_evaporator', 'pressure_condenser', 'airflow']);
+    : holdsAny(data, [
+        ...LINES,
+        ...AIR,
+        ...HUMIDITIES,
+        ...POWERS,
+        'pressure_evaporator',
+        'pressure_condenser',
+        'airflow',
+      ]);
 
 // Saved tests
 
@@ -126,7 +137,7 @@ export const operationIn = (mode: TestMode): Operation =>
 /** What a saved test holds; its readings may still be on their way from the store. */
 export function contentOf(test: StoredTest | undefined): Measured | undefined {
   const { data, targets } = test?.testInfo ?? {};
-  return isRecord(data) ? { data, targets: isRecord(targets) ? targets : {} } : undefined;
+  return isRecord(data) ? { data, targets: isRecord(targets) ? targets : {}, mode: test?.type } : undefined;
 }
 
 /** A project with a test before the work and one after it, each in its place. */

@@ -112,7 +112,9 @@ describe('what was typed before the phone ended the app', () => {
 
 it("is unsaved until a test holds it; a demo is nobody's", async () => {
   const { engine } = await start();
-  expect(hasUnsavedReadings(engine)).toBe(false);
+  engine.blower_motor_type = 'ECM';
+  engine.updatePowerFactorAHU(engine.phase_ahu);
+  expect([engine.data.power_factor_ahu, hasUnsavedReadings(engine)]).toEqual([expect.not.closeTo(0.95), false]);
   engine.data.pressure_evaporator = 118;
   expect(hasUnsavedReadings(engine)).toBe(true);
   engine.takeSnapshot('A/C System Snapshot', 'Open');

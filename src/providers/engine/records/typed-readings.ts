@@ -1,4 +1,5 @@
 import { isRecord, STAGING, type EquipmentRecord } from '../../global-vars/records';
+import { blowerPowerFactor } from '../calculations/electrical-rules';
 import { hasReading, type Loose } from '../calculations/presence';
 import { initialData } from '../state/cooling-defaults';
 import type { Data, Grill } from '../state/families';
@@ -107,6 +108,8 @@ function coolingKeys(engine: RecordsState): string[] {
     (key) =>
       data[key] !== initial[key] &&
       (data[captureMark(key)] || !followsFromLegs(engine, key)) &&
+      // It comes with the choice of the motor.
+      !(key === 'power_factor_ahu' && data[key] === blowerPowerFactor(engine.blower_motor_type)) &&
       // The sum of grills that nobody has measured.
       !(key === 'airflow' && Number(data.airflow) === 0),
   );

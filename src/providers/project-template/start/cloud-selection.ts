@@ -13,7 +13,30 @@ export interface CloudSelection {
   third_party?: object;
 }
 
-type Vars = Pick<GlobalVars, 'sites' | 'equipment' | 'checkForValue'>;
+type Vars = Pick<GlobalVars, 'sites' | 'equipment' | 'checkForValue' | 'recordKeeper'>;
+
+/**
+ * The site has a place of its own, unless the phone knows it from an earlier visit: the older of two copies would undo in
+ * the cloud what is changed in the other. What the phone has not sent yet is newer than the cloud's.
+ */
+function takeSite(
+  { sites, recordKeeper }: Vars,
+  records: NewRecords,
+  site: SiteRecord,
+  customer: CustomerRecord,
+): void {
+  const { siteKey: own = '' } = records.project;
+  const known =
+    site.cloud_id &&
+    Object.keys(sites).find((key) => key !== own && String(sites[key].cloud_id) === String(site.cloud_id));
+  const key = known || own;
+  if (known) {
+    delete sites[own];
+    records.project.siteKey = known;
+  }
+  if (!known || recordKeeper.records.isHeld('sites', known, 'cloud')) sites[key] = { ...jsonCopy(site), customer };
+  records.site = sites[key];
+}
 
 /** Puts the chosen records in the place of the new ones. */
 export function takeSelection(
@@ -22,7 +45,7 @@ export function takeSelection(
   selection: CloudSelection | undefined,
   customer: CustomerRecord,
 ): void {
-  const { siteKey = '', equipmentKey = '' } = records.project;
+  const { equipmentKey = '' } = records.project;
   if (selection?.equipment) {
     const equipment = copyOfSystem(selection.equipment);
     // The system ran well then: it is measured by that.
@@ -30,8 +53,9 @@ export function takeSelection(
     if (benchmark) equipment.targets = jsonCopy(benchmark.targets);
     records.equipment = vars.equipment[equipmentKey] = equipment;
   }
-  if (selection?.site) records.site = vars.sites[siteKey] = jsonCopy(selection.site);
-  records.site.customer = selection?.customer ? jsonCopy(selection.customer) : customer;
+  const chosen = selection?.customer ? jsonCopy(selection.customer) : customer;
+  if (selection?.site) takeSite(vars, records, selection.site, chosen);
+  else records.site.customer = chosen;
   records.site.location ??= {};
   if (selection?.third_party) takeJob(vars, records, selection.third_party);
 }

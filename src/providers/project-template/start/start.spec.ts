@@ -98,6 +98,22 @@ describe('Starting a project', () => {
     expect(vars.mode).toBe('efficiency');
   });
 
+  it.each([
+    ['as the cloud has it now', true, '330'],
+    ['with what was changed on the phone and not sent yet', false, '216'],
+  ])('goes to a site that the phone knows, %s', async (_, isSent, phone) => {
+    const all = startForTests();
+    const { vars } = all;
+    vars.sites['mill'] = { cloud_id: 5, site_name: 'Mill', customer: { phone: '216' } };
+    await vars.storeProjectStructure();
+    const { records } = vars.recordKeeper;
+    if (isSent) records.hold('sites', 'mill', 'cloud', records.versionOf(vars, 'sites', 'mill'));
+    const count = Object.keys(vars.sites).length;
+    const selection = { site: { cloud_id: 5, site_name: 'Mill' }, customer: { phone: '330' } };
+    const { project, site } = await start('efficiency', { selection }, all);
+    expect([project.siteKey, site.customer?.phone, Object.keys(vars.sites).length]).toEqual(['mill', phone, count]);
+  });
+
   it('places the site where the phone is, unless the phone only guesses', async () => {
     const found = await start('efficiency', { place: { latitude: 39.5, longitude: -119.8 } });
     const lost = await start('efficiency');

@@ -61,6 +61,19 @@ describe('completion marks', () => {
     });
   });
 
+  it('of a freezer are those of a test, though its air is below 0 °F and its coil has no capacity target', () => {
+    const cold = { temperature_entering_dry_bulb: -2, temperature_leaving_dry_bulb: -11 };
+    const { project } = inProject(
+      { specialProjectType: 'Refrigeration' },
+      { ...COMPLETE, ...cold, cop: 1.4 },
+      'Refrigeration',
+    );
+    expect(project).toMatchObject({
+      test_in_indoor_measurements_completed: true,
+      test_in_performance_calculations_completed: true,
+    });
+  });
+
   it('of the test that is taken follow the readings, but it is not done before it is saved', () => {
     const taken = { specialProjectType: 'RAZ', snapshot_being_taken: 'test_in', test_in_snapshot_taken: true } as const;
     const { engine, project } = inProject({ ...taken }, COMPLETE);
