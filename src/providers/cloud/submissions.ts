@@ -90,7 +90,14 @@ export class Submissions {
     const { records } = vars.recordKeeper;
     await records.complete;
     if (vars.projects[key]) nameTests(vars.projects[key]);
-    const version = records.versionOf(vars, 'projects', key);
+    const { siteKey = '', equipmentKey = '' } = vars.projects[key] ?? {};
+    const sent = (
+      [
+        ['projects', key],
+        ['sites', siteKey],
+        ['equipment', equipmentKey],
+      ] as const
+    ).map(([map, record]) => [map, record, records.versionOf(vars, map, record)] as const);
     if (await belongsToOthers(this.cloud, vars, key)) throw OTHERS_PROJECT;
     const reply = await this.cloud.send('POST', path, body);
     // The log-in page of a Wi-Fi network, which lets nothing through.
@@ -100,7 +107,7 @@ export class Submissions {
     const project = vars.projects[key];
     if (!project) return;
     project.submitted = true;
-    records.hold('projects', key, 'office', version);
+    for (const [map, record, version] of sent) records.hold(map, record, 'office', version);
     await vars.storeProjectStructure();
   }
 

@@ -240,17 +240,20 @@ export class GlobalVars {
   }
 
   /**
-   * Whether the cloud has what was last stored of a project, its site and its system, and its program's office the
-   * project. Nobody sets that: it follows from what was sent, and ends with any change.
+   * Whether the cloud, and a program's office too, has what was last stored of a project, its site and its system.
+   * Nobody sets that: it follows from what was sent, and ends with any change.
    */
   isSynced(projectKey: string): boolean {
     const { records } = this.recordKeeper;
+    // Most are not, and need not be read.
     if (!records.isHeld('projects', projectKey, 'cloud')) return false;
     const { equipmentKey = '', siteKey = '', specialProjectType } = this.projects[projectKey] ?? {};
-    return (
-      records.isHeld('sites', siteKey, 'cloud') &&
-      records.isHeld('equipment', equipmentKey, 'cloud') &&
-      (!hasOffice(specialProjectType) || records.isHeld('projects', projectKey, 'office'))
+    const holders = hasOffice(specialProjectType) ? (['cloud', 'office'] as const) : (['cloud'] as const);
+    return holders.every(
+      (holder) =>
+        records.isHeld('projects', projectKey, holder) &&
+        records.isHeld('sites', siteKey, holder) &&
+        records.isHeld('equipment', equipmentKey, holder),
     );
   }
 

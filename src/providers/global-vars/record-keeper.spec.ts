@@ -114,8 +114,24 @@ it('remembers over restarts who has a record as it is', async () => {
   const isHeld = (key: string) => globals.recordKeeper.records.isHeld('projects', key, 'cloud');
   expect([isHeld('a'), isHeld('b'), isHeld('c')]).toEqual([true, false, false]);
   // What a page completes when it opens, and what the cloud answers, is no change.
-  Object.assign(globals.projects['a'], { notes: '', title24: {}, submitted: true });
+  Object.assign(globals.projects['a'], { notes: '', title24: {}, submitted: true, test_in_snapshot_taken: false });
   await globals.storeProjectStructure();
+  expect(isHeld('a')).toBe(true);
+  // A form may try something, and take it back.
+  for (const name of ['Loft', 'Attic']) {
+    globals.projects['a'].name = name;
+    await globals.storeProjectStructure();
+    expect(isHeld('a')).toBe(name === 'Attic');
+  }
+  // Unless that has gone out meanwhile.
+  globals.projects['a'].name = 'Loft';
+  globals.recordKeeper.records.versionOf(globals, 'projects', 'a');
+  globals.projects['a'].name = 'Attic';
+  await globals.storeProjectStructure();
+  expect(isHeld('a')).toBe(false);
+
+  const { records: now } = globals.recordKeeper;
+  now.hold('projects', 'a', 'cloud', now.versionOf(globals, 'projects', 'a'));
   expect(isHeld('a')).toBe(true);
   globals.projects['a'].tests![0].test_name = 'After';
   await globals.storeProjectStructure();

@@ -59,6 +59,21 @@ describe('a new photo', () => {
     await vi.waitFor(() => expect([...stored]).toEqual(['job_condenser_1.jpg', 'company_logo', name]));
   });
 
+  it('takes the place of an unsent one in its section too, which could never be sent without its file', async () => {
+    const { photos, vars } = manager();
+    const of = (file_name: string, id?: number) => ({
+      tag: 'dryer',
+      section: 'equipment',
+      file_name,
+      id,
+      aspect_ratio: 1,
+    });
+    const section = { name: '', hasNotes: false, notes: null, photos: [of(OLD), of('other.jpg'), of(OLD, 7)] };
+    vars.equipment['unit'].photos = { equipment: section };
+    await photos.takePictureOf('dryer', 'job');
+    expect(section.photos).toEqual([of('other.jpg'), of(OLD, 7)]);
+  });
+
   it('leaves the old file while the device does not take the records that name the new one', async () => {
     const { photos, vars, stored } = manager();
     const refused = vi.mocked(vars.storeProjectStructure).mockResolvedValue(false);

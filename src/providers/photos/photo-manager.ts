@@ -138,11 +138,18 @@ export class PhotoManager {
       return false;
     }
     const replaced = record(newName);
+    if (replaced) this.dropUnsent(replaced, projectKey);
     // Not before the records name the new file, for the app may end at any moment.
     void vars.storeProjectStructure().then((stored) => {
       if (stored && replaced && replaced !== newName) files.remove('data', replaced).catch(() => undefined);
     });
     return this.reduceSizeAndGetBase64(tag, projectKey, newName);
+  }
+
+  /** A replaced photo that has not reached the cloud never will, since its file goes. */
+  private dropUnsent(file: string, projectKey?: string): void {
+    for (const section of Object.values(this.needs.vars.equipmentOf(projectKey)?.photos ?? {}))
+      section.photos = section.photos.filter(({ file_name, id, stored_id }) => file_name !== file || id || stored_id);
   }
 
   /** Stores a photo that the caller notes in a section. */

@@ -72,9 +72,9 @@ export class EquipmentPage extends PlacedPage implements OnInit {
 
   protected saveGeolocation(here: MapPlace): void {
     const { mapState, system } = this;
-    // A system that was never placed stands where the technician does.
+    // A system that was never placed stands where the technician does, as long as he works on it.
     const own = here.found ? here : this.onDevice ? undefined : this.fallback;
-    if (own) {
+    if (own && !this.vars.projects[this.project]?.completed) {
       system.latitude ||= own.latitude;
       system.longitude ||= own.longitude;
     }

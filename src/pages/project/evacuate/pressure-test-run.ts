@@ -66,7 +66,8 @@ export class PressureTestRun {
     if (!start) return;
     if (end) {
       timer.setting = 2;
-      timer.display = ((end - start) / 1000).toFixed(1);
+      // The device's clock may have been set back meanwhile.
+      timer.display = (Math.max(0, end - start) / 1000).toFixed(1);
     } else if (Date.now() - start < DAY) timer.start(start);
   }
 

@@ -17,7 +17,8 @@ export class SpecialTestsProjectInfoPage implements OnInit {
   /** What a job begins with. */
   ngOnInit(): void {
     const project = this.vars.projectOf();
-    if (!project) return;
+    // A finished one stays as it was sent.
+    if (!project || project.completed) return;
     project.install_date ||= today();
     if (project.specialProjectType === 'REDozezu - Midstream') project.performTuneUp = 'Yes';
     const job = ((project.energystar ??= {}).project_information ??= {});

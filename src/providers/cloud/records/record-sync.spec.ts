@@ -73,6 +73,7 @@ it('leaves in the cloud what this phone never knew, and empties what was emptied
   const columns = (rows: object[][]) =>
     rows.slice(0, 3).map(([row]) => ({ ...row, o_json: undefined, shipping_address: undefined }));
   expect(columns(await held())).toEqual(columns(before));
+  await vi.waitFor(() => expect(vars.isSynced('job')).toBe(true));
   vars.sites['house'].customer = { ...customer, email: '' };
   await sync();
   const [[emptied]] = await held();
@@ -301,8 +302,17 @@ describe('a project that the cloud has', () => {
     expect(vars.isSynced('job')).toBe(false);
     await cloud.submitProject(report, 'job');
     expect(vars.isSynced('job')).toBe(true);
-    vars.projects['job'].notes = 'Gate is locked';
-    await sync();
-    expect(vars.isSynced('job')).toBe(false);
+    const corrections = [
+      () => (vars.projects['job'].notes = 'Gate is locked'),
+      () => (vars.sites['house'].customer!.email = 'a@example.com'),
+      () => (vars.equipment['unit'].ah_serial = 'S-2'),
+    ];
+    for (const correct of corrections) {
+      correct();
+      await sync();
+      expect(vars.isSynced('job')).toBe(false);
+      await cloud.submitProject(report, 'job');
+      expect(vars.isSynced('job')).toBe(true);
+    }
   });
 });

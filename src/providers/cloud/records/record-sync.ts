@@ -34,6 +34,8 @@ interface Work extends Job {
   equipment: string;
   /** Each record's version when it went. */
   sent: Partial<Record<MapName, number>>;
+  /** Its photos and papers had arrived before, so that the records named them rightly. */
+  hadFiles: boolean;
 }
 
 type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
@@ -109,7 +111,13 @@ export class RecordSync {
     const { siteKey = '', equipmentKey = '' } = started ?? {};
     if (started) nameTests(started);
     if (started && ownName(job.project)) started.company_id ??= this.vars.profile.zv_company?.id;
-    const work: Work = { ...job, site: siteKey, equipment: equipmentKey, sent: {} };
+    const work: Work = {
+      ...job,
+      site: siteKey,
+      equipment: equipmentKey,
+      sent: {},
+      hadFiles: this.files().haveArrived(job.project),
+    };
     const customer = await this.customersSave(work);
     const site = await this.sitesSave(work, customer);
     const equipment = await this.equipmentSave(work, site);
@@ -122,7 +130,7 @@ export class RecordSync {
   private async finish(work: Work): Promise<void> {
     const { alert, project } = work;
     try {
-      if (!this.files().haveArrived(project)) {
+      if (!work.hadFiles) {
         await this.files().sendRest(project);
         // The system's record names its photos by the numbers that they have just got.
         const site = this.vars.sites[work.site]?.cloud_id;
@@ -161,9 +169,9 @@ export class RecordSync {
     return this.step('Customer', work, async () => {
       const site = this.vars.sites[work.site];
       const customer = (site.customer ??= {});
+      this.noteVersion(work, 'sites', work.site);
       if (customer.cloud_id && isOnlyNumber(customer)) return customer.cloud_id;
       customer.record_key = ownName(work.site);
-      this.noteVersion(work, 'sites', work.site);
       return this.createOrUpdate('/api/dt/customers', customer, customerBody(customer, site.location), true);
     });
   }

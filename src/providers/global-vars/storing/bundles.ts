@@ -27,10 +27,12 @@ interface Stored {
   /** Sorts the records as they stand in their map. */
   order: number;
   text: string;
-  /** Rises with each change of the content. */
+  /** Another one for each content. */
   version: number;
   /** The version that others have. */
   held?: Partial<Record<Holder, number>>;
+  /** The content that others have, while the record has another one: forms try something, and take it back. */
+  left?: { version: number; content: string };
 }
 
 /** A bundle as it is to be stored. */
@@ -44,6 +46,7 @@ export interface BundleContent {
 export class Bundles {
   private readonly records = new Map<string, Stored>();
   private highest = 0;
+  private versions = 0;
   /** Takes new records. */
   private newest?: Bundle;
   private readonly changed = new Set<Bundle>();
@@ -140,10 +143,17 @@ export class Bundles {
     const before = this.textIn(stored);
     const text = record ? stored.record.textOf(record) : before;
     if (text === before && order === stored.order) return;
-    if (text !== before && contentOf(text) !== contentOf(before)) stored.version++;
+    if (text !== before) this.noteContent(stored, contentOf(before), contentOf(text));
     stored.text = text;
     stored.order = order;
     this.changed.add(stored.bundle);
+  }
+
+  private noteContent(stored: Stored, before: string, content: string): void {
+    if (content === before) return;
+    const { held = {}, version } = stored;
+    if (Object.values(held).includes(version)) stored.left = { version, content: before };
+    stored.version = stored.left?.content === content ? stored.left.version : ++this.versions;
   }
 
   /** Of the record as it is now; none where there is no record. */
@@ -152,6 +162,8 @@ export class Bundles {
     if (!isRecord(record)) return undefined;
     const stored = this.records.get(key) ?? this.addNew(key, ++this.highest);
     this.store(stored, stored.order, record);
+    // Whoever asks sends it: nobody can count on what others had before.
+    if (stored.left?.version !== stored.version) stored.left = undefined;
     return stored.version;
   }
 

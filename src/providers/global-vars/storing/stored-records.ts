@@ -146,7 +146,7 @@ export class StoredRecords {
     return { keys, packed: map === 'sites' ? await this.seal.close(packed) : packed };
   }
 
-  /** Rises with each change of the record's content; what is here already counts, stored or not. */
+  /** Another one for each content of the record; what is here already counts, stored or not. */
   versionOf(state: RecordMaps, map: MapName, key: string): number | undefined {
     return this.maps[map].versionOf(state[map], key);
   }

@@ -53,10 +53,12 @@ export class ReturnLeakage {
   /** Goes on with what the project holds, and completes what its system says about the gas. */
   open(): void {
     const { profile } = this;
-    profile.dial ||= '0.5x2';
-    profile.fuel_type ||= 'Natural Gas';
-    if (!isEntered(profile.gas_heat_content)) profile.gas_heat_content = heatContentOf(profile.fuel_type);
     const project = this.needs.vars.projectOf();
+    if (!project?.completed) {
+      profile.dial ||= '0.5x2';
+      profile.fuel_type ||= 'Natural Gas';
+      if (!isEntered(profile.gas_heat_content)) profile.gas_heat_content = heatContentOf(profile.fuel_type);
+    }
     for (const field of KEPT) Object.assign(this.duct, { [field]: project?.[field] });
   }
 
