@@ -239,7 +239,7 @@ export class MapCanvas {
       icon: iconOf(pin.markerIcon),
       draggable: !!pin.draggable,
       autoPan: true,
-      alt: [pin.toolTipHeader, pin.infoText].filter(Boolean).join(' '),
+      alt: [pin.toolTipHeader, pin.infoText].filter(Boolean).join(' ') || 'Pin',
     });
     const drawn: DrawnPin = { pin, marker, icon: pin.markerIcon, draggable: !!pin.draggable, seen, ...at };
     this.drawn.set(pin.id, drawn);

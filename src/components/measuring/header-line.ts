@@ -52,7 +52,7 @@ import type { HeaderLine } from './header-view';
       max-width: 100%;
       height: 48px;
       margin: 0 auto;
-      padding: 0 10px;
+      padding: 0 6px;
       border: 0;
       border-radius: 12px;
       background: transparent;

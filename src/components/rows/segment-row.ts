@@ -41,7 +41,7 @@ import { FieldMarks } from '../entries/field-marks';
     }
     button {
       flex: 1 1 0;
-      min-width: 0;
+      min-width: min-content;
       min-height: 44px;
       padding: 4px 6px;
       border: 0;

@@ -64,7 +64,7 @@ export class SnapshotGates {
     const isFurnace = vars.mode === 'Gas Furnace' || this.project.test_type === 'Gas Furnace';
     const readings = isFurnace ? engine.data_heating : engine.data;
     if (isMeasured(isFurnace ? 'furnace' : 'cooling', { data: readings, targets: {} })) return true;
-    await dialogs.tell('Nothing Measured', 'Connect your instruments or enter the readings, then save them.', 'Ok');
+    await dialogs.tell('Nothing Measured', 'Connect your instruments or enter the readings, then save them.', 'OK');
     return false;
   }
 

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, type OnInit } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
@@ -65,7 +65,7 @@ type Report = keyof typeof REPORTS;
   templateUrl: './project.page.html',
   styleUrl: './project.page.css',
 })
-export class ProjectPage implements PageHooks {
+export class ProjectPage implements OnInit, PageHooks {
   private readonly vars = inject(GlobalVars);
   private readonly engine = inject(RAVAzedavo);
   private readonly mapState = inject(MAP_STATE);
@@ -92,6 +92,10 @@ export class ProjectPage implements PageHooks {
     addIcons({ addCircleOutline, checkmark, checkmarkCircle, chevronForward, clipboardOutline });
   }
 
+  ngOnInit(): void {
+    this.sortTests();
+  }
+
   pageShown(): void {
     // It was completed and taken off the phone in the meantime.
     if (!this.vars.projects[this.project]) return void this.navigation.pop();
@@ -109,6 +113,10 @@ export class ProjectPage implements PageHooks {
   /** An empty one that nobody keeps, should the project be deleted while its page is open. */
   protected get record(): ProjectRecord {
     return this.vars.projects[this.project] ?? {};
+  }
+
+  protected get hasPlace(): boolean {
+    return !!projectPin(this.vars, this.project);
   }
 
   protected get links() {

@@ -66,7 +66,7 @@ function placeHalf(engine: RecordsState, project: ProjectRecord, record: TestRec
   if (obstacle === 'too little measured') {
     const text =
       'Readings of the saved test are missing in this one, so the saved test stays. Measure them, then save.';
-    void engine.collaborators.dialogs.tell('Readings Missing', text, 'Ok');
+    void engine.collaborators.dialogs.tell('Readings Missing', text, 'OK');
   }
   return !obstacle;
 }

@@ -1,5 +1,6 @@
 /** The weather service wants its name beside its figures. */
-export const weatherCredit = (address: string): string => `<a href="${address}">Powered by Dark Sky</a>`;
+export const weatherCredit = (address: string): string =>
+  `<a class="zv-alone" href="${address}">Powered by Dark Sky</a>`;
 
 /** What the weather is good for. */
 export const weatherNote = (address: string): string =>
