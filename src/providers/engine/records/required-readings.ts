@@ -1,7 +1,7 @@
 import { isTitle24Type, isZuzType } from '../../global-vars/project-types';
 import { isRecord, type ProjectRecord, type StoredTest, type TestMode } from '../../global-vars/records';
 import { hasReading, type Loose } from '../calculations/presence';
-import { FIRING_STAGES, SCANNED_COMBUSTION, STAGE_SUFFIXES } from '../state/heating-keys';
+import { FIRING_STAGES, FURNACE_WIRES, SCANNED_COMBUSTION, STAGE_SUFFIXES } from '../state/heating-keys';
 import { isHeatPump } from '../targets/system-under-test';
 
 type Readings = Partial<Record<string, unknown>>;
@@ -64,19 +64,7 @@ const FURNACE_READINGS = {
   gas_measurements: ['gas_input', 'gas_input_before', 'gas_input_low_fire'],
   combustion_measurements: inStages(STAGE_SUFFIXES, ...SCANNED_COMBUSTION),
   temperature_measurements: inStages(FIRING_STAGES, 'temperature_supply', 'temperature_return', 'temperature_rise'),
-  electrical_gas_measurements: [
-    'voltage_incoming',
-    'voltage_low',
-    'polarity',
-    'current_flame_rod',
-    'thermocouple',
-    'mfd_combustion_blower',
-    'current_combustion_blower',
-    'mfd_indoor_fan',
-    'current_indoor_fan',
-    'pf_indoor_fan',
-    'watts_indoor_fan',
-  ],
+  electrical_gas_measurements: FURNACE_WIRES,
 };
 
 export type CoolingGroup = keyof typeof COOLING_GROUPS;

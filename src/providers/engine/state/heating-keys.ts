@@ -67,13 +67,8 @@ export const SINGLE_HEATING_KEYS = [
   'pressure_fuel',
 ] as const;
 
-/** Copied from the weather look-up, or measured in the room and at the furnace's wires. */
-export const ADDED_HEATING_KEYS = [
-  'elevation',
-  'pressure_atmospheric_actual',
-  'pressure_atmospheric',
-  'co_ambient',
-  'gas_input_before',
+/** What a meter measures at a furnace's wires. */
+export const FURNACE_WIRES = [
   'voltage_incoming',
   'voltage_low',
   'polarity',
@@ -85,6 +80,15 @@ export const ADDED_HEATING_KEYS = [
   'current_indoor_fan',
   'pf_indoor_fan',
   'watts_indoor_fan',
+] as const;
+/** Copied from the weather look-up, or measured in the room and at the furnace's wires. */
+export const ADDED_HEATING_KEYS = [
+  'elevation',
+  'pressure_atmospheric_actual',
+  'pressure_atmospheric',
+  'co_ambient',
+  'gas_input_before',
+  ...FURNACE_WIRES,
 ] as const;
 
 export type CombustionQuantity = (typeof COMBUSTION_QUANTITIES)[number];
