@@ -49,6 +49,41 @@ test('a page killed while it stores keeps all that was announced, and records of
   }
 });
 
+test('an entry is stored soon after it was typed, though nobody leaves its form', async ({ app, page, context }) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await page.locator('page-test-modes').getByRole('button', { name: 'A/C System Test' }).first().click();
+  await page.getByRole('button', { name: 'Start Blank' }).click();
+  await page.getByRole('button', { name: /Job Site/ }).click();
+  await page.getByRole('button', { name: /Customer Information/ }).click();
+  const stored = page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        const { vars } = window.zelvora!;
+        const values = vars.recordKeeper.writer['values'];
+        const { change } = values;
+        values.change = async (changes) => {
+          const isTyped = vars.siteOf()?.customer?.first_name === 'Augusta';
+          await change.call(values, changes);
+          if (isTyped) resolve();
+        };
+      }),
+  );
+  await page.getByLabel('First Name').fill('Augusta');
+  await stored;
+  const crashed = page.waitForEvent('crash');
+  const browser = await context.newCDPSession(page);
+  void browser.send('Page.crash').catch(() => undefined);
+  await crashed;
+
+  const restarted = await context.newPage();
+  await new App(restarted, app.cloud).open();
+  const name = () => restarted.evaluate(() => window.zelvora?.vars.siteOf()?.customer?.first_name);
+  await expect.poll(name).toBe('Augusta');
+});
+
 test('of two tabs one stores: the other offers to take over, and finds what the first has kept', async ({
   app,
   page,

@@ -15,8 +15,11 @@ const LAYOUTS = ['lists', 'oldest', 'interrupted'];
 async function end(page) {
   const crashed = page.waitForEvent('crash');
   const devtools = await page.context().newCDPSession(page);
-  void devtools.send('Page.crash').catch(() => undefined);
-  await crashed;
+  const crash = () => void devtools.send('Page.crash').catch(() => undefined);
+  crash();
+  // While a page loads, the order may get lost.
+  const again = setInterval(crash, 1000);
+  await crashed.finally(() => clearInterval(again));
   await page.close();
 }
 

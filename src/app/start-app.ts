@@ -1,6 +1,6 @@
-import { inject, Injector, provideZoneChangeDetection, type Provider, type ProviderToken } from '@angular/core';
+import { inject, Injector, NgZone, provideZoneChangeDetection, type Provider, type ProviderToken } from '@angular/core';
 import { bootstrapApplication, REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
-import { delay, first } from 'rxjs';
+import { debounceTime, delay, first, fromEvent } from 'rxjs';
 import { writePlainNumber } from '../components/entries/decimal-sign';
 import { finishEntry } from '../components/entries/finish-entry';
 import { providePlatform } from '../platform/provide-platform';
@@ -50,6 +50,17 @@ const takeLatePhotos = (services: Injector): void =>
   void services
     .get(CAMERA)
     .late.subscribe(({ address, purpose }) => void services.get(PHOTO_MANAGER).takeLate(address, purpose));
+
+/** ms after the last letter or tick. */
+const ENTRY_PAUSE = 1000;
+
+/** A form writes its entries into the records, and stores them when it is left: a phone may break down before. */
+function storeEntries(services: Injector): void {
+  const store = () => void services.get(GlobalVars).storeProjectStructure();
+  fromEvent(document, 'input')
+    .pipe(debounceTime(ENTRY_PAUSE))
+    .subscribe(() => services.get(NgZone).run(store));
+}
 
 /** What a tap on the measuring screen opens first. */
 const SOON_OPENED: readonly PageName[] = [
@@ -115,6 +126,7 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
       ...others,
     ],
   });
+  storeEntries(injector);
   const { appRootChanged } = injector.get(AppNavigation);
   appRootChanged.pipe(first(), delay(SETTLED)).subscribe(() => void Promise.allSettled([loadModals(), loadDialogs()]));
   appRootChanged

@@ -91,7 +91,7 @@ export class CloudDataCallsProvider extends CloudTransport {
     }
     const { vars } = this.services;
     const user = vars.username;
-    const profile = (await this.apiCallGET('/api/dt/users/whoami?s_profile_image=true')) as UserProfile;
+    const profile = await this.askWhoAmI('?s_profile_image=true');
     const logo = profile.zv_company?.images?.[0];
     const unsent = await this.logo.unsent();
     // Whoever has signed in meanwhile gets a profile of their own.

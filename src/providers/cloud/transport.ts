@@ -4,7 +4,7 @@ import type { KeyValueStore } from '../../platform/key-value-store';
 import type { NetworkStatus } from '../../platform/network-status';
 import type { WebClient, WebReply, WebRequest } from '../../platform/web-client';
 import type { Busy, Dialogs } from '../dialogs/dialogs';
-import type { GlobalVars } from '../global-vars/global-vars';
+import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
 import { storedToken } from './auth-tokens';
 import { isUnauthorised, SignInExpired } from './sign-in-expired';
 import { INVALID, SIGN_IN_EXPIRED } from './sign-in-notices';
@@ -68,6 +68,13 @@ export class CloudTransport {
 
   apiCallGET<T = unknown>(path: string): Promise<CloudReply<T>> {
     return this.call('GET', path);
+  }
+
+  /** Who has signed in. An answer that names nobody is none: the known profile stays. */
+  async askWhoAmI(query = ''): Promise<UserProfile> {
+    const profile = (await this.apiCallGET(`/api/dt/users/whoami${query}`)) as UserProfile;
+    if (!profile.id && !profile.zv_company) throw new Error('The cloud named no user');
+    return profile;
   }
 
   private async call<T>(method: WebRequest['method'], path: string, json?: unknown): Promise<CloudReply<T>> {

@@ -80,13 +80,13 @@ it('appends a page once, and drops answers that a newer question has overtaken',
   await Promise.all([list.load(async () => page(2, 'b'), 2), list.load(async () => page(2, 'b'), 2)]);
   expect([list.rows, list.hasMore, list.loading]).toEqual([['a', 'b'], true, false]);
   await list.load(() => Promise.reject(new Error('offline')));
-  expect(list.rows).toEqual(['a', 'b']);
+  expect([list.rows, list.failed]).toEqual([['a', 'b'], true]);
 
   const late = list.load(ask);
   list.drop();
   waiting[2](page(1, 'systems of another site'));
   await late;
-  expect(list.rows).toBeUndefined();
+  expect([list.rows, list.failed]).toEqual([undefined, false]);
 });
 
 it.each([

@@ -9,6 +9,8 @@ export class CloudRows<Row> {
   rows?: Row[];
   currentPage = 1;
   lastPage?: number;
+  /** The last question got no answer: that says nothing about what the cloud has. */
+  failed = false;
   private turn = 0;
   private asked = 0;
 
@@ -30,6 +32,7 @@ export class CloudRows<Row> {
     this.asked++;
     const reply = await ask().catch(() => undefined);
     this.asked--;
+    if (turn === this.turn) this.failed = !reply?.data;
     // The page may have been asked for twice.
     if (reply?.data && turn === this.turn && !(page && page <= this.currentPage)) this.take(reply.data, page);
   }
@@ -37,6 +40,7 @@ export class CloudRows<Row> {
   /** The list has been left. */
   drop(): void {
     this.turn++;
+    this.failed = false;
     this.rows = undefined;
     this.currentPage = 1;
     this.lastPage = undefined;

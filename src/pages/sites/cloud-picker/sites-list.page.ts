@@ -47,6 +47,7 @@ export class SitesListPage implements OnInit, PageHooks {
   protected readonly getDistance = getDistance;
   protected readonly addressLines = addressLines;
   protected readonly systemLines = systemLines;
+  protected readonly NO_ANSWER = 'The cloud gave no list. Please try again.';
 
   /** Navigation parameter: a job that the project belongs to. */
   project_data?: { third_party?: ThirdPartyJob };
@@ -86,6 +87,10 @@ export class SitesListPage implements OnInit, PageHooks {
   protected get title(): string {
     if (this.equipmentSelected) return 'Start Project';
     return this.equipment.rows ? 'Equipment Select' : 'Site Select';
+  }
+
+  protected noAnswer(list: { failed: boolean }): boolean {
+    return list.failed && !this.searching && this.vars.isConnected();
   }
 
   protected get searching(): boolean {

@@ -1,5 +1,5 @@
 import type { CloudId } from '../../global-vars/fields/cloud';
-import type { GlobalVars, UserProfile } from '../../global-vars/global-vars';
+import type { GlobalVars } from '../../global-vars/global-vars';
 import type { CloudTransport } from '../transport';
 
 /** Title and text. */
@@ -26,7 +26,7 @@ async function companyOfUser(cloud: CloudTransport, vars: GlobalVars): Promise<n
   const { profile, username } = vars;
   // The app has started without a network.
   if (!profile.id && !profile.zv_company) {
-    const loaded = (await cloud.apiCallGET('/api/dt/users/whoami')) as UserProfile;
+    const loaded = await cloud.askWhoAmI();
     if (username === vars.username) vars.profile = loaded;
   }
   return vars.profile.zv_company?.id;

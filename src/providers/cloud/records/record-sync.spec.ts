@@ -239,6 +239,20 @@ it('says what went wrong only when asked, and sends nothing without a network or
 });
 
 it.each([
+  ['the page of a Wi-Fi network', { text: '<p>Log in</p>', type: 'text/html' }],
+  ['an empty answer', { text: '' }],
+  ['a list', { json: [] }],
+])('says that a project was not saved when the cloud tells the user by %s', async (_, reply) => {
+  const { told, vars } = test;
+  vars.projects['job'].company_id = 2;
+  await test.next('/api/dt/users/whoami', { reply });
+  await expect(sync('job', true)).rejects.toBeInstanceOf(Error);
+  expect([told.map((text) => text.split(':')[0]), vars.profile]).toEqual([['Error Saving Project Data'], {}]);
+  await sync();
+  await expectAllArrived();
+});
+
+it.each([
   [2, true],
   ['2', true],
   [null, true],

@@ -87,7 +87,11 @@ export class RecordSync {
   /** Rejects with false, "No Internet Connection" or the project step's error. One sync waits for the other. */
   save(report: ProjectSubmission | undefined, alert: SyncAlert, project: string): Promise<true> {
     return this.cloud.watched(async () => {
-      if (await belongsToOthers(this.cloud, this.vars, project)) {
+      const isOthers = await belongsToOthers(this.cloud, this.vars, project).catch((error: unknown) => {
+        if (alert) this.cloud.alertCloudDataError('Project');
+        throw error;
+      });
+      if (isOthers) {
         if (alert) this.cloud.alertOther(...OTHERS_PROJECT);
         throw false;
       }

@@ -71,6 +71,22 @@ describe('readings', () => {
     expect(engine.source.voltage_l1_ahu).toBeNull();
   });
 
+  it('go when the thermostat has fallen silent, and come back with its next word', async () => {
+    vi.useFakeTimers();
+    const { thermostat, engine } = live();
+    const supply = () => engine.data.temperature_leaving_dry_bulb;
+    for (let minute = 0; minute < 5; minute++) {
+      thermostat.zevarMapData(event('sensorDataIndoor', indoor));
+      await vi.advanceTimersByTimeAsync(60_000);
+      expect(supply()).toBe(55);
+    }
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(supply()).toBeNull();
+    thermostat.zevarMapData(event('sensorDataIndoor', indoor));
+    expect(supply()).toBe(55);
+    vi.useRealTimers();
+  });
+
   it.each([undefined, {}, { payload: {} }, { payload: { messages: [] } }, { payload: { messages: ['x'] } }])(
     'ignore the event %j',
     (news) => {

@@ -34,6 +34,8 @@ const TOKEN_FIELDS = [
 /** ms */
 const BEFORE_EXPIRY = 10_000;
 const SHORTEST_WAIT = 1000;
+/** After that long without a word, the last readings say nothing about the system any more. */
+const LONGEST_SILENCE = 120_000;
 
 /**
  * The thermostat vendor's sensors, read live: the technician signs in at the vendor's, whose answer comes back as a link;
@@ -46,6 +48,7 @@ export class ThermostatLive {
   private device = '';
   /** A late answer to an older attempt opens nothing. */
   private attempt = 0;
+  private silence?: ReturnType<typeof setTimeout>;
 
   constructor(private readonly needs: ThermostatNeeds) {}
 
@@ -171,6 +174,8 @@ export class ThermostatLive {
     const { vars, engine } = this.needs;
     const withFurnace = vars.equipmentOf()?.indoor_equipment_type === 'Furnace';
     if (!takeReadings(engine, event, withFurnace)) return;
+    clearTimeout(this.silence);
+    this.silence = setTimeout(() => this.zevarUnmapData(), LONGEST_SILENCE);
     this.live.icdId = (event as { payload: { icdId?: string } }).payload.icdId;
     this.recalculate();
   }
@@ -194,6 +199,7 @@ export class ThermostatLive {
     this.attempt++;
     this.channel = undefined;
     clearTimeout(live.timeout_refresh_access_token);
+    clearTimeout(this.silence);
     await channel?.leave();
     live.active = false;
     this.zevarUnmapData();
