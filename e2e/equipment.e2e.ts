@@ -63,6 +63,6 @@ test('a system that is activated on the map is the one that is measured', async 
   await map.getByAltText('Open Project').click();
   await map.getByRole('button', { name: 'Activate' }).click();
   await expect.poll(() => system(page)).toMatchObject({ name: 'Oak unit' });
-  await map.getByRole('button', { name: 'Close' }).click();
+  await map.getByRole('banner').getByRole('button', { name: 'Close' }).click();
   await expect(page.getByRole('button', { name: 'Refrigerant: R22' })).toBeVisible();
 });
