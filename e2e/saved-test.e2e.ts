@@ -28,7 +28,8 @@ test('a saved test keeps its new name and notes, and leaves as a report', async 
   });
   expect(await isSynced()).toBe(true);
   await result.getByLabel('Title').fill('Before the repair');
-  await result.getByRole('button', { name: 'Add Notes' }).click();
+  // A finger rests on the button while the title's entry is left: nothing may move under it.
+  await result.getByRole('button', { name: 'Add Notes' }).click({ delay: 100 });
   await page.getByPlaceholder('Type here').fill('Side gate is locked.');
   await page.locator('page-notes').getByRole('button', { name: 'Submit' }).last().click();
   await expect(page.locator('page-notes')).toHaveCount(0);

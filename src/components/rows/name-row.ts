@@ -19,10 +19,10 @@ const NARROW = 360;
           autocomplete="off"
           enterkeyhint="done"
           [value]="name()"
-          (focus)="isTyping.set(true)"
+          (focus)="isEdited.set(true)"
           (input)="typed.emit(entry.value)"
           (keydown.enter)="$event.preventDefault(); entry.blur()"
-          (blur)="isTyping.set(false); left.emit(entry.value)"
+          (blur)="left.emit(entry.value)"
         ></textarea>
       </span>
     </label>
@@ -79,11 +79,11 @@ export class NameRow {
   /** The name, when its entry is left. */
   readonly left = output<string>();
 
-  protected readonly isTyping = signal(false);
-  /** The entry stays where it is while somebody types. */
-  protected readonly isLong = linkedSignal<{ name: string; isTyping: boolean }, boolean>({
-    source: () => ({ name: this.name(), isTyping: this.isTyping() }),
-    computation: ({ name, isTyping }, before) =>
-      isTyping && before ? before.value : name.length > LONG_NAME || innerWidth < NARROW,
+  protected readonly isEdited = signal(false);
+  /** From the first letter on the row keeps its form: what stands below would else move away under the next tap. */
+  protected readonly isLong = linkedSignal<{ name: string; isEdited: boolean }, boolean>({
+    source: () => ({ name: this.name(), isEdited: this.isEdited() }),
+    computation: ({ name, isEdited }, before) =>
+      isEdited && before ? before.value : name.length > LONG_NAME || innerWidth < NARROW,
   });
 }
