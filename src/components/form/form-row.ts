@@ -67,6 +67,7 @@ const OWN_LOOKS: readonly unknown[] = ['heading', 'segment', 'shown', 'switch', 
 export class FormRowComponent<A extends Answers<string>> {
   protected readonly services = injectFormServices();
   private readonly scanner = inject(CODE_SCANNER);
+  private edited = false;
 
   readonly row = input.required<FormRow<A, string>>();
   readonly answers = input.required<A>();
@@ -149,12 +150,15 @@ export class FormRowComponent<A extends Answers<string>> {
 
   protected write(value: unknown): void {
     const { field } = this.row();
+    this.edited = true;
     if (field !== undefined) this.answers().write(field, value);
     this.act(this.row().changed);
   }
 
+  /** Whoever only passes through an entry changes nothing. */
   protected leave(): void {
-    this.act(this.row().left);
+    if (this.edited) this.act(this.row().left);
+    this.edited = false;
   }
 
   protected act(deed: Deed<A> | undefined): void {

@@ -54,6 +54,17 @@ describe('the system of a project', () => {
     expect(engine).toMatchObject({ [field]: loaded });
   });
 
+  it('is asked for its size until somebody has chosen one, also when that is the usual one', () => {
+    const { engine, unit } = engineInProject();
+    unit.tonnage_nominal = '';
+    engine.setActiveDisplay();
+    engine.setProjectFromActive();
+    expect(unit.tonnage_nominal).toBe('');
+    engine.tonnage_nominal = '1';
+    engine.setProjectFromActive();
+    expect(unit.tonnage_nominal).toBe('1');
+  });
+
   it('is not written into the project that becomes active next', () => {
     const { engine, globals, unit } = engineInProject();
     unit.tonnage_nominal = '5';

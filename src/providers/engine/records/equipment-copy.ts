@@ -67,6 +67,9 @@ type WiringField = keyof typeof USUAL_WIRING;
 const WIRING = Object.keys(USUAL_WIRING) as WiringField[];
 const isWiring = (field: string): field is WiringField => Object.hasOwn(USUAL_WIRING, field);
 
+/** Tons, until somebody names them; what is chosen is a text. */
+const ASSUMED_TONNAGE = 1;
+
 const CAPTURE_TYPES = [
   'electrical_capture_type',
   'electrical_capture_type_ahu',
@@ -93,7 +96,7 @@ export function loadSystem(engine: EngineState, record: EquipmentRecord): void {
 
   for (const key of STRIP_READINGS) Object.assign(engine.data, { [key]: record[key] });
   load('system_type', 'Split');
-  load('tonnage_nominal', 1);
+  load('tonnage_nominal', ASSUMED_TONNAGE);
   for (const field of KEPT) load(field, engine[field]);
   for (const field of [...CLEARED, ...NAMEPLATES]) load(field, null);
   for (const field of WIRING) load(field, USUAL_WIRING[field]);
@@ -170,7 +173,8 @@ export function setProjectFromActive(engine: EngineState): void {
   for (const key of STRIP_READINGS) record[key] = engine.data[key];
   const { demo } = engine;
   const isAssumed = (field: string, value: unknown): boolean =>
-    isWiring(field) && !isSet(record[field]) && String(value) === String(USUAL_WIRING[field]);
+    (isWiring(field) && !isSet(record[field]) && String(value) === String(USUAL_WIRING[field])) ||
+    (field === 'tonnage_nominal' && !isSet(record[field]) && value === ASSUMED_TONNAGE);
   for (const [field, value] of Object.entries(systemOf(engine)))
     if (!isAssumed(field, value) && demo?.system[field] !== value) Object.assign(record, { [field]: value });
   if (!demo) record.targets = extend(record.targets ?? {}, targetsToKeep(engine));

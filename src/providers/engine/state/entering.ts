@@ -1,4 +1,5 @@
 import type { TestMode } from '../../global-vars/records';
+import { sensibleHeatRatioTarget } from '../calculations/estimated-airflow';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import type { DemoName } from '../demo/demo-data';
 import { gasFurnaceDemoData, loadDemoSet } from '../demo/demo-sets';
@@ -9,7 +10,7 @@ import { makeHeatingActive } from './heating-stage';
 import { recalculate, recalculateHeating } from './recalculate';
 import { makeRefrigerantActive } from './refrigerant-choice';
 import { resetSettings, restartTrend } from './resets';
-import { makeAirflowActive, makeSEERActive } from './system-choices';
+import { setCoilTargets } from './system-choices';
 
 /** The demo data that the toolbox offers, each with the test that it is made for. */
 const CHOICES = new Map<string, { mode: TestMode; set: DemoName | 'furnace' }>([
@@ -59,8 +60,9 @@ export function functionForDidEnter(engine: CalculationSide): void {
     setTimeout(() => recalculateHeating(engine));
   } else {
     makeRefrigerantActive(engine, engine.refrigerant.name);
-    makeAirflowActive(engine, engine.airflow_nominal, false);
-    makeSEERActive(engine, engine.efficiency_seasonal, false);
+    // Nobody has chosen anything: right after the start the stored system is not in the engine yet, and must stay as it is.
+    setCoilTargets(engine);
+    engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
     setTimeout(() => recalculate(engine));
   }
   engine.activated = true;

@@ -54,6 +54,15 @@ describe('airflow and efficiency', () => {
     expect(engine.targets.temperature_difference_condenser).toBe(20);
   });
 
+  it('leaves a stored system alone that the engine has not taken yet', () => {
+    const { engine, globals } = createEngine();
+    globals.activeEquipment = 'staging';
+    globals.equipment['staging'] = { efficiency_seasonal: '10-12', airflow_nominal: '350' };
+    const before = { ...globals.equipment['staging'] };
+    engine.functionForDidEnter();
+    expect(globals.equipment['staging']).toMatchObject(before);
+  });
+
   it("never writes the efficiency into another project's system", () => {
     const { engine, globals } = createEngine();
     globals.projects['other'] = { equipmentKey: 'theirs' };

@@ -139,3 +139,13 @@ describe('the stopwatch', () => {
     expect([data.gas_input, clock.canSubmit]).toEqual([null, false]);
   });
 });
+
+it('a timing is not taken for that of another dial, which came with other units', () => {
+  const { engine, clock, time, equipment, data } = open();
+  time(38);
+  engine.globalVars.units.gas_meter_dial_units = 'm';
+  clock.open();
+  equipment.gas_heat_content = 1050;
+  clock.recalculate();
+  expect([equipment.dial, data.gas_input]).toEqual(['0.01x2m', 99_474]);
+});

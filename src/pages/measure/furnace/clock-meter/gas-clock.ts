@@ -45,7 +45,10 @@ export class GasClock {
   /** Completes what the system's record says about its meter and its gas. */
   open(): void {
     const equipment = this.equipment();
-    equipment.dial = dialFor(this.engine.globalVars.units.gas_meter_dial_units, equipment.dial);
+    const dial = dialFor(this.engine.globalVars.units.gas_meter_dial_units, equipment.dial);
+    // The time that was taken on another dial says nothing about this one.
+    if (equipment.dial && equipment.dial !== dial) this.engine.gas_clock_time = 0;
+    equipment.dial = dial;
     equipment.fuel_type ||= 'Natural Gas';
     if (!nonZero(equipment.gas_heat_content)) this.changeDefaultHeatContent();
   }

@@ -4,7 +4,8 @@ import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { ownRecords, recorded } from './nameplates';
 
-type Recorded = 'equipment_age' | 'system_barcode' | 'latitude' | 'longitude';
+const RECORDED = ['system_barcode', 'ahri_certificate', 'latitude', 'longitude'] as const;
+type Recorded = 'equipment_age' | (typeof RECORDED)[number];
 export type NameplatePath = EnginePath | Recorded;
 
 /** The nameplates that the engine holds, and what the records of the same system say of it. */
@@ -31,5 +32,5 @@ export class LiveNameplates implements Answers<NameplatePath> {
   }
 }
 
-const isRecorded = (path: NameplatePath): path is Recorded =>
-  path === 'system_barcode' || path === 'latitude' || path === 'longitude';
+const isRecorded = (path: NameplatePath): path is (typeof RECORDED)[number] =>
+  (RECORDED as readonly string[]).includes(path);
