@@ -159,11 +159,11 @@ it('keeps the records before an accepted update takes over a running app', async
 
 it('says so and starts when an update fails', async () => {
   const { events } = app({
-    found: () => Promise.resolve(true),
+    found: () => later(true, 200),
     answer: 'Yes',
     reload: () => Promise.reject(new Error('full')),
   });
-  await vi.advanceTimersByTimeAsync(0);
+  await vi.advanceTimersByTimeAsync(200);
   const end = events.slice(events.indexOf('close'));
   expect(end[1]).toContain('tell Update Failed');
   expect(end).toContain('root LoginPage');

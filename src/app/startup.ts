@@ -74,6 +74,8 @@ export interface StartUpNeeds {
 }
 
 const GREETING = 'Hello, welcome to Zelvora HVAC!';
+/** ms */
+const QUICK = 100;
 const LAST_WARNING = 'This device could not store your latest changes. They are lost when you exit now.';
 const OPEN_ELSEWHERE = 'Another tab is using your records, and only one at a time can store what you measure.';
 const UPDATE_LIMIT = 5000;
@@ -100,7 +102,7 @@ export class StartUp {
     const { device, dialogs, keyboard, lifecycle, navigation, screen, vars } = this.needs;
     await lifecycle.ready();
     await this.becomeOnlyWindow();
-    this.overlay = vars.loading = dialogs.busy(GREETING);
+    this.overlay = vars.loading = unlessQuick(dialogs, GREETING);
     navigation.appRootChanged.subscribe(() => this.firstPageShown());
     this.user = this.readAll('auth_tokens', 'username');
     this.readSettings();
@@ -279,6 +281,23 @@ export class StartUp {
     if (this.needs.vars.loading === overlay) this.needs.vars.loading = undefined;
     await overlay?.close();
   }
+}
+
+/** A greeting that would only flash is not shown. */
+function unlessQuick(dialogs: Pick<Dialogs, 'busy'>, greeting: string): Busy {
+  let text = greeting;
+  let shown: Busy | undefined;
+  const timer = setTimeout(() => (shown = dialogs.busy(text)), QUICK);
+  return {
+    say(next) {
+      text = next;
+      shown?.say(next);
+    },
+    async close() {
+      clearTimeout(timer);
+      await shown?.close();
+    },
+  };
 }
 
 /** For calls whose failure changes nothing for the user. */
