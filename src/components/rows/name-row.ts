@@ -20,9 +20,9 @@ const NARROW = 360;
           enterkeyhint="done"
           [value]="name()"
           (focus)="isEdited.set(true)"
-          (input)="typed.emit(entry.value)"
+          (input)="typed.emit(oneLine(entry.value))"
           (keydown.enter)="$event.preventDefault(); entry.blur()"
-          (blur)="left.emit(entry.value)"
+          (blur)="left.emit(oneLine(entry.value))"
         ></textarea>
       </span>
     </label>
@@ -86,4 +86,9 @@ export class NameRow {
     computation: ({ name, isEdited }, before) =>
       isEdited && before ? before.value : name.length > LONG_NAME || innerWidth < NARROW,
   });
+
+  /** A pasted text may have several. */
+  protected oneLine(text: string): string {
+    return text.replace(/\s*[\r\n]+\s*/g, ' ');
+  }
 }

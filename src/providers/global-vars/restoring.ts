@@ -27,7 +27,7 @@ export interface RestoringNeeds {
   theme: SettingsProvider;
   navigation: Navigation;
   dialogs: Dialogs;
-  /** Asked for when it is first needed, since its script comes late and building it takes time. */
+  /** Asked for when it is first needed, since building it takes time. */
   engine?: () => RestoredEngine;
 }
 

@@ -15,6 +15,7 @@ import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { MARKERS, type PinDragEvent } from '../../../providers/map-state/map-pin';
 import type { PageName } from '../../../providers/navigation/page-names';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
+import { markOf } from '../../project/mark-of';
 import { equipmentForms, type EquipmentForm } from './equipment-forms';
 import { completeEquipment } from './new-equipment';
 
@@ -55,7 +56,7 @@ export class EquipmentPage extends PlacedPage implements OnInit {
     const sectionOf = (name: string) => this.template.entry(`equipment_information.${name}`);
     return equipmentForms(type, (name) => !!sectionOf(name)).map((form) => {
       const section = sectionOf(form.section);
-      return { ...form, mark: section ? (section.complete ? 'done' : 'missing') : null };
+      return { ...form, mark: section ? markOf(section) : null };
     });
   }
 

@@ -43,7 +43,7 @@ const KINDS = [
           [units]="engine"
           [value]="recovery().shown(charge.kind)"
           [readOnly]="!!record().use_scale"
-          (changed)="recovery().write(charge.kind, $event ?? undefined)"
+          (changed)="recovery().write(charge.kind, $event === null ? undefined : $event.toString())"
         />
       </section>
     }

@@ -82,7 +82,6 @@ export class SarnellPage implements OnInit, PageHooks {
   collapsed = false;
 
   protected readonly steps = STEPS;
-  protected readonly menus = MENUS;
   protected readonly projectKey = this.vars.activeProject ?? '';
   protected readonly recovery = new Recovery(this.engine, this.vars, () => this.record, this.projectKey);
   protected readonly leakTest = new PressureTestRun(

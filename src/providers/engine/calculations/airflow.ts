@@ -33,8 +33,7 @@ export const otherStaticPressure = (total: number, side: number): number => Math
 const FAN_AIRFLOW_FACTORS: Readonly<Record<string, number>> = { 'm3/h': 1.7, 'L/s': 0.47 };
 
 /** How many of the user's airflow units one CFM makes where a fan's power per airflow is concerned. */
-export const fanAirflowFactor = (airflowUnit: string | undefined): number =>
-  FAN_AIRFLOW_FACTORS[airflowUnit ?? ''] ?? 1;
+const fanAirflowFactor = (airflowUnit: string | undefined): number => FAN_AIRFLOW_FACTORS[airflowUnit ?? ''] ?? 1;
 
 /** The blower's power per airflow, W per user's airflow unit, from W and CFM. */
 export const calculationFanWattDraw = (power: number, airflow: number, airflowUnit?: string): number =>

@@ -1,6 +1,7 @@
 import { isRecord, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { blowerPowerFactor } from '../calculations/electrical-rules';
 import { hasReading, type Loose } from '../calculations/presence';
+import { VISIT } from '../state/charge-progress';
 import { initialData } from '../state/cooling-defaults';
 import type { Data, Grill } from '../state/families';
 import { captureMark, CIRCUIT_QUANTITIES, type DataKey } from '../state/keys';
@@ -11,8 +12,6 @@ import { setActiveDisplay } from './equipment-copy';
 import type { RecordsState } from './records-state';
 import { resumeTestHalf } from './test-half';
 
-/** ms: as long as a technician stays with a customer. */
-const VISIT = 4 * 60 * 60_000;
 const STORED = 'typed_readings';
 
 /** The source label of a value that a page has derived from two typed ones. */
@@ -28,6 +27,8 @@ const COOLING: readonly DataKey[] = [
   'pressure_static_return_external',
   'pressure_static_return_external_location',
   'pressure_static_return_external_location_other',
+  'pressure_static_supply_external_location',
+  'pressure_static_supply_external_location_other',
   'temperature_mixed_dry_bulb',
   'temperature_mixed2_dry_bulb',
   'temperature_attic_dry_bulb',
@@ -42,7 +43,7 @@ const NOT_OF_FURNACE = /^(elevation|pressure_atmospheric|airflow)|_captured$/;
 type Values = Partial<Record<string, unknown>>;
 
 /** What a technician has typed, captured or tested: none of it comes back by itself. */
-export interface HeldReadings {
+interface HeldReadings {
   data: Values;
   source: Values;
   data_heating: Values;
@@ -116,11 +117,12 @@ function coolingKeys(engine: RecordsState): string[] {
 }
 
 function furnaceKeys({ data_heating: data, source_heating: source }: RecordsState): string[] {
-  const labels: Values = source;
-  /** While probes supply both temperatures, the rise follows them. */
+  const [readings, labels]: Values[] = [data, source];
+  /** While a probe supplies one of the temperatures, the rise follows them, unless it is captured. */
   const isLive = (key: string): boolean =>
     key.startsWith('temperature_rise') &&
-    Boolean(labels[key.replace('rise', 'supply')] && labels[key.replace('rise', 'return')]);
+    !readings[`${key}_captured`] &&
+    Boolean(labels[key.replace('rise', 'supply')] || labels[key.replace('rise', 'return')]);
   return Object.keys(data).filter((key) => !NOT_OF_FURNACE.test(key) && !isLive(key));
 }
 
@@ -128,7 +130,7 @@ const manifoldTargets = ({ targets_heating }: RecordsState): Values =>
   Object.fromEntries(Object.entries(targets_heating).filter(([key]) => key.startsWith('pressure_manifold')));
 
 /** A demo's readings are nobody's. */
-export function heldReadings(engine: RecordsState): HeldReadings | undefined {
+function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const { data, data_heating, demoReadings, enteredHalf, grills, senders, source } = engine;
   const [cooling, ofCooling] = demoReadings.has(data)
     ? [{}, {}]

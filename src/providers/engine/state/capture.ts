@@ -1,14 +1,7 @@
 import { hasReading } from '../calculations/presence';
 import type { EngineState } from './engine-state';
 import { CAPTURED_COMBUSTION, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
-import {
-  captureMark,
-  CIRCUIT_QUANTITIES,
-  circuitKey,
-  type CircuitNumber,
-  type CircuitQuantity,
-  type DataKey,
-} from './keys';
+import { captureMark, circuitKey, isOfCircuit, type CircuitNumber, type DataKey } from './keys';
 import { freeUnsent } from './live-readings';
 
 const GROUPS = {
@@ -37,7 +30,6 @@ const GROUPS = {
 } as const satisfies Record<string, readonly DataKey[]>;
 export type CaptureGroup = keyof typeof GROUPS;
 
-const isOfCircuit = (key: DataKey): key is CircuitQuantity => (CIRCUIT_QUANTITIES as readonly DataKey[]).includes(key);
 /** The readings of a group as the page shows them: of one refrigerant circuit, and of the air around all. */
 const keysOf = (group: CaptureGroup, circuit: CircuitNumber): DataKey[] =>
   GROUPS[group].map((key) => (isOfCircuit(key) ? circuitKey(key, circuit) : key));

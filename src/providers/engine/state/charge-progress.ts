@@ -44,8 +44,8 @@ export function showGuidedCharge(engine: EngineState): void {
   engine.activeBottomView = 'charge_airflow';
 }
 
-/** The quick tests belong to nobody: what is older than a visit, ms, was another customer's. */
-const VISIT = 4 * 60 * 60 * 1000;
+/** ms: as long as a technician stays with a customer. In the quick tests, what is older was another one's. */
+export const VISIT = 4 * 60 * 60 * 1000;
 
 /** Goes on with the charge that the active project has, unless one is running. */
 export function resumeCharge(engine: EngineState): void {

@@ -52,7 +52,7 @@ function copyRecordedTarget(
 }
 
 /** Sets the evaporator's difference from the air, °F, less the allowance for a large coil. */
-export function setEvaporatorDifference(engine: EngineState, initial: number): void {
+function setEvaporatorDifference(engine: EngineState, initial: number): void {
   engine.targets.temperature_difference_evaporator_initial = initial;
   allowForLargeCoil(engine);
 }

@@ -1,7 +1,14 @@
 import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { NewRecords } from '../../global-vars/new-records';
-import type { CustomerRecord, EquipmentRecord, ProjectRecord, SiteRecord } from '../../global-vars/records';
+import {
+  STAGING,
+  TEMP,
+  type CustomerRecord,
+  type EquipmentRecord,
+  type ProjectRecord,
+  type SiteRecord,
+} from '../../global-vars/records';
 
 /** What was chosen from the cloud for a new project: its records are copied. */
 export interface CloudSelection {
@@ -28,7 +35,9 @@ function takeSite(
   const { siteKey: own = '' } = records.project;
   const known =
     site.cloud_id &&
-    Object.keys(sites).find((key) => key !== own && String(sites[key].cloud_id) === String(site.cloud_id));
+    Object.keys(sites).find(
+      (key) => ![own, STAGING, TEMP].includes(key) && String(sites[key].cloud_id) === String(site.cloud_id),
+    );
   const key = known || own;
   if (known) {
     delete sites[own];
