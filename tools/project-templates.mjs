@@ -232,10 +232,10 @@ const SPLIT_PHOTOS = {
 const PACKAGE_PHOTOS = { photo_curb: 'Curb or Pad', photo_duct_connections: 'Duct Connections' };
 const GAS_PHOTOS = { photo_gas_line: 'Gas Line & Shut-Off', photo_flue: 'Flue', photo_gas_pressure: 'Gas Pressure' };
 
-function contractorUnit({ heats, isPackageUnit }) {
+function contractorUnit({ heats, isPackage }) {
   const photos = {
     ...PHOTOS,
-    ...(isPackageUnit ? PACKAGE_PHOTOS : SPLIT_PHOTOS),
+    ...(isPackage ? PACKAGE_PHOTOS : SPLIT_PHOTOS),
     ...(heats === 'gas' && GAS_PHOTOS),
   };
   return page({
@@ -385,12 +385,13 @@ const TEMPLATES = {
 };
 
 async function write(file, template) {
+  if (!template) throw new Error(`TEMPLATES lacks what ${file} is made of.`);
   const path = join(target, file);
   mkdirSync(dirname(path), { recursive: true });
   writeFileSync(path, await format(JSON.stringify(template), { parser: 'json', printWidth: 120 }));
 }
 
 for (const [type, kind] of Object.entries(PROJECT_KINDS))
-  await write(kind.template, kind.group === 'brandvik' ? contractorUnit(kind) : TEMPLATES[type]);
+  await write(kind.template, kind.group === 'brandvik' ? contractorUnit(kind.unit) : TEMPLATES[type]);
 // Heat pumps are tested and stored like air conditioners.
 await write('zv/HeatingTestTemplate.json', TEMPLATES.efficiency);

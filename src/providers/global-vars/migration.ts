@@ -2,6 +2,7 @@ import type { KeyValueStore } from '../../platform/key-value-store';
 import { writeDate } from './dates';
 import type { GlobalVars } from './global-vars';
 import { BACKUP_KEYS } from './older-lists';
+import { title24Type } from './project-types';
 import { copyPosition, defaultSite } from './record-defaults';
 import { allFields, type EquipmentRecord, newKey, type ProjectRecord, type RecordMap, TEMP } from './records';
 
@@ -121,7 +122,7 @@ export class Migration {
     project.created_timestamp = writeDate(new Date());
 
     const from = site.title24?.project_information;
-    project.specialProjectType = title24Type(from?.project_type);
+    project.specialProjectType = typeOf(from?.project_type);
     if (!from) return;
     const to = ((project.title24 ??= {}).project_information ??= {});
     Object.assign(to, Object.fromEntries(Object.entries(from).filter(([field]) => TITLE_24_FIELDS.includes(field))));
@@ -161,7 +162,5 @@ function renameFields(record: EquipmentRecord): void {
   }
 }
 
-function title24Type(projectType: unknown): ProjectRecord['specialProjectType'] {
-  if (!projectType) return 'efficiency';
-  return projectType === 'rnc' ? 'Title 24 - RNC' : 'Title 24 - AOR';
-}
+const typeOf = (projectType: unknown): ProjectRecord['specialProjectType'] =>
+  projectType ? title24Type(projectType) : 'efficiency';

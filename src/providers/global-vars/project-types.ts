@@ -1,104 +1,110 @@
-/** What kind of program a project belongs to; most rules ask for this. */
-export type ProjectGroup = 'utility' | 'title24' | 'brandvik';
+import { type Office, type Question, type Questions, UTILITY_PROGRAMS, type UtilityProgram } from './programs';
 
-export interface ProjectKind {
+/** What the app knows of a kind of project that is no utility's program. */
+interface OtherKind {
+  /** Whose rules it follows, if not only the app's own. */
+  group: 'title24' | 'energystar' | 'vendor' | 'partner' | 'brandvik' | null;
   /** What the project needs filled in, below assets/project_templates/. */
   template: string;
   /** Under which the cloud files the project. */
   cloudCode: number;
-  /** Under which the program's office opens one; most need no such number. */
-  openCode?: number;
-  group?: ProjectGroup;
-  /** What the technician knows the program as, where that is not the type itself. */
+  /** Who accepts the finished project besides the cloud. */
+  office: Office | null;
+  asks: Questions;
+  /** What the technician knows it as, where that is not the type itself. */
   title?: string;
   /** The hub's title, where that is not the type itself. */
   header?: string;
-  /** Of a contractor's unit. */
-  heats?: 'gas' | 'heat pump';
-  isPackageUnit?: boolean;
+  /** How jobs and sites name the part of the energy code. */
+  title24?: 'aor' | 'rnc';
+  /** A contractor's unit, which is tested cooling and heating. */
+  unit?: { heats: 'gas' | 'heat pump'; isPackage: boolean };
 }
+
+/** A program of a utility answers more; see there before you add one. */
+export type ProjectKind = OtherKind | UtilityProgram;
+export type ProjectGroup = NonNullable<ProjectKind['group']>;
+
+/** What everybody is asked who is in no program. */
+const USUAL: Questions = {
+  job: [],
+  customer: ['company', 'person'],
+  building: ['building type', 'size and age'],
+  utility: ['meter', 'photo of the meter'],
+  system: ['gas figures'],
+  work: ['filter and fins', 'blower', 'fan speed'],
+};
+const OWN = { group: null, office: null, asks: USUAL };
+const BILLED: Questions = { ...USUAL, customer: ['company', 'person', 'billing address'] };
+/** An air conditioner may serve a business. */
+const COOLING = {
+  ...OWN,
+  header: 'System Test',
+  asks: { ...BILLED, building: [...USUAL.building, 'business'] },
+} as const;
+const TITLE_24 = { ...OWN, group: 'title24', asks: { ...USUAL, building: ['building type'] } } as const;
+
+/** What the thermostat vendor and the partner firm get of a project. */
+const REPORT = {
+  reference: null,
+  tuneUp: true,
+  figures: null,
+  writtenTimes: false,
+  projectNumber: false,
+  photosAndSignatures: true,
+} as const;
 
 /** Every type that a project record may name, by the text that is stored. */
 export const PROJECT_KINDS = {
-  efficiency: { template: 'zv/CoolingTestTemplate.json', cloudCode: 101, header: 'System Test' },
-  'nist-efficiency': { template: 'zv/NonInvasiveSystemTestTemplate.json', cloudCode: 104, header: 'System Test' },
-  'nist-efficiency-hp': { template: 'zv/NonInvasiveHeatingTestTemplate.json', cloudCode: 105, header: 'System Test' },
-  'Gas Furnace Test': { template: 'zv/GasFurnaceTestTemplate.json', cloudCode: 103 },
-  Refrigeration: { template: 'zv/RefrigerationTestTemplate.json', cloudCode: 106 },
-  'Title 24 - AOR': { template: 'compliance/Title24AORProjectTemplate.json', cloudCode: 301, group: 'title24' },
-  'Title 24 - RNC': { template: 'compliance/Title24RNCProjectTemplate.json', cloudCode: 302, group: 'title24' },
-  'Energy Star': { template: 'compliance/EnergyStarProjectTemplate.json', cloudCode: 501 },
-  DozidadUzede: { template: 'zevar/ZevarSmartHvacProjectTemplate.json', cloudCode: 401, header: 'Zevar Predict' },
-  'REDozezu - Midstream': {
-    template: 'zuz/REDozezuMidstreamProjectTemplate.json',
-    cloudCode: 201,
-    group: 'utility',
+  efficiency: { ...COOLING, template: 'zv/CoolingTestTemplate.json', cloudCode: 101 },
+  'nist-efficiency': { ...COOLING, template: 'zv/NonInvasiveSystemTestTemplate.json', cloudCode: 104 },
+  'nist-efficiency-hp': { ...COOLING, template: 'zv/NonInvasiveHeatingTestTemplate.json', cloudCode: 105 },
+  'Gas Furnace Test': {
+    ...OWN,
+    template: 'zv/GasFurnaceTestTemplate.json',
+    cloudCode: 103,
+    asks: { ...USUAL, customer: ['person', 'billing address'] },
   },
-  'REDozezu - Low Income': {
-    template: 'zuz/REDozezuLowIncomeProjectTemplate.json',
-    cloudCode: 202,
-    openCode: 1,
-    group: 'utility',
+  Refrigeration: { ...OWN, template: 'zv/RefrigerationTestTemplate.json', cloudCode: 106 },
+  'Title 24 - AOR': {
+    ...TITLE_24,
+    template: 'compliance/Title24AORProjectTemplate.json',
+    cloudCode: 301,
+    title24: 'aor',
   },
-  RAZ: {
-    template: 'zuz/RAZProjectTemplate.json',
-    cloudCode: 203,
-    group: 'utility',
-    title: 'PG&E',
-    header: 'PG&E',
+  'Title 24 - RNC': {
+    ...TITLE_24,
+    template: 'compliance/Title24RNCProjectTemplate.json',
+    cloudCode: 302,
+    title24: 'rnc',
   },
-  'Vuvaziz Azuvozuv - Mfg': {
-    template: 'zuz/EntergyArkansasMfgProjectTemplate.json',
-    cloudCode: 204,
-    openCode: 4,
-    group: 'utility',
+  'Energy Star': {
+    ...OWN,
+    group: 'energystar',
+    template: 'compliance/EnergyStarProjectTemplate.json',
+    cloudCode: 501,
   },
-  'Vuvaziz Azuvozuv - Multi': {
-    template: 'zuz/EntergyArkansasMultiProjectTemplate.json',
-    cloudCode: 205,
-    openCode: 5,
-    group: 'utility',
+  DozidadUzede: {
+    group: 'vendor',
+    template: 'zevar/ZevarSmartHvacProjectTemplate.json',
+    cloudCode: 401,
+    header: 'Zevar Predict',
+    office: { ...REPORT, type: 101, tests: 'newest' },
+    asks: {
+      ...USUAL,
+      customer: ['person', 'billing address', 'country'],
+      system: ['thermostat photos', 'indoor and outdoor type', 'gas figures'],
+    },
   },
-  'Vuvaziz Azuvozuv - Low Income': {
-    template: 'zuz/EntergyArkansasLowIncomeProjectTemplate.json',
-    cloudCode: 209,
-    openCode: 9,
-    group: 'utility',
+  ...UTILITY_PROGRAMS,
+  Sarnell: {
+    ...OWN,
+    group: 'partner',
+    template: 'sarnell/SarnellProjectTemplate.json',
+    cloudCode: 701,
+    office: { ...REPORT, type: 12, tests: 'system tests in and out' },
+    asks: { ...USUAL, work: [] },
   },
-  'Vuvaziz Azuvozuv - HES': {
-    template: 'zuz/EntergyArkansasHESProjectTemplate.json',
-    cloudCode: 210,
-    openCode: 10,
-    group: 'utility',
-  },
-  'Vuvaziz Azuvozuv - Commercial': {
-    template: 'zuz/EntergyArkansasCommercialProjectTemplate.json',
-    cloudCode: 211,
-    openCode: 11,
-    group: 'utility',
-  },
-  'Dozevuz Arezozizave': {
-    template: 'zuz/EntergyMississippiProjectTemplate.json',
-    cloudCode: 206,
-    openCode: 6,
-    group: 'utility',
-  },
-  'VUZO Whole House': {
-    template: 'zuz/VUZOWholeHouseProjectTemplate.json',
-    cloudCode: 207,
-    openCode: 7,
-    group: 'utility',
-    title: 'Evergy Whole House',
-  },
-  'VUZO IEMF': {
-    template: 'zuz/VUZOIncomeEligibleProjectTemplate.json',
-    cloudCode: 208,
-    openCode: 8,
-    group: 'utility',
-    title: 'Evergy IEMF',
-    header: 'Evergy IEMF',
-  },
-  Sarnell: { template: 'sarnell/SarnellProjectTemplate.json', cloudCode: 701 },
   'Brandvik - Gas Package Unit': unit('GasPackageUnit', 'gas', true),
   'Brandvik - Horizontal Split Gas': unit('HorizontalSplitGas', 'gas', false),
   'Brandvik - Upflow Gas Split': unit('UpflowGasSplit', 'gas', false),
@@ -110,10 +116,10 @@ export const PROJECT_KINDS = {
 export type ProjectType = keyof typeof PROJECT_KINDS;
 export const PROJECT_TYPES = Object.keys(PROJECT_KINDS) as ProjectType[];
 
-function unit(file: string, heats: 'gas' | 'heat pump', isPackageUnit: boolean): ProjectKind {
+function unit(file: string, heats: 'gas' | 'heat pump', isPackage: boolean): OtherKind {
   const template = `brandvik/Brandvik${file}ProjectTemplate.json`;
   const header = `Brandvik - ${heats === 'gas' ? 'Gas Furnace' : 'Heat Pump'}`;
-  return { template, cloudCode: 601, group: 'brandvik', header, heats, isPackageUnit };
+  return { ...OWN, template, cloudCode: 601, group: 'brandvik', header, unit: { heats, isPackage } };
 }
 
 /** Undefined for an ordinary project, and for a type that this app does not know. Case counts. */
@@ -138,10 +144,48 @@ export const cloudCodeOf = (type: string | undefined): number =>
 const ofGroup = (group: ProjectGroup) => (type: string | undefined) => projectKind(type)?.group === group;
 
 export const isTitle24Type = ofGroup('title24');
+export const isEnergyStarType = ofGroup('energystar');
 export const isZuzType = ofGroup('utility');
 export const isBrandvikType = ofGroup('brandvik');
+/** The partner firm's retrofit. */
+export const isPartnerType = ofGroup('partner');
+/** The thermostat vendor's program. */
+export const isVendorType = ofGroup('vendor');
+
+/** How jobs and sites name a project's part of the energy code, and the other way round. */
+export function title24Code(type: string | undefined): 'aor' | 'rnc' | undefined {
+  const kind: ProjectKind | undefined = projectKind(type);
+  return kind?.group === 'title24' ? kind.title24 : undefined;
+}
+export const title24Type = (code: unknown): ProjectType => (code === 'rnc' ? 'Title 24 - RNC' : 'Title 24 - AOR');
+
 /** Somebody besides the cloud must accept the finished project: a program's office, the partner or the vendor. */
-export const hasOffice = (type: string | undefined): boolean =>
-  isZuzType(type) || type === 'Sarnell' || type === 'DozidadUzede';
-export const isArkansasType = (type: string | undefined): boolean =>
-  isZuzType(type) && type?.startsWith('Vuvaziz Azuvozuv') === true;
+export const hasOffice = (type: string | undefined): boolean => !!projectKind(type)?.office;
+
+/** What the table says of a utility's program; undefined for every other project. */
+export function utilityProgram(type: string | undefined): UtilityProgram | undefined {
+  const kind = projectKind(type);
+  return kind?.group === 'utility' ? kind : undefined;
+}
+
+/** The contractor's unit that a project is about. */
+export function unitOf(type: string | undefined): OtherKind['unit'] {
+  const kind = projectKind(type);
+  return kind?.group === 'utility' ? undefined : kind?.unit;
+}
+
+export const isArkansasType = (type: string | undefined): boolean => utilityProgram(type)?.isArkansas === true;
+
+const allOf = (questions: Questions) => new Set<Question>(Object.values(questions).flat());
+const ASKED = new Map<string, Set<Question>>(PROJECT_TYPES.map((type) => [type, allOf(PROJECT_KINDS[type].asks)]));
+const ASKED_USUALLY = allOf(USUAL);
+
+/** Whether the forms of such a project ask this. */
+export const asks = (type: string | undefined, question: Question): boolean =>
+  (ASKED.get(type ?? '') ?? ASKED_USUALLY).has(question);
+
+/** The same as a condition of a row or a block. */
+export const asked =
+  (...questions: Question[]) =>
+  ({ type }: { type: string }): boolean =>
+    questions.some((question) => asks(type, question));

@@ -5,7 +5,7 @@ import type { Navigation } from '../navigation/navigation';
 import type { GlobalVars } from './global-vars';
 import { MIGRATED_KEY, Migration } from './migration';
 import { MIGRATING_KEY, OlderLists } from './older-lists';
-import { projectKind } from './project-types';
+import { isPartnerType, unitOf } from './project-types';
 import { mendLinks } from './record-defaults';
 import { isRecord, STAGING, TEMP, type EquipmentRecord, type TestMode } from './records';
 import type { SettingsProvider } from './settings-provider';
@@ -66,7 +66,7 @@ export class Restoring {
     const { globals, theme } = this.needs;
     await this.records;
     const project = globals.projectOf();
-    if (project?.specialProjectType === 'Sarnell') {
+    if (isPartnerType(project?.specialProjectType)) {
       globals.selectedTheme = 'sarnell-theme';
       theme.setActiveTheme('sarnell-theme');
     }
@@ -93,7 +93,7 @@ export class Restoring {
     const { globals, navigation, engine } = this.needs;
     const stored = await mode;
     // A contractor's furnaces are tested under the names of their units.
-    const isFurnace = projectKind(String(stored))?.heats === 'gas';
+    const isFurnace = unitOf(String(stored))?.heats === 'gas';
     globals.mode = isFurnace ? 'Gas Furnace' : (STORED_MODES.find((mode) => mode === stored) ?? 'efficiency');
     if (engine) engine().mode = globals.mode;
     await navigation.setAppRoot('TabsPage');

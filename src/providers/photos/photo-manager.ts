@@ -6,6 +6,7 @@ import type { PictureTools } from '../../platform/picture-tools/picture-tools';
 import type { Dialogs } from '../dialogs/dialogs';
 import { explainRefusal } from '../dialogs/explain-refusal';
 import type { GlobalVars } from '../global-vars/global-vars';
+import { isPartnerType } from '../global-vars/project-types';
 import type { ProjectRecord } from '../global-vars/records';
 import { reducedSize } from './reduced-size';
 
@@ -275,7 +276,7 @@ export class PhotoManager {
   /** The project that the photo belongs to, if it is the partner firm's. */
   private partnerProject(projectKey?: string): ProjectRecord | undefined {
     const project = this.needs.vars.projectOf(projectKey);
-    return project?.specialProjectType === 'Sarnell' ? project : undefined;
+    return isPartnerType(project?.specialProjectType) ? project : undefined;
   }
 }
 

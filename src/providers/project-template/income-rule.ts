@@ -1,3 +1,4 @@
+import { asks } from '../global-vars/project-types';
 import type { ProjectRecord } from '../global-vars/records';
 import { entryAt, type TemplateEntry } from './template-tree';
 
@@ -6,6 +7,6 @@ const INCOME_QUALIFIED = ['ACIQ', 'HPIQ'];
 /** One program asks for a proof of income only from those who are served for it. Gives whether it does now. */
 export function applyIncomeRule(tree: TemplateEntry, project: ProjectRecord | undefined): boolean | undefined {
   const proof = entryAt(tree, 'review.photo_proof_low_income');
-  if (project?.specialProjectType !== 'Dozevuz Arezozizave' || !proof) return undefined;
+  if (!project || !asks(project.specialProjectType, 'income') || !proof) return undefined;
   return (proof.required = INCOME_QUALIFIED.includes(project.program_type ?? ''));
 }

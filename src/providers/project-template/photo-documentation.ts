@@ -1,4 +1,4 @@
-import { projectKind } from '../global-vars/project-types';
+import { unitOf } from '../global-vars/project-types';
 import { isRecord, type EquipmentRecord, type PhotoSection, type ProjectRecord } from '../global-vars/records';
 import { childOf, type TemplateEntry } from './template-tree';
 
@@ -23,7 +23,7 @@ export const emptyPhotoSections = (tree: TemplateEntry): Record<string, PhotoSec
 /** Starts a unit's photo documentation over. */
 export function initBrandvik(tree: TemplateEntry, project: ProjectRecord, equipment: EquipmentRecord): void {
   equipment.photos = emptyPhotoSections(tree);
-  if (projectKind(project.specialProjectType)?.isPackageUnit) equipment.system_type = 'Package';
+  if (unitOf(project.specialProjectType)?.isPackage) equipment.system_type = 'Package';
 }
 
 /**

@@ -1,5 +1,5 @@
 import { isDuctTestAlone } from '../global-vars/duct-test-alone';
-import { isBrandvikType } from '../global-vars/project-types';
+import { asks, isBrandvikType, isPartnerType } from '../global-vars/project-types';
 import type { EquipmentRecord, ProjectRecord } from '../global-vars/records';
 import { isPageComplete, isSectionComplete } from './completion';
 import type { TemplateRecords } from './field-values';
@@ -58,7 +58,7 @@ class Judge {
   isMarked = (path: string): boolean => entryAt(this.tree, path)?.complete === true;
 }
 
-const isSarnell = (project: ProjectRecord): boolean => project.specialProjectType === 'Sarnell';
+const isSarnell = (project: ProjectRecord): boolean => isPartnerType(project.specialProjectType);
 
 /** The system's profile decides the task of filling it in. */
 const profileOf = (project: ProjectRecord): string =>
@@ -104,7 +104,7 @@ function judgeTasks(judge: Judge, project: ProjectRecord): void {
     'tasks.corrective_actions',
     judge.isComplete('tasks.corrective_actions') && project.corrective_actions_submitted,
   );
-  if (project.specialProjectType === 'VUZO IEMF') {
+  if (asks(project.specialProjectType, 'furnace')) {
     // The tests of the other kind of system are none of this project's work.
     const other = project.test_type === 'Gas Furnace' ? 'ac_system' : 'gas_furnace_system';
     judge.mark(`tasks.${other}_test_in`, true);

@@ -1,3 +1,4 @@
+import { isVendorType } from '../global-vars/project-types';
 import type { TestMode } from '../global-vars/records';
 
 /** What a slot of the report can show, in the order in which it is offered; each kind fits one row of slots. */
@@ -95,7 +96,7 @@ export const defaultTemplate = (testType: string | undefined): ReportTemplate =>
 export const proposedTemplate = (projectType: string | undefined): ReportTemplate => ({
   ...defaultTemplate(projectType),
   logo: true,
-  zevar_logo: projectType === 'DozidadUzede',
+  zevar_logo: isVendorType(projectType),
   theme: 'Light',
   show_range_indicators: false,
 });

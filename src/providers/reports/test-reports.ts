@@ -4,11 +4,12 @@ import { displaySettings } from '../engine/display/display-settings';
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import { withoutCallback } from '../global-vars/fields/cloud';
 import type { GlobalVars } from '../global-vars/global-vars';
+import { title24Code } from '../global-vars/project-types';
 import { STAGING, type EquipmentRecord, type ProjectRecord } from '../global-vars/records';
 import type { Navigation } from '../navigation/navigation';
 import type { PhotoManager } from '../photos/photo-manager';
 import { STEP, type ExportedDocument, type ExportFile } from './export/export-file';
-import { jobExport, title24Export, title24Type, type JobExport } from './export/job-export';
+import { jobExport, title24Export, type JobExport } from './export/job-export';
 import { callerOf, encodeJob, inLink, returnLink } from './export/return-link';
 import { energyStarForm } from './forms/energy-star/energy-star-form';
 import { title24Form } from './forms/title24/title24-form';
@@ -109,7 +110,7 @@ export class TestReports {
       const ofTest = (this.testInfo.title24 || {}).project_information;
       const document = {
         ...this.testInfo,
-        project_type: ofTest?.project_type || title24Type(this.project) || 'aor',
+        project_type: ofTest?.project_type || title24Code(this.project.specialProjectType) || 'aor',
         equipment: this.equipment,
         project: withoutCallback(this.project),
         site: this.site,

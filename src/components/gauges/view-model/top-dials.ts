@@ -3,6 +3,7 @@ import { gaugeBounds } from '../../../providers/engine/calculations/saturation';
 import type { DialSide, GaugeMark, NeedleId, TargetPathId } from '../../../providers/engine/display/gauge-marks';
 import { carbonMonoxideEnd, chargeQuantity, leftScaleEnd } from '../../../providers/engine/display/needles';
 import type { DisplayKind } from '../../../providers/engine/display/prettify-data';
+import { isPartnerType } from '../../../providers/global-vars/project-types';
 import type { GaugeEngine } from './gauge-engine';
 import { stageKey } from '../../../providers/engine/state/heating-keys';
 import type { DataKey, Reading } from '../../../providers/engine/state/keys';
@@ -101,7 +102,7 @@ function pressureReadout(engine: GaugeEngine, side: Side): PressureReadout {
     temperatureUnit: degrees(engine),
     pressure: engine.prettifyData(shown, 'pressurecegauges'),
     pressureUnit: Number(shown) < 0 ? vacuumUnit : unit,
-    accent: globalVars.projectOf()?.specialProjectType === 'Sarnell' ? '#89c92e' : '#2b69ca',
+    accent: isPartnerType(globalVars.projectOf()?.specialProjectType) ? '#89c92e' : '#2b69ca',
   };
 }
 

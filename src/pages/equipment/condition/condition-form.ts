@@ -1,12 +1,5 @@
 import type { Form, FormRow } from '../../../components/form/form';
-import type { ProjectRecords } from '../../../providers/global-vars/project-records';
-
-type Is = (records: ProjectRecords) => boolean;
-const among =
-  (...types: string[]): Is =>
-  ({ type }) =>
-    types.includes(type);
-const asksForCondition = among('REDozezu - Low Income', 'RAZ');
+import { asked, asks } from '../../../providers/global-vars/project-types';
 
 const CONDITIONS = ['Brand New', 'OK', 'Needs Cleaning', 'Needs Replacing'];
 
@@ -23,9 +16,9 @@ const sent = (tag: string) => ({ tag, listed: true, ask: true });
 
 /** In which state the system was found, and the photos that a program asks for. */
 export const CONDITION_FORM: Form = {
-  title: (records) => {
-    if (asksForCondition(records)) return 'Current Condition';
-    return among('REDozezu - Midstream', 'DozidadUzede')(records) ? 'Photo Documentation' : '';
+  title: ({ type }) => {
+    if (asks(type, 'condition')) return 'Current Condition';
+    return asks(type, 'photos') || asks(type, 'thermostat photos') ? 'Photo Documentation' : '';
   },
   section: 'equipment_information.current_condition',
   blocks: [
@@ -36,7 +29,7 @@ export const CONDITION_FORM: Form = {
         ...graded('filter', 'Filter'),
         ...graded('blower', 'Blower'),
       ],
-      shown: asksForCondition,
+      shown: asked('condition'),
     },
     {
       rows: [
@@ -51,7 +44,7 @@ export const CONDITION_FORM: Form = {
         ...pictured('Air Handler / Furnace', 'air_handler'),
         ...pictured('Invoice', 'invoice'),
       ],
-      shown: among('REDozezu - Midstream'),
+      shown: asked('photos'),
     },
     {
       rows: [
@@ -67,7 +60,7 @@ export const CONDITION_FORM: Form = {
         ...pictured('Air Handler / Furnace', sent('air_handler')),
         ...pictured('Evaporator', sent('evaporator')),
       ],
-      shown: among('DozidadUzede'),
+      shown: asked('thermostat photos'),
     },
   ],
 };

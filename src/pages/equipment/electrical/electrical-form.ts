@@ -1,6 +1,7 @@
 import { fillIn } from '../../../components/form/fill-in';
 import type { Form, FormRow } from '../../../components/form/form';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
+import { utilityProgram } from '../../../providers/global-vars/project-types';
 import { blowersFor, PHASES, voltagesFor } from '../../measure/shared/phase-choices';
 
 type Is = (records: ProjectRecords) => boolean;
@@ -46,7 +47,7 @@ export const ELECTRICAL_FORM: Form = {
     fillIn(equipment, () => {
       equipment.capacitor_run_dual ??= true;
       // One program's units run on nothing else.
-      if (type === 'Dozevuz Arezozizave') equipment.voltage_nominal = 240;
+      equipment.voltage_nominal = utilityProgram(type)?.systems.voltage ?? equipment.voltage_nominal;
     }),
   submit: ['flag', 'validate', (_, { engine }) => engine.setActiveDisplay(), 'store'],
   blocks: [

@@ -1,3 +1,4 @@
+import { asks } from '../../../providers/global-vars/project-types';
 import type { PageName } from '../../../providers/navigation/page-names';
 
 export interface EquipmentForm {
@@ -8,21 +9,19 @@ export interface EquipmentForm {
   page: PageName;
 }
 
-const ASSESSMENT = { title: 'Current Condition', line: 'Evaluate the current condition of the system' };
 /** What some programs want to know of the system as it was found. */
-const CONDITION: Partial<Record<string, Pick<EquipmentForm, 'title' | 'line'>>> = {
-  'REDozezu - Low Income': ASSESSMENT,
-  RAZ: ASSESSMENT,
-  'REDozezu - Midstream': { title: 'Photo Documentation', line: 'Take photos of equipment' },
-  DozidadUzede: { title: 'Zevar Predict ID', line: 'Photo Documentation' },
-};
+const CONDITION = [
+  ['condition', { title: 'Current Condition', line: 'Evaluate the current condition of the system' }],
+  ['photos', { title: 'Photo Documentation', line: 'Take photos of equipment' }],
+  ['thermostat photos', { title: 'Zevar Predict ID', line: 'Photo Documentation' }],
+] as const;
 
 /** The forms of a system. Two of them stand there only where the template has their section. */
 export function equipmentForms(
   projectType: string | undefined,
   hasSection: (name: string) => boolean,
 ): EquipmentForm[] {
-  const condition = CONDITION[projectType ?? ''];
+  const condition = CONDITION.find(([question]) => asks(projectType, question))?.[1];
   const forms: (EquipmentForm | false | undefined)[] = [
     {
       section: 'system_information',

@@ -1,12 +1,13 @@
 import { fillIn } from '../../../components/form/fill-in';
 import type { Deed, Form, FormBlock, FormRow, FormServices } from '../../../components/form/form';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
+import { isVendorType } from '../../../providers/global-vars/project-types';
 import { LIQUID_LINES, SUCTION_LINES } from '../../measure/system-info/options';
 import { addExtFilter, addFilter, migrateFilters } from './returns';
 
 type Is = (records: ProjectRecords) => boolean;
 const isSplit: Is = ({ equipment }) => equipment.system_type === 'Split';
-const isVendor: Is = ({ type }) => type === 'DozidadUzede';
+const isVendor: Is = ({ type }) => isVendorType(type);
 
 const LOCATIONS = ['Attic', { value: 'Basement', text: 'Basement / Crawl Space' }, 'Underground'];
 

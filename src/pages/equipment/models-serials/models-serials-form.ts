@@ -1,9 +1,13 @@
 import type { Form, FormBlock, FormRow } from '../../../components/form/form';
 import { isEntered } from '../../../providers/engine/calculations/presence';
 import { MINI_SPLIT_AIRFLOW } from '../../../providers/engine/state/mini-split';
+import { asked } from '../../../providers/global-vars/project-types';
 import { takeScannedCode } from './scanned-plate';
 import { systemTypes } from '../../measure/system-info/system-types';
-import { asksForAge, unitGroups } from '../../measure/system-info/unit-groups';
+import { unitGroups } from '../../measure/system-info/unit-groups';
+
+/** In place of the certificate and the type. */
+const asksForAge = asked('equipment age');
 
 const SYSTEM_TYPES = ['Split', 'Heat Only', 'Package', 'Mini-split'];
 
@@ -14,7 +18,7 @@ const IDENTITY: FormBlock = {
       field: 'equipment.equipment_age',
       as: 'digits',
       mark: false,
-      shown: ({ type }) => asksForAge(type),
+      shown: asksForAge,
     },
     { label: 'Barcode', field: 'equipment.system_barcode', upperCase: true, scan: true, mark: false },
     {
@@ -24,12 +28,12 @@ const IDENTITY: FormBlock = {
       text: ({ equipment: { latitude, longitude } }, { engine }) =>
         isEntered(latitude) ? [latitude, longitude].map((angle) => engine.prettifyData(angle, '4')).join(', ') : '',
     },
-    { label: 'AHRI Cert. Ref. #', field: 'equipment.ahri_certificate', shown: ({ type }) => !asksForAge(type) },
+    { label: 'AHRI Cert. Ref. #', field: 'equipment.ahri_certificate', shown: (records) => !asksForAge(records) },
     {
       label: 'System Type',
       field: 'equipment.system_type',
       options: ({ type }) => systemTypes(type, SYSTEM_TYPES),
-      shown: ({ type }) => !asksForAge(type),
+      shown: (records) => !asksForAge(records),
       changed: ({ equipment }) => {
         if (equipment.system_type === 'Mini-split') equipment.airflow_nominal = MINI_SPLIT_AIRFLOW;
       },

@@ -5,6 +5,7 @@ import { isSet } from '../../../providers/engine/calculations/presence';
 import { isFixedDevice } from '../../../providers/engine/targets/system-under-test';
 import type { SystemTargets } from '../../../providers/global-vars/fields/system-profile';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
+import { isPartnerType } from '../../../providers/global-vars/project-types';
 import type { PageName } from '../../../providers/navigation/page-names';
 import { TONNAGES } from '../../measure/system-info/options';
 import { applicationIcon } from '../../pickers/airflow/applications';
@@ -31,7 +32,7 @@ const all =
   (records) =>
     rules.every((rule) => rule(records));
 
-export const isPartner: Is = ({ type }) => type === 'Sarnell';
+export const isPartner: Is = ({ type }) => isPartnerType(type);
 export const isRefrigeration: Is = ({ vars }) => vars.mode === 'Refrigeration';
 const isBenchmarked: Is = ({ vars, key }) => vars.isBenchmarked(key);
 const isFixed: Is = ({ equipment }) => isFixedDevice(equipment.metering_device);

@@ -2,22 +2,12 @@ import type { FormRow } from '../../../components/form/form';
 import { MINI_SPLIT_AIRFLOW } from '../../../providers/engine/state/mini-split';
 import type { CircuitNumber } from '../../../providers/engine/state/keys';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
-import { isArkansasType } from '../../../providers/global-vars/project-types';
+import { asked, asks } from '../../../providers/global-vars/project-types';
 import { systemTypes } from '../../measure/system-info/system-types';
 
-type Is = (records: ProjectRecords) => boolean;
-const among =
-  (...types: string[]): Is =>
-  ({ type }) =>
-    types.includes(type);
-const either =
-  (...rules: Is[]): Is =>
-  (records) =>
-    rules.some((rule) => rule(records));
-const isArkansas: Is = ({ type }) => isArkansasType(type);
-const isDozezu = among('REDozezu - Low Income', 'REDozezu - Midstream');
-const isMississippi = among('Dozevuz Arezozizave');
-const isVendor = among('DozidadUzede');
+const asksForFuels = asked('fuels');
+const asksForCentralAir = asked('fuels and central air');
+const isVendor = asked('indoor and outdoor type');
 
 const YES_NO = ['Yes', 'No'];
 const FUELS = ['Electric', 'Gas (Natural)', 'Propane', 'Fuel Oil'];
@@ -56,28 +46,34 @@ export const GENERAL_ROWS: FormRow[] = [
       { value: 'Y', text: 'Yes' },
       { value: 'N', text: 'No' },
     ],
-    shown: either(isDozezu, isArkansas),
+    shown: asked('all electric'),
     changed: allElectricOnChange,
   },
   {
     label: 'Energy Source',
     field: 'equipment.zuz_system_type',
     options: ['Electric', 'Gas (Natural)', 'None'],
-    shown: isDozezu,
+    shown: asked('energy source'),
   },
   {
     label: 'Cooling System',
     field: 'equipment.zuz_cooling_system',
-    options: (records) => ['Central AC', ...(isArkansas(records) ? ARKANSAS_COOLING : []), 'Fans only', 'N/A'],
-    shown: either(isDozezu, isArkansas),
+    options: (records) => ['Central AC', ...(asksForFuels(records) ? ARKANSAS_COOLING : []), 'Fans only', 'N/A'],
+    shown: asked('all electric'),
   },
-  { label: 'Rated SEER', field: 'equipment.seer_rated', as: 'number', placeholder: 'i.e. 17', shown: isMississippi },
+  {
+    label: 'Rated SEER',
+    field: 'equipment.seer_rated',
+    as: 'number',
+    placeholder: 'i.e. 17',
+    shown: asksForCentralAir,
+  },
   {
     label: 'Rated Capacity',
     field: 'equipment.capacity_rated',
     kind: 'capacity0',
     placeholder: 'i.e. 23900',
-    shown: either(isArkansas, isMississippi),
+    shown: asked('rated capacity'),
   },
   {
     label: 'Heating System',
@@ -86,54 +82,54 @@ export const GENERAL_ROWS: FormRow[] = [
       ...['Gas', 'Electric AC with Gas Heat', 'Electric Resistance', 'Heat Pump', 'Unknown'],
       'No Existing Equipment',
     ],
-    shown: either(isDozezu, among('RAZ')),
+    shown: asked('heating system'),
     changed: setHeatingSystem,
   },
   {
     label: 'Primary Heating System',
     field: 'equipment.primary_heating_system',
-    options: (records) =>
-      among('Vuvaziz Azuvozuv - Commercial', 'Vuvaziz Azuvozuv - Multi')(records)
+    options: ({ type }) =>
+      asks(type, 'few ways to heat')
         ? ['Gas', 'Electric Resistance', 'Heat Pump', 'Unknown']
         : ['Gas', 'Heat Pump', 'Furnace', 'BB Resistance', 'Boiler', 'Other', 'Unknown', 'N/A'],
-    shown: isArkansas,
+    shown: asksForFuels,
   },
   {
     label: 'Primary Heating Fuel Type',
     field: 'equipment.primary_heating_fuel_type',
     options: FUELS,
-    shown: isArkansas,
+    shown: asksForFuels,
   },
   {
     label: 'Supplemental Heating Fuel Type',
     field: 'equipment.supplemental_heating',
     options: ['None', ...FUELS],
-    shown: isArkansas,
+    shown: asksForFuels,
   },
   {
     label: 'Domestic Water Heater Fuel Type',
     field: 'equipment.dhw_fuel_type',
     options: ['Electric', 'Gas (Natural)', 'Propane', 'Heat Pump'],
-    shown: isArkansas,
+    shown: asksForFuels,
   },
-  { label: 'Has Central AC', field: 'equipment.central_ac', options: YES_NO, shown: isMississippi },
+  { label: 'Has Central AC', field: 'equipment.central_ac', options: YES_NO, shown: asksForCentralAir },
   {
     label: 'House Heating Fuel Type',
     field: 'equipment.house_heating_fuel_type',
     options: ['Gas', 'Electric'],
-    shown: isMississippi,
+    shown: asksForCentralAir,
   },
   {
     label: 'Heating Equipment Type',
     field: 'equipment.pri_heat_equip_type',
     options: ({ equipment }) => HEATING_EQUIPMENT[equipment.house_heating_fuel_type ?? ''] ?? [],
-    shown: isMississippi,
+    shown: asksForCentralAir,
   },
   {
     label: 'Water Heating Fuel Type',
     field: 'equipment.dhw_fuel_type',
     options: ['Gas', 'Electric', 'Propane', 'Heat Pump'],
-    shown: isMississippi,
+    shown: asksForCentralAir,
   },
   {
     label: 'System Configuration',

@@ -3,6 +3,7 @@ import type { NumberKind } from '../../../components/entries/unit-text';
 import { capacityUnit } from '../../../providers/engine/display/unit-scales';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import type { GasFigure, GasRating } from '../../../providers/engine/calculations/gas-rating';
+import { asks } from '../../../providers/global-vars/project-types';
 import { modeOf } from '../../../providers/project-template/start/open-test';
 
 type Is = (records: ProjectRecords) => boolean;
@@ -24,7 +25,7 @@ const hasPressureSwitch: Is = (records) => ['90+ Furnace', '80+ Furnace'].includ
 const hasGasFigures: Is = (records) =>
   hasStages(records) &&
   ['Natural Gas', 'Propane'].includes(records.equipment.fuel_type ?? '') &&
-  records.vars.projectOf()?.specialProjectType !== 'VUZO Whole House';
+  asks(records.vars.projectOf()?.specialProjectType, 'gas figures');
 
 /**
  * A heat pump is tested as one where it is the system under test, unless the project says what it tests: the same machine

@@ -1,6 +1,7 @@
 import { isSet } from '../../../providers/engine/calculations/presence';
 import { readingOrNaN } from '../../../providers/engine/calculations/loose-numbers';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
+import { isPartnerType } from '../../../providers/global-vars/project-types';
 import { allFields, type EquipmentRecord } from '../../../providers/global-vars/records';
 
 /** The conditions under which the trade association rates systems, °F. */
@@ -37,7 +38,7 @@ export function calculateTotalCharge(equipment: EquipmentRecord): void {
 /** The partner firm meters large systems with a valve, and fits them out anew. */
 export function onChangeTonnage({ type, project, equipment }: ProjectRecords): void {
   const tons = readingOrNaN(equipment.tonnage_nominal);
-  if (type !== 'Sarnell' || Number.isNaN(tons)) return;
+  if (!isPartnerType(type) || Number.isNaN(tons)) return;
   const isLarge = tons >= RETROFIT_TONS;
   equipment.metering_device = isLarge ? 'TXV' : 'Piston';
   if (project.sarnell) project.sarnell.require_retrofit = isLarge;

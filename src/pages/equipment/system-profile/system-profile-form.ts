@@ -1,5 +1,6 @@
 import type { Deed, Form, FormBlock } from '../../../components/form/form';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
+import { isPartnerType } from '../../../providers/global-vars/project-types';
 import { STAGING } from '../../../providers/global-vars/records';
 import { CHARGE_ROWS, coolingRows, isPartner, isRefrigeration } from './cooling-rows';
 import type { GasRating } from '../../../providers/engine/calculations/gas-rating';
@@ -26,7 +27,7 @@ function benchmarkSign({ vars, key, equipment }: ProjectRecords) {
 
 /** What the partner firm's own steps read of the profile. */
 const saveDataToSarnellObject: Deed = ({ type, project, equipment }, { engine }) => {
-  if (type !== 'Sarnell') return;
+  if (!isPartnerType(type)) return;
   const targets = equipment.targets ?? {};
   project.sarnell = {
     ...project.sarnell,

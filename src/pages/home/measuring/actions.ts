@@ -4,6 +4,7 @@ import { partnerReadings } from '../../../providers/engine/programs/partner-work
 import { emptyStabilityWindows } from '../../../providers/engine/state/cooling-defaults';
 import { recalculate } from '../../../providers/engine/state/recalculate';
 import { keepCharge } from '../../../providers/engine/state/charge-progress';
+import { isTitle24Type } from '../../../providers/global-vars/project-types';
 import { STAGING, type ProjectRecord } from '../../../providers/global-vars/records';
 import { inputAt } from '../../../providers/instruments/manifold-sequence';
 import { returnToStandard } from '../../pickers/efficiency/clear-benchmark';
@@ -11,7 +12,6 @@ import { MeasuringRoutes } from './routing';
 
 export const GUIDED_CHARGE_TITLE = 'System Pulsaro™ (BETA)';
 
-const TITLE_24_WITHOUT_BENCHMARK = ['Title 24 - AOR', 'Title 24 - RNC'];
 const HEAT_PUMP_MODES = ['Heat Pump', 'nist-efficiency-hp'];
 
 const HEAT_PUMP_HELP =
@@ -93,11 +93,10 @@ export abstract class MeasuringActions extends MeasuringRoutes {
 
   private offersBenchmark(): boolean {
     const { engine, globalVars } = this.needs;
-    const type = this.project?.specialProjectType ?? '';
     return (
       !engine.recording &&
       Boolean(globalVars.activeProject) &&
-      !TITLE_24_WITHOUT_BENCHMARK.includes(type) &&
+      !isTitle24Type(this.project?.specialProjectType) &&
       !this.showsFurnace
     );
   }

@@ -1,4 +1,5 @@
 import { Directive, inject, type OnInit } from '@angular/core';
+import { isEnergyStarType } from '../../../providers/global-vars/project-types';
 import { FieldRules } from '../../../providers/project-template/field-rules';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -32,7 +33,7 @@ export abstract class MeasurementsPage implements OnInit {
 
   /** The checklist asks more than other programs do. */
   protected get energyStar(): boolean {
-    return this.vars.mode === 'energystar' || this.vars.projectOf()?.specialProjectType === 'Energy Star';
+    return this.vars.mode === 'energystar' || isEnergyStarType(this.vars.projectOf()?.specialProjectType);
   }
 
   get section(): TestHalf {

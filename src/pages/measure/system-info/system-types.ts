@@ -1,5 +1,5 @@
-const COMMERCIAL_TYPES = ['Split System', 'Single Package'];
+import { utilityProgram } from '../../../providers/global-vars/project-types';
 
-/** The types of system to choose from: the usual ones of a page, or those of the commercial program. */
+/** The types of system to choose from: the usual ones of a page, or those of the project's program. */
 export const systemTypes = (projectType: string | undefined, usual: readonly string[]): readonly string[] =>
-  projectType === 'Vuvaziz Azuvozuv - Commercial' ? COMMERCIAL_TYPES : usual;
+  utilityProgram(projectType)?.systems.types ?? usual;

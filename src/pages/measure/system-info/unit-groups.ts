@@ -31,7 +31,3 @@ export function unitGroups(systemType: string | null | undefined): { heading: st
     { heading: 'Evaporator', unit: EVAPORATOR },
   ];
 }
-
-/** Two programs ask for the age in place of the certificate and the type. */
-export const asksForAge = (projectType: string | undefined): boolean =>
-  projectType === 'VUZO IEMF' || projectType === 'VUZO Whole House';

@@ -1,5 +1,6 @@
 import type { Form, FormRow } from '../../../components/form/form';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
+import { asked, asks, isPartnerType } from '../../../providers/global-vars/project-types';
 
 /** The partner firm's steps that the task list opens here. */
 export type PartnerTask = 'leak-test' | 'evacuation';
@@ -9,15 +10,6 @@ const PARTNER_TASKS = {
   evacuation: { title: 'Evacuation', flag: 'sarnell_evacuation_completed' },
 } as const;
 
-const FAMILY = 'VUZO IEMF';
-const HOUSE = 'VUZO Whole House';
-const MIDSTREAM = 'REDozezu - Midstream';
-
-const besides =
-  (...types: string[]) =>
-  ({ type }: ProjectRecords) =>
-    !types.includes(type);
-const ofFamily = ({ type }: ProjectRecords): boolean => type === FAMILY;
 const chargeChanged = ({ project }: ProjectRecords): boolean => project.adjustedCharge === true;
 const fanChanged = ({ project }: ProjectRecords): boolean => project.adjustedFanSpeed === true;
 
@@ -33,19 +25,19 @@ const INSTALLATION: FormRow[] = [
     label: 'Duct Sealed',
     field: 'project.ductSealed',
     as: 'tick',
-    shown: (records) => !!records.project.performDuctTest || ofFamily(records),
+    shown: (records) => !!records.project.performDuctTest || asks(records.type, 'duct sealing'),
   },
   {
     label: 'New Installation & Commissioning Completed',
     field: 'project.installationCompleted',
     as: 'tick',
-    shown: ({ project, type }) => !!project.performTuneUp && type === MIDSTREAM,
+    shown: ({ project, type }) => !!project.performTuneUp && asks(type, 'installation completed'),
   },
 ];
 
 const WORK: FormRow[] = [
-  { label: 'Replaced Filter', field: 'project.replacedFilter', as: 'tick', shown: besides(HOUSE) },
-  { label: 'Refrigerant Line Repaired', field: 'project.repairedLine', as: 'tick', shown: ofFamily },
+  { label: 'Replaced Filter', field: 'project.replacedFilter', as: 'tick', shown: asked('filter and fins') },
+  { label: 'Refrigerant Line Repaired', field: 'project.repairedLine', as: 'tick', shown: asked('line repair') },
   { label: 'Adjusted Charge', field: 'project.adjustedCharge', as: 'tick' },
   {
     label: 'Add/Remove',
@@ -60,27 +52,27 @@ const WORK: FormRow[] = [
   { label: 'Oz', field: 'project.ouncesAdjusted', as: 'number', shown: chargeChanged },
   { label: 'Cleaned Evaporator Coils', field: 'project.cleanedEvapCoils', as: 'tick' },
   { label: 'Cleaned Condenser Coils', field: 'project.cleanedCondCoils', as: 'tick' },
-  { label: 'Combed Condenser Coils', field: 'project.combedCondCoils', as: 'tick', shown: besides(HOUSE) },
-  { label: 'Cleaned Blower Compartment', field: 'project.cleanedBlower', as: 'tick', shown: besides(FAMILY, HOUSE) },
+  { label: 'Combed Condenser Coils', field: 'project.combedCondCoils', as: 'tick', shown: asked('filter and fins') },
+  { label: 'Cleaned Blower Compartment', field: 'project.cleanedBlower', as: 'tick', shown: asked('blower') },
   {
     label: 'Adjusted Fan Speed',
     field: 'project.adjustedFanSpeed',
     as: 'tick',
     // Other motors keep their airflow by themselves.
-    shown: (records, { engine }) =>
-      ofFamily(records) || (engine.blower_motor_type === 'PSC' && besides(HOUSE)(records)),
+    shown: ({ type }, { engine }) =>
+      asks(type, 'fan speed of any motor') || (engine.blower_motor_type === 'PSC' && asks(type, 'fan speed')),
   },
   { label: 'Starting fan speed setting', field: 'project.startFanSpeed', options: FAN_SPEEDS, shown: fanChanged },
   { label: 'Ending fan speed setting', field: 'project.endFanSpeed', options: FAN_SPEEDS, shown: fanChanged },
 ];
 
-const rows = ({ type }: ProjectRecords): FormRow[] => (type === 'Sarnell' ? INSTALLATION : [...INSTALLATION, ...WORK]);
+const rows = ({ type }: ProjectRecords): FormRow[] => (isPartnerType(type) ? INSTALLATION : [...INSTALLATION, ...WORK]);
 
 /** What was done to the system between its two tests. */
 export function correctiveActionForm(task?: PartnerTask): Form {
   const step = task && PARTNER_TASKS[task];
   return {
-    title: ({ type }) => (type === MIDSTREAM ? 'Work Done' : (step?.title ?? 'Corrective Action')),
+    title: ({ type }) => (asks(type, 'installation completed') ? 'Work Done' : (step?.title ?? 'Corrective Action')),
     section: 'tests.corrective_actions',
     submitIn: 'footer',
     submit: [

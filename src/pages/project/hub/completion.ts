@@ -5,7 +5,7 @@ import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import { stripZuzPii, type ProjectSubmission } from '../../../providers/engine/programs/submission';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { isZuzType } from '../../../providers/global-vars/project-types';
+import { isVendorType, isZuzType, utilityProgram } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { isFutileVisit } from '../../../providers/project-template/waived-work';
 
@@ -21,22 +21,15 @@ export interface CompletionNeeds {
   end(): Promise<void>;
 }
 
-/** Tests that a program wants to see; the others need two. */
-const TESTS_NEEDED = new Map([
-  ['RAZ', 3],
-  ['REDozezu - Low Income', 1],
-  ['REDozezu - Midstream', 1],
-]);
-
 const testsNeeded = (project: ProjectRecord): number =>
-  isFutileVisit(project) ? 0 : (TESTS_NEEDED.get(project.specialProjectType ?? '') ?? 2);
+  isFutileVisit(project) ? 0 : (utilityProgram(project.specialProjectType)?.testsNeeded ?? 2);
 
 const hasPlace = (record?: { latitude?: number; longitude?: number }): boolean =>
   Boolean(record?.latitude && record.longitude);
 
 /** Utility programs keep the duct test apart from the others. */
-const savedTests = ({ tests = [], return_duct_leakage_test, specialProjectType: type = '' }: ProjectRecord): number =>
-  tests.length + (return_duct_leakage_test && ['RAZ', 'REDozezu - Low Income'].includes(type) ? 1 : 0);
+const savedTests = ({ tests = [], return_duct_leakage_test, specialProjectType: type }: ProjectRecord): number =>
+  tests.length + (return_duct_leakage_test && utilityProgram(type)?.countsDuctTest ? 1 : 0);
 
 /** Ends projects, each in the way of its program, and sends them to whoever processes them. */
 export class ProjectCompletion {
@@ -54,7 +47,7 @@ export class ProjectCompletion {
     const { vars, dialogs } = this.needs;
     const key = vars.activeProject ?? '';
     const type = vars.projectOf()?.specialProjectType;
-    if (type === 'DozidadUzede') return this.sendToVendor(key);
+    if (isVendorType(type)) return this.sendToVendor(key);
     if (isZuzType(type)) return this.submitProgram(key);
     const text = 'This project will be deactivated and can be reactivated from the Results tab';
     if ((await dialogs.ask('Exit Project?', text, ['Cancel', 'OK'])) === 'OK') await this.needs.end();

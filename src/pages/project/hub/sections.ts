@@ -1,5 +1,13 @@
 import type { StatusMark } from '../../../components/rows/status-row';
-import { isArkansasType, isBrandvikType, isTitle24Type, isZuzType } from '../../../providers/global-vars/project-types';
+import {
+  isBrandvikType,
+  isEnergyStarType,
+  isPartnerType,
+  isTitle24Type,
+  isVendorType,
+  isZuzType,
+  utilityProgram,
+} from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import type { PageName } from '../../../providers/navigation/page-names';
 import { markOf } from '../mark-of';
@@ -30,25 +38,18 @@ const page = (page: PageName | 'measurement', more: { preTest?: boolean; heating
   ...more,
 });
 
-const COMMISSIONING = 'System Installation & Commissioning';
-
-/** What a program's own tasks are, before and during the work. */
+/** What a project's own tasks are, before and during the work. */
 function taskLines(type: string): { before?: string; during?: string } {
-  if (type === 'RAZ' || type === 'REDozezu - Low Income')
-    return { before: 'Test Duct Leakage and A/C', during: 'Measure leakage and seal ducts' };
-  if (type === 'REDozezu - Midstream') return { before: COMMISSIONING, during: COMMISSIONING };
-  if (type === 'Sarnell')
-    return {
-      before: 'Baseline, Test In, Stabilization & Diagnostics',
-      during: 'Leak Test, Evacuation, Charge & Test Out',
-    };
-  return isZuzType(type) ? { during: COMMISSIONING } : {};
+  if (!isPartnerType(type)) return utilityProgram(type)?.tasks ?? {};
+  return {
+    before: 'Baseline, Test In, Stabilization & Diagnostics',
+    during: 'Leak Test, Evacuation, Charge & Test Out',
+  };
 }
 
-const MEASURED: Record<string, string> = {
-  'Energy Star': 'Take snapshot for Energy Star',
-  DozidadUzede: 'Take snapshot for Zevar Predict',
-};
+/** Of projects that are measured once, for somebody else. */
+const measuredFor = (type: string): string | undefined =>
+  isEnergyStarType(type) ? 'Energy Star' : isVendorType(type) ? 'Zevar Predict' : undefined;
 const OWN_TESTS = ['efficiency', 'nist-efficiency', 'nist-efficiency-hp', 'Refrigeration', 'Gas Furnace Test'];
 
 const PARTNER_STEPS: readonly [string, PartnerStep][] = [
@@ -63,7 +64,9 @@ const PARTNER_STEPS: readonly [string, PartnerStep][] = [
 /** What a project consists of, in the order of the work, with what is still to be done. */
 export function sectionsOf(project: ProjectRecord, template: TemplateEntry): Section[] {
   const type = project.specialProjectType ?? '';
-  const isSarnell = type === 'Sarnell';
+  const isSarnell = isPartnerType(type);
+  const measured = measuredFor(type);
+  const review = utilityProgram(type)?.review;
   const has = (name: string): boolean => !!childOf(template, name);
   const judged = (name: string): StatusMark | null => (has(name) ? markOf(childOf(template, name)) : null);
   const done = (flag: unknown, otherwise: StatusMark = 'missing'): StatusMark => (flag ? 'done' : otherwise);
@@ -92,7 +95,7 @@ export function sectionsOf(project: ProjectRecord, template: TemplateEntry): Sec
     },
     !isSarnell && {
       title: 'Job Site',
-      line: type === 'DozidadUzede' ? 'Contact and Address' : 'Contacts, Address & Building Information',
+      line: isVendorType(type) ? 'Contact and Address' : 'Contacts, Address & Building Information',
       mark: judged('job_site'),
       goal: { to: 'site' },
     },
@@ -109,9 +112,9 @@ export function sectionsOf(project: ProjectRecord, template: TemplateEntry): Sec
         mark: judged('tasks'),
         goal: page('TasksPage'),
       },
-    type in MEASURED && {
+    !!measured && {
       title: 'Measurements',
-      line: MEASURED[type],
+      line: `Take snapshot for ${measured}`,
       mark: done(project.measurements_completed),
       goal: page('measurement'),
     },
@@ -153,12 +156,12 @@ export function sectionsOf(project: ProjectRecord, template: TemplateEntry): Sec
       goal: page('PhotoDocumentationPage'),
     },
     has('review') && {
-      ...(type.startsWith('VUZO')
+      ...(review === 'invoice'
         ? { title: 'Invoice', line: 'Take a photo of the invoice' }
         : { title: 'Review', line: isSarnell ? 'TPQC & Reports' : 'Review test results & corrective actions' }),
       mark: judged('review'),
       // The customer signs these on the same page.
-      goal: page(isArkansasType(type) ? 'CustomerReviewPage' : 'ReviewPage'),
+      goal: page(review === 'signatures' ? 'CustomerReviewPage' : 'ReviewPage'),
     },
     ...PARTNER_STEPS.map(
       ([title, step]): Section | false =>

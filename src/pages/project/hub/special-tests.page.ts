@@ -22,11 +22,16 @@ import { DEVICE_KIND } from '../../../platform/tokens';
 import { hasUnsavedReadings } from '../../../providers/engine/records/typed-readings';
 import { recalculate } from '../../../providers/engine/state/recalculate';
 import {
+  hasOffice,
   isBrandvikType,
+  isPartnerType,
   isTitle24Type,
+  isVendorType,
   isZuzType,
   projectKind,
   type ProjectType,
+  unitOf,
+  utilityProgram,
 } from '../../../providers/global-vars/project-types';
 import { ProjectRecords } from '../../../providers/global-vars/project-records';
 import type { ProjectRecord, StoredTest } from '../../../providers/global-vars/records';
@@ -159,11 +164,15 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   }
 
   protected get isSarnell(): boolean {
-    return this.type === 'Sarnell';
+    return isPartnerType(this.type);
   }
 
   protected get isTitle24(): boolean {
     return isTitle24Type(this.type);
+  }
+
+  protected get isVendors(): boolean {
+    return isVendorType(this.type);
   }
 
   protected get isComplete(): boolean {
@@ -180,12 +189,12 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
 
   /** For further systems at the same site. */
   protected get canDuplicate(): boolean {
-    return this.isProgram && this.type !== 'REDozezu - Midstream' && this.type !== 'RAZ';
+    return !!utilityProgram(this.type)?.next;
   }
 
   protected get submitText(): string {
     if (this.project.submitted) return 'Already Submitted';
-    return this.type.startsWith('VUZO') ? 'Submit to Evergy' : 'Complete';
+    return utilityProgram(this.type)?.submitText ?? 'Complete';
   }
 
   protected rename(name: string): void {
@@ -224,7 +233,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   /** A contractor's unit is measured twice, each time in a mode of its own. */
   private async openMeasurements(heating: boolean): Promise<void> {
     const actionSet = 'measurement';
-    const heats = projectKind(this.type)?.heats;
+    const heats = unitOf(this.type)?.heats;
     if (!heats) return this.navigation.push('TuneUpPage', { actionSet });
     const { vars, services } = this;
     services.engine.turnToTest(heating ? 'heating' : 'cooling');
@@ -317,7 +326,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
 
   async exit(): Promise<void> {
     const type = this.project.specialProjectType;
-    const endsElsewhere = isBrandvikType(type) || isZuzType(type) || type === 'Sarnell' || type === 'DozidadUzede';
+    const endsElsewhere = isBrandvikType(type) || hasOffice(type);
     const buttons = endsElsewhere ? (['Cancel', 'Exit'] as const) : (['Cancel', 'Exit', 'Exit & Sync'] as const);
     const leaving = endsElsewhere ? LEAVING : COMPLETING;
     const text = hasUnsavedReadings(this.services.engine) ? `${UNSAVED_READINGS}<br><br>${leaving}` : leaving;

@@ -1,20 +1,8 @@
 import type { Deed, Form, FormBlock, FormRow } from '../../../components/form/form';
 import { recalculate } from '../../../providers/engine/state/recalculate';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
-import { isArkansasType, isTitle24Type } from '../../../providers/global-vars/project-types';
+import { asked, asks, isEnergyStarType, isTitle24Type } from '../../../providers/global-vars/project-types';
 import { airflowTargets } from './airflow-targets';
-
-type Is = (records: ProjectRecords) => boolean;
-const among =
-  (...types: string[]): Is =>
-  ({ type }) =>
-    types.includes(type);
-const isArkansas: Is = ({ type }) => isArkansasType(type);
-const isLowIncome = among('REDozezu - Low Income');
-const isMidstream = among('REDozezu - Midstream');
-const isMississippi = among('Dozevuz Arezozizave');
-const isFamilyProgram = among('VUZO IEMF');
-const isVuzo = among('VUZO IEMF', 'VUZO Whole House');
 
 const YES_NO = ['Yes', 'No'];
 const PROGRAM_TYPES = [
@@ -83,7 +71,7 @@ const EFFICIENCY: FormBlock = {
         })),
     },
   ],
-  shown: isMidstream,
+  shown: asked('installation'),
 };
 
 const ENERGY_STAR: FormRow[] = [
@@ -118,7 +106,7 @@ export const INFORMATION_FORM: Form = {
     { rows: TITLE24, shown: ({ type }) => isTitle24Type(type) },
     {
       rows: [{ label: 'Perform Tune-Up', field: 'project.performTuneUp', options: YES_NO }],
-      shown: isLowIncome,
+      shown: asked('whether to tune up'),
     },
     {
       rows: [
@@ -129,18 +117,18 @@ export const INFORMATION_FORM: Form = {
           options: ['New Construction', 'Existing Building'],
         },
       ],
-      shown: isMidstream,
+      shown: asked('installation'),
     },
     EFFICIENCY,
-    { rows: ENERGY_STAR, shown: among('Energy Star') },
-    { rows: [{ label: 'Distributor', field: 'project.zuz_distributor' }], shown: isMidstream },
+    { rows: ENERGY_STAR, shown: ({ type }) => isEnergyStarType(type) },
+    { rows: [{ label: 'Distributor', field: 'project.zuz_distributor' }], shown: asked('installation') },
     {
       rows: [
         {
           label: 'Program Type',
           field: 'project.program_type',
-          options: (records) => (isMississippi(records) ? INCOME_QUALIFIED_TYPES : PROGRAM_TYPES),
-          shown: (records) => !isVuzo(records),
+          options: ({ type }) => (asks(type, 'income') ? INCOME_QUALIFIED_TYPES : PROGRAM_TYPES),
+          shown: asked('program type'),
           changed: (_, { rules }) => {
             const needed = rules.checkIncomeQualified();
             if (needed !== undefined) console.log(`PROOF OF LOW INCOME REQUIRED = ${needed}`);
@@ -148,32 +136,32 @@ export const INFORMATION_FORM: Form = {
         },
         INSTALL_DATE,
       ],
-      shown: (records) => isArkansas(records) || isMississippi(records) || isVuzo(records),
+      shown: asked('install date'),
     },
     {
       rows: [
         { label: 'Service Type', field: 'project.service_type', options: ['Electric', 'Gas', 'Combo'] },
         INSTALL_DATE,
       ],
-      shown: isLowIncome,
+      shown: asked('service type'),
     },
     {
       rows: [
         {
           label: 'System Type',
           field: 'project.test_type',
-          options: (records) => (isFamilyProgram(records) ? [...SYSTEMS, 'Gas Furnace'] : SYSTEMS),
+          options: ({ type }) => (asks(type, 'furnace') ? [...SYSTEMS, 'Gas Furnace'] : SYSTEMS),
         },
       ],
-      shown: isVuzo,
+      shown: asked('kind of system'),
     },
     {
       rows: [{ label: 'System maintained annually?', field: 'project.description_of_use', options: YES_NO }],
-      shown: (records) => isArkansas(records) || among('VUZO Whole House')(records),
+      shown: asked('maintenance'),
     },
     {
       rows: [{ label: 'Installation Detail', field: 'project.installation_detail', options: VISITS }],
-      shown: isArkansas,
+      shown: asked('visit'),
     },
     { rows: [{ label: 'Project Notes', field: 'project.notes', as: 'lines', placeholder: 'Type here' }] },
   ],

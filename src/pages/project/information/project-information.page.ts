@@ -2,6 +2,7 @@ import { Component, inject, type OnInit } from '@angular/core';
 import { today } from '../../../components/entries/date-text';
 import { FormPage } from '../../../components/form/form-page';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { asks } from '../../../providers/global-vars/project-types';
 import { INFORMATION_FORM } from './information-form';
 
 /** Works on the active project. */
@@ -20,7 +21,7 @@ export class SpecialTestsProjectInfoPage implements OnInit {
     // A finished one stays as it was sent.
     if (!project || project.completed) return;
     project.install_date ||= today();
-    if (project.specialProjectType === 'REDozezu - Midstream') project.performTuneUp = 'Yes';
+    if (asks(project.specialProjectType, 'installation')) project.performTuneUp = 'Yes';
     const job = ((project.energystar ??= {}).project_information ??= {});
     job.credentialed ??= {};
     job.job_date ||= today();

@@ -1,4 +1,10 @@
-import { isTitle24Type } from '../../../providers/global-vars/project-types';
+import {
+  asks,
+  isEnergyStarType,
+  isTitle24Type,
+  isVendorType,
+  utilityProgram,
+} from '../../../providers/global-vars/project-types';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../../providers/global-vars/records';
 import type { SavedTest } from '../../../providers/reports/report-records';
 import { resultsOf, verdict } from '../../results/test/title24-results';
@@ -9,14 +15,17 @@ export type TestType = 'Duct Test' | 'Test In' | 'Test Out' | 'Measurements';
 /** Where a project keeps its tests: a place in its list, or apart from it. */
 type Places = { [Type in TestType]?: number | 'apart' };
 
-const MIDSTREAM = 'REDozezu - Midstream';
+/** The only test is made when the work is done, and stands for all. */
+const hasOneTest = ({ specialProjectType: type }: ProjectRecord): boolean =>
+  utilityProgram(type)?.office.tests === 'out';
 
 /** None for a project whose tests are not shown by their kind. */
-function placesOf({ specialProjectType: type, maxTestLength, tests }: ProjectRecord): Places | undefined {
+function placesOf(project: ProjectRecord): Places | undefined {
+  const { specialProjectType: type, maxTestLength, tests } = project;
   if (isTitle24Type(type)) return { 'Duct Test': 0, 'Test In': 1 };
-  if (type === MIDSTREAM) return { 'Duct Test': 0, 'Test In': 0, 'Test Out': 0, Measurements: 0 };
-  if (type === 'Energy Star' || type === 'DozidadUzede') return { Measurements: 0 };
-  if (type !== 'REDozezu - Low Income') return undefined;
+  if (hasOneTest(project)) return { 'Duct Test': 0, 'Test In': 0, 'Test Out': 0, Measurements: 0 };
+  if (isEnergyStarType(type) || isVendorType(type)) return { Measurements: 0 };
+  if (!asks(type, 'whether to tune up')) return undefined;
   if (maxTestLength === 2) return { 'Test In': 0, 'Test Out': 1 };
   if (maxTestLength !== 3) return {};
   const holdsAll = (tests?.length ?? 0) >= 3;
@@ -36,7 +45,7 @@ export function testOf(project: ProjectRecord, type: TestType): StoredTest | und
 
 /** The kinds under which the project's tests are to be offered; a test that counts as several is offered once. */
 export const testsOffered = (project: ProjectRecord): TestType[] =>
-  (project.specialProjectType === MIDSTREAM
+  (hasOneTest(project)
     ? (['Measurements'] as const)
     : (['Duct Test', 'Test In', 'Test Out', 'Measurements'] as const)
   ).filter((type) => testOf(project, type));
@@ -52,11 +61,7 @@ export function removeTest(project: ProjectRecord, type: TestType): void {
 
 /** How far the project is again without the test. */
 export const lockLevelWithout = (project: ProjectRecord, type: TestType): number =>
-  type === 'Test In' || (type === 'Test Out' && project.specialProjectType === MIDSTREAM)
-    ? 3
-    : type === 'Test Out'
-      ? 5
-      : 2;
+  type === 'Test In' || (type === 'Test Out' && hasOneTest(project)) ? 3 : type === 'Test Out' ? 5 : 2;
 
 const VERDICTS = [
   ['Duct Test', 'duct_test_pass_non_compliant'],
@@ -69,7 +74,7 @@ const VERDICTS = [
 
 /** How the system did by the energy code, in place of the readings; of a duct test that is all there is. */
 export function verdictsOf(project: ProjectRecord, type: TestType, test: SavedTest): ResultRow[] | undefined {
-  const replaces = type === 'Duct Test' || project.specialProjectType === MIDSTREAM;
+  const replaces = type === 'Duct Test' || hasOneTest(project);
   if (!test.title24 || !replaces) return undefined;
   const shown = VERDICTS.slice(0, type === 'Test In' ? VERDICTS.length : type === 'Duct Test' ? 1 : 0);
   return shown.map(([label, key]) => ({ label, value: verdict(resultsOf(test)[key]) }));

@@ -1,5 +1,6 @@
 import type { StatusMark } from '../../../components/rows/status-row';
 import { isDuctTestAlone } from '../../../providers/global-vars/duct-test-alone';
+import { asks, isPartnerType } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { markOf } from '../mark-of';
 import { childOf, type TemplateEntry } from '../../../providers/project-template/template-tree';
@@ -34,9 +35,8 @@ export function tasksOf(
   { preTest, forPartner }: TaskList,
 ): Task[] {
   const type = project.specialProjectType ?? '';
-  const isSarnell = type === 'Sarnell';
-  const isMidstream = type === 'REDozezu - Midstream';
-  const isFamily = type === 'VUZO IEMF';
+  const isSarnell = isPartnerType(type);
+  const isFamily = asks(type, 'furnace');
   const testsFurnace = isFamily && project.test_type === 'Gas Furnace';
   const testsCooling = (section: string): boolean =>
     isFamily ? !testsFurnace : has(section) && !isDuctTestAlone(project);
@@ -92,7 +92,7 @@ export function tasksOf(
     },
     !preTest &&
       has('corrective_actions') && {
-        ...(isMidstream
+        ...(asks(type, 'installation completed')
           ? { title: 'Work Done', line: 'Verify work that was completed' }
           : { title: 'Corrective Actions', line: 'Log what was done to the system' }),
         mark: judged('corrective_actions'),
@@ -126,4 +126,4 @@ export const showsDuctResults = ({
   duct_test_return_leakage_completed: completed,
   specialProjectType: type,
   tests,
-}: ProjectRecord): boolean => completed === true && type !== 'Sarnell' && !!tests?.length;
+}: ProjectRecord): boolean => completed === true && !isPartnerType(type) && !!tests?.length;

@@ -3,6 +3,8 @@ import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { isMeasured } from '../../../providers/engine/records/required-readings';
 import { nonZero, readingOf } from '../../../providers/engine/targets/amounts';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { type UtilityProgram } from '../../../providers/global-vars/programs';
+import { utilityProgram } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 
 export type TestSection = 'test_in' | 'test_out';
@@ -13,11 +15,6 @@ interface Needs {
   dialogs: Dialogs;
 }
 
-/** Programs that check a test before they take it. */
-const STRICT = 'Dozevuz Arezozizave';
-const TIMED = 'VUZO Whole House';
-/** min that must lie between the two tests. */
-const RUNNING_TIME = { [STRICT]: 20, [TIMED]: 10 };
 /** CFM per ton. */
 const AIRFLOW = { low: 340, high: 460 };
 
@@ -33,12 +30,11 @@ export class SnapshotGates {
   ) {}
 
   async pass(): Promise<boolean> {
-    const type = this.project.specialProjectType;
+    const { isStrict = false } = this.program ?? {};
     if (!(await this.checkIfSnapshotWasAlreadyTaken())) return false;
     if (!(await this.checkMeasured())) return false;
-    if (!(await this.checkSystemStability(type === STRICT))) return false;
-    if (type === STRICT) return this.checkThresholdValues();
-    return type === TIMED ? this.checkTimePassed() : true;
+    if (!(await this.checkSystemStability(isStrict))) return false;
+    return isStrict ? this.checkThresholdValues() : this.checkTimePassed();
   }
 
   /** Utility programs keep one test before the work and one after it. */
@@ -91,20 +87,21 @@ system before taking a snapshot, tap cancel.`,
   }
 
   async checkTimePassed(): Promise<boolean> {
-    if (this.hasRun(RUNNING_TIME[TIMED])) return true;
-    const text = 'At least 10 minutes must elapse between test in and test out';
+    if (this.hasRunLongEnough()) return true;
+    const text = `At least ${this.program?.runningTime} minutes must elapse between test in and test out`;
     await this.needs.dialogs.tell('Not Enough Time Passed', text, 'Ok', { in: 'message' });
     return false;
   }
 
   private timeProblem(): string[] {
-    if (this.hasRun(RUNNING_TIME[STRICT])) return [];
-    return ['At least 20 minutes must elapse between beginning and submitting the project.'];
+    if (this.hasRunLongEnough()) return [];
+    return [`At least ${this.program?.runningTime} minutes must elapse between beginning and submitting the project.`];
   }
 
   /** Counted from the first test; that one is never timed. */
-  private hasRun(minutes: number): boolean {
-    if (this.section === 'test_in') return true;
+  private hasRunLongEnough(): boolean {
+    const minutes = this.program?.runningTime;
+    if (!minutes || this.section === 'test_in') return true;
     const { project } = this;
     const start = Number(project.tests?.[0]?.timestamp_created);
     project.time_elapsed = (Date.now() - start) / 60_000;
@@ -113,6 +110,10 @@ system before taking a snapshot, tap cancel.`,
 
   private async ask(title: string, text: string): Promise<boolean> {
     return (await this.needs.dialogs.ask(title, text, ['Cancel', GO_ON])) === GO_ON;
+  }
+
+  private get program(): UtilityProgram | undefined {
+    return utilityProgram(this.project.specialProjectType);
   }
 
   private get project(): ProjectRecord {

@@ -27,6 +27,7 @@ import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { partnerReadings, partnerTest } from '../../../providers/engine/programs/partner-work';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { asks, isVendorType } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord, TestMode } from '../../../providers/global-vars/records';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
@@ -37,8 +38,6 @@ import { FlagSign } from '../../../components/faults/flag-sign';
 import { findingMarks } from './findings';
 import { COOLING_GROUPS, FURNACE_GROUPS, type MeasurementGroup } from './measurement-groups';
 import { SnapshotGates, type TestSection } from './snapshot-gates';
-
-const FAMILY = 'VUZO IEMF';
 
 /** What a test of the active project consists of, how much of it is there, and the way to save it. */
 @Component({
@@ -93,7 +92,7 @@ export class TuneUpPage implements PageHooks {
   }
 
   protected get title(): string {
-    return this.project.specialProjectType === 'DozidadUzede' ? 'Measurements' : 'Tune Up';
+    return isVendorType(this.project.specialProjectType) ? 'Measurements' : 'Tune Up';
   }
 
   /** Which of the project's two tests the marks belong to. */
@@ -125,7 +124,7 @@ export class TuneUpPage implements PageHooks {
 
   protected get groups(): readonly MeasurementGroup[] {
     if (this.vars.mode !== 'Gas Furnace' && !this.furnace) return COOLING_GROUPS;
-    const isFamily = this.project.specialProjectType === FAMILY;
+    const isFamily = asks(this.project.specialProjectType, 'furnace');
     return isFamily ? FURNACE_GROUPS.filter(({ key }) => key !== 'list-input') : FURNACE_GROUPS;
   }
 
@@ -198,7 +197,7 @@ export class TuneUpPage implements PageHooks {
     const earlier = record && !record.charge_submitted ? partnerTest(project, 'baseline') : undefined;
     // Before the snapshot, which empties the readings.
     const readings = record && partnerReadings(engine, 'before');
-    const isFurnace = project.specialProjectType === FAMILY && project.test_type === 'Gas Furnace';
+    const isFurnace = asks(project.specialProjectType, 'furnace') && project.test_type === 'Gas Furnace';
     const isSaved =
       vars.mode === 'Gas Furnace' || isFurnace
         ? engine.takeSnapshotHeating('Gas Furnace Data', type === 'test out' ? 'Test Out' : 'Test In')

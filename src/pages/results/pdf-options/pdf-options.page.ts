@@ -15,6 +15,7 @@ import { TickRow } from '../../../components/rows/tick-row';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { isVendorType } from '../../../providers/global-vars/project-types';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { COMPANY_LOGO } from '../../../providers/photos/photo-manager';
 import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider';
@@ -75,7 +76,7 @@ export class PDFOptionsPage implements OnInit {
 
   /** The thermostat vendor's program tests furnaces, too. */
   protected get isThermostats(): boolean {
-    return this.vars.projects[this.projectSelected]?.specialProjectType === 'DozidadUzede';
+    return isVendorType(this.vars.projects[this.projectSelected]?.specialProjectType);
   }
 
   /** In which the test was taken: by now something else may be measured. */

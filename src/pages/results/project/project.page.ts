@@ -22,6 +22,7 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { hasUnsavedReadings } from '../../../providers/engine/records/typed-readings';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { utilityProgram } from '../../../providers/global-vars/project-types';
 import { type ProjectRecord, STAGING, type StoredTest } from '../../../providers/global-vars/records';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
 import { MARKERS } from '../../../providers/map-state/map-pin';
@@ -35,7 +36,6 @@ import { projectPin } from './project-pin';
 
 /** ms in which an open project hub closes itself and the quick tests take its place. */
 const HUB_CLOSES = 500;
-const KEEPS_ITS_TESTS = ['REDozezu - Low Income', 'REDozezu - Midstream'];
 
 const REPORTS = {
   photos: { title: 'Photo Documentation PDF', line: 'Project Photo Documentation' },
@@ -213,10 +213,10 @@ export class ProjectPage implements OnInit, PageHooks {
   }
 
   protected async deleteOne(test: StoredTest): Promise<void> {
-    const { specialProjectType = '', tests = [] } = this.record;
+    const { specialProjectType, tests = [] } = this.record;
     // The second test of a program would become its first.
     const followed = this.vars.projectIsZUZ(this.project) && tests[0] === test && tests.length > 1;
-    if (followed || KEEPS_ITS_TESTS.includes(specialProjectType))
+    if (followed || utilityProgram(specialProjectType)?.keepsTests)
       return this.dialogs.tell("Can't Delete", "You can't delete ZUZ test records.", 'Ok', { in: 'message' });
     const question = 'Are you sure you want to delete this record?';
     if ((await this.dialogs.ask('Delete Record', question, ['No', 'Yes'], { in: 'message' })) !== 'Yes') return;

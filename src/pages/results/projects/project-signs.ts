@@ -1,4 +1,4 @@
-import { isZuzType } from '../../../providers/global-vars/project-types';
+import { isVendorType, isZuzType } from '../../../providers/global-vars/project-types';
 import { STAGING, type ProjectRecord } from '../../../providers/global-vars/records';
 
 export interface ProjectSign {
@@ -18,7 +18,7 @@ export const SIGNS = {
 } as const satisfies Record<string, ProjectSign>;
 
 const isProgram = ({ specialProjectType }: ProjectRecord): boolean =>
-  isZuzType(specialProjectType) || specialProjectType === 'DozidadUzede';
+  isZuzType(specialProjectType) || isVendorType(specialProjectType);
 
 /** None for an ordinary project that is in the cloud and still being worked on. */
 export function signOf(key: string, project: ProjectRecord, isSynced: boolean): ProjectSign | null {

@@ -1,4 +1,5 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
+import { isEnergyStarType, isTitle24Type } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import type { TestReports } from '../../../providers/reports/test-reports';
 
@@ -17,7 +18,7 @@ export function shareEntries(project: ProjectRecord, { reports, dialogs, sendToT
   const counter = reports.submitTracker;
   const print: Entry = ['Print to ZV Printer', () => reports.zVPrint()];
 
-  if (specialProjectType === 'Title 24 - AOR' || specialProjectType === 'Title 24 - RNC') {
+  if (isTitle24Type(specialProjectType)) {
     const submit = async (step: number): Promise<void> => {
       if (!(await reports.sendCaliforniaPDF()))
         return dialogs.tell('Send Failed', 'Please check Internet and try the submission again.', 'Dismiss');
@@ -33,7 +34,7 @@ export function shareEntries(project: ProjectRecord, { reports, dialogs, sendToT
       ['Send Title 24 Report', () => reports.sendCaliforniaPDF()],
     ];
   }
-  if (specialProjectType === 'Energy Star')
+  if (isEnergyStarType(specialProjectType))
     return [
       ['Export Energy Star PDF', () => reports.createEnergyStarPDF()],
       ['Export ZV PDF', () => reports.createPDF()],

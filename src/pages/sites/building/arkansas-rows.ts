@@ -1,14 +1,5 @@
 import type { FormRow } from '../../../components/form/form';
-import type { ProjectRecords } from '../../../providers/global-vars/project-records';
-
-type Is = (records: ProjectRecords) => boolean;
-const program =
-  (name: string): Is =>
-  ({ type }) =>
-    type === `Vuvaziz Azuvozuv - ${name}`;
-const isManufactured = program('Mfg');
-const isLowIncome = program('Low Income');
-const isOther: Is = (records) => !isManufactured(records);
+import { asked, asks } from '../../../providers/global-vars/project-types';
 
 const YES_NO = ['Yes', 'No'];
 const VINTAGES = [
@@ -29,10 +20,14 @@ const COMMERCIAL_BUILDINGS = [
   ...['Large Office', 'Lodging', 'Religious Worship', 'Retail', 'School', 'Small Office'],
 ];
 
-const asked = (label: string, field: FormRow['field'], rest: Partial<FormRow> = { options: YES_NO }): FormRow => ({
+const ofHousehold = (
+  label: string,
+  field: FormRow['field'],
+  rest: Partial<FormRow> = { options: YES_NO },
+): FormRow => ({
   label,
   field,
-  shown: isLowIncome,
+  shown: asked('household'),
   ...rest,
 });
 const number = { as: 'number' } as const;
@@ -43,7 +38,7 @@ export const ARKANSAS_ROWS: FormRow[] = [
     label: 'Vintage of Home From VIN or Name Plate',
     field: 'site.vintage',
     options: VINTAGES,
-    shown: isManufactured,
+    shown: asked('vintage'),
   },
   { label: 'Do you own or rent?', field: 'site.own_or_rent', options: ['Own', 'Rent'] },
   {
@@ -55,39 +50,39 @@ export const ARKANSAS_ROWS: FormRow[] = [
   {
     label: 'Residence Type',
     field: 'site.residence_type',
-    options: (records) => (isLowIncome(records) ? LOW_INCOME_RESIDENCES : RESIDENCES),
-    shown: isOther,
+    options: ({ type }) => (asks(type, 'household') ? LOW_INCOME_RESIDENCES : RESIDENCES),
+    shown: asked('residence'),
   },
   {
     label: 'Age of the property',
     field: 'site.age_of_property',
     options: ['9 years or less', '10 years or more'],
-    shown: isOther,
+    shown: asked('residence'),
   },
   { label: 'Approximate Sq. Footage', field: 'site.approx_sq_footage', as: 'number' },
-  asked('Owner Name', 'site.owner_name', {}),
-  asked('Owner Phone', 'site.owner_phone', { as: 'tel' }),
-  asked('Owner Email', 'site.owner_email', { as: 'email' }),
-  asked('Li-HEAP eligible?', 'site.liheap_eligible'),
-  asked('Eligibility', 'site.eligibility', { options: ['Self Certify', 'Document', 'Referral'] }),
-  asked('Tenant age over 65?', 'site.tenant_age_65'),
-  asked('Qualify for Health and Safety?', 'project.qualify_health_safety'),
-  asked('% Affordable Fair Market rent', 'site.perc_affordable_rent', number),
-  asked('% HUD Public Housing', 'site.perc_public_housing', number),
-  asked('% HUD Housing Choice Voucher (Section 8)', 'site.perc_housing_voucher', number),
-  asked('% USDA Rural Housing', 'site.perc_rural_housing', number),
-  asked('% Other', 'site.perc_other', number),
-  asked('Number of units that qualify for health and safety?', 'site.health_qualified_units', number),
+  ofHousehold('Owner Name', 'site.owner_name', {}),
+  ofHousehold('Owner Phone', 'site.owner_phone', { as: 'tel' }),
+  ofHousehold('Owner Email', 'site.owner_email', { as: 'email' }),
+  ofHousehold('Li-HEAP eligible?', 'site.liheap_eligible'),
+  ofHousehold('Eligibility', 'site.eligibility', { options: ['Self Certify', 'Document', 'Referral'] }),
+  ofHousehold('Tenant age over 65?', 'site.tenant_age_65'),
+  ofHousehold('Qualify for Health and Safety?', 'project.qualify_health_safety'),
+  ofHousehold('% Affordable Fair Market rent', 'site.perc_affordable_rent', number),
+  ofHousehold('% HUD Public Housing', 'site.perc_public_housing', number),
+  ofHousehold('% HUD Housing Choice Voucher (Section 8)', 'site.perc_housing_voucher', number),
+  ofHousehold('% USDA Rural Housing', 'site.perc_rural_housing', number),
+  ofHousehold('% Other', 'site.perc_other', number),
+  ofHousehold('Number of units that qualify for health and safety?', 'site.health_qualified_units', number),
   {
     label: 'Highest utility bill exceeds 10 cents/SqFt?',
     field: 'project.highest_util',
     as: 'tick',
-    shown: program('HES'),
+    shown: asked('highest bill'),
   },
   {
     label: 'Building Type',
     field: 'site.commercial_building_type',
     options: COMMERCIAL_BUILDINGS,
-    shown: program('Commercial'),
+    shown: asked('line of business'),
   },
 ];

@@ -1,21 +1,8 @@
 import type { Deed, Form, FormRow } from '../../../components/form/form';
 import type { FieldPath, ProjectRecords } from '../../../providers/global-vars/project-records';
-import { isArkansasType, isTitle24Type } from '../../../providers/global-vars/project-types';
+import { asked, asks, isEnergyStarType, isTitle24Type } from '../../../providers/global-vars/project-types';
 import { ARKANSAS_ROWS } from './arkansas-rows';
 import { systemOverview } from './system-overview';
-
-type Is = (records: ProjectRecords) => boolean;
-const among =
-  (...types: string[]): Is =>
-  ({ type }) =>
-    types.includes(type);
-const isArkansas: Is = ({ type }) => isArkansasType(type);
-const isTitle24: Is = ({ type }) => isTitle24Type(type);
-const isLowIncome = among('REDozezu - Low Income');
-const isEfficiency = among('efficiency', 'nist-efficiency', 'nist-efficiency-hp');
-const isFamilyProgram = among('VUZO IEMF');
-const isVuzo = among('VUZO IEMF', 'VUZO Whole House');
-const isMississippi = among('Dozevuz Arezozizave');
 
 const YES_NO = ['Yes', 'No'];
 const HOUSES = ['Single Family', 'Townhouse', 'Master Meter', 'Mobile Home'];
@@ -36,7 +23,7 @@ const getAgeOfHouse = ({ site }: ProjectRecords): void => {
 };
 
 const checkYear: Deed = async ({ type, site: { house_year_built: year } }, { dialogs }) => {
-  if (type !== 'REDozezu - Low Income' || !year || String(year).length === 4) return true;
+  if (!asks(type, 'exact year') || !year || String(year).length === 4) return true;
   await dialogs.tell('Invalid Year', 'Please enter a valid year.', 'Ok');
   return false;
 };
@@ -45,15 +32,15 @@ const GENERAL: FormRow[] = [
   {
     label: 'Building Type',
     field: 'site.building_type',
-    options: (records) => (isEfficiency(records) ? BUILDINGS : HOUSES),
-    shown: (records) => !isVuzo(records),
+    options: ({ type }) => (asks(type, 'business') ? BUILDINGS : HOUSES),
+    shown: asked('building type'),
   },
-  { label: 'Square Footage', field: 'site.house_square_feet', as: 'number', shown: (records) => !isTitle24(records) },
+  { label: 'Square Footage', field: 'site.house_square_feet', as: 'number', shown: asked('size and age') },
   {
     label: 'Year House Built',
     field: 'site.house_year_built',
     as: 'digits',
-    shown: (records) => !isTitle24(records),
+    shown: asked('size and age'),
     left: getAgeOfHouse,
   },
 ];
@@ -62,14 +49,14 @@ const UTILITY: FormRow[] = [
   {
     label: 'Building Type',
     field: 'site.building_type',
-    options: (records) => (isFamilyProgram(records) ? DWELLINGS : ['Single Family', ...DWELLINGS]),
-    shown: (records) => !isLowIncome(records),
+    options: ({ type }) => [...(asks(type, 'single family') ? ['Single Family'] : []), ...DWELLINGS],
+    shown: asked('dwelling'),
   },
   {
     label: 'New Construction',
     field: 'site.new_construction',
     options: YES_NO,
-    shown: (records) => !isLowIncome(records),
+    shown: asked('dwelling'),
   },
   { label: 'Has a Basement', field: 'site.basement', options: YES_NO },
   {
@@ -79,7 +66,7 @@ const UTILITY: FormRow[] = [
     shown: ({ site }) => site.basement === 'Yes',
     left: getAgeOfHouse,
   },
-  { label: 'System Type', field: 'site.system_type', options: SYSTEMS, shown: isVuzo },
+  { label: 'System Type', field: 'site.system_type', options: SYSTEMS, shown: asked('kind of system') },
 ];
 
 const TITLE24: FormRow[] = [
@@ -103,10 +90,10 @@ export const BUILDING_FORM: Form = {
   submitIn: 'footer',
   submit: [checkYear, 'flag', 'validate', 'store'],
   blocks: [
-    { rows: GENERAL, shown: (records) => !isArkansas(records) && !isMississippi(records) },
-    { rows: UTILITY, shown: (records) => isMississippi(records) || isVuzo(records) || isLowIncome(records) },
-    { rows: ARKANSAS_ROWS, shown: isArkansas },
-    { rows: TITLE24, shown: isTitle24 },
-    { rows: ENERGY_STAR, shown: among('Energy Star') },
+    { rows: GENERAL, shown: asked('building type', 'size and age') },
+    { rows: UTILITY, shown: asked('basement') },
+    { rows: ARKANSAS_ROWS, shown: asked('tenancy') },
+    { rows: TITLE24, shown: ({ type }) => isTitle24Type(type) },
+    { rows: ENERGY_STAR, shown: ({ type }) => isEnergyStarType(type) },
   ],
 };

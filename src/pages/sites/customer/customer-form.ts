@@ -1,45 +1,19 @@
 import type { Form, FormRow } from '../../../components/form/form';
 import { STATES } from '../../../components/form/states';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
-import { isArkansasType, isTitle24Type } from '../../../providers/global-vars/project-types';
+import { asked, asks, isTitle24Type } from '../../../providers/global-vars/project-types';
 import { COUNTIES } from './counties';
 
 type Is = (records: ProjectRecords) => boolean;
 
-/** For a project of one of these types. */
-const among =
-  (...types: string[]): Is =>
-  ({ type }) =>
-    types.includes(type);
-const isArkansas: Is = ({ type }) => isArkansasType(type);
 const isTitle24: Is = ({ type }) => isTitle24Type(type);
-const isMississippi = among('Dozevuz Arezozizave');
-const isFamilyProgram = among('VUZO IEMF');
-
-const namesNoCompany = among(
-  'REDozezu - Low Income',
-  'RAZ',
-  'REDozezu - Midstream',
-  'VUZO IEMF',
-  'VUZO Whole House',
-  'Dozevuz Arezozizave',
-  'DozidadUzede',
-  'Gas Furnace Test',
-);
-const asksForBilling = among(
-  'DozidadUzede',
-  'efficiency',
-  'nist-efficiency',
-  'nist-efficiency-hp',
-  'Gas Furnace Test',
-  'VUZO IEMF',
-);
-const asksForCountry = among('DozidadUzede', 'VUZO IEMF', 'VUZO Whole House');
+const asksForBilling = asked('billing address');
+const hasContact = asked('primary contact');
 
 const billsElsewhere: Is = (records) => asksForBilling(records) && records.site.customer?.billing_address_same !== true;
-const hasOtherContact: Is = (records) => isMississippi(records) && records.site.customer?.primary_contact_same !== true;
+const hasOtherContact: Is = (records) => hasContact(records) && records.site.customer?.primary_contact_same !== true;
 
-const secondLine = (records: ProjectRecords): string => (isArkansas(records) ? 'Unit Number' : 'Address Line 2');
+const secondLine = ({ type }: ProjectRecords): string => (asks(type, 'property') ? 'Unit Number' : 'Address Line 2');
 
 const row = (label: string, field: FormRow['field'], shown?: Is, placeholder = label): FormRow => ({
   label,
@@ -52,15 +26,15 @@ const phone = { as: 'tel' } as const;
 const digits = { as: 'digits' } as const;
 const state = { options: STATES, placeholder: 'State' };
 
-const named: Is = (records) => !isFamilyProgram(records);
+const named = asked('person');
 
 const CUSTOMER: FormRow[] = [
-  row('Company Name', 'site.customer.name', (records) => !namesNoCompany(records) && !isArkansas(records)),
+  row('Company Name', 'site.customer.name', asked('company')),
   row('First Name', 'site.customer.first_name', named, 'Contact First Name'),
   row('Last Name', 'site.customer.last_name', named, 'Contact Last Name'),
   { ...row('Email Address', 'site.customer.email', named, 'Contact Email Address'), ...email },
   { ...row('Phone Number', 'site.customer.phone', named, 'Contact Phone Number'), ...phone },
-  row('Property Name', 'site.location.property_name', isArkansas),
+  row('Property Name', 'site.location.property_name', asked('property')),
   {
     label: 'Billing Address Same as Service Address',
     field: 'site.customer.billing_address_same',
@@ -69,7 +43,7 @@ const CUSTOMER: FormRow[] = [
   },
 ];
 
-const ownerIsAsked: Is = (records) => billsElsewhere(records) && isFamilyProgram(records);
+const ownerIsAsked: Is = (records) => billsElsewhere(records) && asks(records.type, 'owner');
 
 const BILLING: FormRow[] = [
   row('Property Owner First Name', 'site.customer.property_owner_first_name', ownerIsAsked, 'First Name'),
@@ -97,8 +71,8 @@ const SERVICE_ADDRESS: FormRow[] = [
   row('City', 'site.location.city'),
   { ...row('State', 'site.location.state'), ...state },
   { ...row('Zip Code', 'site.location.zip'), ...digits },
-  { ...row('County', 'site.location.county', isArkansas, 'Select County'), options: COUNTIES },
-  row('Country', 'site.location.country', asksForCountry),
+  { ...row('County', 'site.location.county', asked('property'), 'Select County'), options: COUNTIES },
+  row('Country', 'site.location.country', asked('country')),
 ];
 
 const PRIMARY_CONTACT: FormRow[] = [
@@ -133,7 +107,7 @@ export const CUSTOMER_FORM: Form = {
   submitIn: 'footer',
   blocks: [
     { rows: [...CUSTOMER, ...BILLING, ...SERVICE_ADDRESS], shown: (records) => !isTitle24(records) },
-    { title: 'Primary Contact', rows: PRIMARY_CONTACT, shown: isMississippi },
+    { title: 'Primary Contact', rows: PRIMARY_CONTACT, shown: hasContact },
     { rows: TITLE24_CLIENT, shown: isTitle24 },
   ],
 };

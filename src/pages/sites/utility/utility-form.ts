@@ -1,14 +1,12 @@
 import type { Form } from '../../../components/form/form';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
-import { isArkansasType, isTitle24Type } from '../../../providers/global-vars/project-types';
+import { asked, asks, isTitle24Type } from '../../../providers/global-vars/project-types';
 
 const NUMBER_LENGTH = 12;
-const isVuzo = (type: string): boolean => type === 'VUZO IEMF' || type === 'VUZO Whole House';
-const isMississippi = (type: string): boolean => type === 'Dozevuz Arezozizave';
 
 /** Two utilities know their accounts by 12 characters. */
 function addLeadingZeroes({ type, site: { customer } }: ProjectRecords): void {
-  if (!customer?.account_number || !(isArkansasType(type) || isMississippi(type))) return;
+  if (!customer?.account_number || !asks(type, 'account of 12 characters')) return;
   customer.account_number = customer.account_number.padStart(NUMBER_LENGTH, '0').slice(-NUMBER_LENGTH);
 }
 
@@ -31,7 +29,7 @@ export const UTILITY_FORM: Form = {
           label: 'Account Number',
           field: 'site.customer.account_number',
           placeholder: 'Account Number',
-          shown: ({ type }) => isArkansasType(type) || isMississippi(type) || isVuzo(type),
+          shown: asked('account'),
           left: addLeadingZeroes,
         },
         {
@@ -40,12 +38,12 @@ export const UTILITY_FORM: Form = {
           placeholder: 'Meter ID',
           scan: ({ site }, { text }) =>
             void (site.zuz = { ...site.zuz, customer_meter_id: text, customer_meter_id_scanned: text }),
-          shown: ({ type }) => !isMississippi(type),
+          shown: asked('meter'),
         },
         {
           label: 'Meter',
           photo: 'meter',
-          shown: ({ type }) => !isArkansasType(type) && type !== 'RAZ' && !isMississippi(type) && !isVuzo(type),
+          shown: asked('photo of the meter'),
         },
       ],
     },

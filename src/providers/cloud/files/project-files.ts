@@ -1,6 +1,7 @@
 import { WebError } from '../../../platform/web-client';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { FileSent } from '../../global-vars/fields/cloud';
+import { isPartnerType } from '../../global-vars/project-types';
 import type { Photo, ProjectRecord } from '../../global-vars/records';
 import type { PhotoManager } from '../../photos/photo-manager';
 import type { CloudTransport } from '../transport';
@@ -113,4 +114,4 @@ export class ProjectFiles {
 }
 
 const reportOf = ({ specialProjectType, sarnell, evacuation_pdf }: ProjectRecord): string | undefined =>
-  specialProjectType === 'Sarnell' ? sarnell?.evacuation_pdf : evacuation_pdf;
+  isPartnerType(specialProjectType) ? sarnell?.evacuation_pdf : evacuation_pdf;

@@ -1,6 +1,7 @@
 import type { Observable } from 'rxjs';
 import { toPlainBase64 } from '../../../platform/links/url-safe-base64';
 import { LatestListener } from '../../global-vars/channels';
+import { isPartnerType } from '../../global-vars/project-types';
 import { readAddress, type Opened } from './app-link';
 import type { ImportNeeds } from './import-needs';
 import { parseRecord, readArgument } from './job-document';
@@ -89,7 +90,7 @@ export class ImportConnect {
       const text = 'Some of the results are missing. Please send them again from the app of the vacuum gauge.';
       return dialogs.tell('Evacuation Not Received', text, 'OK');
     }
-    const partner = project.specialProjectType === 'Sarnell';
+    const partner = isPartnerType(project.specialProjectType);
     Object.assign(partner ? (project.sarnell ??= {}) : project, {
       evacuation_pdf,
       evacuation_time: et,

@@ -2,6 +2,7 @@ import { callerScheme } from '../../../platform/links/caller-scheme';
 import { readRefrigerant, type RefrigerantRecord } from '../../engine/calculations/refrigerant-table';
 import type { DataKey } from '../../engine/state/keys';
 import { tellOfUnknownRefrigerant } from '../../engine/state/refrigerant-choice';
+import { isVendorType } from '../../global-vars/project-types';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { isRecord, newKey } from '../../global-vars/records';
 import type { CloudEquipmentRow } from '../look-ups';
@@ -67,7 +68,7 @@ export class JobImports {
     const built = await this.build({ id, source, wait: PROJECT_DELAY }, (arrival) =>
       projectJob(document, kind, id, arrival),
     );
-    if (kind.specialProjectType === 'DozidadUzede') {
+    if (isVendorType(kind.specialProjectType)) {
       this.takeSensors(document['sensor_data']);
       void this.offerLiveData();
     }

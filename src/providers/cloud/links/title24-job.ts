@@ -1,4 +1,5 @@
 import { writeDate } from '../../global-vars/dates';
+import { title24Type } from '../../global-vars/project-types';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { isRecord, NAMEPLATES } from '../../global-vars/records';
 import { Section } from './job-document';
@@ -30,7 +31,7 @@ export function title24Job(
   );
   const ducts = isRecord(job) && isRecord(job['ducts']) ? job['ducts'] : undefined;
   const type = project.text('title_24_type', 'rnc');
-  const specialProjectType = type === 'aor' ? 'Title 24 - AOR' : 'Title 24 - RNC';
+  const specialProjectType = title24Type(type === 'aor' ? 'aor' : 'rnc');
   const tests = testTypes.slice(0, MOST_TESTS);
   const wanted = Object.entries(TESTS).map(([flag, test]) => [flag, tests.includes(test)]);
   const now = writeDate(new Date());

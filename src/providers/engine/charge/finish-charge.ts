@@ -1,4 +1,5 @@
 import type { GlobalVars } from '../../global-vars/global-vars';
+import { isPartnerType } from '../../global-vars/project-types';
 import type { ProjectRecord } from '../../global-vars/records';
 import type { EngineGlobals } from '../state/collaborators';
 import { hasReading } from '../calculations/presence';
@@ -38,11 +39,11 @@ export function finishCharge(engine: RecordsState): void {
   const project = globalVars.projectOf();
   if (project) {
     noteCharge(engine, project);
-    if (project.specialProjectType === 'Sarnell') noteForPartner(engine, project);
+    if (isPartnerType(project.specialProjectType)) noteForPartner(engine, project);
     void globalVars.storeProjectStructure();
     startSnapshot(engine);
     initChargeAirflow(engine);
-    if (project.specialProjectType === 'Sarnell') submitToPartner(globalVars);
+    if (isPartnerType(project.specialProjectType)) submitToPartner(globalVars);
     return;
   }
   // The snapshot makes a project and is taken in the next turn: the log must last until then.

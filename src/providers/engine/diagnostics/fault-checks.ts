@@ -1,3 +1,4 @@
+import { utilityProgram } from '../../global-vars/project-types';
 import { calculationVoltageImbalance } from '../calculations/electrical';
 import { isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
@@ -99,13 +100,12 @@ const suctionLineHot: Check = (engine) =>
 const dischargeLineHot: Check = ({ diagnostics }) =>
   diagnostics.temperature_discharge_line?.target_ref === 1 ? 20 : 0;
 
-/** One program allows less sensible capacity than all others. */
-const LENIENT_PROGRAM = 'Dozevuz Arezozizave';
-
+/** `share` of the target; which one counts is the program's to say. */
 const sensibleCapacityLow =
-  (lenient: boolean, share: number): Check =>
+  (share: number): Check =>
   ({ data, targets, diagnostics, globalVars }) => {
-    if ((globalVars.projectOf()?.specialProjectType === LENIENT_PROGRAM) !== lenient) return 0;
+    const least = utilityProgram(globalVars.projectOf()?.specialProjectType)?.leastCapacity ?? 0.9;
+    if (least !== share) return 0;
     if (diagnostics.capacity_sensible?.target_ref !== -1) return 0;
     const { capacity_sensible: capacity } = data;
     const { capacity_sensible: target } = targets;
@@ -133,6 +133,6 @@ export const FAULT_CHECKS: Partial<Record<SystemFault, Check>> = {
   supply_air_probe_in_los: supplyProbeSeesCoil,
   suction_line_temp_high: suctionLineHot,
   temperature_discharge_line_temp: dischargeLineHot,
-  sensible_capacity_low: sensibleCapacityLow(false, 0.9),
-  sensible_capacity_low_85: sensibleCapacityLow(true, 0.85),
+  sensible_capacity_low: sensibleCapacityLow(0.9),
+  sensible_capacity_low_85: sensibleCapacityLow(0.85),
 };

@@ -7,7 +7,8 @@ import {
 } from '../../global-vars/records';
 import { readingOf } from '../targets/amounts';
 import type { Reading } from '../state/keys';
-import type { Program } from './programs';
+import type { Office } from '../../global-vars/programs';
+import { asks, isVendorType } from '../../global-vars/project-types';
 
 /** Flat fields that a program's administrator reads. */
 export type Block = Record<string, unknown>;
@@ -16,15 +17,18 @@ export type Block = Record<string, unknown>;
 const taken = (record: object, fields: readonly string[], otherwise: '' | null): Block =>
   Object.fromEntries(fields.map((field) => [field, allFields(record)[field] || otherwise]));
 
-export function projectBlock(project: ProjectRecord, { type, tuneUp }: Program, withExtras: boolean): Block {
+/** What the cloud calls a project that no office waits for. */
+const NO_PROGRAM = 600;
+
+export function projectBlock(project: ProjectRecord, office: Office | null | undefined, withExtras: boolean): Block {
   return {
-    type,
+    type: office?.type ?? NO_PROGRAM,
     distributor: project.zuz_distributor || '',
     perform_duct_test: project.performDuctTest === 'Yes',
-    ...(tuneUp !== null && { perform_hvac_tuneup: tuneUp ?? project.performTuneUp === 'Yes' }),
+    ...(office && { perform_hvac_tuneup: office.tuneUp === true || project.performTuneUp === 'Yes' }),
     notes: project.notes || '',
     ...(withExtras &&
-      project.specialProjectType === 'Dozevuz Arezozizave' && {
+      asks(project.specialProjectType, 'income') && {
         income_qualified: ['ACIQ', 'HPIQ'].includes(String(project.program_type)),
       }),
   };
@@ -33,8 +37,8 @@ export function projectBlock(project: ProjectRecord, { type, tuneUp }: Program, 
 const ADDRESS = ['address', 'address2', 'city', 'state', 'zip'];
 
 /** The thermostat vendor's program is no utility's: it learns neither account nor meter. */
-export function customerBlock({ customer = {}, location = {}, zuz }: SiteRecord, { type }: Program): Block {
-  const isUtility = type !== 101;
+export function customerBlock({ customer = {}, location = {}, zuz }: SiteRecord, projectType?: string): Block {
+  const isUtility = !isVendorType(projectType);
   const meter = (zuz as Block | null | undefined)?.['customer_meter_id'];
   return {
     ...taken(customer, ['first_name', 'last_name', 'phone', 'email'], ''),
@@ -97,7 +101,7 @@ export function equipmentBlock(equipment: EquipmentRecord, project: ProjectRecor
     targets_subcooling_non_fixed: targets?.subcooling_non_fixed || null,
     targets_superheat_non_fixed: targets?.superheat_non_fixed || null,
     ...(withExtras &&
-      project.specialProjectType === 'Dozevuz Arezozizave' &&
+      asks(project.specialProjectType, 'income') &&
       Boolean(pri_heat_equip_type) && { pri_heat_equip_type }),
   };
 }

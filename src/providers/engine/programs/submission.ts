@@ -2,6 +2,7 @@ import type { DeviceKind } from '../../../platform/device-kind';
 import { readDate } from '../../global-vars/dates';
 import { withoutCallback } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
+import { isBrandvikType, projectKind } from '../../global-vars/project-types';
 import {
   allFields,
   type EquipmentRecord,
@@ -13,8 +14,7 @@ import { isSet } from '../calculations/presence';
 import { jsonCopy, withoutPictures } from '../records/copies';
 import { customerBlock, equipmentBlock, projectBlock, siteBlock, type Block } from './blocks';
 import { processImages, type PhotoBlock, type PhotoSource } from './photos';
-import { programOf } from './programs';
-import { testsOfProgram, type SubmittedTests } from './submitted-tests';
+import { testsFor, type SubmittedTests } from './submitted-tests';
 
 /** All that the cloud needs to process a project; made on demand, never kept. */
 export interface ProjectSubmission {
@@ -36,10 +36,7 @@ export interface ProjectSubmission {
 }
 
 export interface SubmissionNeeds {
-  globalVars: Pick<
-    GlobalVars,
-    'projects' | 'equipmentOf' | 'siteOf' | 'projectIsBrandvik' | 'app_version' | 'recordKeeper'
-  >;
+  globalVars: Pick<GlobalVars, 'projects' | 'equipmentOf' | 'siteOf' | 'app_version' | 'recordKeeper'>;
   deviceSystem: DeviceKind['system'];
   photo: PhotoSource;
 }
@@ -73,15 +70,16 @@ export async function gatherProjectData(
   const equipment = globalVars.equipmentOf(projectKey);
   const site = globalVars.siteOf(projectKey) ?? {};
 
-  const program = programOf(project.specialProjectType);
+  const type = project.specialProjectType;
+  const office = projectKind(type)?.office;
   // The program counts submissions, so each has its own number.
-  if (program.reference) project.ref_id = program.reference + Math.floor(Math.random() * 1e10);
+  if (office?.reference) project.ref_id = office.reference + Math.floor(Math.random() * 1e10);
 
   const projectObj = jsonCopy(withoutCallback(project));
   if (projectObj.install_date) projectObj.install_date = shortDate(String(projectObj.install_date));
   const { tests, projectExtras, equipmentExtras, referenceId } = testInfo
     ? { tests: { system_test: jsonCopy(testInfo) } }
-    : testsOfProgram(project, equipment);
+    : testsFor(office, project, equipment);
   Object.assign(projectObj, projectExtras);
   if (equipment) Object.assign(equipment, equipmentExtras);
 
@@ -90,15 +88,15 @@ export async function gatherProjectData(
     projectObj,
     equipmentObj: jsonCopy(equipment ?? {}, withoutPictures),
     siteObj: jsonCopy(site),
-    project: projectBlock(project, program, !testInfo),
-    customer: customerBlock(site, program),
+    project: projectBlock(project, office, !testInfo),
+    customer: customerBlock(site, type),
     site: siteBlock(site, project),
     equipment: equipmentBlock(equipment ?? {}, project, !testInfo),
     tests,
     images: isSet(project.mapImg) ? { map: project.mapImg } : {},
   };
   const submission: ProjectSubmission = { Object: content, ...(isSet(referenceId) && { ref_id: referenceId }) };
-  if (project.specialProjectType === 'RAZ' || globalVars.projectIsBrandvik(projectKey)) return submission;
+  if (office?.photosAndSignatures === false || isBrandvikType(type)) return submission;
 
   Object.assign(content.images, presentOf(project, SIGNATURES));
   content.imagesObj = await processImages(photo, projectKey, equipment ?? {});

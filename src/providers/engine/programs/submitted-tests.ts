@@ -1,4 +1,5 @@
 import { writeDate } from '../../global-vars/dates';
+import type { Office } from '../../global-vars/programs';
 import type { EquipmentRecord, ProjectRecord, StoredTest } from '../../global-vars/records';
 import { fromNonZero, nonZero, type Amount } from '../targets/amounts';
 import type { Reading } from '../state/keys';
@@ -76,43 +77,41 @@ function perTon(testIn: TestCopy, testOut: TestCopy, tons: Reading): void {
   for (const test of both) divide(test, 'airflow_estimated');
 }
 
-/** The tests that a program wants, with the changes that it wants in them; the saved tests stay as they are. */
-export function testsOfProgram(project: ProjectRecord, equipment: EquipmentRecord | undefined): ProgramTests {
-  const type = project.specialProjectType ?? '';
-  const [first, second] = [copyAt(project, 0), copyAt(project, 1)];
+/** The saved tests that play a part, in copies: what was saved stays as it is. */
+function chosenTests(office: Office | null | undefined, project: ProjectRecord): [TestCopy, TestCopy] {
+  switch (office?.tests) {
+    case 'in and out':
+      return [copyAt(project, 0), copyAt(project, 1)];
+    case 'system tests in and out':
+      return [copyOf(partnerTest(project, 'baseline')), copyOf(partnerTest(project, 'tuned'))];
+    case 'out':
+      return [undefined, copyAt(project, 0)];
+    default:
+      return [undefined, copyAt(project, -1)];
+  }
+}
 
-  if (type.includes('Vuvaziz Azuvozuv')) {
-    const efficiency_loss = efficiencyGain(project, first, second);
-    const percent = capacityPercent(second, equipment);
-    writeTimes(first, second);
-    const equipmentExtras = {
+/** The tests that an office wants, with the changes that it wants in them. Without one the newest stands for all. */
+export function testsFor(
+  office: Office | null | undefined,
+  project: ProjectRecord,
+  equipment: EquipmentRecord | undefined,
+): ProgramTests {
+  const [testIn, testOut] = chosenTests(office, project);
+  if (office?.writtenTimes) writeTimes(testIn, testOut);
+  const sent: Omit<ProgramTests, 'tests'> = {};
+  if (office?.projectNumber) sent.referenceId = project.project_reference_id;
+  if (office?.figures === 'gain') {
+    const efficiency_loss = efficiencyGain(project, testIn, testOut);
+    const percent = capacityPercent(testOut, equipment);
+    sent.equipmentExtras = {
       ...(efficiency_loss !== undefined && { efficiency_loss }),
       ...(percent !== undefined && { percent }),
     };
-    return { tests: inRoles(first, second), equipmentExtras };
+  } else if (office?.figures === 'per ton') {
+    perTon(testIn, testOut, equipment?.tonnage_nominal);
+    const efficiency = capacityPercent(testOut, equipment)?.toFixed(1);
+    if (efficiency) sent.projectExtras = { efficiency };
   }
-
-  switch (type) {
-    case 'REDozezu - Midstream':
-      return { tests: inRoles(undefined, first) };
-    case 'REDozezu - Low Income':
-      return { tests: inRoles(first, second) };
-    case 'Sarnell':
-      return { tests: inRoles(copyOf(partnerTest(project, 'baseline')), copyOf(partnerTest(project, 'tuned'))) };
-    case 'RAZ':
-      writeTimes(first, second);
-      return { tests: inRoles(first, second), referenceId: project.project_reference_id };
-    case 'VUZO IEMF':
-    case 'VUZO Whole House':
-      writeTimes(first, second);
-      return { tests: inRoles(first, second) };
-    case 'Dozevuz Arezozizave': {
-      writeTimes(first, second);
-      perTon(first, second, equipment?.tonnage_nominal);
-      const efficiency = capacityPercent(second, equipment)?.toFixed(1);
-      return { tests: inRoles(first, second), ...(efficiency && { projectExtras: { efficiency } }) };
-    }
-    default:
-      return { tests: inRoles(undefined, copyAt(project, -1)) };
-  }
+  return { ...sent, tests: inRoles(testIn, testOut) };
 }

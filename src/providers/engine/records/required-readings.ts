@@ -1,4 +1,4 @@
-import { isTitle24Type, isZuzType } from '../../global-vars/project-types';
+import { isPartnerType, isTitle24Type, isZuzType } from '../../global-vars/project-types';
 import { isRecord, type ProjectRecord, type StoredTest, type TestMode } from '../../global-vars/records';
 import { hasReading, type Loose } from '../calculations/presence';
 import { FIRING_STAGES, FURNACE_WIRES, SCANNED_COMBUSTION, STAGE_SUFFIXES } from '../state/heating-keys';
@@ -130,7 +130,7 @@ export function contentOf(test: StoredTest | undefined): Measured | undefined {
 
 /** A project with a test before the work and one after it, each in its place. */
 export const hasTwoTests = ({ specialProjectType: type }: ProjectRecord): boolean =>
-  isZuzType(type) || type === 'Sarnell';
+  isZuzType(type) || isPartnerType(type);
 
 /** The saved test that stands for a half of the work. Where there are no halves the newest of its kind counts. */
 export function savedTestOf(project: ProjectRecord, half: TestHalf, operation: Operation): StoredTest | undefined {

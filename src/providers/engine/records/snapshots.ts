@@ -1,5 +1,6 @@
 import { writeDate } from '../../global-vars/dates';
 import { isDuctTestAlone } from '../../global-vars/duct-test-alone';
+import { isEnergyStarType, isPartnerType, isVendorType, utilityProgram } from '../../global-vars/project-types';
 import { isRecord, type ProjectRecord } from '../../global-vars/records';
 import { clearAHUMeasurements, clearAllCapturedValues, clearCondenserMeasurements } from './clearing';
 import { createProjectForTest } from './new-project';
@@ -43,7 +44,7 @@ function namePrefix(
 ): string {
   if (!COOLING_TYPES.includes(type)) return `${type} `;
   if (globalVars.projectIsT24()) return 'Test Results - ';
-  if (project?.specialProjectType === 'Energy Star') return 'Energy Star - ';
+  if (isEnergyStarType(project?.specialProjectType)) return 'Energy Star - ';
   return multi_circuit_mode ? `${type}, Circuit ${circuit_number || 1} ` : `${type} `;
 }
 
@@ -104,7 +105,7 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
   void announce(engine, record, stored, addToRun(engine, record));
 
   if (globalVars.projectIsT24()) resetDuctTest(engine);
-  if (project?.specialProjectType === 'Sarnell') {
+  if (isPartnerType(project?.specialProjectType)) {
     clearCondenserMeasurements(engine);
     clearAHUMeasurements(engine);
   }
@@ -120,7 +121,7 @@ export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: T
   record.specialTestType = 'Gas Furnace Test';
   record.testInfo = heatingInfo(engine, record.timestamp_created);
   if (project) {
-    const hasTwoTests = globalVars.projectIsZUZ() && project.specialProjectType !== 'REDozezu - Midstream';
+    const hasTwoTests = utilityProgram(project.specialProjectType)?.office.tests === 'in and out';
     if (!hasTwoTests) appendTest(project, record);
     else if (!placeHalf(engine, project, record, kind)) return false;
     dropFurnaceReadings(project, project.snapshot_being_taken ?? 'test_in');
@@ -209,11 +210,11 @@ export function startSnapshot(engine: RecordsState, action?: string): boolean {
     void collaborators.dialogs.tell('Not allowed', 'Not allowed to take multiple snapshots in test', 'Ok');
     return false;
   }
-  if (type === 'Energy Star') return saveTemporaryTest(engine, 'A/C System Snapshot', 'measurement');
+  if (isEnergyStarType(type)) return saveTemporaryTest(engine, 'A/C System Snapshot', 'measurement');
   if (mode === 'Gas Furnace') return saveTemporaryTestHeating(engine, 'Gas Furnace Data', 'Gas Furnace Test');
   const cools = mode === 'efficiency' || mode === 'nist-efficiency';
   const isHeatPump = globalVars.equipmentOf()?.heat_type === 'Heat Pump';
   const test =
     cools && isHeatPump ? 'Heat Pump: Cooling Snapshot' : mode === 'Refrigeration' ? mode : TYPES_BY_MODE[mode];
-  return Boolean(test) && saveTemporaryTest(engine, test!, type === 'DozidadUzede' ? 'measurement' : 'Open');
+  return Boolean(test) && saveTemporaryTest(engine, test!, isVendorType(type) ? 'measurement' : 'Open');
 }

@@ -1,3 +1,4 @@
+import { isEnergyStarType } from '../../global-vars/project-types';
 import { STAGING } from '../../global-vars/records';
 import { superheatCheck } from '../calculations/title24-superheat';
 import type { EngineState } from '../state/engine-state';
@@ -42,7 +43,7 @@ function title24Info(engine: EngineState): EngineState['title24'] {
 /** What a program wants to find in its tests. */
 function programInfo(engine: EngineState, projectType: string | undefined): Record<string, unknown> {
   if (engine.globalVars.projectIsT24()) return { title24: title24Info(engine) };
-  if (projectType === 'Energy Star') return { energystar: engine.energystar };
+  if (isEnergyStarType(projectType)) return { energystar: engine.energystar };
   return { title24: false, energystar: false };
 }
 

@@ -1,6 +1,6 @@
 import { jsonCopy } from '../../engine/records/copies';
 import { datedName, newProjectRecords } from '../../global-vars/new-records';
-import { isArkansasType, projectKind, type ProjectType } from '../../global-vars/project-types';
+import { type ProjectType, utilityProgram } from '../../global-vars/project-types';
 import type { EquipmentRecord } from '../../global-vars/records';
 import { programProject } from './special-test';
 import type { StartServices } from './start-services';
@@ -22,8 +22,6 @@ const SHARED_ANSWERS = [
   'capacity_rated',
 ] as const;
 
-const isSameSystem = (type: ProjectType): boolean => type === 'VUZO IEMF';
-
 /** Starts another project of the active one's kind at the same site, with what both have in common. */
 export async function createDuplicateProject(services: StartServices, type: ProjectType): Promise<ProjectType> {
   const { vars, engine, template, cloud } = services;
@@ -33,9 +31,10 @@ export async function createDuplicateProject(services: StartServices, type: Proj
   if (!original || vars.activeProject !== source) throw new Error('The project is no longer open');
   const system: EquipmentRecord = vars.equipmentOf(source) ?? {};
 
+  const program = utilityProgram(type);
   const now = new Date();
   const key = (vars.activeProject = vars.newKey());
-  void cloud.openProject(projectKind(type)?.openCode);
+  void cloud.openProject(program?.openCode ?? undefined);
   const { equipment } = newProjectRecords(
     vars,
     {
@@ -44,7 +43,7 @@ export async function createDuplicateProject(services: StartServices, type: Proj
       install_date: original.install_date,
       siteKey: original.siteKey,
       utility_information_submitted: true,
-      ...(isSameSystem(type) && {
+      ...(program?.next === 'same system' && {
         equipmentKey: original.equipmentKey,
         system_information_submitted: true,
         system_profile_submitted: true,
@@ -55,7 +54,7 @@ export async function createDuplicateProject(services: StartServices, type: Proj
     now,
     key,
   );
-  if (isArkansasType(type))
+  if (program?.next === 'same answers')
     for (const field of SHARED_ANSWERS) Object.assign(equipment, { [field]: jsonCopy(system[field]) });
   equipment.name = `System ${Object.keys(vars.equipment).length}`;
 

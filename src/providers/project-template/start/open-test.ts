@@ -1,6 +1,6 @@
 import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
 import { datedName, newProjectRecords, newSystem } from '../../global-vars/new-records';
-import { projectKind, type ProjectType } from '../../global-vars/project-types';
+import { isPartnerType, projectKind, type ProjectType, unitOf } from '../../global-vars/project-types';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
 import { STAGING, type EquipmentRecord, type ProjectRecord, type TestMode } from '../../global-vars/records';
 import { emptyPhotoSections } from '../photo-documentation';
@@ -33,7 +33,7 @@ const TESTS: Partial<Record<OwnTest, TestStart>> = {
 export const isOwnTest = (type: OwnTest): boolean => type in TESTS || projectKind(type)?.group === 'brandvik';
 
 function startOf(type: OwnTest): TestStart {
-  const heats = projectKind(type)?.heats;
+  const heats = unitOf(type)?.heats;
   if (heats === 'gas') return { name: 'Brandvik Test', mode: 'Gas Furnace', engineMode: type };
   if (heats) return { name: 'Brandvik Test', mode: 'Heat Pump' };
   return (
@@ -95,7 +95,7 @@ export function openTest(
     name: datedName(isMultiCircuit ? 'A/C Multi-Circuit' : start.name, now),
     specialProjectType: stored,
     ...(isMultiCircuit && { multi_circuit_mode: true }),
-    ...(type === 'Sarnell' && { sarnell: {} }),
+    ...(isPartnerType(type) && { sarnell: {} }),
     created_timestamp_iso: iso,
     updted_timestamp_iso: iso,
   };
@@ -103,7 +103,7 @@ export function openTest(
   vars.homePage = 'VOZPage';
   vars.mode = start.mode;
   engine.mode = start.engineMode ?? start.mode;
-  resetScreen(services, type === 'Sarnell' || undefined);
+  resetScreen(services, isPartnerType(type) || undefined);
   keepMode(services);
 
   const quickTests = previous === STAGING ? vars.equipmentOf(STAGING) : undefined;
@@ -115,12 +115,12 @@ export function openTest(
 
   const { equipment } = records;
   equipment.photos = kind?.group === 'brandvik' ? emptyPhotoSections(template) : { equipment: equipmentPhotoSection() };
-  if (kind?.isPackageUnit) equipment.system_type = 'Package';
+  if (unitOf(stored)?.isPackage) equipment.system_type = 'Package';
   if (isMultiCircuit) Object.assign(equipment, { multi_circuit: true, num_of_circuits: 2 });
 
   takeSelection(vars, records, selection, { name: '', phone: '', email: '' });
   claimForCompany(services, records.equipment);
-  if (type === 'Sarnell' && !selection?.equipment) expectR22(services, records.equipment);
+  if (isPartnerType(type) && !selection?.equipment) expectR22(services, records.equipment);
 
   void vars.storeProjectStructure();
   engine.setActiveDisplay();

@@ -3,9 +3,10 @@ import { datedName, newProjectRecords } from '../../global-vars/new-records';
 import {
   isArkansasType,
   isTitle24Type,
-  projectKind,
   projectTitle,
   type ProjectType,
+  title24Code,
+  utilityProgram,
 } from '../../global-vars/project-types';
 import type { ProjectRecord } from '../../global-vars/records';
 import { takeSelection, type CloudSelection } from './cloud-selection';
@@ -32,7 +33,6 @@ const dayText = (time: Date): string =>
 /** What every program project begins with. All tests are wanted where a code asks for them. */
 export function programProject(type: ProjectType, time: Date): ProjectRecord {
   const wanted = isTitle24Type(type);
-  const tunesUp = type === 'RAZ' || isArkansasType(type) || type === 'Dozevuz Arezozizave';
   return {
     specialProjectType: type,
     title24: {
@@ -46,16 +46,9 @@ export function programProject(type: ProjectType, time: Date): ProjectRecord {
       system_information: {},
     },
     ...(wanted && { title24_system_information: {}, title24_duct_test: {} }),
-    ...(type === 'RAZ' && { performDuctTest: 'Yes' }),
-    ...(tunesUp && { performTuneUp: 'Yes' }),
+    ...utilityProgram(type)?.begins,
   };
 }
-
-/** How a site names the code that it is built for. */
-const SITE_TYPES = new Map<ProjectType, string>([
-  ['Title 24 - AOR', 'aor'],
-  ['Title 24 - RNC', 'rnc'],
-]);
 
 const addressOf = ({ address, city, state, zip }: ProgramData) => ({ address, city, state, zip });
 
@@ -67,9 +60,10 @@ export function specialTest(
   selection?: CloudSelection,
 ): void {
   const { vars, engine, cloud } = services;
+  const rules = utilityProgram(type);
   const now = new Date();
   const key = (vars.activeProject = vars.newKey());
-  void cloud.openProject(projectKind(type)?.openCode);
+  void cloud.openProject(rules?.openCode ?? undefined);
 
   vars.mode = engine.mode = type === 'Gas Furnace Test' ? 'Gas Furnace' : 'efficiency';
   resetScreen(services);
@@ -93,7 +87,7 @@ export function specialTest(
   followTheme(services);
   placeSite(services, records);
   if (program) records.site.location = addressOf(program);
-  if (type === 'Vuvaziz Azuvozuv - Commercial') records.equipment.system_type = 'Split System';
+  if (rules?.systems.types) records.equipment.system_type = rules.systems.types[0];
   if (isTitle24Type(type)) Object.assign(records.equipment, { title24: { system_information: {} } });
 
   takeSelection(vars, records, selection, {
@@ -105,7 +99,7 @@ export function specialTest(
   const title24 = (site.title24 ??= {});
   title24.system_information ??= {};
   // A chosen site may have served another code.
-  title24.project_information = { ...title24.project_information, project_type: SITE_TYPES.get(type) ?? '' };
+  title24.project_information = { ...title24.project_information, project_type: title24Code(type) ?? '' };
   claimForCompany(services, equipment);
 
   const arkansas = isArkansasType(type);

@@ -1,5 +1,6 @@
 import { isSet } from '../../engine/calculations/presence';
-import { customerName, type ReportedProject, type ReportedSite, type TestRecords, type Unit } from '../report-records';
+import { title24Code } from '../../global-vars/project-types';
+import { customerName, type ReportedSite, type TestRecords, type Unit } from '../report-records';
 
 type Block = Record<string, unknown>;
 
@@ -70,10 +71,6 @@ export function jobExport(records: TestRecords): JobExport {
   };
 }
 
-const TITLE_24_TYPES: Partial<Record<string, string>> = { 'Title 24 - AOR': 'aor', 'Title 24 - RNC': 'rnc' };
-export const title24Type = ({ specialProjectType }: ReportedProject): string | undefined =>
-  TITLE_24_TYPES[specialProjectType ?? ''];
-
 export function title24Export(records: TestRecords): JobExport {
   const { test, project, site = {} } = records;
   const { location = {}, customer = {}, title24 = {} } = site;
@@ -89,7 +86,7 @@ export function title24Export(records: TestRecords): JobExport {
     job_information: {
       project: {
         name: setOrNull(project.name),
-        title_24_type: title24Type(project) ?? null,
+        title_24_type: title24Code(project.specialProjectType) ?? null,
         job_number: setOrNull(ofProject.job_number),
         job_date: setOrNull(ofProject.job_date),
         rater: setOrNull(ofProject.rater),

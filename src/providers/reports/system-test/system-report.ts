@@ -1,3 +1,4 @@
+import { isVendorType } from '../../global-vars/project-types';
 import { fitImage, letter, lines, picture, text, type Mark, type Page, type TextType } from '../paper/drawing';
 import { fitText, textWidth, type Typeface } from '../paper/typeface';
 import type { ReportImage } from '../report-image';
@@ -15,7 +16,7 @@ import { NOTES_BELOW_METRICS, performanceMetrics } from './performance-metrics';
 import { geolocation, quickTests } from './quick-tests';
 import { HEAD_TYPE, NOTE_SIZE, readSlot, ROW_TYPE, type Report, type Slot } from './section';
 import { systemInfoSection } from './system-info';
-import { THERMOSTAT_PROGRAM, variantOf } from './variants';
+import { variantOf } from './variants';
 
 const SECTIONS: Record<SectionKind, (report: Report, slot: Slot) => Mark[]> = {
   'Outdoor Measurements': outdoorSection,
@@ -96,7 +97,7 @@ export function systemReport(report: Report, company?: ReportImage): { page: Pag
   const marks: Mark[] = [];
   if (variant.header) marks.push(picture(variant.header, 0, 0, 8.5, 1));
   if (variant.footer) marks.push(picture(variant.footer, 0, 7.75, 8.5, 4.5));
-  if (project.specialProjectType === THERMOSTAT_PROGRAM) {
+  if (isVendorType(project.specialProjectType)) {
     marks.push(picture('program-logo.png', 0.25, 10, ...LOGO_SIZE));
     if (template.zevar_logo) marks.push(picture('zevar-logo.png', 6.6, isHeaderTaken ? 9.5 : 0.15, 1.584, 0.852));
   }

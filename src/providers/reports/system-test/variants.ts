@@ -1,3 +1,4 @@
+import { isPartnerType, isVendorType, utilityProgram } from '../../global-vars/project-types';
 import type { ReportTemplate } from '../report-template';
 
 /** How a page is decorated, and its colours. */
@@ -19,13 +20,12 @@ const inOne = (colour: string): Pick<Variant, 'title' | 'sections' | 'blocks'> =
   blocks: colour,
 });
 
-export const THERMOSTAT_PROGRAM = 'DozidadUzede';
-
 /** The programs have designs of their own, whatever the theme. */
 export function variantOf(projectType = '', theme: ReportTemplate['theme']): Variant {
-  if (projectType === THERMOSTAT_PROGRAM) return inOne(BLACK);
-  if (projectType.startsWith('VUZO')) return { header: 'vuzo-header.jpg', ...inOne('#003353') };
-  if (projectType === 'Sarnell') return { header: 'sarnell-header.jpg', ...inOne('#1f3253') };
+  if (isVendorType(projectType)) return inOne(BLACK);
+  const letterhead = utilityProgram(projectType)?.letterhead;
+  if (letterhead) return { header: letterhead.header, ...inOne(letterhead.colour) };
+  if (isPartnerType(projectType)) return { header: 'sarnell-header.jpg', ...inOne('#1f3253') };
   if (theme === 'Light') return { logo: 'logo-light.png', ...inOne(BLACK) };
   return {
     header: 'dark-header.jpg',

@@ -1,6 +1,7 @@
 import type { Form } from '../../../../components/form/form';
+import { asks } from '../../../../providers/global-vars/project-types';
 import { systemTypes } from '../system-types';
-import { asksForAge, unitGroups } from '../unit-groups';
+import { unitGroups } from '../unit-groups';
 import { SYSTEM_INFORMATION } from '../../../pickers/shared/system-information-text';
 import type { LiveNameplates, NameplatePath } from './live-nameplates';
 import { recordNameplates } from './nameplates';
@@ -23,7 +24,7 @@ export const MODEL_AND_SERIALS_FORM: Form<LiveNameplates, NameplatePath> = {
           label: 'Equipment Age',
           field: 'equipment_age',
           as: 'digits',
-          shown: (plates) => asksForAge(projectType(plates)),
+          shown: (plates) => asks(projectType(plates), 'equipment age'),
         },
         { label: 'Barcode', field: 'system_barcode', scan: true },
         {

@@ -14,6 +14,7 @@ import { openShippedPdf } from '../../../../platform/file-opener/open-shipped-pd
 import { BROWSER, DEVICE_KIND, FILE_OPENER, FILE_STORE } from '../../../../platform/tokens';
 import { SIGNATURES } from '../../../../providers/global-vars/fields/sign-off';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
+import { isPartnerType, utilityProgram } from '../../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../../providers/global-vars/records';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../../providers/project-template/project-template.provider';
@@ -21,8 +22,6 @@ import { testsOffered, type TestType } from '../../saved-test/stored-tests';
 import { ProofPhoto } from '../proof-photo';
 import { proofsOf } from '../proofs';
 import { workDone } from './work-done';
-
-const TERMS = 'Entergy_MS_Terms.pdf';
 
 /** The last look at a program's job before it is submitted. */
 @Component({
@@ -64,6 +63,14 @@ export class ReviewPage {
     return this.project.specialProjectType ?? '';
   }
 
+  protected get isPartner(): boolean {
+    return isPartnerType(this.type);
+  }
+
+  protected get terms(): string | null | undefined {
+    return utilityProgram(this.type)?.terms;
+  }
+
   protected get proofs() {
     return proofsOf(this.type);
   }
@@ -84,9 +91,9 @@ export class ReviewPage {
     await this.navigation.push('TestMeasurementsPage', { testType });
   }
 
-  async viewTerms(): Promise<void> {
+  async viewTerms(terms: string): Promise<void> {
     try {
-      await openShippedPdf(this.pdf, TERMS);
+      await openShippedPdf(this.pdf, terms);
     } catch (error) {
       console.warn('File open error', String(error));
     }

@@ -1,4 +1,4 @@
-import { isBrandvikType, isZuzType } from '../../../global-vars/project-types';
+import { isBrandvikType, isZuzType, utilityProgram } from '../../../global-vars/project-types';
 import type { ProjectRecord, StoredTest } from '../../../global-vars/records';
 import {
   above0,
@@ -23,9 +23,6 @@ import type { EngineState } from '../../state/engine-state';
 
 /** The place of a test in the project's list of saved ones. */
 export type TestIndex = 0 | 1;
-
-/** Minutes that a system must run between the two tests of this program. */
-const RUNNING_TIME = new Map<string, number>([['Dozevuz Arezozizave', 20]]);
 
 /** The saved test that stands for a half of the active project, as far as it holds readings of the kind. */
 function savedHalf({ globalVars }: EngineState, index: TestIndex): Measured | undefined {
@@ -90,7 +87,8 @@ function markHalf(engine: EngineState, project: ProjectRecord, index: TestIndex)
   markFurnaceGroups(project, half, savedTestOf(project, half, 'furnace'));
   project[`${half}_snapshot_taken`] = Boolean(saved);
 
-  const minutes = RUNNING_TIME.get(project.specialProjectType ?? '') ?? 0;
+  const program = utilityProgram(project.specialProjectType);
+  const minutes = program?.isStrict ? program.runningTime : null;
   const ranLongEnough =
     !minutes ||
     project.snapshot_being_taken !== 'test_out' ||
