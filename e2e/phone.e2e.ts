@@ -33,12 +33,8 @@ test('on a phone, records and photos outlive the end of the app, and a refusal s
   await opened;
   phone.answers['Filesystem.getUri'] = ({ path }) => ({ uri: `file:///data/${String(path)}` });
   await page.route('**/_capacitor_file_/**', (route) => route.fulfill({ path: PICTURE }));
-  await phone.emit('App.appRestoredResult', {
-    pluginId: 'Camera',
-    success: true,
-    data: { path: 'file:///cache/1.jpg' },
-  });
-  await phone.restart();
+  const photo = { pluginId: 'Camera', success: true, data: { path: 'file:///cache/1.jpg' } };
+  await phone.restart({ 'App.appRestoredResult': photo });
   await expect(page.getByText('Your last photo has been saved.')).toBeVisible();
 
   await page.getByRole('tab', { name: 'Project' }).click();

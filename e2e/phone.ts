@@ -99,10 +99,13 @@ export class Phone {
     return this.page.evaluate(() => void document.dispatchEvent(new Event('backbutton')));
   }
 
-  /** The system has ended the app, and starts it anew. */
-  async restart(): Promise<void> {
+  /** The system has ended the app, and starts it anew, perhaps with events that only the new one may hear of. */
+  async restart(events: Record<string, unknown> = {}): Promise<void> {
+    const address = this.page.url();
+    await this.page.goto('about:blank');
     this.listeners.clear();
-    await this.page.reload();
+    for (const [event, data] of Object.entries(events)) this.waiting.set(event, data);
+    await this.page.goto(address);
   }
 
   private async take(call: Call): Promise<void> {

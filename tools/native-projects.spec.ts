@@ -4,7 +4,7 @@ import { basename, dirname, join } from 'node:path';
 import { getSupportedBrowsers } from '@angular/build/private';
 import { XMLValidator } from 'fast-xml-parser';
 import { describe, expect, it } from 'vitest';
-import { dependencies } from '../package.json';
+import { dependencies, version } from '../package.json';
 
 const root = join(import.meta.dirname, '..');
 const read = (path: string): string => readFileSync(join(root, path), 'utf8');
@@ -127,4 +127,14 @@ it('is opened by links of the scheme "zv" on both systems', () => {
   expect(read(MANIFEST)).toContain('<data android:scheme="@string/custom_url_scheme" />');
   expect(read(`${RESOURCES}/values/strings.xml`)).toContain('<string name="custom_url_scheme">zv</string>');
   expect(plist).toMatch(/<key>CFBundleURLSchemes<\/key>\s*<array>\s*<string>zv<\/string>/);
+});
+
+it('has one version, on both systems', () => {
+  const project = read('ios/App/App.xcodeproj/project.pbxproj');
+  const gradle = read('android/app/build.gradle');
+  expect([...all(gradle, /versionName "(.+)"/g), ...all(project, /MARKETING_VERSION = (.+);/g)]).toEqual(
+    Array(3).fill(version),
+  );
+  const numbers = [...all(gradle, /versionCode (.+)/g), ...all(project, /CURRENT_PROJECT_VERSION = (.+);/g)];
+  expect([numbers.length, new Set(numbers).size]).toEqual([3, 1]);
 });

@@ -1,13 +1,16 @@
 // npm start: the app in a browser, beside a local cloud.
 import { spawn } from 'node:child_process';
 import { join } from 'node:path';
+import { freePorts } from './free-port.mjs';
 import { installPackages, root } from './install.mjs';
 
 installPackages();
 const { startCloud } = await import('../local/cloud/server.mjs');
 
-const port = Number(process.env.PORT ?? 4300);
-const cloud = await startCloud({ port: 4380 });
+const USUAL_CLOUD = 4380;
+const [port, cloudPort] = await freePorts(Number(process.env.PORT ?? 4300), USUAL_CLOUD);
+const cloud = await startCloud({ port: cloudPort });
+const query = cloudPort === USUAL_CLOUD ? '' : `&cloud=${encodeURIComponent(cloud.address)}`;
 
 const ng = join(root, 'node_modules', '@angular', 'cli', 'bin', 'ng.js');
 const server = spawn(process.execPath, [ng, 'serve', '--configuration', 'development', '--port', String(port)], {
@@ -21,7 +24,7 @@ server.stdout.on('data', (piece) => {
   if (said || !String(piece).includes('Local:')) return;
   said = true;
   console.log(`
-  Zelvora      http://localhost:${port}/?instruments   (with simulated instruments beside it)
+  Zelvora      http://localhost:${port}/?instruments${query}   (with simulated instruments beside it)
   Local cloud  ${cloud.address}
   Sign in as   technician@example.com  with the password  zelvora
 `);

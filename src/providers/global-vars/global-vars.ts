@@ -10,6 +10,7 @@ import type { TouchIndicators } from '../../platform/touch-indicators';
 import type { Navigation } from '../navigation/navigation';
 import type { PageName } from '../navigation/page-names';
 import type { AppSettings, ZevarLiveSettings } from '../settings/app-settings';
+import { APP_VERSION } from './app-version';
 import { LatestListener } from './channels';
 import { writeDate } from './dates';
 import type { ThermostatSession } from './fields/thermostat';
@@ -110,7 +111,7 @@ export class GlobalVars {
   readonly zv_client_id: number;
   readonly zv_client_secret: string;
   readonly zevar_live: ZevarLive;
-  readonly app_version = '1.1.4 (3/17/2020 @ 2:00PM EDT)';
+  readonly app_version = APP_VERSION;
   /** The welcome slides show once for each value. */
   readonly update_notes_version = '10';
 

@@ -154,7 +154,6 @@ export interface ReturnFilter extends FilterFields {
   collapsed?: boolean;
 }
 
-/** A system under test. Numbers that were typed in stand as text. */
 /** The system's choices under the names of the older layout. */
 interface OlderNames {
   [name: `active_${string}`]: unknown;
@@ -165,6 +164,7 @@ interface StripReadings {
   [reading: `${'voltage' | 'amperage'}_${string}_strip`]: number | string | null | undefined;
 }
 
+/** A system under test. Numbers that were typed in stand as text. */
 export interface EquipmentRecord
   extends
     NameplateFields,

@@ -68,7 +68,6 @@ export abstract class DisplaySide extends StateSide implements EngineScreen {
     return this.globalVars.mode === 'Gas Furnace';
   }
 
-  /** The title of the screen: that of the display on show, or the app's. */
   /** What is under test: the project, or without one the kind of system. */
   changeTitle(custom: string): string {
     const { activeProject, mode } = this.globalVars;
