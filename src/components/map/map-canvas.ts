@@ -77,6 +77,7 @@ export class MapCanvas {
   private ground?: { type: string; layer: L.TileLayer };
   private view: Position & { zoom: number };
   private drawing = 0;
+  private isZooming = false;
   private windowOf?: string;
 
   constructor(
@@ -123,7 +124,9 @@ export class MapCanvas {
       closeOnEscapeKey: false,
       autoPanPaddingBottomRight: [BESIDE_WINDOW, WINDOW_LIFT],
     });
+    this.map.on('zoomanim', () => (this.isZooming = true));
     this.map.on('zoomend', () => {
+      this.isZooming = false;
       this.view.zoom = this.map.getZoom();
       events.zoomed(this.view.zoom);
     });
@@ -197,7 +200,9 @@ export class MapCanvas {
 
   remove(): void {
     this.resized.disconnect();
-    this.map.remove();
+    // Leaflet ends each zoom by itself, and needs what it has drawn until then.
+    if (this.isZooming) this.map.once('zoomend', () => this.map.remove());
+    else this.map.remove();
   }
 
   private drawGround(type: 'hybrid' | 'roadmap'): void {

@@ -1,6 +1,7 @@
 import {
   afterNextRender,
   Component,
+  DestroyRef,
   inject,
   Injector,
   type OnDestroy,
@@ -67,6 +68,7 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
   private readonly upload = inject(PHOTO_UPLOAD);
   private readonly template = inject(PROJECT_TEMPLATE);
   private readonly injector = inject(Injector);
+  private readonly life = inject(DestroyRef);
   private readonly strips = viewChildren(PhotoStrip);
 
   /** The project's key; the active one, unless given. */
@@ -143,7 +145,9 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
     section.photos.push(photo);
     this.photos.brandvik_photo_observable.next(tag);
     void this.vars.storeProjectStructure();
-    afterNextRender(() => this.strips()[this.keys.indexOf(tag)]?.showNewest(), { injector: this.injector });
+    // Whoever is quick has left the page by now.
+    if (!this.life.destroyed)
+      afterNextRender(() => this.strips()[this.keys.indexOf(tag)]?.showNewest(), { injector: this.injector });
     try {
       await this.upload.sendPhoto(project, photo, taken.base64);
     } catch (error) {
