@@ -89,7 +89,7 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
     'The metering device at the inlet of the coil may be missing or too large, so the coil gets more refrigerant than it can boil. Pump the system down or recover the charge, check the device and replace it, then evacuate and recharge.',
   ],
   check_humidity_probe_placement: [
-    'The supply air probe is too close to the coil and reads air that has not mixed yet. Move it 6 to 10 ft away, where it cannot see the coil. The stream of the closest supply register is ideal.',
+    'The supply air probe is too close to the coil and reads air that has not mixed yet. Move it 6 to 10 ft (2 to 3 m) away, where it cannot see the coil. The stream of the closest supply register is ideal.',
   ],
   low_evaporator_load: [
     'The coil gets too little heat: the airflow is low, the return air is below 68&deg;F (20&deg;C), or its wet bulb is below 55&deg;F (12.8&deg;C). The coil may freeze, and a good charge looks bad. Raise the load: more airflow, the heat on for a while, or open windows. Otherwise come back on a warmer day, and do not adjust the charge under these conditions.',
@@ -155,7 +155,7 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
   ],
   reversing_valve_bypassing: [
     'Hot gas leaks through the reversing valve into the suction line and takes capacity away.',
-    'Measure the suction line 4 to 12 in before and after the valve. A difference above 6&deg;F (3.3 K) means that it leaks and must be replaced.',
+    'Measure the suction line 4 to 12 in (10 to 30 cm) before and after the valve. A difference above 6&deg;F (3.3 K) means that it leaks and must be replaced.',
   ],
   discharge_line_restriction: [
     '<strong>Caution:</strong> the discharge line is above 225&deg;F (107&deg;C). A bent, kinked or restricted discharge line makes the compressor overheat. Follow the line from the compressor to the condenser and replace what is damaged.',
@@ -178,14 +178,14 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
   pressure_condenser_slightly_low: LOW_HEAD_PRESSURE,
   superheat_excessive: [
     'The vapor is much warmer at the condenser than it should be. Either the suction line picks up heat through poor insulation, or the expansion valve is partly blocked.',
-    'Measure the suction line at the outlet of the coil as well. If it warms up by 5&deg;F or more on its way, insulate it; if not, clean or replace the valve.',
+    'Measure the suction line at the outlet of the coil as well. If it warms up by 5&deg;F (2.8 K) or more on its way, insulate it; if not, clean or replace the valve.',
   ],
   amps_excessive_compressor: [
     'The compressor draws more than its rated load amps. Check the run capacitor, the voltage and the connections, then the charge, the condenser, air in the system and the discharge line.',
     'If all of that is fine, the cause is mechanical, such as worn bearings. Compare the amps with the curve sheet of the compressor before you replace it.',
   ],
   supply_air_probe_in_los: [
-    'The supply air reads nearly as cold as the coil, so the probe may see the coil or sit too close to it. Place it 6 to 10 ft away, or at the closest supply register. If it is placed right, clear this flag.',
+    'The supply air reads nearly as cold as the coil, so the probe may see the coil or sit too close to it. Place it 6 to 10 ft (2 to 3 m) away, or at the closest supply register. If it is placed right, clear this flag.',
   ],
   suction_line_temp_high: [
     '<strong>Suction Line Temperature High:</strong> The vapor comes back too warm to cool the compressor. A low charge, a hot house, return air from a leak in the attic, or bare suction line can cause it.',

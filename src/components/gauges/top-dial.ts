@@ -19,7 +19,7 @@ const [WIDTH, PRESSURE_WIDTH] = [116, 125];
 
 function sayReadout(readout: DialReadout): string {
   if (readout.display === 'pressure')
-    return `${readout.pressure} ${readout.pressureUnit}, ${readout.temperature} ${readout.temperatureUnit}`;
+    return `${readout.expected ? 'expected ' : ''}${readout.pressure} ${readout.pressureUnit}, ${readout.temperature} ${readout.temperatureUnit}`;
   if (readout.display === 'charge') return `${readout.caption} ${readout.value} ${readout.unit}`;
   return `${readout.label} ${readout.value} ${readout.unit}`;
 }

@@ -11,7 +11,7 @@ import {
   ViewEncapsulation,
 } from '@angular/core';
 import { addIcons } from 'ionicons';
-import { locateOutline, searchOutline } from 'ionicons/icons';
+import { helpCircleOutline, locateOutline, searchOutline } from 'ionicons/icons';
 import { Subscription } from 'rxjs';
 import { Dialogs } from '../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../providers/engine/ravazedavo';
@@ -21,6 +21,7 @@ import type { MapPin } from '../../providers/map-state/map-pin';
 import { MAP_STATE, PLACES } from '../../providers/map-state/map-state.provider';
 import type { Place } from '../../providers/map-state/places';
 import { isOnEarth, type Position } from '../../providers/map-state/positions';
+import { Navigation } from '../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../providers/settings/app-settings.provider';
 import { Icon } from '../icons/icon';
 import type { MapCanvas } from './map-canvas';
@@ -53,6 +54,7 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
   private readonly vars = inject(GlobalVars);
   private readonly engine = inject(RAVAzedavo);
   private readonly dialogs = inject(Dialogs);
+  private readonly navigation = inject(Navigation);
   private readonly zone = inject(NgZone);
   private readonly tiles = inject(APP_SETTINGS).mapTiles;
 
@@ -69,7 +71,7 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
   private readonly listening = new Subscription();
 
   constructor() {
-    addIcons({ locateOutline, searchOutline });
+    addIcons({ helpCircleOutline, locateOutline, searchOutline });
   }
 
   async ngAfterViewInit(): Promise<void> {
@@ -99,6 +101,7 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
     this.ngAfterViewChecked();
     if (this.state.pins.length === 1) this.getPinLocation(this.state.pins[0]);
     this.listening.add(this.state.refresh.subscribe(() => this.state.clearPins()));
+    this.listening.add(this.state.help.subscribe(() => void this.navigation.push('MapHelpPage')));
     this.watchPosition();
     this.fitting = setTimeout(() => this.fitAll(), BEFORE_FIT);
   }
@@ -220,6 +223,10 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
     if (answer !== 'Get Current Location') return;
     const { latitude, longitude } = await this.location.getCurrentLocation(POSITION_LIMIT);
     [state.currentLat, state.currentLong] = [latitude, longitude];
+  }
+
+  protected goToHelpPage(): void {
+    this.state.helpFunction();
   }
 
   // The bar, and the search that it opens

@@ -47,8 +47,8 @@ describe('a cooling pass', () => {
     expect(data.approach).toBe(10);
     expect(data.compression_ratio).toBeCloseTo((350 + 14.7) / (118 + 14.7), 2);
 
-    // Psychrometric chart: 28.1 and 21.25 Btu/lb, 0.0738 lb/ft³.
-    const total = 60 * 0.0738 * 800 * (28.1 - 21.25);
+    // Psychrometric chart: 28.1 and 21.25 Btu/lb of dry air, of which a cubic foot holds 0.0731 lb.
+    const total = 60 * 0.0731 * 800 * (28.1 - 21.25);
     expect(Number(data.capacity_total) / total).toBeCloseTo(1, 2);
     expect(Number(data.capacity_sensible) / (1.08 * 800 * 20)).toBeCloseTo(1, 1);
     expect(data.power_total).toBe(1463 + 314);
@@ -131,13 +131,16 @@ describe('a cooling pass', () => {
     expect(engine.data.temperature_entering_wet_bulb).toBeUndefined();
   });
 
-  it('leaves the non-invasive test once gauges are connected', async () => {
+  it.each([
+    ['nist-efficiency', 'efficiency'],
+    ['nist-efficiency-hp', 'Heat Pump'],
+  ] as const)('goes from %s to %s once gauges are connected', async (nonInvasive, ordinary) => {
     const { engine, globals } = createEngine();
-    engine.mode = globals.mode = 'nist-efficiency-hp';
+    engine.mode = globals.mode = nonInvasive;
     Object.assign(engine.data, AIR_CONDITIONER, { pressure_evaporator: 5, pressure_condenser: undefined });
     engine.runCalculations();
-    expect([engine.mode, globals.mode]).toEqual(['efficiency', 'efficiency']);
-    expect(await engine.collaborators.store.get('active_mode')).toBe('efficiency');
+    expect([engine.mode, globals.mode]).toEqual([ordinary, ordinary]);
+    expect(await engine.collaborators.store.get('active_mode')).toBe(ordinary);
   });
 
   it('adds a point to the trend only for instruments, and judges stability only by their readings', () => {

@@ -26,6 +26,7 @@ import {
 } from './record-defaults';
 import { RecordKeeper } from './record-keeper';
 import {
+  benchmarkOf,
   newKey,
   STAGING,
   type CustomerRecord,
@@ -336,7 +337,7 @@ export class GlobalVars {
   }
 
   isBenchmarked(projectKey?: string): boolean {
-    return Boolean(this.equipmentOf(projectKey)?.benchmarks?.length);
+    return Boolean(benchmarkOf(this.equipmentOf(projectKey)));
   }
 
   hasBrandvikAccess(): boolean {

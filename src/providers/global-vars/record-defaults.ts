@@ -1,5 +1,6 @@
 import { writeDate } from './dates';
 import {
+  benchmarkOf,
   STAGING,
   TEMP,
   type EquipmentRecord,
@@ -74,8 +75,10 @@ export const UNBENCHMARKED = {
   },
 } as const;
 
-/** Undoes a benchmark's effect on a system; its list of benchmarks stays. */
+/** Ends a benchmark and undoes its effect on a system; its list of benchmarks stays. */
 export function restoreDefaultTargets(equipment: EquipmentRecord): void {
+  const benchmark = benchmarkOf(equipment);
+  if (benchmark) benchmark.cleared = true;
   equipment.targets = { ...equipment.targets, ...UNBENCHMARKED.targets };
   Object.assign(equipment, UNBENCHMARKED.system);
 }

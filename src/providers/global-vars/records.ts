@@ -144,6 +144,14 @@ export interface BenchmarkEntry {
   mode: TestMode;
   /** The system's record at that moment, without its benchmarks. */
   benchmark: EquipmentRecord;
+  /** It has been cleared: the system is measured by the usual targets again. */
+  cleared?: boolean;
+}
+
+/** The benchmark by which a system is measured. Those that were cleared or replaced are history. */
+export function benchmarkOf(equipment: EquipmentRecord | undefined): BenchmarkEntry | undefined {
+  const last = equipment?.benchmarks?.at(-1);
+  return last?.cleared ? undefined : last;
 }
 
 /** One return of a system, with its own filter and further ones. */

@@ -128,13 +128,13 @@ function gasInput(engine: GaugeEngine): FourFixedCells {
 }
 
 function flueGas(engine: GaugeEngine): FourFixedCells {
-  const { data_heating: data, active_heating_stage_or_cell: stage, globalVars } = engine;
-  const outdoor = engine.prettifyData(data.temperature_outdoor_air, 'temperature1');
+  const { data_heating: data, active_heating_stage_or_cell: stage } = engine;
+  const show = (value: Reading): string => engine.prettifyData(value, 'temperature');
   return [
-    fixed('water', BLUE, engine.prettifyData(data[stageKey('dew_point', stage)], 'temperature1'), 'Dew Point', LARGE),
+    fixed('water', BLUE, show(data[stageKey('dew_point', stage)]), 'Dew Point', LARGE),
     undefined,
     undefined,
-    fixed('partly-sunny', ORANGE, `${outdoor}&deg;${globalVars.units.temperature}`, 'Outdoor Air', LARGE),
+    fixed('partly-sunny', ORANGE, show(data.temperature_outdoor_air), 'Outdoor Air', LARGE),
   ];
 }
 

@@ -9,6 +9,7 @@ import { stageKey } from '../../../providers/engine/state/heating-keys';
 import type { DataKey, Reading } from '../../../providers/engine/state/keys';
 import { knownPressure, knownReading } from '../../../providers/engine/state/known-reading';
 import { readingOf } from '../../../providers/engine/targets/amounts';
+import { isNonInvasive } from '../../../providers/engine/targets/system-under-test';
 import { unitLabel } from '../../entries/unit-label';
 import { airflowPerTon } from './airflow-per-ton';
 import { pressureScale, ticksUpTo, type PressureScale, type Ticks } from './dial-scales';
@@ -32,6 +33,8 @@ interface PressureReadout {
   temperatureUnit: string;
   pressure: string;
   pressureUnit: string;
+  /** No gauge is connected: it is the pressure to expect. */
+  expected: boolean;
   /** Colour of the second letter of the title. */
   accent: string;
 }
@@ -102,6 +105,7 @@ function pressureReadout(engine: GaugeEngine, side: Side): PressureReadout {
     temperatureUnit: degrees(engine),
     pressure: engine.prettifyData(shown, 'pressurecegauges'),
     pressureUnit: Number(shown) < 0 ? vacuumUnit : unit,
+    expected: isNonInvasive(engine.mode),
     accent: isPartnerType(globalVars.projectOf()?.specialProjectType) ? '#89c92e' : '#2b69ca',
   };
 }

@@ -56,7 +56,7 @@ describe('bottom cells', () => {
       temperature_outdoor_air: 41,
     });
     engine.updatePoints();
-    expect(shown(engine)).toEqual(['Dew Point 127.5', '(O2) 6.0', '(CO2) --', 'Outdoor Air 41.0\u00B0F']);
+    expect(shown(engine)).toEqual(['Dew Point 127.5\u00B0F', '(O2) 6.0', '(CO2) --', 'Outdoor Air 41.0\u00B0F']);
   });
 
   it('shows what stands beside the furnace dials in their units', () => {
@@ -66,7 +66,7 @@ describe('bottom cells', () => {
     expect(shown(engine)[0]).toBe('Manifold Pressure 871 Pa');
     engine.activeBottomView = 'combustion2';
     engine.data_heating.dew_point = 104;
-    expect(shown(engine)[0]).toBe('Dew Point 40.0');
+    expect(shown(engine)[0]).toBe('Dew Point 40.0\u00B0C');
   });
 
   it('shows the design airflow of each ton in the chosen unit', () => {

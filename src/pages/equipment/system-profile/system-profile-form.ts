@@ -11,6 +11,8 @@ import { RATING_ROWS } from './rating-rows';
 
 const COOLING = 'cooling_profile';
 const cools = ({ equipment }: ProjectRecords): boolean => equipment.system_type !== 'Heat Only';
+/** For the partner firm it holds the whole profile, and the choice of the system's type. */
+const showsCooling = (records: ProjectRecords): boolean => cools(records) || isPartner(records);
 
 /** The head tells whether the system is judged by readings of its own good days. */
 function coolingTitle({ vars, key }: ProjectRecords): string {
@@ -68,7 +70,7 @@ export function systemProfileForm(rating: GasRating): Form {
         rows: GENERAL_ROWS,
         shown: (records) => !isPartner(records),
       },
-      { title: coolingTitle, sign: benchmarkSign, fold: COOLING, rows: coolingRows, shown: cools },
+      { title: coolingTitle, sign: benchmarkSign, fold: COOLING, rows: coolingRows, shown: showsCooling },
       {
         title: 'Refrigerant Charge',
         fold: 'refrigerant_charge',

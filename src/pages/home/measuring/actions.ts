@@ -7,7 +7,7 @@ import { keepCharge } from '../../../providers/engine/state/charge-progress';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';
 import { STAGING, type ProjectRecord } from '../../../providers/global-vars/records';
 import { inputAt } from '../../../providers/instruments/manifold-sequence';
-import { returnToStandard } from '../../pickers/efficiency/clear-benchmark';
+import { clearBenchmark } from '../../pickers/efficiency/clear-benchmark';
 import { MeasuringRoutes } from './routing';
 
 export const GUIDED_CHARGE_TITLE = 'System Pulsaro™ (BETA)';
@@ -168,7 +168,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
 
   clearBenchmark(): void {
     const { engine, globalVars } = this.needs;
-    if (globalVars.isBenchmarked()) returnToStandard(engine, globalVars);
+    if (globalVars.isBenchmarked()) clearBenchmark(engine, globalVars, 'Standard');
   }
 
   /** Takes the readings into the partner firm's record of the job, then goes back to it. */

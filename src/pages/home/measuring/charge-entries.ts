@@ -4,6 +4,7 @@ import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { isEntered, type Loose } from '../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { isAdjustingDevice } from '../../../providers/engine/targets/system-under-test';
 import { nameplateCharge } from '../../../providers/engine/charge/charge-amount';
 import type { EntryPrompt } from '../../../providers/engine/charge/charge-side';
 
@@ -68,7 +69,10 @@ export class ChargeEntries {
     const methods = Object.keys(CHARGE_METHODS) as ChargeMethod[];
     const method = await dialogs.choose<ChargeMethod | 'Cancel'>('Choose Charge Method', [...methods, 'Cancel']);
     if (!method || method === 'Cancel') return;
-    [engine.metering_device, engine.showChargeAirflowApproach] = CHARGE_METHODS[method];
+    const [device, byApproach] = CHARGE_METHODS[method];
+    // The method is named after the usual valve; another kind stays what it is.
+    if (device !== 'TXV' || !isAdjustingDevice(engine.metering_device)) engine.makeMeteringDeviceActive(device);
+    engine.showChargeAirflowApproach = byApproach;
     engine.calculateChargeAirflowStep('confirm');
     engine.updatePoints();
   }
@@ -129,7 +133,14 @@ export class ChargeEntries {
           targets.subcooling_non_fixed = Number(difference) - Number(approach);
         targets.subcooling = targets.subcooling_non_fixed;
         const { equipment } = this;
-        if (equipment) equipment.targets = { ...equipment.targets, approach_user_defined: approach };
+        const { subcooling, subcooling_non_fixed } = targets;
+        if (equipment)
+          equipment.targets = {
+            ...equipment.targets,
+            approach_user_defined: approach,
+            subcooling,
+            subcooling_non_fixed,
+          };
       },
     };
   }

@@ -111,7 +111,6 @@ export class ModesPage implements OnInit, PageHooks {
     this.map.begin();
     const { mapState } = this;
     mapState.navigate.subscribe(() => this.viewCustomerInfo());
-    mapState.help.subscribe(() => void this.navigation.push('MapHelpPage'));
     mapState.view.subscribe((key) => this.activate(key));
     mapState.delete.subscribe((key) => void this.deleteSystem(key));
     if (this.view === 'map') void this.viewMap();

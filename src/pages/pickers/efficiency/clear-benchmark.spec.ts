@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import { createEngine } from '../../../providers/engine/create-engine';
-import { clearBenchmark, returnToStandard } from './clear-benchmark';
-import { replaceBenchmarkDifference } from './condenser-target';
+import { clearBenchmark } from './clear-benchmark';
 
 it('does not let the next copy of the engine bring a cleared benchmark back', () => {
   const { engine, globals } = createEngine();
@@ -12,7 +11,7 @@ it('does not let the next copy of the engine bring a cleared benchmark back', ()
   engine.setProjectFromActive();
   expect(record.airflow_rated).toBe('912');
 
-  clearBenchmark(engine, globals);
+  clearBenchmark(engine, globals, 'Standard');
   engine.setProjectFromActive();
   expect(record).toMatchObject({
     airflow_rated: null,
@@ -23,15 +22,23 @@ it('does not let the next copy of the engine bring a cleared benchmark back', ()
   });
 });
 
-it('measures by the band that is chosen after a benchmark has been cleared', () => {
+it('ends a benchmark for good, with its coil targets', async () => {
   const { engine, globals } = createEngine();
-  globals.equipmentOf()!.benchmarks = [{ timestamp: 0, mode: 'efficiency', benchmark: {} }];
-  engine.targets.temperature_difference_condenser = '14.2';
+  const record = globals.equipmentOf()!;
+  record.benchmarks = [{ timestamp: 0, mode: 'efficiency', benchmark: {} }];
+  const measured = { temperature_difference_condenser: '17.6', temperature_difference_evaporator: '34.4' };
+  record.targets = { ...record.targets, ...measured };
+  Object.assign(engine.targets, measured);
+  Object.assign(engine, { seerType: 'Benchmark', efficiency_seasonal: '17.6' });
   engine.setProjectFromActive();
-  returnToStandard(engine, globals);
+  clearBenchmark(engine, globals, 'Standard');
 
-  replaceBenchmarkDifference(engine, globals, 25);
-  engine.setProjectFromActive();
+  const usual = { temperature_difference_condenser: 20, temperature_difference_evaporator: 35 };
+  expect(engine.targets).toMatchObject(usual);
+  expect(record).toMatchObject({ seerType: 'Standard', targets: usual, benchmarks: [{ timestamp: 0 }] });
+  expect(globals.isBenchmarked()).toBe(false);
   engine.makeSEERActive('10-12', false);
   expect(engine.targets.temperature_difference_condenser).toBe(25);
+  engine.saveBenchmarkHistory();
+  expect(globals.isBenchmarked()).toBe(true);
 });

@@ -15,14 +15,3 @@ export function keepCustomDifference(engine: RAVAzedavo, vars: GlobalVars, entry
   if (equipment) equipment.efficiency_seasonal_custom = ctoa;
   return ctoa;
 }
-
-/**
- * A system with a benchmark in its history takes its condenser difference from the record whatever is chosen: the choice,
- * °F, has to stand there. The next copy of the engine into the record brings the engine's.
- */
-export function replaceBenchmarkDifference(engine: RAVAzedavo, vars: GlobalVars, ctoa: number | undefined): void {
-  const equipment = vars.equipmentOf();
-  if (!equipment || ctoa === undefined || !vars.isBenchmarked()) return;
-  equipment.targets = { ...equipment.targets, temperature_difference_condenser: ctoa };
-  engine.targets.temperature_difference_condenser = ctoa;
-}

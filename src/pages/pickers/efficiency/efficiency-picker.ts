@@ -37,7 +37,6 @@ export abstract class EfficiencyPicker implements OnInit {
 
   protected readonly seerTypes = SEER_TYPES;
   protected options: ListedChoice[] = [];
-  private cleared = false;
 
   constructor() {
     addIcons({ flash });
@@ -59,9 +58,8 @@ export abstract class EfficiencyPicker implements OnInit {
     this.showScale(this.seerType);
   }
 
-  /** Ends for this page when the benchmark is cleared, though its history stays: a band must be chosen anew. */
   protected get benchmarked(): boolean {
-    return !this.cleared && this.vars.isBenchmarked(this.projectSelected);
+    return this.vars.isBenchmarked(this.projectSelected);
   }
 
   protected get active(): boolean {
@@ -98,7 +96,6 @@ export abstract class EfficiencyPicker implements OnInit {
 
   /** Leaves the system with the usual band, as the list then shows. */
   protected showCleared(seerType: string): void {
-    this.cleared = true;
     this.currentValue = '13-16';
     this.showScale(seerType);
   }

@@ -1,8 +1,7 @@
 import { Component, type OnInit } from '@angular/core';
-import { condenserDifference } from '../../../providers/engine/display/energy-ratings';
 import { finishChoice } from '../shared/finish-choice';
-import { returnToStandard } from './clear-benchmark';
-import { keepCustomDifference, replaceBenchmarkDifference } from './condenser-target';
+import { clearBenchmark } from './clear-benchmark';
+import { keepCustomDifference } from './condenser-target';
 import { EFFICIENCY_PARTS, EfficiencyPicker } from './efficiency-picker';
 
 interface Chosen {
@@ -41,14 +40,12 @@ export class VozModalSubpageEfficiencyPage extends EfficiencyPicker implements O
 
   async choose(band: string): Promise<void> {
     this.engine.seerType = this.seerType;
-    replaceBenchmarkDifference(this.engine, this.vars, condenserDifference(band));
     await this.closeModal('save', { efficiency_seasonal: band });
   }
 
   async setCustom(): Promise<void> {
     const ctoa = keepCustomDifference(this.engine, this.vars, this.customValue);
     this.engine.seerType = this.seerType;
-    replaceBenchmarkDifference(this.engine, this.vars, ctoa);
     await this.closeModal('save', { custom_selected_efficiency: 'Custom', efficiency_seasonal_custom: ctoa });
   }
 
@@ -64,7 +61,7 @@ export class VozModalSubpageEfficiencyPage extends EfficiencyPicker implements O
   }
 
   clearBenchmark(): void {
-    returnToStandard(this.engine, this.vars);
+    clearBenchmark(this.engine, this.vars, 'Standard');
     this.showCleared('Standard');
   }
 }

@@ -71,8 +71,8 @@ export class EquipmentEfficiencyPage extends EfficiencyPicker implements OnInit 
   }
 
   clearBenchmark(): void {
-    clearBenchmark(this.engine, this.vars);
-    this.engine.seerType = 'Custom';
+    clearBenchmark(this.engine, this.vars, 'Custom');
+    this.showTarget(this.engine.targets.temperature_difference_condenser);
     this.showCleared('Custom');
   }
 }

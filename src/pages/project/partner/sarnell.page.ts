@@ -18,6 +18,7 @@ import { KEYBOARD } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { partnerTest } from '../../../providers/engine/programs/partner-work';
+import { isOnlyDesigned } from '../../../providers/engine/targets/judged';
 import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
@@ -112,7 +113,8 @@ export class SarnellPage implements OnInit, PageHooks {
     const { engine, record } = this;
     if (this.section === 'baseline_airflow') {
       const { airflow, airflow_ideal_low, airflow_ideal_high } = engine.targets;
-      this.airflow = airflowClass(engine.data.airflow_estimated, airflow, airflow_ideal_low, airflow_ideal_high);
+      const estimated = isOnlyDesigned('airflow_estimated', engine.data) ? undefined : engine.data.airflow_estimated;
+      this.airflow = airflowClass(estimated, airflow, airflow_ideal_low, airflow_ideal_high);
     } else if (this.section === 'controls') this.infoToggles = {};
     else if (this.section === 'recover') this.recovery.setStartingCharge();
     else if (this.section === 'evacuate') {

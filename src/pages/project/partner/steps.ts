@@ -5,8 +5,6 @@ export type Section =
 
 interface Step {
   header: string;
-  /** What the step is for, and what to connect. */
-  about?: string;
   parent?: Menu;
   next?: Section;
   last?: Section;
@@ -31,8 +29,6 @@ export const STEPS: Record<Menu | Section, Step> = {
   },
   leak_check: {
     header: 'Leak Check',
-    about: `Shows whether the circuit holds its pressure. Connect the low pressure probe and the suction line clamp, \
-pressurize with dry nitrogen through a regulator, and tap Start. The result allows for a change in temperature.`,
     parent: 'tests',
     next: 'evacuate',
     last: 'driers_seals',

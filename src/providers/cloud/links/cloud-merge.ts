@@ -1,7 +1,7 @@
 import { isSet } from '../../engine/calculations/presence';
 import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import type { EquipmentRecord, SiteRecord } from '../../global-vars/records';
+import { benchmarkOf, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
 import type { CloudEquipmentRow } from '../look-ups';
 import { customerOfRow, siteOfRow, systemOfRow } from '../row-records';
 import { parseRecord } from './job-document';
@@ -42,7 +42,7 @@ export function mergeCloudSystem(
   // Without a whole record the cloud's columns still say more than the link did.
   const known = { ...(!parseRecord(system.o_json) && built.equipment), ...copyOfSystem(systemOfRow(system)) };
   const equipment = takeOver(known, vars.equipment[equipmentKey] ?? {}, built.equipment);
-  const targets = equipment.benchmarks?.at(-1)?.benchmark.targets;
+  const targets = benchmarkOf(equipment)?.benchmark.targets;
   if (targets) equipment.targets = jsonCopy(targets);
   equipment.cloud_id = system.id || equipment.cloud_id;
   equipment.company_id = zv_company_id || equipment.company_id;

@@ -89,8 +89,8 @@ it.each([
   expect(superheatCheck(device, superheat, targets)).toBe(result);
 });
 
-it('fails a superheat that has no target', () => {
-  expect(superheatCheck('Piston', 3, {})).toBe('Fail');
+it('does not judge a superheat that has no target', () => {
+  expect(superheatCheck('Piston', 3, {})).toBe('--');
 });
 
 it('knows the air that an application needs, by its exact name', () => {

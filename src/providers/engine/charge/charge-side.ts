@@ -1,9 +1,9 @@
 import { DisplaySide } from '../display/display-side';
 import { newChargeProcedure } from '../state/charge-procedure';
-import { keepCharge } from '../state/charge-progress';
+import { keepCharge, writeFirstCharge } from '../state/charge-progress';
 import { recalculate } from '../state/recalculate';
 import { isFixedDevice } from '../targets/system-under-test';
-import { chargeAmount, nameplateCharge } from './charge-amount';
+import { chargeAmount } from './charge-amount';
 import { nextInstruction } from './charge-rules';
 import { chargedEquipment, chargeReadings, checkedCauses, CHECK_LENGTH } from './charge-readings';
 import { finishCharge } from './finish-charge';
@@ -121,9 +121,7 @@ export abstract class ChargeSide extends DisplaySide {
       this.charge_airflow_current_step = 11;
       return;
     }
-    const known = nameplateCharge(chargedEquipment(this)) !== undefined;
-    const amount = known ? this.chargeAirflowUpdateCharge(80) : '80% nameplate charge';
-    procedure[10].description = `Add ${amount} refrigerant to liquid line`;
+    writeFirstCharge(this);
     this.charge_airflow_current_step = 10;
   }
 

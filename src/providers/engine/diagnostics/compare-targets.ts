@@ -1,8 +1,7 @@
-import { isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import type { DiagnosticEntry } from '../state/families';
 import { readBand, type TargetBand } from '../targets/band';
-import { bandOf } from '../targets/judged';
+import { bandOf, isOnlyDesigned } from '../targets/judged';
 
 /** A text that is no number still is a value, though one without a verdict. */
 export const isMissing = (value: unknown): boolean =>
@@ -33,9 +32,7 @@ export const HOT_SUCTION_LINE = 65;
 /** Judges a cooling, heat pump or refrigeration value against its band. */
 export function compareTargets(engine: EngineState, value: unknown, quantity: string): DiagnosticEntry {
   const { data } = engine;
-  // Until the air has been measured, the estimate is what the system is designed for.
-  const isOnlyDesigned = quantity === 'airflow_estimated' && !isEntered(data.temperature_split);
-  const verdict = judge(isOnlyDesigned ? undefined : value, () => bandOf(engine, quantity));
+  const verdict = judge(isOnlyDesigned(quantity, data) ? undefined : value, () => bandOf(engine, quantity));
   const critical =
     quantity === 'temperature_discharge_line' ||
     (quantity === 'temperature_suction_line_condenser' &&

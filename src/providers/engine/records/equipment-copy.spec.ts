@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { STAGING } from '../../global-vars/records';
+import { keepCharge } from '../state/charge-progress';
 import { jsonCopy } from './copies';
 import { confirmWiring } from './equipment-copy';
 import { engineInProject } from './records.fixture';
@@ -63,6 +64,74 @@ describe('the system of a project', () => {
     engine.tonnage_nominal = '1';
     engine.setProjectFromActive();
     expect(unit.tonnage_nominal).toBe('1');
+  });
+
+  it('has the usual targets where nobody has entered one, and not those of the system before', () => {
+    const { engine, globals, unit } = engineInProject();
+    const entered = { pressure_static_total_external: 0.8, approach_user_defined: 4, application: 'Freezer' };
+    Object.assign(unit, { targets: entered, seerType: 'Benchmark' });
+    engine.setActiveDisplay();
+    expect(engine.targets).toMatchObject(entered);
+    globals.projects['next'] = { equipmentKey: 'other' };
+    globals.equipment['other'] = { targets: { pressure_static_total_external: '' } };
+    engine.activateProject('next');
+    expect(engine.targets).toMatchObject({ pressure_static_total_external: 0.5 });
+    expect(engine.targets).not.toMatchObject({ approach_user_defined: 4 });
+    expect(engine.targets).not.toHaveProperty('application');
+    expect(engine.seerType).toBe('Standard');
+  });
+
+  it('is a furnace that is not judged by the one before it', () => {
+    const { engine, globals, unit } = engineInProject();
+    globals.mode = engine.mode = 'Gas Furnace';
+    Object.assign(unit, { fuel_type: 'Propane', gas_manifold_pressure_low_fire: '6' });
+    engine.setActiveDisplay();
+    engine.checkHeatingTargets();
+    expect(engine.targets_heating).toMatchObject({ pressure_manifold: 10, pressure_manifold_low_fire: 6 });
+    globals.projects['next'] = { equipmentKey: 'other' };
+    globals.equipment['other'] = {};
+    engine.activateProject('next');
+    engine.checkHeatingTargets();
+    expect(engine.targets_heating).toMatchObject({ pressure_manifold: 3.5, pressure_manifold_low_fire: undefined });
+  });
+
+  it('is charged as it was entered last', () => {
+    const { engine, globals, unit } = engineInProject();
+    Object.assign(unit, { tonnage_nominal: '1', metering_device: 'TXV', lbsFactoryCharge: 5 });
+    engine.setActiveDisplay();
+    engine.charge_airflow_current_step = 10;
+    keepCharge(engine);
+    const corrected = { tonnage_nominal: '4', metering_device: 'Piston', lbsFactoryCharge: 10 };
+    Object.assign(unit, corrected);
+    engine.charge_airflow_current_step = 0;
+    engine.setActiveDisplay();
+    expect(unit).toMatchObject(corrected);
+    expect(engine).toMatchObject({ tonnage_nominal: '4', metering_device: 'Piston', charge_airflow_current_step: 10 });
+    expect(engine.charge_airflow_procedure[10].description).toBe('Add 8lbs, 0oz refrigerant to liquid line');
+
+    // A valve's question is none for a piston.
+    globals.projects['job'].guided_charge!.step = 36;
+    engine.charge_airflow_current_step = 0;
+    engine.setActiveDisplay();
+    expect(engine.charge_airflow_current_step).toBe(4);
+  });
+
+  it('does not go on with the charge of another one', () => {
+    const { engine, globals, job } = engineInProject();
+    engine.setActiveDisplay();
+    engine.charge_airflow_current_step = 12;
+    engine.charge_airflow_precheck = true;
+    engine.data.refrigerant_charge_log = [{ type: 'charge_adjustment', value: -1.5, tank: null }];
+    keepCharge(engine);
+    globals.projects['next'] = { equipmentKey: 'other' };
+    globals.equipment['other'] = {};
+    engine.activateProject('next');
+    expect(engine).toMatchObject({ charge_airflow_current_step: 0, charge_airflow_precheck: false });
+    expect(engine.data.refrigerant_charge_log).toEqual([]);
+    globals.activeProject = 'job';
+    engine.setActiveDisplay();
+    expect(engine).toMatchObject({ charge_airflow_current_step: 12, charge_airflow_precheck: true });
+    expect(job.guided_charge?.log).toEqual([-1.5]);
   });
 
   it('is not written into the project that becomes active next', () => {

@@ -2,15 +2,18 @@ import { NAMEPLATES, type EquipmentRecord } from '../../global-vars/records';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { checkHeatingTargets } from '../calculations/pass/heating-pass';
 import { ONE_LEG } from '../calculations/electrical';
-import { isSet } from '../calculations/presence';
+import { isEntered, isSet } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import type { Targets } from '../state/families';
 import type { DataKey } from '../state/keys';
-import { resumeCharge } from '../state/charge-progress';
+import { followSystem, resumeCharge } from '../state/charge-progress';
+import { initChargeAirflow } from '../state/charge-reset';
 import { makeHeatingActive } from '../state/heating-stage';
 import { makeRefrigerantActive } from '../state/refrigerant-choice';
 import { recalculate, recalculateHeating } from '../state/recalculate';
 import { setCoilTargets, takesRecordedTargets } from '../state/system-choices';
+import { initialHeatingTargets, initialTargets } from '../state/target-defaults';
+import { PLAIN_TARGET_KEYS } from '../state/target-keys';
 import { extend } from './copies';
 import { copyTitle24 } from './program-copies';
 import type { RecordsState } from './records-state';
@@ -107,7 +110,22 @@ export function loadSystem(engine: EngineState, record: EquipmentRecord): void {
   engine.evaporator_high_efficiency = record.evaporator_high_efficiency ?? engine.evaporator_high_efficiency;
   engine.multi_circuit_mode = isSet(record.multi_circuit) || isSet(engine.globalVars.projectOf()?.multi_circuit_mode);
   if (!engine.multi_circuit_mode) engine.circuit_number = '';
-  if (record.targets) extend(engine.targets, record.targets);
+  // What is measured by a benchmark is named so in its record.
+  if (engine.seerType === 'Benchmark' && !isSet(record.seerType)) engine.seerType = 'Standard';
+  loadTargets(engine.targets, record.targets ?? {});
+}
+
+const USUAL_TARGETS = initialTargets();
+const ENTERED_TARGETS = ['pressure_static_total_external', ...PLAIN_TARGET_KEYS] as const;
+
+/** A target that nobody has entered for this system is the usual one, and not that of the system before. */
+function loadTargets(targets: Targets, recorded: Targets): void {
+  extend(targets, recorded);
+  for (const key of ENTERED_TARGETS) {
+    if ((recorded[key] ?? '') !== '') continue;
+    if (key in USUAL_TARGETS) Object.assign(targets, { [key]: USUAL_TARGETS[key] });
+    else delete targets[key];
+  }
 }
 
 /** ms until the gauges show the loaded system. */
@@ -140,6 +158,7 @@ export function takeEntries(engine: CalculationSide): void {
   const record = engine.globalVars.equipmentOf();
   if (!record) return;
   loadSystem(engine, record);
+  followSystem(engine);
   if (engine.globalVars.mode === 'Gas Furnace') recalculateHeating(engine);
   else calculateWithSystem(engine);
 }
@@ -152,6 +171,7 @@ export function setActiveDisplay(engine: CalculationSide, atStart = false): void
   // Which tests the project asks for.
   if (engine.globalVars.projectIsT24()) copyTitle24(engine, engine.globalVars.activeProject ?? '');
   resumeCharge(engine);
+  followSystem(engine);
   setTimeout(() => showSystem(engine, atStart), REDRAW_DELAY);
 }
 
@@ -208,6 +228,10 @@ export function takeActiveProject(engine: RecordsState): void {
   if (engine.ductsOf !== activeProject) {
     engine.title24.duct_test = initialTitle24().duct_test;
     engine.circuit_number = '';
+    // Its charge is kept with it.
+    if (!atStart) initChargeAirflow(engine);
+    // Those of a clocked meter belong to its readings, which stay; the others to the furnace before.
+    if (!isEntered(engine.data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
     takeFurnaceReadings(engine);
   }
   engine.ductsOf = activeProject;

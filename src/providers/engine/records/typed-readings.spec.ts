@@ -3,6 +3,7 @@ import { createBench } from '../../../../local/instruments/bench';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import { STAGING, type ProjectRecord } from '../../global-vars/records';
 import { loadDemoSet } from '../demo/demo-sets';
+import { keepCharge } from '../state/charge-progress';
 import { engineInProject } from './records.fixture';
 import { hasUnsavedReadings } from './typed-readings';
 
@@ -96,6 +97,21 @@ describe('what was typed before the phone ended the app', () => {
     engine.data.pressure_evaporator = 68;
     engine.typedReadings.keep();
     expect(await systemAfter()).toEqual(['R22', '4', '4']);
+    engine.data.pressure_evaporator = undefined;
+    engine.typedReadings.keep();
+    expect(await systemAfter()).toEqual(['R410A', '1', '1']);
+  });
+
+  it('is not needed for the system of a charge that goes on', async () => {
+    const { engine, globals } = engineInProject({}, { store, clock: { now: () => now } });
+    globals.activeProject = STAGING;
+    globals.setDefaultProject();
+    engine.charge_airflow_current_step = 5;
+    keepCharge(engine);
+    engine.charge_airflow_current_step = 0;
+    engine.setActiveDisplay();
+    await engine.typedReadings.giveBack({ tonnage_nominal: '4', metering_device: 'Piston' });
+    expect(engine).toMatchObject({ charge_airflow_current_step: 5, tonnage_nominal: '4', metering_device: 'Piston' });
   });
 
   it("outlasts the opening of a program's page, which empties what was not measured for its test", async () => {

@@ -1,7 +1,7 @@
 import { isRecord, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { blowerPowerFactor } from '../calculations/electrical-rules';
 import { hasReading, type Loose } from '../calculations/presence';
-import { VISIT } from '../state/charge-progress';
+import { keptCharge, VISIT } from '../state/charge-progress';
 import { initialData } from '../state/cooling-defaults';
 import type { Data, Grill } from '../state/families';
 import { captureMark, CIRCUIT_QUANTITIES, type DataKey } from '../state/keys';
@@ -194,20 +194,19 @@ export class TypedReadings {
   }
 
   /**
-   * At the start, once the engine has the project's system. The quick tests begin with a usual one each time; readings
-   * of another refrigerant come back with the system that they were taken on.
+   * At the start, once the engine has the project's system. The quick tests begin with a usual one each time; a charge
+   * that goes on and readings of another refrigerant come back with the system that they belong to.
    */
   async giveBack(quickTests?: EquipmentRecord): Promise<void> {
     const { collaborators, globalVars } = this.engine;
     const kept = await collaborators.store.get<Stored>(STORED).catch(() => null);
     const isOfVisit = kept && Math.abs(collaborators.clock.now() - kept.time) < VISIT;
-    if (isOfVisit && kept.project === globalVars.activeProject) {
-      if (quickTests && kept.project === STAGING) {
-        globalVars.equipment[STAGING] = quickTests;
-        setActiveDisplay(this.engine);
-      }
-      this.take(kept);
+    const comesBack = isOfVisit && kept.project === globalVars.activeProject;
+    if (quickTests && globalVars.activeProject === STAGING && (comesBack || keptCharge(this.engine))) {
+      globalVars.equipment[STAGING] = quickTests;
+      setActiveDisplay(this.engine);
     }
+    if (comesBack) this.take(kept);
     this.stored = this.text;
   }
 

@@ -1,4 +1,7 @@
+import type { GuidedCharge } from '../../global-vars/fields/system-profile';
 import { STAGING } from '../../global-vars/records';
+import { chargeAmount, nameplateCharge } from '../charge/charge-amount';
+import { isFixedDevice } from '../targets/system-under-test';
 import { newChargeProcedure, type ProcedureStep } from './charge-procedure';
 import type { EngineState } from './engine-state';
 
@@ -16,7 +19,6 @@ export function keepCharge(engine: EngineState): void {
   if (!project) return;
   const { data, charge_airflow_current_step: step } = engine;
   const log = data.refrigerant_charge_log ?? [];
-  const unit = engine.globalVars.equipmentOf();
   if (step === 0 && !log.length) delete project.guided_charge;
   else
     project.guided_charge = {
@@ -26,12 +28,6 @@ export function keepCharge(engine: EngineState): void {
       by_approach: engine.showChargeAirflowApproach,
       steps: structuredClone(writtenSteps(engine.charge_airflow_procedure)),
       log: log.map(({ value }) => Number(value)),
-      system: {
-        tonnage_nominal: engine.tonnage_nominal ?? undefined,
-        lbsFactoryCharge: unit?.lbsFactoryCharge,
-        ouncesFactoryCharge: unit?.ouncesFactoryCharge,
-        metering_device: engine.metering_device ?? undefined,
-      },
     };
   void engine.globalVars.storeProjectStructure();
 }
@@ -47,11 +43,36 @@ export function showGuidedCharge(engine: EngineState): void {
 /** ms: as long as a technician stays with a customer. In the quick tests, what is older was another one's. */
 export const VISIT = 4 * 60 * 60 * 1000;
 
+/** The charge that the active project goes on with. */
+export function keptCharge({ globalVars, collaborators }: EngineState): GuidedCharge | undefined {
+  const kept = globalVars.projectOf()?.guided_charge;
+  const isOver = globalVars.activeProject === STAGING && collaborators.clock.now() - (kept?.time ?? 0) > VISIT;
+  return isOver ? undefined : kept;
+}
+
+/** What a system without refrigerant gets before it is started. */
+export function writeFirstCharge({ globalVars, charge_airflow_procedure: procedure }: EngineState): void {
+  const unit = globalVars.equipmentOf();
+  const isKnown = nameplateCharge(unit) !== undefined;
+  const amount = isKnown ? chargeAmount(unit, 80, globalVars.units.weight_units) : '80% nameplate charge';
+  procedure[10].description = `Add ${amount} refrigerant to liquid line`;
+}
+
+/** Which questions are about a valve only. */
+const OF_VALVES = [3, 36, 43];
+
+/** The charge goes by what has been entered last about its system, which may be another one than it began with. */
+export function followSystem(engine: EngineState): void {
+  const step = engine.charge_airflow_current_step;
+  if (step === 10) writeFirstCharge(engine);
+  if (OF_VALVES.includes(step) && isFixedDevice(engine.metering_device)) engine.charge_airflow_current_step = 4;
+}
+
 /** Goes on with the charge that the active project has, unless one is running. */
 export function resumeCharge(engine: EngineState): void {
-  const { data, globalVars, collaborators } = engine;
-  const kept = globalVars.projectOf()?.guided_charge;
-  if (!kept || (globalVars.activeProject === STAGING && collaborators.clock.now() - kept.time > VISIT)) return;
+  const { data } = engine;
+  const kept = keptCharge(engine);
+  if (!kept) return;
   if (!data.refrigerant_charge_log?.length) {
     data.refrigerant_charge_log = kept.log.map((value) => ({ type: 'charge_adjustment', value, tank: null }));
     data.refrigerant_charge_log_total = kept.log.reduce((total, value) => total + value, 0);
@@ -61,9 +82,6 @@ export function resumeCharge(engine: EngineState): void {
   engine.charge_airflow_current_step = kept.live ? 12 : kept.step;
   engine.charge_airflow_precheck = kept.live;
   engine.showChargeAirflowApproach = kept.by_approach;
-  engine.metering_device = kept.system.metering_device;
-  engine.tonnage_nominal = kept.system.tonnage_nominal;
-  Object.assign(globalVars.equipmentOf() ?? {}, kept.system);
   for (const [number, step] of Object.entries(kept.steps))
     Object.assign(engine.charge_airflow_procedure[Number(number)], step);
   if (!kept.live || engine.mode !== 'efficiency') return;

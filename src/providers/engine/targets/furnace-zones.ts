@@ -1,4 +1,5 @@
 import type { EquipmentRecord } from '../../global-vars/records';
+import { initialTargets } from '../state/target-defaults';
 import { nonZero, type Amount } from './amounts';
 
 /** From where to where a reading is good; the ideal is the middle, unless it is given. */
@@ -169,8 +170,10 @@ export function inputZone(rated: Amount, elevation: Amount = 0): Zone | undefine
   return rated === undefined ? undefined : [rated * (1 - derating) * 0.95, rated * 1.05, rated];
 }
 
+const ABOVE_RATED = Number(initialTargets().pressure_static_total_external_ideal_high);
+
 /** inH2O. Above the rating as much as in cooling, with the same fan and ducts; most furnaces are rated for 0.5. */
 export function staticPressureZone({ isBoiler, plate }: Appliance): Zone | undefined {
   const rated = nonZero(plate.pressure_static_total_external_rated) ?? 0.5;
-  return isBoiler ? undefined : [0, rated + 0.6, rated];
+  return isBoiler ? undefined : [0, rated + ABOVE_RATED, rated];
 }

@@ -64,6 +64,7 @@ it.each<[string, EquipmentRecord, HeatingData, string[]]>([
   ],
   ['weak inducer', { gas_pressure_switch: '0.65' }, { draft_induced: 0.5 }, ['draft_induced below']],
   ['strong inducer', { gas_pressure_switch: '0.65' }, { draft_induced: -1.5 }, []],
+  ['tight ducts', {}, { pressure_static_total_external: 1.05 }, ['pressure_static_total_external above']],
   ['burner set high', { gas_input_rated: '80000' }, { gas_input: 92_000 }, ['gas_input above']],
 ])('%s', (_, plate, readings, expected) => {
   const sound = { ...GAS_80, temperature_stack: null, efficiency_gcv: null, efficiency_ncv: null, pressure_fuel: null };

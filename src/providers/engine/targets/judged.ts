@@ -1,5 +1,7 @@
 import type { TestMode } from '../../global-vars/records';
+import { isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
+import type { Reading } from '../state/keys';
 import type { TargetQuantity } from '../state/target-keys';
 import { readBand, setIdeal, type TargetBand } from './band';
 import { isHeatPump } from './system-under-test';
@@ -45,6 +47,10 @@ export function isJudged(mode: TestMode, quantity: string): boolean {
   if (mode === 'Refrigeration') return !NOT_IN_REFRIGERATION.includes(quantity);
   return !isHeatPump(mode) || !NOT_IN_HEATING.includes(quantity);
 }
+
+/** Until the air has been measured, the estimated airflow is what the system is designed for: that is no reading. */
+export const isOnlyDesigned = (quantity: string, { temperature_split }: { temperature_split?: Reading }): boolean =>
+  quantity === 'airflow_estimated' && !isEntered(temperature_split);
 
 /** The band by which a cooling, heat pump or refrigeration value is judged; undefined when there is none. */
 export const bandOf = ({ mode, targets }: EngineState, quantity: string): TargetBand | undefined =>

@@ -101,13 +101,6 @@ export interface GuidedCharge {
   steps: Record<number, object>;
   /** What the scale showed each time, lb. */
   log: number[];
-  /** By what the amounts are reckoned: the system of the quick tests is new at each start. */
-  system: {
-    tonnage_nominal?: Typed;
-    lbsFactoryCharge?: Typed;
-    ouncesFactoryCharge?: Typed;
-    metering_device?: string | null;
-  };
 }
 
 /** What was added to a system or taken out during a job. */

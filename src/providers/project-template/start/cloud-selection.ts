@@ -2,6 +2,7 @@ import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { NewRecords } from '../../global-vars/new-records';
 import {
+  benchmarkOf,
   STAGING,
   TEMP,
   type CustomerRecord,
@@ -58,7 +59,7 @@ export function takeSelection(
   if (selection?.equipment) {
     const equipment = copyOfSystem(selection.equipment);
     // The system ran well then: it is measured by that.
-    const benchmark = equipment.benchmarks?.at(-1)?.benchmark;
+    const benchmark = benchmarkOf(equipment)?.benchmark;
     if (benchmark) equipment.targets = jsonCopy(benchmark.targets);
     records.equipment = vars.equipment[equipmentKey] = equipment;
   }

@@ -1,4 +1,5 @@
 import { isSet } from '../../engine/calculations/presence';
+import { isFixedDevice } from '../../engine/targets/system-under-test';
 import { title24Code } from '../../global-vars/project-types';
 import { customerName, type ReportedSite, type TestRecords, type Unit } from '../report-records';
 
@@ -81,6 +82,8 @@ export function title24Export(records: TestRecords): JobExport {
   const { duct_test: ductTest, test_results: results = {} } = test.title24 || {};
   const verdict = (...checks: (string | null | undefined)[]): string =>
     checks.every((check) => check === 'Pass') ? 'Pass' : 'Non-Compliant';
+  // The charge behind a fixed metering device shows in its superheat alone.
+  const subcooling = isFixedDevice(test.metering_device) ? [] : [results.subcool_pass_non_compliant];
   const ducts = verdict(results.duct_test_pass_non_compliant);
   return {
     job_information: {
@@ -128,7 +131,7 @@ export function title24Export(records: TestRecords): JobExport {
       airflow: verdict(results.airflow_pass_non_compliant),
       refrigerant_charge: verdict(
         results.temp_split_pass_non_compliant,
-        results.subcool_pass_non_compliant,
+        ...subcooling,
         results.superheat_pass_non_compliant,
       ),
       fan_efficacy: verdict(results.fan_watt_pass_non_compliant),

@@ -90,4 +90,21 @@ describe('the results of a job', () => {
       test_results: { ducts: 'Non-Compliant' },
     });
   });
+
+  it.each([
+    ['Piston', 'Pass', '--', 'Pass', 'Pass'],
+    ['Piston', 'Pass', '--', 'Fail', 'Non-Compliant'],
+    ['TXV', 'Pass', 'Pass', '--', 'Non-Compliant'],
+  ] as const)(
+    'judge the charge of a %s by split %s, subcooling %s, superheat %s',
+    (device, split, sub, sup, charge) => {
+      const test_results = {
+        temp_split_pass_non_compliant: split,
+        subcool_pass_non_compliant: sub,
+        superheat_pass_non_compliant: sup,
+      };
+      const test = { metering_device: device, data: {}, title24: { test_results } };
+      expect(title24Export({ test, project: {} })).toMatchObject({ test_results: { refrigerant_charge: charge } });
+    },
+  );
 });

@@ -80,6 +80,17 @@ describe('the Title 24 form', () => {
     expect(pages[6].marks).toMatchObject([{ width: 7, height: 3.5 }, {}, { y: 5.5 }, {}]);
   });
 
+  it.each([
+    ['--', []],
+    ['Fail', ['✓ 3.6,5.25']],
+    ['Pass', ['✓ 1.75,5.25']],
+  ] as const)('with an airflow judged as "%s" ticks %j', (airflow_pass_non_compliant, ticks) => {
+    const project = { title24: { project_information: { airflow: true } } };
+    const test = { title24: { test_results: { airflow_pass_non_compliant } } };
+    const pages = title24Form(face, { test, project }, []);
+    expect(answers(pages[4]).filter((answer) => answer.startsWith('✓'))).toEqual(ticks);
+  });
+
   it('takes a zero for a bound, and rounds the efficiency', () => {
     const project = { title24: { project_information: { refrigerant_charge: true } } };
     const targets = { superheat_lower_bounds: 0, superheat_upper_bounds: 30 };

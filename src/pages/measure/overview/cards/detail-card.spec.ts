@@ -116,6 +116,18 @@ describe('its figures', () => {
     expect(linkOf('input', 'bottom3').target).toBeUndefined();
   });
 
+  it.each([
+    ['info top1', 'nist-efficiency', { pressure_evaporator_ghost: 118 }, 'the dial shows the pressure to expect'],
+    ['info top1', 'efficiency', { pressure_evaporator_ghost: 118 }, undefined],
+    ['outdoor bottom2', 'nist-efficiency', { pressure_evaporator_ghost: 118, superheat: 9 }, 'shows the target'],
+    ['indoor2 bottom2', 'efficiency', { airflow_estimated: 1200 }, 'the app uses the design airflow'],
+  ] as const)('%s in mode %s tells that nobody has measured it', (place, mode, data, says) => {
+    const { link } = cardOf(place, { system: { mode }, data, targets: { pressure_evaporator: 118, airflow: 1200 } });
+    expect(link.value).toBeUndefined();
+    if (says) expect(link.missing_text).toContain(says);
+    else expect(link.missing_text).toBeUndefined();
+  });
+
   it('has no band without a target', () => {
     const { link } = cardOf('outdoor bottom3', { targets: { subcooling: null, subcooling_ideal_low: 3 } });
     expect(link.target_ideal_low).toBeUndefined();
@@ -124,7 +136,7 @@ describe('its figures', () => {
 
 describe('its explanation', () => {
   it.each([
-    [-10, 'Low COP:'],
+    [-10, 'COP:'],
     [-1, 'Low COP:'],
     [0, 'COP:'],
     [1, 'High COP:'],

@@ -5,7 +5,8 @@ import { judgedKey } from '../../../../providers/engine/state/heating-keys';
 import { knownReading } from '../../../../providers/engine/state/known-reading';
 import { BAND_PARTS } from '../../../../providers/engine/state/target-keys';
 import { readingOf } from '../../../../providers/engine/targets/amounts';
-import { isJudged } from '../../../../providers/engine/targets/judged';
+import { isJudged, isOnlyDesigned } from '../../../../providers/engine/targets/judged';
+import { isNonInvasive } from '../../../../providers/engine/targets/system-under-test';
 import { weatherCredit } from '../weather/weather-credit';
 import { isCell, type CardRow, type CoolingRow } from './card-row';
 import { findRow } from './find-row';
@@ -24,6 +25,8 @@ export interface CardRecord {
   range_type?: string;
   less_than?: string;
   target_text: string;
+  /** Stands where nobody has measured the value. */
+  missing_text?: string;
   percent_from_target?: number;
   web_link?: string;
   name2?: string;
@@ -76,6 +79,17 @@ function bandOf(targets: Family, key: string): Band {
 const percentOf = (value: number | undefined, target: number | undefined): number | undefined =>
   value === undefined || !target ? undefined : (value / target) * 100;
 
+/** What the screen shows, though nobody has measured it. */
+function standInOf({ mode, data }: RAVAzedavo, { source, key }: CardRow): string | undefined {
+  if (source !== 'cooling' || !key) return undefined;
+  if (isOnlyDesigned(key, data)) return 'Not measured yet: until then the app uses the design airflow.';
+  if (isNonInvasive(mode) && (key === 'pressure_evaporator' || key === 'pressure_condenser'))
+    return 'No gauges are connected: the dial shows the pressure to expect.';
+  if (mode === 'nist-efficiency' && (key === 'superheat' || key === 'subcooling'))
+    return 'No gauges are connected: the screen shows the target.';
+  return undefined;
+}
+
 function readRow(engine: RAVAzedavo, row: CardRow): [value: number | undefined, band: Band] {
   if (row.key === undefined) return [undefined, {}];
   switch (row.source) {
@@ -85,7 +99,7 @@ function readRow(engine: RAVAzedavo, row: CardRow): [value: number | undefined, 
       return [readingOf(engine.weather.currently[row.key]), bandOf(engine.targets, row.key)];
     case 'cooling': {
       const band = isJudged(engine.mode, row.key) ? bandOf(engine.targets, row.key) : {};
-      return [readingOf(knownReading(engine, row.key)), band];
+      return [standInOf(engine, row) ? undefined : readingOf(knownReading(engine, row.key)), band];
     }
   }
 }
@@ -119,6 +133,7 @@ function fill(engine: RAVAzedavo, row: CardRow, { trainingURL }: CardAddresses):
     range_type: row.rangeLabel ?? 'Allowable Range',
     less_than: cooling?.lessThan ?? '',
     target_text: cooling?.missingTarget ?? emptyCard().target_text,
+    missing_text: standInOf(engine, row),
     percent_from_target: percentOf(value, target),
     web_link: row.article && trainingURL + row.article,
     ...secondValue(engine, cooling?.second),
@@ -127,12 +142,12 @@ function fill(engine: RAVAzedavo, row: CardRow, { trainingURL }: CardAddresses):
 
 const isExplanation = (text: CardRow['text']): text is Explanation => Array.isArray(text);
 
-/** The verdict of the latest pass chooses the text; a missing value counts as low. */
+/** The verdict of the latest pass chooses the text; a missing value has none. */
 function explain({ diagnostics }: RAVAzedavo, row: CardRow, { weatherAttributionURL }: CardAddresses): string {
   if (row.source === 'weather') return `${explanationMarkup(row.text)}<p>${weatherCredit(weatherAttributionURL)}</p>`;
   if (isExplanation(row.text)) return explanationMarkup(row.text);
-  const verdict = (row.source === 'cooling' && diagnostics[row.key]?.target_ref) || 0;
-  return explanationMarkup(verdict < 0 ? row.text.low : verdict > 0 ? row.text.high : row.text.other);
+  const verdict = row.source === 'cooling' ? diagnostics[row.key]?.target_ref : undefined;
+  return explanationMarkup(verdict === -1 ? row.text.low : verdict === 1 ? row.text.high : row.text.other);
 }
 
 const isSaturation = (row: CardRow): boolean => row.source === 'cooling' && row.second !== undefined;

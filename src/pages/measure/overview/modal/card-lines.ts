@@ -32,9 +32,9 @@ function showPercentFromTarget(name: string | undefined, percent: number | undef
   return note ? `<br><small>(${show(percent, 'percent')} ${note})</small>` : '';
 }
 
-function noteOf({ value, target, target_type, target_text }: CardRecord): string | undefined {
+function noteOf({ value, target, target_type, target_text, missing_text }: CardRecord): string | undefined {
   if (value === undefined && target === undefined) return 'No information available for this measurement';
-  if (value === undefined) return target ? 'Measurement not entered.' : undefined;
+  if (value === undefined) return target ? (missing_text ?? 'Measurement not entered.') : undefined;
   const expectsTarget = Boolean(target_type) && target_type !== GENERAL_RANGE;
   return value && target === undefined && expectsTarget ? target_text : undefined;
 }

@@ -1,5 +1,5 @@
 import type { EngineState } from '../../state/engine-state';
-import { isNonInvasive } from '../../targets/system-under-test';
+import { isHeatPump, isNonInvasive } from '../../targets/system-under-test';
 
 /** Above this a gauge counts as connected, psig: at the start of a pass, and once the air side has been read. */
 export const GAUGE_SEEN = 10;
@@ -10,8 +10,8 @@ export function leaveNonInvasiveMode(engine: EngineState, limit: number): void {
   const { data, globalVars, collaborators } = engine;
   if (!isNonInvasive(engine.mode)) return;
   if (!(Number(data.pressure_evaporator) > limit || Number(data.pressure_condenser) > limit)) return;
-  engine.mode = 'efficiency';
-  globalVars.mode = 'efficiency';
+  const mode = isHeatPump(engine.mode) ? 'Heat Pump' : 'efficiency';
+  engine.mode = globalVars.mode = mode;
   // A mode that could not be stored is chosen anew after the next start.
-  collaborators.store.set('active_mode', 'efficiency').catch(() => undefined);
+  collaborators.store.set('active_mode', mode).catch(() => undefined);
 }

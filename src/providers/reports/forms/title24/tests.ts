@@ -255,19 +255,20 @@ const measuredWith = (caption: string, y: number, method: string): Title24Field 
   );
 
 type Verdict = 'airflow_pass_non_compliant' | 'fan_watt_pass_non_compliant';
+/** What nobody has measured has neither verdict. */
 const verdicts = (test: Verdict): Title24Field[] =>
   (
     [
-      ['Pass', 1.75, true],
-      ['Non-compliant', 3.6, false],
+      ['Pass', 1.75, 'Pass'],
+      ['Non-compliant', 3.6, 'Fail'],
     ] as const
-  ).map(([caption, x, passes]) =>
+  ).map(([caption, x, result]) =>
     check(
       caption,
       x,
       5.25,
-      (records) => ((records.test.title24 || {}).test_results?.[test] === 'Pass') === passes,
-      ({ title24 }) => (title24.test_results[test] === 'Pass') === passes,
+      (records) => (records.test.title24 || {}).test_results?.[test] === result,
+      ({ title24 }) => title24.test_results[test] === result,
     ),
   );
 

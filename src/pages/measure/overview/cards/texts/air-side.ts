@@ -62,7 +62,7 @@ export const EVAPORATOR_TD: Explanation = [
 
 export const CONDENSER_TD: Explanation = [
   'Condenser TD',
-  'This is how far the refrigerant condenses above the outdoor air, also called CTOA. Standard condensers run about 20 to 30 &deg;F above it, high-efficiency ones 10 to 20 &deg;F. A higher value means that heat does not get out: check for a dirty coil, a weak fan, hot air drawn back in, or too much charge.',
+  'This is how far the refrigerant condenses above the outdoor air, also called CTOA. Standard condensers run about 20 to 30 &deg;F (11 to 17 K) above it, high-efficiency ones 10 to 20 &deg;F (6 to 11 K). A higher value means that heat does not get out: check for a dirty coil, a weak fan, hot air drawn back in, or too much charge.',
 ];
 
 export const SPLIT: Explanations = {

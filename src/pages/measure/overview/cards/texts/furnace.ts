@@ -1,7 +1,7 @@
 import type { Explanation } from './explanation';
 
 const MANIFOLD =
-  'Set the gas pressure so that the furnace burns its rated input, and stay within the range on the rating plate. Clock the meter to see the real input: it should come close to the nameplate, less about 4% for every 1,000 ft above 2,000 ft. If the pressure has to leave its range to get there, check the orifices and the inlet pressure.';
+  'Set the gas pressure so that the furnace burns its rated input, and stay within the range on the rating plate. Clock the meter to see the real input: it should come close to the nameplate, less about 4% for every 1,000 ft (300 m) above 2,000 ft (600 m). If the pressure has to leave its range to get there, check the orifices and the inlet pressure.';
 const MANIFOLD_TEXT: Explanation = ['Manifold Pressure', MANIFOLD];
 
 export const FURNACE_TEXTS = {
@@ -31,7 +31,7 @@ export const FURNACE_TEXTS = {
   ],
   stack: [
     'Stack Temperature',
-    'Measure it in the middle of the flue, ahead of any draft hood, at the hottest point. On non-condensing appliances it should lie well above the supply temperature, or water condenses in the flue and eats it; expect 200 to 300 &deg;F more with a draft hood and 100 to 200 &deg;F more with an inducer. Condensing appliances stay close to the return temperature. If it is high, check for over-firing and low airflow.',
+    'Measure it in the middle of the flue, ahead of any draft hood, at the hottest point. On non-condensing appliances it should lie well above the supply temperature, or water condenses in the flue and eats it; expect 200 to 300 &deg;F (110 to 170 K) more with a draft hood and 100 to 200 &deg;F (55 to 110 K) more with an inducer. Condensing appliances stay close to the return temperature. If it is high, check for over-firing and low airflow.',
   ],
   dewPoint: [
     'Dew Point',
@@ -67,7 +67,7 @@ export const FURNACE_TEXTS = {
   ],
   ratedInput: [
     'Rated Input',
-    'Read this from the data plate of the appliance. Above 2,000 ft it must be reduced, since thin air carries less oxygen to the flame. All other input values are compared with it.',
+    'Read this from the data plate of the appliance. Above 2,000 ft (600 m) it must be reduced, since thin air carries less oxygen to the flame. All other input values are compared with it.',
   ],
   supply: [
     'Supply Temperature',
@@ -75,7 +75,7 @@ export const FURNACE_TEXTS = {
   ],
   return: [
     'Return Temperature',
-    'The temperature rise is counted from here. Return air below about 60 &deg;F can make the primary heat exchanger condense and rust; very warm return air raises the stack temperature. If it is odd, look for a leaking return duct.',
+    'The temperature rise is counted from here. Return air below about 60 &deg;F (16 &deg;C) can make the primary heat exchanger condense and rust; very warm return air raises the stack temperature. If it is odd, look for a leaking return duct.',
   ],
   rise: [
     'Temperature Rise',
