@@ -3,6 +3,7 @@ import { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { takeEntries } from '../../providers/engine/records/equipment-copy';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
 import type { PageHooks } from '../../providers/navigation/navigation';
+import { GasClock } from '../measure/furnace/clock-meter/gas-clock';
 
 /**
  * A form about a system. What has been entered counts as soon as the form is out of sight, submitted or not: the engine
@@ -21,7 +22,9 @@ export abstract class SystemFormPage implements PageHooks {
   }
 
   pageHidden(): void {
-    if (this.project === this.vars.activeProject && this.system() !== this.opened) takeEntries(this.engine);
+    if (this.project !== this.vars.activeProject || this.system() === this.opened) return;
+    takeEntries(this.engine);
+    new GasClock(this.engine, () => this.vars.equipmentOf() ?? {}).recalculate();
   }
 
   private system(): string {

@@ -180,3 +180,38 @@ it.each([
   expect(caldrix.connected).toBe(false);
   expect(engine.data_heating[key] ?? null).toBe(left);
 });
+
+const imported = (name: string, unit: string, value: number, place?: string) => ({
+  properties: [],
+  device: { name: place ? 'testo 605i' : 'testo 557' },
+  channels: [
+    {
+      type: { name },
+      unit: { name: unit },
+      values: [{ value, ...(place && { additionalData: [{ description: place }] }) }],
+    },
+  ],
+});
+
+it.each(['fp', 'uei'] as const)('%s probes take the place of an import, unless it was captured', async (family) => {
+  const { engine } = await running(family);
+  const { data } = engine;
+  const live = Number(data.pressure_evaporator);
+  engine.importData(imported('LP', 'psi', 12));
+  expect(data.pressure_evaporator).toBe(12);
+  await after(3000);
+  expect(Math.abs(Number(data.pressure_evaporator) - live)).toBeLessThan(5);
+
+  engine.importData(imported('LP', 'psi', 12));
+  engine.captureMeasurements('pressures-temperatures');
+  await after(3000);
+  expect(data.pressure_evaporator).toBe(12);
+});
+
+it('an import stays when the probe that it has replaced is switched off', async () => {
+  const { engine, off } = await running('testo', undefined, ['temperature_entering_dry_bulb']);
+  expect(engine.source.temperature_entering_dry_bulb).toBe('Testo');
+  engine.importData(imported('a', '°F', 71, 'Return air'));
+  await off();
+  expect(engine.data.temperature_entering_dry_bulb).toBe(71);
+});

@@ -80,7 +80,7 @@ function reports(
     key,
     test,
   );
-  return { made, done, test, unit: globals.equipment['unit'], pages: () => pages.length };
+  return { made, done, test, units: globals.units, unit: globals.equipment['unit'], pages: () => pages.length };
 }
 
 it('draws an ordinary project’s report at once, with its photos when they are wanted', async () => {
@@ -149,4 +149,20 @@ it.each(['write', 'open'])('serves the next request after a failed one: %s', asy
   await made.createPDF();
   expect(made.creatingPDF).toBe(false);
   expect(done).toEqual(fails === 'open' ? ['write', 'write'] : []);
+});
+
+it('adds the air of the test to its gauge pressures, wherever the phone is by now', () => {
+  const { made, done, test, units } = reports();
+  units.pressurece_units = 'PSIA';
+  test.data = { pressure_evaporator: 130, pressure_atmospheric: 12.1 };
+  made.zVPrint();
+  expect(done.filter((value) => value.startsWith('142'))).toHaveLength(1);
+});
+
+it('tells a cold box of the quick tests by what its record said', () => {
+  const { made, done, test } = reports({}, { key: STAGING });
+  const targets = { application: 'Beverage Cooler', box_temperature: 33 };
+  Object.assign(test, { specialTestType: 'Refrigeration', equipment: { targets }, targets: { superheat: 10 } });
+  made.zVPrint();
+  expect(done).toContain('Beverage Cooler');
 });

@@ -1,6 +1,7 @@
 import type { Browser } from '../../platform/browser';
 import type { Dialogs } from '../dialogs/dialogs';
 import { displaySettings } from '../engine/display/display-settings';
+import type { DisplaySettings } from '../engine/display/unit-scales';
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import { withoutCallback } from '../global-vars/fields/cloud';
 import type { GlobalVars } from '../global-vars/global-vars';
@@ -98,7 +99,7 @@ export class TestReports {
   }
 
   zVPrintStage2(picture?: string): void {
-    const lines = receiptReport(this.records, displaySettings(this.needs.engine));
+    const lines = receiptReport(this.records, this.settings);
     this.outlets.printer.sendToPrinter(lines, picture);
   }
 
@@ -197,7 +198,8 @@ export class TestReports {
     const record = this.needs.vars.equipmentOf(this.projectSelected);
     const { equipment, targets } = this.testInfo;
     if (this.projectSelected !== STAGING || !equipment) return record;
-    return { photos: record?.photos, ...equipment, targets: targets as EquipmentRecord['targets'] };
+    const ofTest = { ...targets, ...equipment.targets } as EquipmentRecord['targets'];
+    return { photos: record?.photos, ...equipment, targets: ofTest };
   }
 
   private get site(): TestRecords['site'] {
@@ -211,6 +213,11 @@ export class TestReports {
       site: this.site,
       equipment: this.equipment,
     };
+  }
+
+  /** The air of the test, not of today, lies between its gauge and absolute pressures. */
+  private get settings(): DisplaySettings {
+    return displaySettings(this.needs.engine, this.testInfo.data ?? {});
   }
 
   /** The user's choices, or fixed ones for ordinary projects; nothing when he does not want a report. */
@@ -252,7 +259,7 @@ export class TestReports {
   }
 
   private async pdfContents(template: ReportTemplate, say: (text: string) => void): Promise<Blob> {
-    const { engine, photos, openWriter } = this.needs;
+    const { photos, openWriter } = this.needs;
     const sections = this.project.show_photo_documentation ? (this.equipment?.photos ?? {}) : {};
     const read = getImageBase64s(photos, sections, (done, all) => say(`Creating PDF... ${done} of ${all}`));
     // Its failure is met below, where the photos are needed.
@@ -260,7 +267,7 @@ export class TestReports {
     const [writer, logo] = await Promise.all([openWriter(), template.logo ? companyLogo(photos) : undefined]);
     this.company_logo = logo ?? this.company_logo;
     const { face } = writer;
-    const report = { ...this.records, template, settings: displaySettings(engine), face };
+    const report = { ...this.records, template, settings: this.settings, face };
     const { page, further } = systemReport(report, this.company_logo);
     /** The first page is drawn while other threads prepare the photos. */
     async function* pages(): AsyncGenerator<Page> {

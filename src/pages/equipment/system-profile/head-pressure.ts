@@ -71,3 +71,16 @@ export function calcPressureDiff(targets: SystemTargets, curve: CondenserCurve):
   targets.head_pressure_controls_temperature_differential =
     top === undefined || lowest === null || lowest === undefined ? null : top - Number(lowest);
 }
+
+/** Another refrigerant has other pressures at the temperatures that the controls hold. */
+export function changeControlledRefrigerant(engine: RAVAzedavo, equipment: EquipmentRecord): void {
+  const { targets } = equipment;
+  if (!targets || !controls(targets) || !isEntered(targets.head_pressure_controls_min_temp)) return;
+  const curve = CondenserCurve.of(engine, equipment);
+  const lowest = Number(targets.head_pressure_controls_min_temp);
+  const range = targets.head_pressure_controls_temperature_differential;
+  if (isEntered(range))
+    targets.head_pressure_controls_pressure_differential =
+      Math.round((curve.pressureAt(lowest + Number(range)) - curve.pressureAt(lowest)) * 10) / 10;
+  calculationPressure(targets, curve);
+}

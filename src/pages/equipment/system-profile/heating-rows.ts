@@ -1,5 +1,6 @@
 import type { FormRow } from '../../../components/form/form';
 import type { NumberKind } from '../../../components/entries/unit-text';
+import { heatContentOf } from '../../../providers/engine/calculations/gas-clock';
 import { capacityUnit } from '../../../providers/engine/display/unit-scales';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import type { GasFigure, GasRating } from '../../../providers/engine/calculations/gas-rating';
@@ -85,6 +86,10 @@ export function heatingRows(rating: GasRating): FormRow[] {
       field: 'equipment.fuel_type',
       options: ['Natural Gas', 'Propane', 'Oil', 'Electric'],
       shown: burnsFuel,
+      // The gas meter was clocked for another gas.
+      changed: ({ equipment }) => {
+        if (equipment.gas_heat_content) equipment.gas_heat_content = heatContentOf(equipment.fuel_type);
+      },
     },
     {
       label: 'Multi-Stage',

@@ -5,6 +5,7 @@ import { openProject, shownLabels, shownRows } from '../../../components/form/sh
 import { submitForm } from '../../../components/form/submit-form';
 import type { EquipmentRecord, ProjectRecord } from '../../../providers/global-vars/records';
 import { GasRating } from '../../../providers/engine/calculations/gas-rating';
+import { changeControlledRefrigerant } from './head-pressure';
 import { openProfile } from './open-profile';
 import { systemProfileForm } from './system-profile-form';
 
@@ -103,6 +104,10 @@ it('holds the head pressure along the curve of the system’s own refrigerant', 
   expect(targets().head_pressure_controls_pressure_cutin).toBeCloseTo(324.9, 0);
   change('head_pressure_controls_min_pressure', 318);
   expect(targets().head_pressure_controls_min_temp).toBeCloseTo(100, 0);
+  const range = targets().head_pressure_controls_temperature_differential;
+  changeControlledRefrigerant(open.engine, { ...open.records.equipment, refrigerant: { name: 'R134a' } });
+  expect(targets().head_pressure_controls_pressure_cutoff).toBeCloseTo(124, -1);
+  expect(targets().head_pressure_controls_temperature_differential).toBeCloseTo(Number(range), 0);
 });
 
 it('holds the head pressure on a cold day, as soon as a control has been chosen', () => {

@@ -154,9 +154,9 @@ export class ChargeEntries {
         entry('oz', 'Ounces', equipment?.ouncesFactoryCharge),
       ],
       store: (pounds, ounces) => {
-        if (!equipment) return;
-        if (pounds !== undefined) equipment.lbsFactoryCharge = pounds;
-        if (ounces !== undefined) equipment.ouncesFactoryCharge = ounces;
+        // An entry that was emptied leaves nothing of the charge before.
+        if (equipment)
+          Object.assign(equipment, { lbsFactoryCharge: pounds ?? null, ouncesFactoryCharge: ounces ?? null });
       },
     };
   }

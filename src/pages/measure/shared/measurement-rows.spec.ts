@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { createEngine } from '../../../providers/engine/create-engine';
 import type { Data } from '../../../providers/engine/state/families';
+import { noteSender, stopSlot } from '../../../providers/engine/state/live-readings';
 import { airRows } from '../cooling/indoor/air-rows';
 import { pressureRows } from '../cooling/indoor/pressure-rows';
 import { outdoorRows } from '../cooling/outdoor/outdoor-rows';
@@ -73,4 +74,34 @@ it('shows a derived wet bulb in place of its entry', () => {
   row(rows, 'Return %RH').saveData(50);
   expect(row(rows, 'Return Wet Bulb')).toMatchObject({ calculated: true, readOnly: true });
   expect(row(rows, 'Supply Wet Bulb')).toMatchObject({ calculated: false, readOnly: false });
+});
+
+it.each(['a pass', 'no pass'])('a wet bulb that probes gave is gone with them, %s later', (pass) => {
+  const probe = { label: 'Fieldpiece', slot: 'return' };
+  const keys = ['temperature_entering_dry_bulb', 'relative_humidity_entering'] as const;
+  for (const key of keys) {
+    engine.source[key] = probe.label;
+    noteSender(engine, 'cooling', key, probe);
+  }
+  Object.assign(engine.data, { temperature_entering_dry_bulb: 75, relative_humidity_entering: 50 });
+  engine.runCalculations();
+  const rows = airRows(page(), '°F');
+  stopSlot(engine, 'Fieldpiece');
+  if (pass === 'a pass') engine.runCalculations();
+  row(rows, 'Return Temperature').saveData(85);
+  const wetBulb = row(rows, 'Return Wet Bulb');
+  expect([wetBulb.readOnly, wetBulb.value ?? null]).toEqual([false, null]);
+  wetBulb.leave();
+  expect(engine.data.relative_humidity_entering ?? null).toBeNull();
+});
+
+it('an entry does not bring back what an instrument has measured anew', () => {
+  const rows = outdoor();
+  const suction = row(rows, 'Suction Line Temperature');
+  suction.saveData(50);
+  engine.source.temperature_suction_line_condenser = 'Fieldpiece';
+  engine.data.temperature_suction_line_condenser = 58;
+  expect(suction.value).toBe(58);
+  engine.source.temperature_suction_line_condenser = engine.data.temperature_suction_line_condenser = null;
+  expect(suction.value).toBeUndefined();
 });

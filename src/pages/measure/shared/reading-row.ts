@@ -73,6 +73,11 @@ export class ReadingRow<Key extends string = DataKey> {
     return this.source === CALCULATED;
   }
 
+  /** An instrument supplies it. */
+  protected get measured(): boolean {
+    return this.supplied && !this.calculated;
+  }
+
   get readOnly(): boolean {
     return this.page.vars.lumetra || this.supplied || this.finished;
   }
@@ -80,6 +85,8 @@ export class ReadingRow<Key extends string = DataKey> {
   /** What stands in the entry, or is shown in its place. */
   get value(): Reading {
     if (this.finished) return this.page.savedTestData?.[this.key];
+    // What has been measured since doesn't come back as it was typed before.
+    if (this.measured) delete this.page.entries[this.key];
     if (this.readOnly) return this.live;
     // What an instrument has left behind stands in the entry that takes its place.
     return this.key in this.page.entries ? this.page.entries[this.key] : (this.live ?? undefined);

@@ -2,6 +2,8 @@ import { Component, inject } from '@angular/core';
 import { PickerPage } from '../../../components/rows/picker-page';
 import { KEYBOARD } from '../../../platform/tokens';
 import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
+import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { changeControlledRefrigerant } from '../../equipment/system-profile/head-pressure';
 import { RefrigerantList } from './refrigerant-list';
 import { RefrigerantPicker } from './refrigerant-picker';
 
@@ -17,15 +19,17 @@ import { RefrigerantPicker } from './refrigerant-picker';
 })
 export class VozModalSubpageRefrigerantsPage extends RefrigerantPicker {
   private readonly keyboard = inject(KEYBOARD);
+  private readonly vars = inject(GlobalVars);
 
   override async choose(name: string): Promise<void> {
     this.engine.setMeteringDeviceType(name, this.engine.tonnage_nominal);
     await super.choose(name);
   }
 
-  protected setNewRefrigerant({ name }: RefrigerantRecord): void {
+  protected setNewRefrigerant(refrigerant: RefrigerantRecord): void {
+    changeControlledRefrigerant(this.engine, { ...this.vars.equipmentOf(), refrigerant });
     // Gives the gauges their scales, too.
-    this.engine.makeRefrigerantActive(name);
+    this.engine.makeRefrigerantActive(refrigerant.name);
   }
 
   async closeModal(): Promise<void> {

@@ -2,6 +2,7 @@ import type { RefrigerantRecord } from '../../../providers/engine/calculations/r
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { recalculate } from '../../../providers/engine/state/recalculate';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { changeControlledRefrigerant } from '../../equipment/system-profile/head-pressure';
 
 /**
  * Writes the refrigerant of a project's system. The engine follows for the active project only, and is not copied back:
@@ -14,7 +15,10 @@ export function takeRefrigerant(
   refrigerant: RefrigerantRecord,
 ): void {
   const equipment = vars.equipmentOf(project);
-  if (equipment) equipment.refrigerant = refrigerant;
+  if (equipment) {
+    equipment.refrigerant = refrigerant;
+    changeControlledRefrigerant(engine, equipment);
+  }
   if (project !== vars.activeProject) return;
   engine.makeRefrigerantActive(refrigerant.name);
   recalculate(engine);

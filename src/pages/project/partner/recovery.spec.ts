@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { nameplateCharge } from '../../../providers/engine/charge/charge-amount';
 import { createEngine } from '../../../providers/engine/create-engine';
 import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
 import { Recovery } from './recovery';
@@ -46,4 +47,13 @@ it('each charge keeps the weight of its own capture, while the scale goes on', (
     '',
     '--',
   ]);
+});
+
+it('a charge is the whole one, wherever it was entered last', () => {
+  const { equipment, record, recovery } = recovering({ nameplate_charge: '7' });
+  Object.assign(equipment, { lbsFactoryCharge: '5', ouncesFactoryCharge: '8' });
+  recovery.setStartingCharge();
+  expect([record.nameplate_charge, record.starting_charge]).toEqual(['5.5', '4.4']);
+  recovery.write('nameplate', '6');
+  expect(nameplateCharge(equipment)).toBe(6);
 });

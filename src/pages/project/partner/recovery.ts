@@ -1,3 +1,4 @@
+import { nameplateCharge } from '../../../providers/engine/charge/charge-amount';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -61,13 +62,17 @@ export class Recovery {
   }
 
   /**
-   * Also gives the nameplate's charge to the system, where the guided charge reads it. A charge that the system has
-   * already stays until another one is entered or emptied here.
+   * Also gives the nameplate's charge to the system, where the guided charge reads it. One that the system has already
+   * stays until another one is entered or emptied here, and one that was corrected there since counts here, too.
    */
   setStartingCharge(entered = false): void {
-    const { nameplate_charge, recovered_charge } = this.record();
+    const record = this.record();
     const equipment = this.vars.equipmentOf(this.project);
-    if (equipment && (entered || nameplate_charge)) equipment.lbsFactoryCharge = nameplate_charge;
-    this.record().starting_charge = startingCharge(nameplate_charge, recovered_charge);
+    const ofSystem = nameplateCharge(equipment);
+    if (equipment && (entered || (record.nameplate_charge && ofSystem === undefined)))
+      Object.assign(equipment, { lbsFactoryCharge: record.nameplate_charge, ouncesFactoryCharge: null });
+    else if (record.nameplate_charge && ofSystem !== undefined && ofSystem !== Number(record.nameplate_charge))
+      record.nameplate_charge = String(ofSystem);
+    record.starting_charge = startingCharge(record.nameplate_charge, record.recovered_charge);
   }
 }

@@ -9,6 +9,8 @@ import { InfoCard } from '../../../components/frame/info-card';
 import { PageHeader } from '../../../components/frame/page-header';
 import { GivesWay } from '../../../components/frame/short-screen';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { displaySettings } from '../../../providers/engine/display/display-settings';
+import { prettifyData } from '../../../providers/engine/display/prettify-data';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord, StoredTest } from '../../../providers/global-vars/records';
@@ -69,10 +71,11 @@ export class TestMeasurementsPage implements OnInit {
 
   protected get groups(): ResultGroup[] {
     const { engine, vars, testInfo = {} } = this;
+    const settings = displaySettings(engine, testInfo.data ?? {});
     const groups = resultGroups(
       testInfo,
       vars.units,
-      (value, kind) => engine.prettifyData(value, kind),
+      (value, kind) => prettifyData(value, kind, settings),
       'energy_ratings1',
     );
     if (!engine.canRunStability) return groups;

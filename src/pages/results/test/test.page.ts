@@ -18,6 +18,8 @@ import { AuthProvider } from '../../../providers/cloud/auth';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { CloudId } from '../../../providers/global-vars/fields/cloud';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { displaySettings } from '../../../providers/engine/display/display-settings';
+import { prettifyData } from '../../../providers/engine/display/prettify-data';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../../providers/global-vars/records';
@@ -114,7 +116,8 @@ export class VOZTestPage implements OnInit, PageHooks {
   }
 
   protected get groups(): ResultGroup[] {
-    return resultGroups(this.obj, this.vars.units, (value, kind) => this.engine.prettifyData(value, kind));
+    const settings = displaySettings(this.engine, this.obj.data ?? {});
+    return resultGroups(this.obj, this.vars.units, (value, kind) => prettifyData(value, kind, settings));
   }
 
   protected get hasPhotoPage(): boolean {

@@ -6,7 +6,7 @@ import { isVendorType } from '../../global-vars/project-types';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { isRecord, newKey } from '../../global-vars/records';
 import type { CloudEquipmentRow } from '../look-ups';
-import { claim } from '../thermostat/thermostat-readings';
+import { fillIn } from '../thermostat/thermostat-readings';
 import { builtRecords, mergeCloudSystem, type BuiltRecords } from './cloud-merge';
 import type { ImportNeeds } from './import-needs';
 import { readArgument, Section } from './job-document';
@@ -167,13 +167,10 @@ export class JobImports {
   }
 
   private takeSensors(readings: unknown): void {
-    const { data, source } = this.needs.engine;
     const first: unknown = Array.isArray(readings) ? readings[0] : undefined;
     const section = new Section(isRecord(first) ? first : {});
-    for (const [sensor, key] of Object.entries(SENSORS)) {
-      const value = section.reading(sensor);
-      if (claim(source, key, value)) data[key] = value;
-    }
+    for (const [sensor, key] of Object.entries(SENSORS))
+      fillIn(this.needs.engine, 'cooling', key, section.reading(sensor));
   }
 
   private async offerLiveData(): Promise<void> {

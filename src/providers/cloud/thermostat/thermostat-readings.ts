@@ -1,6 +1,7 @@
 import type { CalculationSide } from '../../engine/calculations/pass/calculation-side';
 import { stageKey, type HeatingKey } from '../../engine/state/heating-keys';
 import { captureMark, type DataKey } from '../../engine/state/keys';
+import { isFree, takeResult, type LiveState, type Side } from '../../engine/state/live-readings';
 import { isRecord } from '../../global-vars/records';
 import { Section } from '../links/job-document';
 
@@ -43,15 +44,9 @@ const indoorHeating = (engine: CalculationSide): Partial<Record<HeatingKey, Quan
 
 const keysOf = <K extends string>(table: Partial<Record<K, unknown>>): K[] => Object.keys(table) as K[];
 
-/** Whether a reading may be written, which claims its key: other instruments go first. */
-export function claim<K extends string>(
-  sources: Partial<Record<K, string | null>>,
-  key: K,
-  value: number | undefined,
-): value is number {
-  if (value === undefined || (sources[key] && sources[key] !== THERMOSTAT)) return false;
-  sources[key] = THERMOSTAT;
-  return true;
+/** Writes a reading that is there, unless an instrument sends the same or the user has captured it. */
+export function fillIn(engine: LiveState, side: Side, key: DataKey | HeatingKey, value: number | undefined): void {
+  if (value !== undefined && isFree(engine, side, key)) takeResult(engine, side, key, THERMOSTAT, value);
 }
 
 /** The readings of a message in the engine's units; a sensor that says nothing is left out. */
@@ -78,24 +73,25 @@ export function takeReadings(engine: CalculationSide, event: unknown, withFurnac
   if (!isRecord(payload) || !isRecord(message)) return false;
   const { messageType } = payload;
   if (messageType === 'sensorDataOutdoor')
-    write(engine.data, engine.source, OUTDOOR, read(new Section(message), VOLTAGE_FACTOR));
+    write(engine, 'cooling', OUTDOOR, read(new Section(message), VOLTAGE_FACTOR));
   if (messageType !== 'sensorDataIndoor') return true;
   const readings = read(new Section(message), withFurnace ? FURNACE_VOLTAGE_FACTOR : VOLTAGE_FACTOR);
-  write(engine.data, engine.source, INDOOR, readings);
-  write(engine.data_heating, engine.source_heating, indoorHeating(engine), readings);
+  write(engine, 'cooling', INDOOR, readings);
+  write(engine, 'heating', indoorHeating(engine), readings);
   return true;
 }
 
-function write<K extends string>(
-  data: Partial<Record<string, unknown>>,
-  sources: Partial<Record<K, string | null>>,
+function write<K extends DataKey | HeatingKey>(
+  engine: LiveState,
+  side: Side,
   table: Partial<Record<K, Quantity>>,
   readings: Readings,
 ): void {
   for (const key of keysOf(table)) {
     const value = readings[table[key] as Quantity];
-    // What the user has captured stays.
-    if (!data[captureMark(key)] && claim(sources, key, value)) data[key] = value;
+    const data: Partial<Record<string, unknown>> = side === 'cooling' ? engine.data : engine.data_heating;
+    // What the user has captured stays, also where he has typed it.
+    if (!data[captureMark(key)]) fillIn(engine, side, key, value);
   }
 }
 

@@ -1,10 +1,14 @@
 import { STANDARD_ATMOSPHERE } from '../calculations/saturation';
 import type { EngineState } from '../state/engine-state';
+import type { Data } from '../state/families';
 import { readingOf } from '../targets/amounts';
 import type { DisplaySettings } from './unit-scales';
 
-/** The user's units, and the atmosphere as measured. */
-export const displaySettings = ({ globalVars, data }: EngineState): DisplaySettings => ({
+/** The user's units, and the atmosphere as measured: now, or in a saved test. */
+export const displaySettings = (
+  { globalVars, data: now }: Pick<EngineState, 'globalVars' | 'data'>,
+  data: Pick<Data, 'pressure_atmospheric'> = now,
+): DisplaySettings => ({
   units: globalVars.units,
   atmosphere: readingOf(data.pressure_atmospheric) ?? STANDARD_ATMOSPHERE,
 });

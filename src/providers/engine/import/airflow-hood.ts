@@ -1,9 +1,10 @@
 import { getAirsideConditions } from '../calculations/air-state';
 import { calculationAirflowSCFM } from '../calculations/airflow';
-import { fromNonZero, nonZero, readingOf } from '../targets/amounts';
+import { fromNonZero, nonZero, readingOf, type Amount } from '../targets/amounts';
 import type { EngineState } from '../state/engine-state';
 import type { Grill } from '../state/families';
 import type { Reading } from '../state/keys';
+import { takeResult } from '../state/live-readings';
 import type { Channel } from './document';
 
 /** What a hood measures at one grill: CFM, °F and percent. */
@@ -19,24 +20,46 @@ export function takeHoodChannel(hood: HoodReading, { unit, value }: Channel): vo
   if (unit === '%RH') hood.humidity = value;
 }
 
-/** The grills marked for this reading, or else the first one without an airflow. */
+/** The grills marked for this reading, or else the first one without an airflow. A single grill is measured again. */
 function grillsToFill(grills: Grill[]): Grill[] {
   const marked = grills.filter(({ grillToFill }) => grillToFill);
-  return marked.length ? marked : grills.filter(({ airflow }) => !nonZero(airflow)).slice(0, 1);
+  if (marked.length) return marked;
+  return grills.length === 1 ? grills : grills.filter(({ airflow }) => !nonZero(airflow)).slice(0, 1);
 }
 
-/** Gives the hood's airflow, as standard air, to a grill, and sums up the system's. */
-export function takeHoodReading({ data, source, grills }: EngineState, hood: HoodReading): void {
-  const standard = fromNonZero(
-    [data.pressure_atmospheric, hood.airflow, hood.temperature, hood.humidity],
-    (pressure, airflow, temperature, humidity) =>
-      calculationAirflowSCFM(airflow, getAirsideConditions(pressure, temperature, humidity).density),
+/** SCFM */
+const standardAirflow = (atmosphere: Reading, { airflow, temperature, humidity }: HoodReading): Amount =>
+  fromNonZero([atmosphere, airflow, temperature, humidity], (pressure, actual, dryBulb, moisture) =>
+    calculationAirflowSCFM(actual, getAirsideConditions(pressure, dryBulb, moisture).density),
   );
+
+const sumOf = (grills: readonly Grill[]): number =>
+  grills.reduce((sum, { airflow }) => sum + (readingOf(airflow) ?? 0), 0);
+
+/** Gives the hood's airflow, as standard air, to a grill, and sums up the system's. */
+export function takeHoodReading(engine: EngineState, reading: HoodReading): void {
+  const { data, grills } = engine;
+  const { pressure_atmospheric: atmosphere } = data;
+  const standard = standardAirflow(atmosphere, reading);
   // Any app can send a document, also one with a number beyond all bounds.
   if (standard === undefined || !Number.isFinite(standard)) return;
   const filled = grillsToFill(grills);
-  for (const grill of filled) grill.airflow = standard;
-  const total = grills.reduce((sum, { airflow }) => sum + (readingOf(airflow) ?? 0), 0);
-  data.airflow = filled.length ? total : total + standard;
-  source.airflow = 'Testo';
+  const { airflow, temperature, humidity } = reading;
+  for (const grill of filled)
+    Object.assign(grill, { airflow: standard, hood: { airflow, temperature, humidity, atmosphere } });
+  takeResult(engine, 'cooling', 'airflow', 'Testo', sumOf(grills) + (filled.length ? 0 : standard));
+}
+
+/** A document may open the app, before anybody knows how high the house stands. */
+export function followAtmosphere({ data, source, grills }: EngineState): void {
+  const { pressure_atmospheric: atmosphere } = data;
+  const before = sumOf(grills);
+  for (const grill of grills) {
+    const { hood } = grill;
+    if (!hood || source.airflow !== 'Testo' || hood.atmosphere === atmosphere) continue;
+    grill.airflow = standardAirflow(atmosphere, hood) ?? grill.airflow;
+    hood.atmosphere = atmosphere;
+  }
+  const change = sumOf(grills) - before;
+  if (change) data.airflow = Number(data.airflow) + change;
 }

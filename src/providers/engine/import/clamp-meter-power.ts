@@ -1,5 +1,6 @@
 import { nonZero } from '../targets/amounts';
 import type { EngineState } from '../state/engine-state';
+import { takeResult } from '../state/live-readings';
 import type { Channel } from './document';
 
 const WATTS = new Map<string, number>([
@@ -11,9 +12,11 @@ const WATTS = new Map<string, number>([
 
 type Load = 'power_condenser' | 'power_ahu';
 
-function takePower({ data, source }: EngineState, load: Load, watts: number | undefined): void {
-  data[load] = watts;
-  source[load] = 'Testo';
+function takePower(engine: EngineState, load: Load, watts: number | undefined): void {
+  takeResult(engine, 'cooling', load, 'Testo', watts);
+  // With the next load of the system, volts and amperes that nobody has measured would take its place.
+  const record = engine.globalVars.equipmentOf();
+  if (record) record[load === 'power_ahu' ? 'electrical_capture_type_ahu' : 'electrical_capture_type'] = 'Power';
 }
 
 async function askForLoad(engine: EngineState, watts: number | undefined): Promise<void> {

@@ -1,26 +1,35 @@
 import { readingOf } from '../targets/amounts';
+import { keepNewerFurnaceReadings } from '../records/unsaved-readings';
 import type { EngineState } from '../state/engine-state';
-import { stageKey, type CombustionQuantity, type FurnaceQuantity, type HeatingKey } from '../state/heating-keys';
+import { combustionCaptured } from '../state/capture';
+import {
+  COMBUSTION_QUANTITIES,
+  stageKey,
+  type CombustionQuantity,
+  type FurnaceQuantity,
+  type HeatingKey,
+} from '../state/heating-keys';
 import { captureMark, type Reading } from '../state/keys';
+import { isFree, takeResult } from '../state/live-readings';
 import type { Channel } from './document';
 
 interface Target {
   key: 'co_ambient' | CombustionQuantity | FurnaceQuantity;
-  /** What keeps the present value: that it was captured, or that it has a source already. */
-  keeps: 'captured' | 'sourced';
+  /** What keeps the present value: that it was captured, or also that an instrument sends it at the moment. */
+  keeps: 'captured' | 'sent';
 }
 
 const TARGETS = new Map<string, Target>([
   ['FT', { key: 'temperature_stack', keeps: 'captured' }],
   ['O2', { key: 'o2', keeps: 'captured' }],
   ['O₂', { key: 'o2', keeps: 'captured' }],
-  ['CO', { key: 'coaf', keeps: 'sourced' }],
-  ['uCO', { key: 'co', keeps: 'sourced' }],
-  ['Δp', { key: 'pressure_static_total_external', keeps: 'sourced' }],
-  ['Effg', { key: 'efficiency_gcv', keeps: 'sourced' }],
-  ['ExAir', { key: 'excess_air', keeps: 'sourced' }],
-  ['CO2', { key: 'co2', keeps: 'sourced' }],
-  ['CO₂', { key: 'co2', keeps: 'sourced' }],
+  ['CO', { key: 'coaf', keeps: 'sent' }],
+  ['uCO', { key: 'co', keeps: 'sent' }],
+  ['Δp', { key: 'pressure_static_total_external', keeps: 'sent' }],
+  ['Effg', { key: 'efficiency_gcv', keeps: 'sent' }],
+  ['ExAir', { key: 'excess_air', keeps: 'sent' }],
+  ['CO2', { key: 'co2', keeps: 'sent' }],
+  ['CO₂', { key: 'co2', keeps: 'sent' }],
   ['AmbCO', { key: 'co_ambient', keeps: 'captured' }],
   ['AT', { key: 'temperature_air', keeps: 'captured' }],
   ['Draught', { key: 'draft', keeps: 'captured' }],
@@ -32,13 +41,37 @@ export function checkCombustionValue(value: Reading): number | undefined {
   return Number.isFinite(number) ? number : undefined;
 }
 
-/** Writes a flue gas reading under the stage or cell on the screen. */
-export function takeFlueGas(engine: EngineState, { description, value }: Channel): void {
-  const target = TARGETS.get(description ?? '');
-  if (!target) return;
+/**
+ * A test of the flue gas takes the place of the one before it under the stage or cell on the screen, also where it tells
+ * less: an efficiency says nothing of another flame. What was typed stays.
+ */
+export function forgetFlueGas(engine: EngineState, mayGo: (key: HeatingKey) => boolean = () => true): void {
   const { data_heating, source_heating, active_heating_stage_or_cell: stage } = engine;
-  const key: HeatingKey = target.key === 'co_ambient' ? target.key : stageKey(target.key, stage);
-  if (target.keeps === 'captured' ? data_heating[captureMark(key)] : source_heating[key]) return;
-  data_heating[key] = checkCombustionValue(value);
-  source_heating[key] = 'Testo';
+  for (const key of COMBUSTION_QUANTITIES.map((quantity) => stageKey(quantity, stage)))
+    if (source_heating[key] && mayGo(key)) data_heating[key] = source_heating[key] = undefined;
+}
+
+/** A document may also hold nothing but a draft. */
+const GAS: readonly string[] = ['O2', 'O₂', 'CO2', 'CO₂', 'CO', 'uCO'];
+
+/** Writes a flue gas test under the stage or cell on the screen. */
+export function takeFlueGas(engine: EngineState, channels: readonly Channel[]): void {
+  const { data_heating, active_heating_stage_or_cell: stage, collaborators } = engine;
+  // CO is captured with the rest, but has no mark.
+  const mayTake = (key: HeatingKey): boolean =>
+    isFree(engine, 'heating', key) &&
+    !(key === stageKey('co', stage) && data_heating[captureMark(stageKey('coaf', stage))]);
+  const hasGas = channels.some(({ description = '' }) => GAS.includes(description));
+  if (hasGas) forgetFlueGas(engine, mayTake);
+  for (const { description, value } of channels) {
+    const target = TARGETS.get(description ?? '');
+    if (!target) continue;
+    const key: HeatingKey = target.key === 'co_ambient' ? target.key : stageKey(target.key, stage);
+    if (target.keeps === 'captured' ? data_heating[captureMark(key)] : !mayTake(key)) continue;
+    takeResult(engine, 'heating', key, 'Testo', checkCombustionValue(value));
+  }
+  keepNewerFurnaceReadings(engine);
+  if (!hasGas || !combustionCaptured(engine)) return;
+  const text = 'The captured readings stay. Clear them in "Combustion Testing" before you take this test again.';
+  void collaborators.dialogs.tell('Flue Gas Captured', text, 'OK');
 }

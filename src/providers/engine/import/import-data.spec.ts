@@ -1,6 +1,8 @@
 import { describe, expect, it, vi } from 'vitest';
 import { createEngine } from '../create-engine';
+import { takeEntries } from '../records/equipment-copy';
 import { SilentDialogs } from '../state/stand-ins';
+import type { AnalyzerTest } from './analyzer-code';
 
 const channel = (name: string, unit: string, value: unknown, place?: string) => ({
   type: { name },
@@ -71,6 +73,8 @@ describe('documents of instrument apps', () => {
     engine.importData(power(1.2));
     expect(engine.data.power_condenser).toBe(1200);
     expect([engine.electrical_capture_type, engine.activeElectricalCapture]).toEqual(['Power', undefined]);
+    takeEntries(engine);
+    expect(engine.data.power_condenser).toBe(1200);
     engine.importData(power(0.4));
     await vi.waitFor(() => expect(engine.data.power_ahu).toBe(400));
   });
@@ -143,5 +147,74 @@ describe('documents of instrument apps', () => {
       { unit: { name: 5 }, values: [{ additionalData: {} }] },
     ];
     expect(() => engine.importData({ device: [null], channels: holes, properties: [null, {}] })).not.toThrow();
+  });
+});
+
+describe('a newer document', () => {
+  const burnt = (...readings: [string, number][]) => ({
+    type: { name: 'Flue Gas' },
+    channels: readings.map(([name, value]) => flue(name, value)),
+    properties: [],
+  });
+  const GOOD = burnt(['O2', 6.5], ['uCO', 25], ['CO', 35], ['CO2', 8.2], ['Effg', 81], ['ExAir', 41]);
+
+  it('of a flue gas leaves nothing of the one before, or all of a captured one', () => {
+    const { engine } = createEngine();
+    const tell = vi.spyOn(engine.collaborators.dialogs, 'tell');
+    engine.data_heating.gas_input = 100_000;
+    engine.importData(GOOD);
+    expect(engine.data_heating.gas_output).toBe(81_000);
+    engine.data_heating.dew_point = 120;
+    engine.importData(burnt(['uCO', 800], ['CO', 980], ['O₂', 3.8]));
+    const { data_heating: data } = engine;
+    expect([data.co, data.coaf, data.o2, data.co2, data.efficiency_gcv, data.excess_air, data.dew_point]).toEqual([
+      800,
+      980,
+      3.8,
+      undefined,
+      undefined,
+      undefined,
+      120,
+    ]);
+    expect(tell).not.toHaveBeenCalled();
+    data.coaf_captured = data.o2_captured = 1;
+    engine.importData(GOOD);
+    expect([data.co, data.coaf, data.o2]).toEqual([800, 980, 3.8]);
+    expect(tell).toHaveBeenCalledOnce();
+    engine.decodedDataController({ ...({} as AnalyzerTest), co: '7', o2: '5', coaf: '---' });
+    expect([data.co, data.coaf, data.o2]).toEqual(['7', undefined, '5']);
+  });
+
+  it('of a hood replaces the reading of a single grill', () => {
+    const { engine } = createEngine();
+    const hood = (cfm: number) => ({
+      device: { name: 'testo 420' },
+      channels: [channel('', 'cfm', cfm), channel('', '°F', 70), channel('', '%RH', 50)],
+      properties: [],
+    });
+    engine.importData(hood(380));
+    const first = Number(engine.data.airflow);
+    engine.importData(hood(385));
+    expect(Number(engine.data.airflow) / first).toBeCloseTo(385 / 380, 6);
+    engine.grills.push({ airflow: null, grillToFill: false });
+    engine.importData(hood(380));
+    expect(Number(engine.data.airflow) / first).toBeCloseTo(765 / 380, 6);
+    // Only now the phone has learnt how high the house stands.
+    engine.data.pressure_atmospheric = 12.1;
+    engine.runCalculations();
+    expect(Number(engine.data.airflow) / first).toBeCloseTo((765 / 380) * (12.1 / 14.696), 1);
+    expect(engine.grills.reduce((sum, { airflow }) => sum + Number(airflow), 0)).toBeCloseTo(
+      Number(engine.data.airflow),
+      6,
+    );
+  });
+
+  it('with a humidity replaces a typed wet bulb', () => {
+    const { engine } = createEngine();
+    Object.assign(engine.data, { temperature_entering_dry_bulb: 75, temperature_entering_wet_bulb: 70 });
+    engine.data.calculated = { relative_humidity_entering: true };
+    engine.importData({ device: {}, channels: [channel('a', '%RH', 50, 'Return air')], properties: [] });
+    expect(engine.data.relative_humidity_entering).toBe(50);
+    expect(engine.data.temperature_entering_wet_bulb).toBeCloseTo(62.5, 0);
   });
 });

@@ -1,9 +1,11 @@
 import type { CalculationSide } from '../calculations/pass/calculation-side';
+import { checkHeatingTargets } from '../calculations/pass/heating-pass';
 import { readRefrigerant } from '../calculations/refrigerant-table';
 import { nonZero, type Amount } from '../targets/amounts';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading } from '../state/keys';
 import { makeRefrigerantActive, tellOfUnknownRefrigerant } from '../state/refrigerant-choice';
+import { takeResult } from '../state/live-readings';
 import { recalculate } from '../state/recalculate';
 import { takeHoodChannel, takeHoodReading, type HoodReading } from './airflow-hood';
 import { takeClampMeter } from './clamp-meter-power';
@@ -27,6 +29,8 @@ interface Row {
   unit?: string;
   key: DataKey;
   read: (value: Reading) => Amount;
+  /** What follows from it from now on, also where it was typed before. */
+  gives?: DataKey;
 }
 const OUTDOOR_AIR: Row = { unit: '°F', key: 'temperature_outdoor_dry_bulb', read: plausible };
 const ROWS: readonly Row[] = [
@@ -34,9 +38,21 @@ const ROWS: readonly Row[] = [
   { label: 'HP', key: 'pressure_condenser', read: plausible },
   { label: 'T1', key: 'temperature_suction_line_condenser', read: plausible },
   { label: 'T2', key: 'temperature_liquid_line', read: plausible },
-  { label: 'Return air', unit: '%RH', key: 'relative_humidity_entering', read: nonZero },
+  {
+    label: 'Return air',
+    unit: '%RH',
+    key: 'relative_humidity_entering',
+    read: nonZero,
+    gives: 'temperature_entering_wet_bulb',
+  },
   { label: 'Return air', unit: '°F', key: 'temperature_entering_dry_bulb', read: nonZero },
-  { label: 'Supply air', unit: '%RH', key: 'relative_humidity_leaving', read: nonZero },
+  {
+    label: 'Supply air',
+    unit: '%RH',
+    key: 'relative_humidity_leaving',
+    read: nonZero,
+    gives: 'temperature_leaving_wet_bulb',
+  },
   { label: 'Supply air', unit: '°F', key: 'temperature_leaving_dry_bulb', read: nonZero },
   { label: 'P current', unit: 'inH₂O', key: 'pressure_static_total_external', read: nonZero },
 ];
@@ -69,8 +85,10 @@ function takeProbe(engine: EngineState, channel: Channel, model: string | undefi
   else engine.testoActive = true;
   const row = rowOf(channel, isManifold, thermometer);
   if (!row) return;
-  engine.data[row.key] = row.read(channel.value);
-  engine.source[row.key] = 'Testo';
+  const value = row.read(channel.value);
+  takeResult(engine, 'cooling', row.key, 'Testo', value);
+  if (row.gives && value !== undefined)
+    Object.assign((engine.data.calculated ??= {}), { [row.gives]: true, [row.key]: false });
 }
 
 /** One that the app does not know leaves the gauges as they are. */
@@ -89,12 +107,11 @@ export function importData(engine: CalculationSide, json: unknown): void {
   const hood: HoodReading = {};
   let model: string | undefined;
 
-  for (const channel of channels) {
-    if (isFlueGas) {
-      engine.testoActiveCombustion = true;
-      takeFlueGas(engine, channel);
-      continue;
-    }
+  if (isFlueGas) {
+    engine.testoActiveCombustion = true;
+    takeFlueGas(engine, channels);
+  }
+  for (const channel of isFlueGas ? [] : channels) {
     model = modelOf(channel, devices) ?? model;
     if (model === CLAMP_METER) {
       engine.testoActive770 = true;
@@ -106,5 +123,7 @@ export function importData(engine: CalculationSide, json: unknown): void {
   }
   for (const name of refrigerants) takeRefrigerant(engine, name);
   takeHoodReading(engine, hood);
+  // What a furnace makes of its gas follows from its efficiency.
+  if (isFlueGas) checkHeatingTargets(engine);
   recalculate(engine);
 }

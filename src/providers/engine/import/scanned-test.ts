@@ -1,17 +1,15 @@
+import { keepNewerFurnaceReadings } from '../records/unsaved-readings';
 import type { EngineState } from '../state/engine-state';
 import { SCANNED_COMBUSTION, stageKey, type HeatingKey } from '../state/heating-keys';
 import type { Reading } from '../state/keys';
+import { takeResult } from '../state/live-readings';
+import { recalculateHeating } from '../state/recalculate';
 import { isNumber, type AnalyzerTest } from './analyzer-code';
+import { forgetFlueGas } from './flue-gas';
 
 /** Takes a scanned value, even over a captured one: the scan is the newer test. */
-export function setSourceAndValue(
-  { data_heating, source_heating }: EngineState,
-  key: HeatingKey,
-  value: Reading,
-): void {
-  data_heating[key] = value;
-  source_heating[key] = 'Bacharach';
-}
+export const setSourceAndValue = (engine: EngineState, key: HeatingKey, value: Reading): void =>
+  takeResult(engine, 'heating', key, 'Bacharach', value);
 
 /** Takes a scanned flue-gas test for the firing stage or cell on the screen. */
 export function decodedDataController(engine: EngineState, test: AnalyzerTest | null): void {
@@ -20,9 +18,12 @@ export function decodedDataController(engine: EngineState, test: AnalyzerTest | 
     void dialogs.tell('Scan QR Code', 'This code holds no combustion readings.', 'Dismiss');
     return;
   }
+  forgetFlueGas(engine);
   for (const quantity of SCANNED_COMBUSTION)
     if (isNumber(test[quantity]))
       setSourceAndValue(engine, stageKey(quantity, engine.active_heating_stage_or_cell), test[quantity]);
+  keepNewerFurnaceReadings(engine);
+  recalculateHeating(engine);
 }
 
 const STANDARD_INPUTS = ['35000', '40000', '50000', '60000', '75000', '90000', '100000', '125000', '150000'];

@@ -2,6 +2,7 @@ import { NAMEPLATES, type EquipmentRecord } from '../../global-vars/records';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { checkHeatingTargets } from '../calculations/pass/heating-pass';
 import { ONE_LEG } from '../calculations/electrical';
+import { blowerPowerFactor } from '../calculations/electrical-rules';
 import { isEntered, isSet } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import type { Targets } from '../state/families';
@@ -15,8 +16,10 @@ import { setCoilTargets, takesRecordedTargets } from '../state/system-choices';
 import { initialHeatingTargets, initialTargets } from '../state/target-defaults';
 import { PLAIN_TARGET_KEYS } from '../state/target-keys';
 import { extend } from './copies';
+import { limitDuctsBySystem } from './duct-limit';
 import { copyTitle24 } from './program-copies';
 import type { RecordsState } from './records-state';
+import { ASSUMED_TONNAGE } from '../state/assumed-tonnage';
 import { initialTitle24 } from '../state/title24';
 import { letGoOfStoredTest } from './test-half';
 import { takeFurnaceReadings } from './unsaved-readings';
@@ -70,9 +73,6 @@ type WiringField = keyof typeof USUAL_WIRING;
 const WIRING = Object.keys(USUAL_WIRING) as WiringField[];
 const isWiring = (field: string): field is WiringField => Object.hasOwn(USUAL_WIRING, field);
 
-/** Tons, until somebody names them; what is chosen is a text. */
-const ASSUMED_TONNAGE = 1;
-
 const CAPTURE_TYPES = [
   'electrical_capture_type',
   'electrical_capture_type_ahu',
@@ -97,11 +97,15 @@ export function loadSystem(engine: EngineState, record: EquipmentRecord): void {
   const load = (field: SystemField, missing: unknown) =>
     Object.assign(engine, { [field]: isSet(record[field]) ? record[field] : missing });
 
+  const { blower_motor_type: motor } = engine;
   for (const key of STRIP_READINGS) Object.assign(engine.data, { [key]: record[key] });
   load('system_type', 'Split');
   load('tonnage_nominal', ASSUMED_TONNAGE);
   for (const field of KEPT) load(field, engine[field]);
   for (const field of [...CLEARED, ...NAMEPLATES]) load(field, null);
+  // Nobody measures its power factor beside volts and amperes.
+  if (engine.blower_motor_type !== motor && !engine.source.power_factor_ahu)
+    engine.data.power_factor_ahu = blowerPowerFactor(engine.blower_motor_type) ?? engine.data.power_factor_ahu;
   for (const field of WIRING) load(field, USUAL_WIRING[field]);
   for (const field of CAPTURE_TYPES) load(field, 'Phase to Phase');
   if (!isSet(record.electrical_capture_type_ahu) && ONE_LEG.includes(Number(engine.voltage_nominal_ahu)))
@@ -159,8 +163,11 @@ export function takeEntries(engine: CalculationSide): void {
   if (!record) return;
   loadSystem(engine, record);
   followSystem(engine);
-  if (engine.globalVars.mode === 'Gas Furnace') recalculateHeating(engine);
-  else calculateWithSystem(engine);
+  if (engine.globalVars.mode === 'Gas Furnace') {
+    makeHeatingActive(engine);
+    recalculateHeating(engine);
+  } else calculateWithSystem(engine);
+  limitDuctsBySystem(engine, record.title24?.system_information?.furnace_output);
 }
 
 /** Takes the active project's system into the engine. */
@@ -170,6 +177,7 @@ export function setActiveDisplay(engine: CalculationSide, atStart = false): void
   loadSystem(engine, record);
   // Which tests the project asks for.
   if (engine.globalVars.projectIsT24()) copyTitle24(engine, engine.globalVars.activeProject ?? '');
+  limitDuctsBySystem(engine);
   resumeCharge(engine);
   followSystem(engine);
   setTimeout(() => showSystem(engine, atStart), REDRAW_DELAY);

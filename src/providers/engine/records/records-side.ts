@@ -6,6 +6,7 @@ import type { HeatingKey } from '../state/heating-keys';
 import * as benchmarks from './benchmarks';
 import * as clearing from './clearing';
 import { extend } from './copies';
+import { limitDuctsBySystem } from './duct-limit';
 import * as equipmentCopy from './equipment-copy';
 import * as olderRecords from './older-records';
 import * as programs from './program-copies';
@@ -109,6 +110,7 @@ export abstract class RecordsSide extends RecordsState {
 
   setProjectFromActive(): void {
     equipmentCopy.setProjectFromActive(this);
+    limitDuctsBySystem(this);
   }
 
   benchmarkData(): void {

@@ -47,11 +47,18 @@ function programInfo(engine: EngineState, projectType: string | undefined): Reco
   return { title24: false, energystar: false };
 }
 
+/** What a refrigeration system's record alone holds, among its targets. */
+const OF_COLD_BOX = /^(application|box_temperature|head_pressure_controls)/;
+
 /** The record of the quick tests serves one system after the other, so their tests keep what it said. */
 function systemOfQuickTest({ globalVars }: EngineState): Record<string, unknown> {
   if (globalVars.activeProject !== STAGING) return {};
-  const facts = Object.entries(globalVars.equipmentOf() ?? {}).filter(([, value]) => typeof value !== 'object');
-  return { equipment: Object.fromEntries(facts) };
+  const { targets = {}, ...record } = globalVars.equipmentOf() ?? {};
+  const facts = Object.entries(record).filter(([, value]) => typeof value !== 'object');
+  const settings = Object.entries(targets).filter(([key]) => OF_COLD_BOX.test(key));
+  return {
+    equipment: { ...Object.fromEntries(facts), ...(settings.length && { targets: Object.fromEntries(settings) }) },
+  };
 }
 
 /** The cooling side as it is now. */

@@ -3,6 +3,8 @@ import { nonZero, readingOf } from '../targets/amounts';
 import { isFixedDevice } from '../targets/system-under-test';
 import type { EngineState } from '../state/engine-state';
 import { knownReading } from '../state/known-reading';
+import { isTonnageAssumed } from '../state/assumed-tonnage';
+import type { Title24 } from '../state/title24';
 
 /** The least that a system must move, CFM per nominal ton, where its project asks for nothing else. */
 const LEAST_AIRFLOW = 350;
@@ -14,17 +16,19 @@ const MOST_FAN_POWER = 0.58;
 const verdict = (passes: boolean): PassFail => (passes ? 'Pass' : 'Fail');
 
 /** Ducts that leak too much still pass when smoke shows no accessible leak. */
-export function ductTestResult({ title24: { duct_test } }: EngineState): PassFail {
+export function ductTestResult({ title24 }: { title24: Pick<Title24, 'duct_test'> }): PassFail {
+  const { duct_test } = title24;
   const tested = nonZero(duct_test.tested_cfm);
   const allowed = nonZero(duct_test.target_airflow);
-  if (tested === undefined || allowed === undefined) return '--';
-  return verdict(tested < allowed || Boolean(duct_test.pass_by_smoke));
+  if (tested === undefined) return '--';
+  if (duct_test.pass_by_smoke) return 'Pass';
+  return allowed === undefined ? '--' : verdict(tested < allowed);
 }
 
-export function airflowResult({ data, tonnage_nominal, user_supplied_targets }: EngineState): PassFail {
-  const airflow = nonZero(data.airflow);
-  const tonnage = nonZero(tonnage_nominal);
-  const perTon = nonZero(user_supplied_targets.airflow) ?? LEAST_AIRFLOW;
+export function airflowResult(engine: EngineState, { airflow: measured } = engine.data): PassFail {
+  const airflow = nonZero(measured);
+  const tonnage = isTonnageAssumed(engine) ? undefined : nonZero(engine.tonnage_nominal);
+  const perTon = nonZero(engine.user_supplied_targets.airflow) ?? LEAST_AIRFLOW;
   return airflow === undefined || tonnage === undefined ? '--' : verdict(airflow >= perTon * tonnage);
 }
 

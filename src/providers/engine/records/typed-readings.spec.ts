@@ -4,6 +4,7 @@ import { MemoryStore } from '../../../platform/storage/memory-store';
 import { STAGING, type ProjectRecord } from '../../global-vars/records';
 import { loadDemoSet } from '../demo/demo-sets';
 import { keepCharge } from '../state/charge-progress';
+import { isFree, takeResult } from '../state/live-readings';
 import { engineInProject } from './records.fixture';
 import { hasUnsavedReadings } from './typed-readings';
 
@@ -54,6 +55,15 @@ describe('what was typed before the phone ended the app', () => {
     expect([engine.data.temperature_entering_dry_bulb, engine.data.power_condenser ?? null]).toEqual([undefined, null]);
     expect(engine.data_heating).toMatchObject({ draft: -0.02, gas_leak_test_completed: true, o2: 6.1 });
     expect([engine.source_heating.o2, engine.data_heating.co ?? null]).toEqual(['Caldrix', null]);
+  });
+
+  it('was imported, and gives way to the probes that send by then', async () => {
+    const { engine } = await start();
+    takeResult(engine, 'cooling', 'pressure_evaporator', 'Testo', 88);
+    engine.typedReadings.keep();
+    const { engine: next } = await start();
+    expect([next.data.pressure_evaporator, next.source.pressure_evaporator]).toEqual([88, 'Testo']);
+    expect(isFree(next, 'cooling', 'pressure_evaporator')).toBe(true);
   });
 
   it('tells the manifold pressure that a clocked furnace needs, and may still be corrected', async () => {

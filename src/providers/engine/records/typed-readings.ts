@@ -5,7 +5,7 @@ import { keptCharge, VISIT } from '../state/charge-progress';
 import { initialData } from '../state/cooling-defaults';
 import type { Data, Grill } from '../state/families';
 import { captureMark, CIRCUIT_QUANTITIES, type DataKey } from '../state/keys';
-import type { Sender } from '../state/live-readings';
+import { becomeResult, type Sender } from '../state/live-readings';
 import { recalculate, recalculateHeating } from '../state/recalculate';
 import { ENTERED_READINGS } from '../state/system-inputs';
 import { setActiveDisplay } from './equipment-copy';
@@ -213,14 +213,18 @@ export class TypedReadings {
   private take({ half, calculated, grills, clocked, ...kept }: HeldReadings): void {
     const { engine } = this;
     if (half) resumeTestHalf(engine, half);
-    for (const [family, labels] of [
-      ['data', 'source'],
-      ['data_heating', 'source_heating'],
+    for (const [family, labels, side] of [
+      ['data', 'source', 'cooling'],
+      ['data_heating', 'source_heating', 'heating'],
     ] as const) {
       const [data, source]: Values[] = [engine[family], engine[labels]];
       // An instrument may have been quicker.
       for (const [key, value] of Object.entries(kept[family])) if (!source[key]) data[key] = value;
-      for (const [key, label] of Object.entries(kept[labels])) source[key] ??= label;
+      for (const [key, label] of Object.entries(kept[labels])) {
+        if (source[key]) continue;
+        source[key] = label;
+        becomeResult(engine, side, key);
+      }
     }
     Object.assign((engine.data.calculated ??= {}), calculated);
     if (grills.length) engine.grills = grills;

@@ -77,6 +77,13 @@ export function keepFurnaceReadings({ data_heating, globalVars }: EngineState, h
   if (project && globalVars.activeProject !== STAGING) project[fieldOf(half)] = known(data_heating);
 }
 
+/** A newer test of the flue gas takes the place of one that has been submitted already. */
+export function keepNewerFurnaceReadings(engine: EngineState): void {
+  const project = engine.globalVars.projectOf();
+  const half = project?.snapshot_being_taken ?? 'test_in';
+  if (project?.[fieldOf(half)]) keepFurnaceReadings(engine, half);
+}
+
 /** Brings back what the engine has lost since: the phone has ended the app, or another mode was chosen. */
 export function takeFurnaceReadings({ data_heating, globalVars }: EngineState): void {
   const project = globalVars.projectOf();

@@ -35,7 +35,7 @@ import type {
 import { emptyHeatingTrendLog, initialHeatingData, initialHeatingDiagnostics } from './heating-defaults';
 import type { StageSuffix } from './heating-keys';
 import type { CircuitNumber, Reading, StabilityQuantity } from './keys';
-import type { Senders } from './live-readings';
+import { noResults, type Senders } from './live-readings';
 import { initialHeatingTargets, initialTargets } from './target-defaults';
 import { initialTitle24, type Title24 } from './title24';
 import { engineUnits, INITIAL_REFRIGERANT, initialSystem } from './system-defaults';
@@ -76,6 +76,7 @@ export class EngineState {
 
   /** Which instrument sends what at the moment. */
   readonly senders: Senders = { cooling: new Map(), heating: new Map() };
+  readonly results = noResults();
 
   // Is the system steady?
   settings: StabilitySettings = STABILITY_SETTINGS;

@@ -120,4 +120,6 @@ export interface EngineUnits {
 export interface Grill {
   airflow: Reading;
   grillToFill: boolean;
+  /** What a hood has read there: actual CFM, °F, percent; and the atmosphere, psia, by which `airflow` was worked out. */
+  hood?: { airflow: Reading; temperature: Reading; humidity: Reading; atmosphere: Reading };
 }

@@ -16,6 +16,10 @@ export interface Senders {
 }
 export type Side = keyof Senders;
 
+/** Readings that came once, by a document or a test that has ended: whose label each had. */
+export type Results = Record<Side, Map<string, string>>;
+export const noResults = (): Results => ({ cooling: new Map(), heating: new Map() });
+
 /** What the engine looks up or works out itself. */
 const OWN_SOURCES: readonly unknown[] = ['Weather', 'Calculated'];
 
@@ -26,34 +30,69 @@ export interface LiveState {
   data_heating: HeatingData;
   source_heating: HeatingSource;
   senders: Senders;
+  results: Results;
 }
 
 interface Readings {
   data: Partial<Record<string, unknown>>;
   source: Partial<Record<string, string | null>>;
   senders: Map<string, Sender>;
+  results: Map<string, string>;
 }
 
 /** The engine's families are replaced as a whole, so they are looked up each time. */
 const readingsOf = (engine: LiveState, side: Side): Readings =>
   side === 'cooling'
-    ? { data: engine.data, source: engine.source, senders: engine.senders.cooling }
-    : { data: engine.data_heating, source: engine.source_heating, senders: engine.senders.heating };
+    ? { data: engine.data, source: engine.source, senders: engine.senders.cooling, results: engine.results.cooling }
+    : {
+        data: engine.data_heating,
+        source: engine.source_heating,
+        senders: engine.senders.heating,
+        results: engine.results.heating,
+      };
 
 /**
- * Whether an instrument may make a reading its own: the first one to send it keeps it, but what the engine or a
- * program has filled in gives way to any.
+ * Whether an instrument may make a reading its own: the first one to send it keeps it for as long as it sends. What the
+ * engine or a program has filled in gives way to any, and so does a document or the result of a test that is over.
  */
 export function isFree(engine: LiveState, side: Side, key: string): boolean {
+  const { data, source, results } = readingsOf(engine, side);
+  const label = source[key];
+  if (!label) return true;
+  const givesWay = label === THERMOSTAT || OWN_SOURCES.includes(label) || results.get(key) === label;
+  return givesWay && !data[captureMark(key)];
+}
+
+/** From now on nobody sends a reading, though it keeps its label. */
+export function becomeResult(engine: LiveState, side: Side, key: string): void {
+  const { source, senders, results } = readingsOf(engine, side);
+  senders.delete(key);
+  if (source[key]) results.set(key, source[key]);
+}
+
+/** Writes a reading that came once, such as one of a document. It takes the place of any before it. */
+export function takeResult(engine: LiveState, side: Side, key: string, label: string, value: unknown): void {
   const { data, source } = readingsOf(engine, side);
-  if (!source[key]) return true;
-  return (source[key] === THERMOSTAT || OWN_SOURCES.includes(source[key])) && !data[captureMark(key)];
+  data[key] = value;
+  source[key] = label;
+  becomeResult(engine, side, key);
 }
 
 /** Notes that an instrument sends a reading. One that belongs to another instrument stays that one's. */
 export function noteSender(engine: LiveState, side: Side, key: string, sender: Sender): void {
-  const { source, senders } = readingsOf(engine, side);
-  if (source[key] === sender.label) senders.set(key, { ...sender, isResult: senders.get(key)?.isResult });
+  const { source, senders, results } = readingsOf(engine, side);
+  if (source[key] !== sender.label) return;
+  senders.set(key, { ...sender, isResult: senders.get(key)?.isResult });
+  results.delete(key);
+}
+
+/** A wet bulb that was worked out goes with the humidity and the temperature that gave it. */
+function forgetWetBulb(data: Data, key: string): void {
+  for (const stream of ['entering', 'leaving'] as const) {
+    const humidity = `relative_humidity_${stream}` as const;
+    const isOfStream = key === humidity || key === `temperature_${stream}_dry_bulb`;
+    if (isOfStream && !data.calculated?.[humidity]) data[`temperature_${stream}_wet_bulb`] = null;
+  }
 }
 
 /**
@@ -65,6 +104,7 @@ export function freeUnsent(engine: LiveState, side: Side, key: string): void {
   const isSent = senders.get(key)?.label === source[key];
   if (!source[key] || OWN_SOURCES.includes(source[key]) || data[captureMark(key)] || isSent) return;
   data[key] = source[key] = null;
+  if (side === 'cooling') forgetWetBulb(engine.data, key);
 }
 
 /** An instrument no longer sends a reading. */
@@ -72,7 +112,9 @@ export function stopSending(engine: LiveState, side: Side, key: string, label: s
   const { source, senders } = readingsOf(engine, side);
   const sender = senders.get(key);
   if (sender?.label === label) senders.delete(key);
-  if (source[key] === label && !sender?.isResult) freeUnsent(engine, side, key);
+  if (source[key] !== label) return;
+  if (sender?.isResult) becomeResult(engine, side, key);
+  else freeUnsent(engine, side, key);
 }
 
 const sentBy = (engine: LiveState, label: string) =>
@@ -95,5 +137,5 @@ export function keepResults(engine: LiveState, label: string): void {
 
 /** An instrument has ended its test: the readings stay as they are. */
 export function endTest(engine: LiveState, label: string): void {
-  for (const { side, key } of sentBy(engine, label)) readingsOf(engine, side).senders.delete(key);
+  for (const { side, key } of sentBy(engine, label)) becomeResult(engine, side, key);
 }

@@ -23,11 +23,21 @@ class TemperatureRow extends ReadingRow {
 }
 
 class WetBulbRow extends TemperatureRow {
+  constructor(page: PageReadings, stream: AirStream, look: RowLook) {
+    super(page, stream, 'wetBulb', look);
+    // Nobody has typed one that follows from the humidity.
+    if (!page.engine.data.calculated?.[streamKeys(stream).humidity]) delete page.entries[this.key];
+  }
+
   /** Instruments measure the humidity. */
   override get supplied(): boolean {
+    return this.calculated || this.measured;
+  }
+
+  protected override get measured(): boolean {
     const { source } = this.page.engine;
     const { dryBulb, humidity } = streamKeys(this.stream);
-    return this.calculated || isSet(source[dryBulb]) || isSet(source[humidity]);
+    return isSet(source[dryBulb]) || isSet(source[humidity]);
   }
 
   override get calculated(): boolean {
@@ -74,7 +84,7 @@ export function airRows(page: PageReadings, degrees: string): ReadingRow[] {
       placeholder: humidity,
       known: AIR_PROBES,
     }),
-    new WetBulbRow(page, stream, 'wetBulb', {
+    new WetBulbRow(page, stream, {
       label: `${name} Wet Bulb`,
       unit: degrees,
       kind: 'temperature1',

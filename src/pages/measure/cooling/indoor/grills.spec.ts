@@ -95,3 +95,16 @@ it.each([
   grills.submit();
   expect(engine.data.airflow).toBe(airflow);
 });
+
+it('a manometer measures anew what was read with a hood and cleared', () => {
+  const grills = new Grills(engine, globals, manometer, browser);
+  const [grill] = engine.grills;
+  Object.assign(grill!, { airflow: 380 });
+  Object.assign(engine.data, { airflow: 380 });
+  engine.source.airflow = 'Testo';
+  expect([grills.shown(grill!), grills.canCapture(grill!)]).toEqual([380, false]);
+  grills.resetAirflow();
+  expect([grills.shown(grill!), grills.canCapture(grill!)]).toEqual([1133.4, true]);
+  grills.submit();
+  expect([engine.data.airflow, grills.shown(grill!)]).toEqual([1133, 1133]);
+});

@@ -45,15 +45,20 @@ export class Grills {
     return source.airflow === MANOMETER_SOURCE && grill === free && hasReading(data.airflow);
   }
 
+  /** After "Clear" a connected manometer is followed, and not what the grills held before. */
+  private holds({ airflow }: Grill): boolean {
+    return hasReading(airflow) && !(this.live && !this.supplied && !hasReading(this.engine.data.airflow));
+  }
+
   shown(grill: Grill): Reading {
-    if (hasReading(grill.airflow)) return grill.airflow;
+    if (this.holds(grill)) return grill.airflow;
     if (this.holdsTotal(grill)) return this.engine.data.airflow;
     return this.live && !this.supplied && !this.vars.lumetra ? this.manometer?.channel_b_value : undefined;
   }
 
   /** What the manometer shows in place of a typed airflow is submitted with the page. */
   submit(): void {
-    const isShown = this.engine.grills.every(({ airflow }) => !hasReading(airflow));
+    const isShown = !this.engine.grills.some((grill) => this.holds(grill));
     if (isShown && this.live && !this.supplied && isEntered(this.manometer?.channel_b_value)) this.saveAirflow();
   }
 
@@ -62,7 +67,7 @@ export class Grills {
   }
 
   canCapture(grill: Grill): boolean {
-    const free = this.live && !this.supplied && !hasReading(grill.airflow);
+    const free = this.live && !this.supplied && !this.holds(grill);
     return free && this.vars.projectIsT24() && !this.vars.lumetra && !this.engine.testoActive420;
   }
 
@@ -78,6 +83,7 @@ export class Grills {
 
   saveGrill(grill: Grill, airflow: Reading): void {
     grill.airflow = airflow;
+    delete grill.hood;
     this.calcAirflow();
   }
 
@@ -117,7 +123,9 @@ export class Grills {
       this.resetAirflow();
       return;
     }
-    const { data, source } = this.engine;
+    const { data, source, grills } = this.engine;
+    // It is the whole airflow: nothing of what was measured before is a part of it.
+    for (const grill of grills) Object.assign(grill, { airflow: null, hood: undefined });
     data.airflow = Math.round(Number(manometer.channel_b_value));
     const pressure = readingOf(manometer.nsop_value);
     if (pressure === undefined) delete data.nsop;

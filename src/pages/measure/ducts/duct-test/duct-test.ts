@@ -1,10 +1,11 @@
-import {
-  AIRFLOW_PER_KBTU,
-  AIRFLOW_PER_TON,
-  allowedLeakage,
-} from '../../../../providers/engine/calculations/duct-leakage';
 import { isEntered, isSet } from '../../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import {
+  followDucts,
+  setDuctLimit,
+  setDuctVerdict,
+  STANDARD_RATE,
+} from '../../../../providers/engine/records/duct-limit';
 import { DUCT_TEST_FIELDS, within, type Fields } from '../../../../providers/engine/records/program-copies';
 import type { Title24 } from '../../../../providers/engine/state/title24';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
@@ -23,8 +24,6 @@ const FIELDS = [...DUCT_TEST_FIELDS, 'source', 'tested_pressure_differential'] a
 const MANOMETER = 'dg-1000';
 /** Channel B tells the flow at 25 Pa. */
 const FLOW_AT_25 = 2;
-/** Percent */
-const STANDARD_RATE = 15;
 const NO_VERDICT = '--';
 
 /** The energy code's test of how much a system's ducts leak. */
@@ -40,6 +39,7 @@ export class DuctTest {
     const output = this.needs.vars.equipmentOf()?.title24?.system_information?.furnace_output;
     if (isSet(output)) this.record.btu_per_hour = Number(output);
     this.loadDuctTest();
+    followDucts(this.needs.engine, this.record);
   }
 
   private loadDuctTest(): void {
@@ -62,19 +62,17 @@ export class DuctTest {
 
   // The target
 
-  changeDuctTestType(type = this.record.duct_test_type): void {
-    const airflow = this.airflowBy(type);
-    if (airflow !== undefined)
-      this.record.target_airflow = allowedLeakage(airflow, Number(this.record.leakage_rate ?? 0));
+  changeDuctTestType(): void {
+    setDuctLimit(this.needs.engine, this.record);
     this.calculateDuctTest();
   }
 
-  /** CFM */
-  private airflowBy(type: unknown): number | undefined {
-    const { data, tonnage_nominal } = this.needs.engine;
-    if (type === 'airflow') return Number(data.airflow);
-    if (type === 'cooling') return AIRFLOW_PER_TON * Number(tonnage_nominal);
-    return type === 'heating' ? (AIRFLOW_PER_KBTU * Number(this.record.btu_per_hour)) / 1000 : undefined;
+  /** The total takes the place of what was measured grill by grill. */
+  typeAirflow(airflow: number | null): void {
+    const { engine } = this.needs;
+    engine.data.airflow = airflow;
+    engine.source.airflow = null;
+    engine.grills = [{ airflow, grillToFill: false }];
   }
 
   /** Only without a rate of one's own the standard one returns. */
@@ -121,15 +119,13 @@ export class DuctTest {
   // The verdict
 
   calculateDuctTest(): void {
-    this.record.pass_non_compliant = this.verdict();
+    setDuctVerdict(this.record);
     this.saveDuctTest();
   }
 
-  private verdict(): string {
-    const { tested_cfm: tested, target_airflow: allowed, pass_by_smoke } = this.record;
-    if (!isEntered(tested) || !isEntered(allowed)) return NO_VERDICT;
-    if (Number(allowed) > Number(tested)) return 'Pass';
-    return pass_by_smoke ? 'Pass by Smoke' : 'Fail';
+  /** Also while nobody has named the tonnage that the limit depends on. */
+  get offersSmoke(): boolean {
+    return isEntered(this.record.tested_cfm) && this.record.pass_non_compliant !== 'Pass';
   }
 
   get hasVerdict(): boolean {

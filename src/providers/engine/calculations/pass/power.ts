@@ -43,9 +43,14 @@ function measuredPower(engine: EngineState, side: '' | '_ahu'): number | undefin
 
 /** What the system draws, W. A power that was typed or metered as such stays. */
 export function setPower(engine: EngineState): void {
-  const { data } = engine;
-  if (engine.electrical_capture_type !== 'Power') data.power_condenser = wholeWatts(measuredPower(engine, ''));
-  if (engine.electrical_capture_type_ahu !== 'Power') data.power_ahu = wholeWatts(measuredPower(engine, '_ahu'));
+  const { data, source } = engine;
+  const workOut = (key: 'power_condenser' | 'power_ahu', power: number | undefined): void => {
+    data[key] = wholeWatts(power);
+    // The clamp meter's document no longer tells it.
+    if (source[key] === 'Testo') source[key] = null;
+  };
+  if (engine.electrical_capture_type !== 'Power') workOut('power_condenser', measuredPower(engine, ''));
+  if (engine.electrical_capture_type_ahu !== 'Power') workOut('power_ahu', measuredPower(engine, '_ahu'));
 
   data.power_total =
     engine.system_type === 'Split'

@@ -1,4 +1,5 @@
 import { runDiagnostics } from '../../diagnostics/run-diagnostics';
+import { followAtmosphere } from '../../import/airflow-hood';
 import type { EngineState } from '../../state/engine-state';
 import { calculateTargets } from '../../targets/calculate-targets';
 import { fromNonZero } from '../../targets/amounts';
@@ -31,6 +32,7 @@ export function runCalculations(engine: PassEngine, tag?: LogTag): void {
   engine.capacity_nominal = fromNonZero([engine.tonnage_nominal], (tons) => CAPACITY_PER_TON * tons);
   leaveNonInvasiveMode(engine, GAUGE_SEEN);
   followStaticPressures(engine.data, engine.source);
+  followAtmosphere(engine);
 
   setGhostPressures(engine);
   readGauges(engine);

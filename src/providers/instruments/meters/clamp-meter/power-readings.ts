@@ -57,7 +57,7 @@ export class PowerReadings {
     const { engine } = this;
     if (!engine.data.power_ahu_captured || engine.data.power_condenser_captured) return;
     // A typed power stays until it is replaced by a capture.
-    if (engine.source.power_condenser !== POWER_SOURCE && isEntered(engine.data.power_condenser)) return;
+    if (!engine.source.power_condenser && isEntered(engine.data.power_condenser)) return;
     Object.assign(engine.data, {
       power_condenser: power,
       voltage_l1: volts,

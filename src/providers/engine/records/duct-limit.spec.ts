@@ -1,0 +1,72 @@
+import { expect, it } from 'vitest';
+import { createEngine } from '../create-engine';
+import { takeEntries } from './equipment-copy';
+import { saveTitle24 } from './title24-load-save';
+
+const DUCTS = { duct_test_type: 'cooling', tested_cfm: 118, target_airflow: 180, pass_non_compliant: 'Pass' };
+
+function title24(ducts: object = DUCTS) {
+  const { engine, globals } = createEngine();
+  const equipment = (globals.equipment['unit'] = { tonnage_nominal: '3' as string | undefined });
+  const project = (globals.projects['job'] = {
+    specialProjectType: 'Title 24 - AOR',
+    equipmentKey: 'unit',
+    title24_duct_test: { ...ducts },
+    tests: [
+      {
+        testInfo: {
+          tonnage_nominal: '3',
+          targets: { airflow: 1200 },
+          data: { airflow: 900 },
+          title24: { duct_test: { ...ducts }, test_results: { airflow_pass_non_compliant: 'Fail' } },
+        },
+      },
+    ],
+  });
+  globals.activeProject = 'job';
+  return { engine, equipment, project, saved: project.tests[0].testInfo };
+}
+
+it('the limits of the energy code follow a corrected tonnage, also in the saved test', () => {
+  const { engine, equipment, project, saved } = title24();
+  equipment.tonnage_nominal = '1.5';
+  takeEntries(engine);
+  const corrected = { target_airflow: 90, pass_non_compliant: 'Fail' };
+  expect(project.title24_duct_test).toMatchObject(corrected);
+  expect(saved).toMatchObject({
+    tonnage_nominal: '1.5',
+    targets: { airflow: 600 },
+    title24: {
+      duct_test: corrected,
+      test_results: { duct_test_pass_non_compliant: 'Fail', airflow_pass_non_compliant: 'Pass' },
+    },
+  });
+});
+
+it('a system whose tonnage nobody has named has no verdict until somebody does', () => {
+  const { engine, equipment, project } = title24({ duct_test_type: 'cooling', tested_cfm: 118 });
+  equipment.tonnage_nominal = undefined;
+  takeEntries(engine);
+  engine.data.airflow = 400;
+  expect(project.title24_duct_test).not.toHaveProperty('target_airflow');
+  expect(engine.t24AirflowTest()).toBe('--');
+  equipment.tonnage_nominal = '3';
+  takeEntries(engine);
+  expect(project.title24_duct_test).toMatchObject({ target_airflow: 180, pass_non_compliant: 'Pass' });
+});
+
+it.each([
+  ['the system’s form', 80_000, 260],
+  ['the measuring page', 40_000, 130],
+])('a furnace’s output that is corrected in %s moves the limit', (place, output, target_airflow) => {
+  const { engine, equipment, project } = title24({ duct_test_type: 'heating', btu_per_hour: 60_000, tested_cfm: 150 });
+  if (place === 'the measuring page') {
+    engine.title24.system_information.furnace_output = output;
+    saveTitle24(engine, 'furnace_output');
+  } else {
+    Object.assign(equipment, { title24: { system_information: { furnace_output: output } } });
+    takeEntries(engine);
+  }
+  expect(project.title24_duct_test).toMatchObject({ btu_per_hour: output, target_airflow });
+  expect(equipment).toMatchObject({ title24: { system_information: { furnace_output: output } } });
+});
