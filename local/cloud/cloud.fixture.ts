@@ -27,11 +27,27 @@ export async function cloudForTests({ user = 'title24@example.com', onDevice = t
   vars.recordKeeper.release();
   const network = { type: () => 'wifi', changes: new Subject<'lost' | 'back'>() };
   const told: string[] = [];
+  const answer: { next: string | null } = { next: null };
+  const signIn = async (username: string) =>
+    store.set('auth_tokens', await ask('/oauth/token', { ...client, username, password: 'zelvora' }));
+  const web = new FetchWebClient();
+  const next: { path?: string; user: string } = { user: '' };
+  const send = web.send.bind(web);
+  web.send = async (request) => {
+    const reply = await send(request);
+    if (!next.path || !request.address.endsWith(next.path)) return reply;
+    next.path = undefined;
+    await signIn(next.user);
+    return reply;
+  };
   const services = {
-    web: new FetchWebClient(),
+    web,
     store,
     network,
-    dialogs: { tell: vi.fn(async (title: string, text: string) => void told.push(`${title}: ${text}`)) },
+    dialogs: {
+      tell: vi.fn(async (title: string, text: string) => void told.push(`${title}: ${text}`)),
+      ask: vi.fn(async (title: string, text: string) => (told.push(`${title}: ${text}`), answer.next)),
+    },
     files: { write: vi.fn(async () => undefined) },
     device: { onDevice, system: onDevice ? 'android' : 'browser' },
     vars,
@@ -53,14 +69,19 @@ export async function cloudForTests({ user = 'title24@example.com', onDevice = t
     store,
     network,
     told,
+    /** What the user answers to each question. */
+    answer,
     getBase64,
+    signIn,
+    /** Another user signs in while the answer to the next call of a path is on its way. */
+    signInDuring: (path: string, user: string) => void Object.assign(next, { path, user }),
     /** What the next call to a path is to do; see the local cloud's orders. */
     next: (path: string, order: object) => ask('/control/next', { path, ...order }),
     lose: (kind: string, id: unknown) => ask('/control/lose', { kind, id }),
     held: (kind: string): Promise<Row[]> => ask(`/control/records?kind=${kind}`),
     /** What the client has sent, look-ups aside. */
-    sent: async (): Promise<{ path: string; method: string; body: Record<string, unknown> }[]> =>
-      (await ask(`/control/requests?user=${user}`)).filter(
+    sent: async (by = user): Promise<{ path: string; method: string; body: Record<string, unknown> }[]> =>
+      (await ask(`/control/requests?user=${by}`)).filter(
         ({ method, path }: { method: string; path: string }) => method !== 'GET' && path !== '/oauth/token',
       ),
     close: () => local.close(),

@@ -11,6 +11,7 @@ import type { FileKind } from './files/storage-form';
 import { listQuery, type CloudEquipmentRow, type CloudSiteRow, type JobRow, type ThirdPartyJob } from './look-ups';
 import { OLDER_CALLS, type OlderCall } from './older-calls';
 import { cloudCodeOf } from '../global-vars/project-types';
+import { reasonToKeep } from './records/ownership';
 import { RecordSync, type SyncAlert } from './records/record-sync';
 import { LiveStream } from './stream/live-stream';
 import { streamPayload } from './stream/stream-payload';
@@ -45,6 +46,8 @@ const OPEN = 1;
 /** The one client of the cloud's data API. */
 export class CloudDataCallsProvider extends CloudTransport {
   projects_open: OpenProject[] = [];
+  /** For whose user the office has opened them. */
+  private openFor?: string;
   /** The open projects whose start the office has been told since the app began, or is being told. */
   private readonly startsTold = new Set<string>();
 
@@ -76,7 +79,8 @@ export class CloudDataCallsProvider extends CloudTransport {
       this,
       () => vars.projectOf(),
       () => streamPayload(neighbours.engine(), vars),
-      () => vars.activeProject,
+      () => [vars.activeProject, vars.username].join(' '),
+      () => reasonToKeep(this, vars, vars.activeProject ?? ''),
     );
     void this.getProjects();
   }
@@ -276,8 +280,13 @@ export class CloudDataCallsProvider extends CloudTransport {
 
   /** Keeps the open projects of the last list that was not empty. Silent: it also runs before anyone has signed in. */
   async getProjects(): Promise<void> {
+    const { vars } = this.services;
+    const user = vars.username;
+    if (this.openFor && this.openFor !== user) this.projects_open = [];
+    this.openFor = user;
     try {
       const { data } = await this.apiCallGET<CloudList<OpenProject>>('/api/dt/projects');
+      if (user && user !== vars.username) return;
       const projects = Array.isArray(data) ? data : data?.data;
       if (Array.isArray(projects) && projects.length > 0)
         this.projects_open = this.notStarted(projects.filter((project) => project.n_status === OPEN));

@@ -51,6 +51,18 @@ it('goes up in the place of the old one, the last of two alone, and then comes f
   expect(vars.photo_company_logo).toBe('company_logo');
 });
 
+it("does not become the next user's", async () => {
+  const { cloud, vars } = test;
+  const read = test.getBase64.getMockImplementation()!;
+  test.getBase64.mockImplementationOnce(async (...photo) => {
+    await test.signIn('technician@example.com');
+    vars.profile = { zv_company: { id: 1 } };
+    return read(...photo);
+  });
+  await cloud.logo.replace(choose('new.jpg'));
+  expect(await test.sent('technician@example.com')).toEqual([]);
+});
+
 it.each(['back', 'start'])('chosen without a network, it stays and goes up later (%s)', async (when) => {
   const { cloud, network, told, vars } = test;
   network.type = () => 'none';

@@ -34,13 +34,15 @@ export class CompanyLogo {
 
   private async send(): Promise<void> {
     const { store, vars } = this.services;
+    const signIn = await this.cloud.signIn();
     const fileName = await this.unsent();
     if (!fileName) return;
     const { base64: data } = await this.photos().getBase64(fileName, COMPANY_LOGO);
     if (data) {
+      await this.cloud.mustLast(signIn);
       const user = vars.username;
       if (vars.photo_company_logo_id) this.uploads.deleteImage(vars.photo_company_logo_id).catch(() => undefined);
-      const id = await this.uploads.toCompany({ kind: 'images', data });
+      const id = await this.uploads.toCompany({ kind: 'images', data }, signIn);
       // The next user may work for another company.
       if (user !== vars.username) return;
       vars.photo_company_logo_id = id;

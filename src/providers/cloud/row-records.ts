@@ -61,6 +61,8 @@ export function siteOfRow(row: CloudSiteRow): ChosenSite {
     {
       ...own,
       cloud_id: row.id,
+      // Whoever's cloud it comes from owns it.
+      company_id: undefined,
       lat: row.lat,
       lng: row.lng,
       location: filled(fillFrom(locationOf(row.address), own.location ?? {})),

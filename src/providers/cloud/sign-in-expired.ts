@@ -2,7 +2,10 @@ import { WebError } from '../../platform/web-client';
 
 export const isUnauthorised = (error: unknown): error is WebError => error instanceof WebError && error.status === 401;
 
-/** The cloud no longer takes the stored token. The user has been told: whoever meets this adds no other reason. */
+/**
+ * The cloud no longer takes the stored token, of which the user has been told, or somebody has signed out or in since the
+ * work began. Whoever meets this adds no other reason.
+ */
 export class SignInExpired extends WebError {
   override name = 'SignInExpired';
 }

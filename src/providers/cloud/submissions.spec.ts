@@ -77,6 +77,15 @@ it('frees the screen after a minute without an answer, and still takes one that 
   await vi.waitFor(() => expect(vars.projects['job'].submitted).toBe(true));
 });
 
+it('submits nothing under the sign-in of the next user', async () => {
+  const { cloud, vars, told } = await start();
+  vars.projects['job'].company_id = 2;
+  // The phone has to ask whose user this is.
+  test.signInDuring('/api/dt/users/whoami', 'technician@example.com');
+  await cloud.submitProject(SUBMISSION);
+  expect([told, await test.held('submissions')]).toEqual([[], []]);
+});
+
 it("submits no other company's project, and says so", async () => {
   const { cloud, vars, told } = await start();
   vars.projects['job'].company_id = 5;

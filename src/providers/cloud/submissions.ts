@@ -4,7 +4,7 @@ import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
 import { SignInExpired } from './sign-in-expired';
 import { parseJson } from './auth-tokens';
 import { errorText } from './error-text';
-import { belongsToOthers, OTHERS_PROJECT } from './records/ownership';
+import { OTHERS_PROJECT, OTHERS_SITE, reasonToKeep } from './records/ownership';
 import { nameTests } from './records/record-bodies';
 import type { CloudReply, CloudServices, CloudTransport } from './transport';
 
@@ -88,6 +88,7 @@ export class Submissions {
   private async send(path: string, body: object, key: string): Promise<void> {
     const { vars } = this.services;
     const { records } = vars.recordKeeper;
+    const signIn = await this.cloud.signIn();
     await records.complete;
     if (vars.projects[key]) nameTests(vars.projects[key]);
     const { siteKey = '', equipmentKey = '' } = vars.projects[key] ?? {};
@@ -98,7 +99,9 @@ export class Submissions {
         ['equipment', equipmentKey],
       ] as const
     ).map(([map, record]) => [map, record, records.versionOf(vars, map, record)] as const);
-    if (await belongsToOthers(this.cloud, vars, key)) throw OTHERS_PROJECT;
+    const reason = await reasonToKeep(this.cloud, vars, key);
+    if (reason) throw reason;
+    await this.cloud.mustLast(signIn);
     const reply = await this.cloud.send('POST', path, body);
     // The log-in page of a Wi-Fi network, which lets nothing through.
     if (/^\s*</.test(reply.text)) throw new WebError(reply.status, reply.text);
@@ -134,7 +137,8 @@ export class Submissions {
       await inTime(work());
     } catch (error) {
       if (error instanceof SignInExpired) return void loading?.close();
-      notice = error === OTHERS_PROJECT ? OTHERS_PROJECT : [title, text + errorText(error)];
+      const reason = [OTHERS_PROJECT, OTHERS_SITE].find((one) => one === error);
+      notice = reason ?? [title, text + errorText(error)];
     }
     void loading?.close();
     if (notice) void dialogs.tell(...notice, button);

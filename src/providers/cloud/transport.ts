@@ -5,6 +5,7 @@ import type { NetworkStatus } from '../../platform/network-status';
 import type { WebClient, WebReply, WebRequest } from '../../platform/web-client';
 import type { Busy, Dialogs } from '../dialogs/dialogs';
 import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
+import { isRecord } from '../global-vars/records';
 import { storedToken } from './auth-tokens';
 import { isUnauthorised, SignInExpired } from './sign-in-expired';
 import { INVALID, SIGN_IN_EXPIRED } from './sign-in-notices';
@@ -50,7 +51,7 @@ export class CloudTransport {
   /** The overlay of the operation in progress: set by the page that calls, closed when the answer is late. */
   loading?: Busy;
   timeout?: ReturnType<typeof setTimeout>;
-  /** What the cloud has answered last: that it no longer takes the token. */
+  /** How the last call ended: the cloud no longer takes the token, or its user has left. */
   private isExpired = false;
   /** Several calls may meet it at once. */
   private tellsExpired = false;
@@ -78,13 +79,40 @@ export class CloudTransport {
   }
 
   private async call<T>(method: WebRequest['method'], path: string, json?: unknown): Promise<CloudReply<T>> {
+    const signIn = await this.signIn();
+    try {
+      return await this.ask(method, path, json);
+    } catch (error) {
+      // Nobody is to make up for what failed for the user before.
+      await this.mustLast(signIn);
+      throw error;
+    }
+  }
+
+  private async ask<T>(method: WebRequest['method'], path: string, json?: unknown): Promise<CloudReply<T>> {
     const { text } = await this.send(method, path, json);
-    const reply: unknown = text.trim() ? JSON.parse(text) : {};
-    if (typeof reply !== 'object' || reply === null) throw new Error('The cloud sent no record');
+    // An empty answer comes from whatever lies in between, such as a proxy: it has no say in what was done.
+    const reply: unknown = JSON.parse(text);
+    if (!isRecord(reply)) throw new Error('The cloud sent no record');
     const { status, message = '' } = reply as CloudReply;
     const known = method === 'POST' && path === FROM_JOB && message === 'Project Already Exists';
     if (status === 'error' && !known) throw message;
     return reply as CloudReply<T>;
+  }
+
+  /** Names the sign-in of this moment; null while nobody is signed in. */
+  signIn(): Promise<string | null> {
+    return storedToken(this.services.store);
+  }
+
+  /**
+   * Work that needs several calls asks this before each: it ends with the sign-in that began it, or the rest would go to
+   * the next user's company.
+   */
+  async mustLast(signIn: string | null | undefined): Promise<void> {
+    if (signIn === undefined || signIn === (await this.signIn())) return;
+    this.isExpired = true;
+    throw new SignInExpired(0, '');
   }
 
   /** One request with the user's token; the caller reads the answer. */
@@ -171,6 +199,15 @@ export class CloudTransport {
     // That has been told, and is the reason.
     if (this.isExpired) return;
     this.alertOther(`Error Saving ${kind} Data`, 'Please check your data inputs and your Internet connection.');
+  }
+
+  /** Whether the user goes without these photos. */
+  async askToDismiss(photos: string[]): Promise<boolean> {
+    const text = `No longer on this device: ${photos.join(', ')}. The project counts as not synced until you take them again or go without them.`;
+    const answer = await this.services.dialogs.ask('Missing Photos', text, ['Not Now', 'Go Without'], {
+      in: 'message',
+    });
+    return answer === 'Go Without';
   }
 
   alertCloudSearchError(title: string): void {

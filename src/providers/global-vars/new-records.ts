@@ -12,7 +12,7 @@ export const datedName = (title: string, time: Date): string =>
 /** Adds a site to the records and gives its key. */
 export function newSite(vars: Records): string {
   const key = vars.newKey();
-  const site: SiteRecord = defaultSite();
+  const site: SiteRecord = { ...defaultSite(), company_id: vars.profile.zv_company?.id };
   vars.sites[key] = site;
   site.site_name = `Site ${Object.keys(vars.sites).length}`;
   return key;

@@ -2,6 +2,7 @@ import { take } from 'rxjs';
 import type { KeyValueStore } from '../../platform/key-value-store';
 import type { Dialogs } from '../dialogs/dialogs';
 import type { Navigation } from '../navigation/navigation';
+import { completeNotes } from './complete-notes';
 import type { GlobalVars } from './global-vars';
 import { MIGRATED_KEY, Migration } from './migration';
 import { MIGRATING_KEY, OlderLists } from './older-lists';
@@ -148,7 +149,7 @@ export class Restoring {
     setTimeout(() => {
       engine?.().setActiveDisplay();
       void engine?.().typedReadings?.giveBack(quickTests);
-      void keeper.records.complete;
+      completeNotes(globals, store).catch((error: unknown) => console.warn('Older records:', String(error)));
     }, ENGINE_DELAY);
     if (moved || tookOver || damaged.size) void globals.storeProjectStructure();
     if (damaged.size) this.tellLoss([...damaged]);

@@ -101,6 +101,14 @@ describe('a new photo', () => {
     expect(vars.projects['job']).not.toHaveProperty('sarnell');
   });
 
+  it("is noted in its own system while a contractor's project is active", async () => {
+    const { photos, vars } = manager({ type: 'Brandvik - Upflow Split' });
+    vars.projects['other'] = { equipmentKey: 'roof' };
+    vars.equipment['roof'] = {};
+    await photos.takePictureOf('meter', 'other');
+    expect(photos.fileOf('meter', 'other')).toMatch(/^other_meter_/);
+  });
+
   it.each(['', 'Sarnell', 'Brandvik - Upflow Split'])('becomes the company logo in any project: %s', async (type) => {
     const { photos, vars, stored } = manager({ type });
     vars.photo_company_logo = 'company_logo';

@@ -117,7 +117,7 @@ export class PhotoManager {
     const nameAt = address.lastIndexOf('/') + 1;
     const picture = [address.slice(0, nameAt), address.slice(nameAt)] as const;
     const name = this.createFileName(tag, projectKey);
-    const ofContractor = tag !== COMPANY_LOGO && vars.projectIsBrandvik();
+    const ofContractor = tag !== COMPANY_LOGO && vars.projectIsBrandvik(projectKey);
     const storeApart = ofContractor ? !NAMEPLATES.includes(tag) : apart;
     return storeApart
       ? this.saveBrandvikPhoto(...picture, name, tag, projectKey)
@@ -149,7 +149,9 @@ export class PhotoManager {
 
   /** A replaced photo that has not reached the cloud never will, since its file goes. */
   private dropUnsent(file: string, projectKey?: string): void {
-    for (const section of Object.values(this.needs.vars.equipmentOf(projectKey)?.photos ?? {}))
+    const { photos, photos_sent: sent } = this.needs.vars.equipmentOf(projectKey) ?? {};
+    delete sent?.[file];
+    for (const section of Object.values(photos ?? {}))
       section.photos = section.photos.filter(({ file_name, id, stored_id }) => file_name !== file || id || stored_id);
   }
 

@@ -105,7 +105,7 @@ export class SitesPage implements OnInit {
     if (!system || this.isLeaving) return;
     this.isLeaving = true;
     const key = vars.newKey();
-    vars.sites[key] = newSite();
+    vars.sites[key] = newSite(vars);
     system.siteKey = key;
     // What is entered for it belongs to the project that is being worked on.
     vars.makeNewActiveSite(key);

@@ -67,7 +67,7 @@ export class SiteSelectPage implements PageHooks {
     this.isLeaving = true;
     const { project, vars } = this;
     const key = vars.newKey();
-    const site = (vars.sites[key] = newSite());
+    const site = (vars.sites[key] = newSite(vars));
     linkRecord(this, this.project, { siteKey: key });
     void this.placeSite(site);
     if (this.lastPage !== 'project') return void (await this.navigation.pop());

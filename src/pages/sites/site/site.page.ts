@@ -104,7 +104,7 @@ export class CustomerPage extends PlacedPage implements OnInit {
     const { projects, sites } = this.vars;
     const project = projects[this.project];
     if (!project) return;
-    const site = (sites[(project.siteKey ||= this.vars.newKey())] ??= newSite());
+    const site = (sites[(project.siteKey ||= this.vars.newKey())] ??= newSite(this.vars));
     site.zuz ??= {};
     const title24 = (site.title24 ??= {}) as { system_information?: object };
     title24.system_information ??= {};

@@ -1,6 +1,7 @@
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { CustomerRecord, EquipmentRecord, SiteRecord } from '../../global-vars/records';
+import { reasonToKeep } from '../records/ownership';
 import type { CloudServices, CloudTransport } from '../transport';
 import { mimeTypeOf, storageRequest, type FileKind, type UploadForm } from './storage-form';
 
@@ -31,32 +32,45 @@ export class FileUploads {
   }
 
   async toCustomer(project: string, upload: Upload): Promise<number> {
-    const customer = (): CustomerRecord | undefined => this.vars.siteOf(project)?.customer;
-    if (!customer()?.cloud_id) await this.sync(project);
-    return this.upload(`customers/${idOf(customer())}/${upload.kind}`, upload);
+    const signIn = await this.cloud.signIn();
+    const [customer] = await this.idsOf(project, () => [this.vars.siteOf(project)?.customer]);
+    return this.upload(`customers/${customer}/${upload.kind}`, upload, signIn);
   }
 
   async toEquipment(project: string, upload: Upload): Promise<number> {
+    const signIn = await this.cloud.signIn();
     const owners = () => [this.vars.siteOf(project), this.vars.equipmentOf(project)];
-    if (!owners().every((record) => record?.cloud_id)) await this.sync(project);
-    const [site, equipment] = owners().map(idOf);
-    return this.upload(`sites/${site}/equipment/${equipment}/images`, upload);
+    const [site, equipment] = await this.idsOf(project, owners);
+    return this.upload(`sites/${site}/equipment/${equipment}/images`, upload, signIn);
   }
 
-  async toCompany(upload: Upload): Promise<number> {
+  /** `signIn`: whose logo it is, since the next user may work for another company. */
+  async toCompany(upload: Upload, signIn?: string | null): Promise<number> {
     const company = this.vars.profile.zv_company?.id;
     if (!company) throw new Error('The user belongs to no company');
-    return this.upload(`companies/${company}/images`, upload);
+    return this.upload(`companies/${company}/images`, upload, signIn ?? (await this.cloud.signIn()));
   }
 
-  private async upload(path: string, { kind, data, label, stored }: Upload): Promise<number> {
+  /** What the cloud knows a project's records by, after a sync where it does not know them. */
+  private async idsOf(project: string, records: () => Owner[]): Promise<CloudId[]> {
+    const reason = await reasonToKeep(this.cloud, this.vars, project);
+    if (reason) throw new Error(reason[0]);
+    if (!records().every((record) => record?.cloud_id)) await this.sync(project);
+    return records().map(idOf);
+  }
+
+  private async upload(path: string, { kind, data, label, stored }: Upload, signIn: string | null): Promise<number> {
+    await this.cloud.mustLast(signIn);
     const { data: form } = await this.cloud.apiCallPOST<UploadForm>(`/api/dt/${path}`, {});
     const record = kind === 'images' ? form?.image : form?.zv_file;
     if (!form || !record) throw new Error('The cloud made no record for the file');
     // The storage service does not know a new form at once.
     await new Promise((resolve) => setTimeout(resolve, BEFORE_UPLOAD));
-    await this.services.web.send(storageRequest(data, form));
+    const { text } = await this.services.web.send(storageRequest(data, form));
+    // The log-in page of a Wi-Fi network, which lets nothing through.
+    if (/^\s*<(!doctype|html)/i.test(text)) throw new Error('The storage service did not answer');
     stored?.(record.id);
+    await this.cloud.mustLast(signIn);
     return this.setUploaded(kind, mimeTypeOf(data), record.id, label);
   }
 
@@ -75,7 +89,9 @@ export class FileUploads {
   }
 }
 
-function idOf(record: CustomerRecord | SiteRecord | EquipmentRecord | undefined): CloudId {
+type Owner = CustomerRecord | SiteRecord | EquipmentRecord | undefined;
+
+function idOf(record: Owner): CloudId {
   if (!record?.cloud_id) throw new Error('The cloud does not know the record');
   return record.cloud_id;
 }

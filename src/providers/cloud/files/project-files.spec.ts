@@ -102,6 +102,61 @@ it('keeps the project unsynced until the storage takes the photo, and says so', 
   expect([vars.isSynced('job'), (await uploaded()).length]).toEqual([true, 1]);
 });
 
+it.each<[string, string, object, object]>([
+  ['invoice', 'RAZ', { photo_invoice: 'a.jpg' }, {}],
+  ['pre_condenser', 'REDozezu - Low Income', { photo_pre_condenser: 'a.jpg' }, {}],
+  ['dryer', 'Sarnell', {}, { sarnell: { dryer_photo: 'a.jpg' } }],
+])('brings the photo "%s" of "%s" before the project counts as synced', async (label, type, system, more) => {
+  const { cloud, vars } = test;
+  Object.assign(vars.projects['job'], { specialProjectType: type }, more);
+  // A machine's photo stands in a section, too, and goes from there.
+  Object.assign(vars.equipment['unit'], { photo_attic: photo.file_name }, system);
+  vi.spyOn(vars.recordKeeper.records, 'hold');
+  await test.next('/storage', { reply: { status: 503, text: '' } });
+  await test.next('/storage', { reply: { text: '<!doctype html>Welcome', type: 'text/html' } });
+  await cloud.saveCustomerSiteEquipment(undefined, true, 'job');
+  await vi.waitFor(() => expect(test.told).toEqual([expect.stringContaining('Error Saving Photo Data')]));
+  expect(vars.recordKeeper.records.hold).not.toHaveBeenCalled();
+  await cloud.saveCustomerSiteEquipment(undefined, true, 'job');
+  await vi.waitFor(() => expect(test.told.at(-1)).toContain('Project Data Saved'));
+  expect((await uploaded()).map((file) => file.label)).toEqual(['', label]);
+  const { recordKeeper } = vars;
+  expect(recordKeeper.records.isHeld('projects', 'job', 'cloud')).toBe(true);
+});
+
+it('names the photos whose files are gone, and lets the user go without them', async () => {
+  const { cloud, told, vars } = test;
+  test.getBase64.mockResolvedValue({ file_name: '', photo_section: '', aspect_ratio: 0, base64: '' });
+  vars.equipment['unit'].photo_invoice = 'lost.jpg';
+  const sync = async () => {
+    told.length = 0;
+    await cloud.saveCustomerSiteEquipment(undefined, true, 'job');
+    await vi.waitFor(() => expect(told).not.toEqual([]));
+  };
+  await sync();
+  expect(told[0]).toContain('Attic, Invoice');
+  await new Promise(setImmediate);
+  expect([told.length, vars.isSynced('job')]).toEqual([1, false]);
+  test.answer.next = 'Go Without';
+  await sync();
+  await vi.waitFor(() => expect(told.at(-1)).toContain('Project Data Saved'));
+  expect(vars.isSynced('job')).toBe(true);
+  await sync();
+  expect([told.length, vars.isSynced('job')]).toEqual([1, true]);
+});
+
+it('leaves a photo that hangs to the company that it was taken for', async () => {
+  await test.cloud.saveCustomerSiteEquipment(undefined, false, 'job');
+  await vi.waitFor(() => expect(test.vars.isSynced('job')).toBe(true));
+  const next: Photo = { ...photo, id: undefined, file_name: 'next.jpg' };
+  test.signInDuring('/storage', 'technician@example.com');
+  await expect(test.cloud.files.sendPhoto('job', next, PICTURE)).rejects.toThrow();
+  expect(await test.sent('technician@example.com')).toEqual([]);
+  await test.signIn('title24@example.com');
+  await test.cloud.files.sendPhoto('job', next, PICTURE);
+  expect((await uploaded()).map(({ id }) => id)).toEqual([photo.id, next.id]);
+});
+
 it("sends the vacuum gauge's report", async () => {
   const project = test.vars.projects['job'];
   project.evacuation_pdf = btoa('%PDF');

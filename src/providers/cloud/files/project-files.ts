@@ -1,16 +1,29 @@
 import { WebError } from '../../../platform/web-client';
+import { captionOfTag } from '../../engine/programs/photos';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { FileSent } from '../../global-vars/fields/cloud';
 import { isPartnerType } from '../../global-vars/project-types';
 import type { Photo, ProjectRecord } from '../../global-vars/records';
+import { taggedFiles } from '../../global-vars/tagged-files';
 import type { PhotoManager } from '../../photos/photo-manager';
+import { SignInExpired } from '../sign-in-expired';
 import type { CloudTransport } from '../transport';
 import type { FileUploads, Upload } from './file-uploads';
 import { mimeTypeOf } from './storage-form';
 
+/** A photo of a project, and how far it is on its way. */
+interface Picture {
+  file: string;
+  name: string;
+  sent?: FileSent;
+  send(): Promise<void>;
+}
+
 /** Sends a project's photos and papers, each once. What found no network goes with the project's next sync. */
 export class ProjectFiles {
   private readonly underWay = new Map<FileSent, Promise<void>>();
+  /** Photos that could not be read when they were to go. */
+  private readonly unreadable = new Set<string>();
 
   constructor(
     private readonly cloud: CloudTransport,
@@ -33,33 +46,68 @@ export class ProjectFiles {
   haveArrived(key: string): boolean {
     const project = this.vars.projects[key];
     if (project && reportOf(project) && !project.zephlon_evacuation_s3_id) return false;
-    return this.photosOf(key).every(({ file_name, id }) => id || !file_name);
+    return this.picturesOf(key).every(({ sent }) => sent?.id || sent?.dismissed);
   }
 
-  private photosOf(project: string): Photo[] {
-    return Object.values(this.vars.equipmentOf(project)?.photos ?? {}).flatMap(({ photos }) => photos);
+  /** Those that sections list, and those that only stand under their tags. */
+  private picturesOf(project: string): Picture[] {
+    const sections = Object.values(this.vars.equipmentOf(project)?.photos ?? {});
+    const listed = sections.flatMap(({ name, photos }) =>
+      photos.flatMap((photo): Picture | [] => {
+        const { file_name: file, tag, section } = photo;
+        const send = () => this.photo(project, photo);
+        return file ? { file, name: tag === section ? name : captionOfTag(tag), sent: photo, send } : [];
+      }),
+    );
+    const files = new Set(listed.map(({ file }) => file));
+    const single = taggedFiles(this.vars.projects[project], this.vars.equipmentOf(project)).filter(
+      ({ file }) => !files.has(file),
+    );
+    return [
+      ...listed,
+      ...single.map(({ tag, file }) => ({
+        file,
+        name: captionOfTag(tag),
+        sent: this.vars.equipmentOf(project)?.photos_sent?.[file],
+        send: () => this.singlePhoto(project, tag, file),
+      })),
+    ];
   }
 
   /** What has not arrived yet. Silent: `haveArrived` tells how it went. */
-  async sendRest(project: string): Promise<void> {
-    const work = [
+  async sendRest(project: string, signIn?: string | null): Promise<void> {
+    for (const send of [
       () => this.evacuationReport(project),
-      ...this.photosOf(project).map((photo) => () => this.photo(project, photo)),
-    ];
-    for (const send of work)
+      ...this.picturesOf(project).map((picture) => picture.send),
+    ])
       try {
+        await this.cloud.mustLast(signIn);
         await send();
       } catch (error) {
         console.warn('Sending a file:', String(error));
-        if (error instanceof WebError && error.status === 0) return;
+        if (error instanceof SignInExpired || (error instanceof WebError && error.status === 0)) return;
       }
+  }
+
+  /**
+   * Photos whose files are gone from this phone can never be sent: the user hears which, and may go without them. True
+   * while he keeps them.
+   */
+  async offerToDismiss(project: string): Promise<boolean> {
+    const lost = this.picturesOf(project).filter(
+      ({ file, sent }) => !sent?.id && !sent?.dismissed && this.unreadable.has(file),
+    );
+    if (!lost.length || !(await this.cloud.askToDismiss(lost.map(({ name }) => name)))) return lost.length > 0;
+    for (const { file } of lost) this.noteOf(project, file).dismissed = true;
+    await this.vars.storeProjectStructure();
+    return false;
   }
 
   private async photo(project: string, photo: Photo, picture?: string): Promise<void> {
     const { file_name, section, tag } = photo;
     if (photo.id || !file_name) return;
     await this.once(photo, async () => {
-      const data = picture || (await this.photos().getBase64(file_name, section)).base64;
+      const data = picture || (await this.read(file_name, section));
       if (!data) return;
       // A section's own photos bear its tag; those of machines say what they show.
       const ofMachine = tag !== section;
@@ -67,6 +115,31 @@ export class ProjectFiles {
         ofMachine ? this.uploads.toEquipment(project, upload) : this.uploads.toCustomer(project, upload),
       );
     });
+  }
+
+  /** It belongs to this visit alone, not to the system, whose photos every later visit gets to see. */
+  private async singlePhoto(project: string, tag: string, file: string): Promise<void> {
+    const sent = this.noteOf(project, file);
+    if (sent.id) return;
+    await this.once(sent, async () => {
+      const data = await this.read(file, tag);
+      const upload = { kind: 'images', data, label: tag } as const;
+      if (data) await this.send(sent, upload, (ready) => this.uploads.toCustomer(project, ready));
+    });
+  }
+
+  /** Where it is noted how far a photo is. */
+  private noteOf(project: string, file: string): FileSent {
+    const equipment = this.vars.equipmentOf(project) ?? {};
+    const photos = Object.values(equipment.photos ?? {}).flatMap((section) => section.photos);
+    return photos.find((photo) => photo.file_name === file) ?? ((equipment.photos_sent ??= {})[file] ??= {});
+  }
+
+  private async read(file: string, section: string): Promise<string> {
+    const { base64 } = await this.photos().getBase64(file, section);
+    if (base64) this.unreadable.delete(file);
+    else this.unreadable.add(file);
+    return base64;
   }
 
   private async evacuationReport(key: string): Promise<void> {

@@ -1,25 +1,61 @@
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
+import { STAGING, TEMP } from '../../global-vars/records';
+import { SignInExpired } from '../sign-in-expired';
 import type { CloudTransport } from '../transport';
 
 /** Title and text. */
-export const OTHERS_PROJECT = [
+type Refusal = readonly [title: string, text: string];
+
+export const OTHERS_PROJECT: Refusal = [
   'Project of Another Company',
   'This project was made for another company and stays on this device. Sign in with an account of that company to send it.',
-] as const;
-
-/** Whose project it is; a new one has no owner until a company's user has made or synced it. */
-const ownersOf = (vars: GlobalVars, project: string): CloudId[] =>
-  [vars.projects[project], vars.equipmentOf(project)].flatMap((record) => record?.company_id || []);
+];
+/** Every site on the phone can be chosen for a project. */
+export const OTHERS_SITE: Refusal = [
+  'Site of Another Company',
+  'The site and customer of this project belong to another company, so the project stays on this device. Choose or add a site of your own company to send it.',
+];
 
 /**
- * Records stay on the phone when somebody else signs in. What was made for one company must not reach another's cloud.
+ * Records stay on the phone when somebody else signs in. What was made for one company must not reach another's cloud:
+ * gives the reason why a project may not go there. A new record has no owner until a company's user has made or synced it.
  */
-export async function belongsToOthers(cloud: CloudTransport, vars: GlobalVars, project: string): Promise<boolean> {
-  const owners = ownersOf(vars, project);
-  if (!owners.length) return false;
+export async function reasonToKeep(
+  cloud: CloudTransport,
+  vars: GlobalVars,
+  project: string,
+): Promise<Refusal | undefined> {
+  const records = [vars.projects[project], vars.equipmentOf(project)];
+  const site = vars.siteOf(project);
+  if (![...records, site].some((record) => record?.company_id)) return undefined;
   const own = await companyOfUser(cloud, vars);
-  return owners.some((owner) => String(owner) !== String(own));
+  const isOthers = (record?: { company_id?: CloudId | null }): boolean =>
+    !!record?.company_id && String(record.company_id) !== String(own);
+  if (records.some(isOthers)) return OTHERS_PROJECT;
+  return isOthers(site) ? OTHERS_SITE : undefined;
+}
+
+/** A project, site or system without an owner belongs to the company whose user sends it. */
+export async function claim(
+  cloud: CloudTransport,
+  vars: GlobalVars,
+  { project: key, signIn }: { project: string; signIn?: string | null },
+): Promise<void> {
+  const company = await companyOfUser(cloud, vars).catch((error: unknown) => {
+    if (error instanceof SignInExpired) throw false;
+    return undefined;
+  });
+  await cloud.mustLast(signIn);
+  const { projects, sites, equipment } = vars;
+  const { siteKey = '', equipmentKey = '' } = projects[key] ?? {};
+  for (const [map, record] of [
+    [projects, key],
+    [sites, siteKey],
+    [equipment, equipmentKey],
+  ] as const)
+    // Those of the quick tests are everybody's.
+    if (map[record] && record !== STAGING && record !== TEMP) map[record].company_id ??= company;
 }
 
 async function companyOfUser(cloud: CloudTransport, vars: GlobalVars): Promise<number | undefined> {

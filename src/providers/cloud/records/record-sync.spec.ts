@@ -99,7 +99,7 @@ it('calls an expired sign-in by its name, once, and finishes after the next one'
   await expectAllArrived();
 });
 
-describe.each(['drop', 'lose'])('when the network goes (%s)', (how) => {
+describe.each([{ drop: true }, { lose: true }, { reply: { text: '' } }])('when the cloud is cut off by %j', (order) => {
   it.each(OWNED.map((kind, step) => [kind, step] as const))(
     'at the %s, nothing is marked as sent, and the next sync finishes it without a double',
     async (_kind, step) => {
@@ -112,7 +112,7 @@ describe.each(['drop', 'lose'])('when the network goes (%s)', (how) => {
         const id = (await held())[step - 1][0].id;
         path = step === 2 ? `/api/dt/sites/${id}/equipment` : `/api/dt/projects/${id}/tests`;
       }
-      await test.next(path, { [how]: true });
+      await test.next(path, order);
       await expect(sync()).rejects.toBe(false);
       expect((await test.sent()).at(-1)?.path).toBe(path);
       expect(vars.isSynced('job')).toBe(false);
@@ -192,6 +192,34 @@ it("sends nothing of another company's project, and says so", async () => {
   await sync();
   expect(vars.isSynced('job')).toBe(true);
 });
+
+it("sends no other company's customer with a project of one's own, and says why", async () => {
+  const { vars, told } = test;
+  await sync();
+  vars.profile = { id: 1, zv_company: { id: 5 } };
+  vars.projects['other'].siteKey = 'house';
+  const before = (await test.sent()).length;
+  await expect(sync('other', true)).rejects.toBe(false);
+  expect([told.length, (await test.sent()).length]).toEqual([1, before]);
+  expect(told[0]).toContain('Choose or add a site of your own company');
+  vars.projects['other'].siteKey = 'shop';
+  vars.profile = { id: 1, zv_company: { id: 2 } };
+  await sync('other');
+});
+
+it.each(['/api/dt/customers', '/api/dt/sites', '/api/dt/projects'])(
+  'ends with the sign-in that began it, also when %s hangs: nothing goes on for the next user',
+  async (path) => {
+    const { told } = test;
+    test.signInDuring(path, 'technician@example.com');
+    const syncs = ['job', 'other'].map((key) => sync(key, true).catch(() => 'ended'));
+    expect(await Promise.all(syncs)).toEqual(['ended', 'ended']);
+    expect([await test.sent('technician@example.com'), told]).toEqual([[], []]);
+    await test.signIn('title24@example.com');
+    await sync();
+    await expectAllArrived();
+  },
+);
 
 it('creates a project anew that the cloud has lost, once', async () => {
   const project = test.vars.projects['job'];

@@ -7,7 +7,7 @@ import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecor
 import type { MapName } from '../../global-vars/storing/stored-records';
 import type { ProjectFiles } from '../files/project-files';
 import type { CloudTransport } from '../transport';
-import { belongsToOthers, OTHERS_PROJECT } from './ownership';
+import { claim, reasonToKeep } from './ownership';
 import {
   customerBody,
   emptyEquipmentBody,
@@ -26,6 +26,8 @@ interface Job {
   project: string;
   report?: ProjectSubmission;
   alert: SyncAlert;
+  /** It ends with the sign-in that began it. */
+  signIn?: string | null;
 }
 
 /** The sync of a project that has begun: another site or system chosen meanwhile goes with the next one. */
@@ -87,16 +89,17 @@ export class RecordSync {
   /** Rejects with false, "No Internet Connection" or the project step's error. One sync waits for the other. */
   save(report: ProjectSubmission | undefined, alert: SyncAlert, project: string): Promise<true> {
     return this.cloud.watched(async () => {
-      const isOthers = await belongsToOthers(this.cloud, this.vars, project).catch((error: unknown) => {
+      const signIn = await this.cloud.signIn();
+      const reason = await reasonToKeep(this.cloud, this.vars, project).catch((error: unknown) => {
         if (alert) this.cloud.alertCloudDataError('Project');
         throw error;
       });
-      if (isOthers) {
-        if (alert) this.cloud.alertOther(...OTHERS_PROJECT);
+      if (reason) {
+        if (alert) this.cloud.alertOther(...reason);
         throw false;
       }
       if (report && !this.companyMatchesOnUserAndEquipment(report)) throw false;
-      const work = this.inTurn(() => this.saveAll({ project, report, alert }));
+      const work = this.inTurn(() => this.saveAll({ project, report, alert, signIn }));
       void this.finish(await work);
       return true as const;
     }, alert !== false);
@@ -111,10 +114,10 @@ export class RecordSync {
   private async saveAll(job: Job): Promise<Work> {
     // After a start, tests and photos are read back last.
     await this.vars.recordKeeper.records.complete;
+    await claim(this.cloud, this.vars, job);
     const started = this.projectOf(job);
     const { siteKey = '', equipmentKey = '' } = started ?? {};
     if (started) nameTests(started);
-    if (started && ownName(job.project)) started.company_id ??= this.vars.profile.zv_company?.id;
     const work: Work = {
       ...job,
       site: siteKey,
@@ -135,15 +138,16 @@ export class RecordSync {
     const { alert, project } = work;
     try {
       if (!work.hadFiles) {
-        await this.files().sendRest(project);
+        await this.files().sendRest(project, work.signIn);
         // The system's record names its photos by the numbers that they have just got.
         const site = this.vars.sites[work.site]?.cloud_id;
         if (site) await this.inTurn(() => this.equipmentSave(work, site));
       }
+      const isKept = alert && (await this.files().offerToDismiss(project));
       if (this.files().haveArrived(project)) {
         await this.noteSynced(work);
         if (alert === true) this.cloud.alertCloudDataSaved();
-      } else if (alert) this.cloud.alertCloudDataError('Photo');
+      } else if (alert && !isKept) this.cloud.alertCloudDataError('Photo');
     } catch (error) {
       console.warn('Finishing a sync:', String(error));
     }
@@ -198,6 +202,7 @@ export class RecordSync {
   }
 
   private async projectsSave(job: Work, owners: { site: CloudId; equipment: CloudId }): Promise<CloudId> {
+    await this.cloud.mustLast(job.signIn);
     const project = this.projectOf(job);
     const known = !!project.cloud_id;
     project.record_key = ownName(job.project);
@@ -233,8 +238,9 @@ export class RecordSync {
     });
   }
 
-  private async step<T>(kind: Kind, { alert }: Job, work: () => Promise<T>): Promise<T> {
+  private async step<T>(kind: Kind, { alert, signIn }: Job, work: () => Promise<T>): Promise<T> {
     try {
+      await this.cloud.mustLast(signIn);
       return await work();
     } catch (error) {
       console.warn(`Saving ${kind}:`, String(error));

@@ -36,13 +36,20 @@ export class LiveStream {
     private readonly cloud: CloudTransport,
     private readonly project: () => ProjectRecord | undefined,
     private readonly payload: () => string,
-    /** The active project's key. */
+    /** Names the active project and the user: the stream ends with either. */
     private readonly key: () => string | undefined = () => undefined,
+    /** Title and text of the reason why the user's company may not show this project. */
+    private readonly reason: () => Promise<readonly [string, string] | undefined> = async () => undefined,
   ) {}
 
   async streamStart(): Promise<true> {
     const run = ++this.run;
     this.shown = this.key();
+    const reason = await this.reason();
+    if (reason) {
+      this.cloud.alertOther(...reason);
+      return true;
+    }
     const details = (await this.cloud.apiCallPOST('/api/dt/streams', {
       f_share_key: this.stream_b_share ? 1 : 0,
       zv_project_id: this.project()?.cloud_id ?? undefined,

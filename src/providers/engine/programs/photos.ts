@@ -26,6 +26,11 @@ export const PHOTOS: readonly { tag: string; caption: string; unit?: 'condenser'
   { tag: 'condenser', caption: 'Condenser' },
   { tag: 'air_handler', caption: 'Air Handler' },
   { tag: 'evaporator', caption: 'Evaporator' },
+  // How the system was found.
+  { tag: 'pre_condenser', caption: 'Condenser (Current Condition)' },
+  { tag: 'pre_evaporator', caption: 'Evaporator (Current Condition)' },
+  { tag: 'pre_filter', caption: 'Filter (Current Condition)' },
+  { tag: 'pre_blower', caption: 'Blower (Current Condition)' },
   { tag: 'condenser_model_serial', caption: 'Condenser', unit: 'condenser' },
   { tag: 'air_handler_model_serial', caption: 'AHU/Furnace', unit: 'ah' },
   { tag: 'evaporator_model_serial', caption: 'Evaporator', unit: 'evaporator' },
@@ -34,6 +39,10 @@ export const PHOTOS: readonly { tag: string; caption: string; unit?: 'condenser'
   { tag: 'evacuation', caption: 'Evacuation' },
   { tag: 'label', caption: 'Label' },
 ];
+
+/** What a photo shows, also one of a tag that no table knows. */
+export const captionOfTag = (tag: string): string =>
+  PHOTOS.find((photo) => photo.tag === tag)?.caption ?? tag.replaceAll('_', ' ');
 
 export function captionOf({ caption, unit }: (typeof PHOTOS)[number], equipment: EquipmentRecord): string {
   if (!unit) return caption;

@@ -21,6 +21,8 @@ export interface FileSent {
   id?: number;
   /** The number of a file that has arrived, until the cloud has said so. */
   stored_id?: number;
+  /** Its file is gone from this phone, and the user goes without it. */
+  dismissed?: boolean;
 }
 
 interface CloudFields {
@@ -53,7 +55,10 @@ export interface CloudProjectFields extends CloudFields {
   evacuation_upload?: FileSent;
 }
 
-export type CloudSiteFields = CloudFields;
+export interface CloudSiteFields extends CloudFields {
+  /** The company whose customer lives there. */
+  company_id?: CloudId | null;
+}
 
 export type CloudCustomerFields = CloudFields;
 
@@ -62,6 +67,8 @@ export interface CloudEquipmentFields extends CloudFields {
   company_id?: CloudId | null;
   /** The thermostat's device id. */
   dozidaduzede_id?: string | null;
+  /** How far photos are that stand under their tag alone, by file. */
+  photos_sent?: Record<string, FileSent>;
   /** The cloud's numbers of photos that were deleted here, so that they do not come back. */
   photos_deleted?: number[];
 }

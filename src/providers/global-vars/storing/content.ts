@@ -12,6 +12,7 @@ const NOTES = [
   'completed',
   'submitted',
   'evacuation_upload',
+  'photos_sent',
   'zephlon_evacuation_s3_id',
   'geolocation_log',
   'mapImg',
@@ -25,7 +26,7 @@ const NOTES = [
 ];
 
 /** The same of a photo, which may arrive long after its record, and of which reports leave a copy there. */
-const NOTES_OF_FILES = ['id', 'stored_id', 'base64'];
+const NOTES_OF_FILES = ['id', 'stored_id', 'dismissed', 'base64'];
 
 /** What a project's marks say of its measurements and photos follows from these, and from the readings of the moment. */
 const MARKS = [
