@@ -1,7 +1,7 @@
 import { breathe } from '../../platform/breathe';
 import type { KeyValueStore } from '../../platform/key-value-store';
 import type { GlobalVars } from './global-vars';
-import { hasOffice } from './project-types';
+import { hasOffice, projectKind } from './project-types';
 import { STAGING, TEMP } from './records';
 import { unread } from './storing/read-later';
 import type { MapName, RecordMaps } from './storing/stored-records';
@@ -67,7 +67,7 @@ class Notes {
     if (!records.isHeld('projects', key, 'cloud')) return;
     const listed = Object.values(system.photos ?? {}).flatMap(({ photos }) => photos.map(({ file_name }) => file_name));
     // Those that stand under a tag alone went with a submission, if at all.
-    const went = (tag: string) => submitted && hasOffice(type) && type !== 'RAZ' && !tag.startsWith('pre_');
+    const went = (tag: string) => submitted && projectKind(type)?.office?.photosAndSignatures && !tag.startsWith('pre_');
     // It is not synced until the next sync, which brings them.
     if (taggedFiles(project, system).some(({ tag, file }) => !listed.includes(file) && !went(tag)))
       records.hold('projects', key, 'cloud', -1);
