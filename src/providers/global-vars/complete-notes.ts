@@ -67,7 +67,8 @@ class Notes {
     if (!records.isHeld('projects', key, 'cloud')) return;
     const listed = Object.values(system.photos ?? {}).flatMap(({ photos }) => photos.map(({ file_name }) => file_name));
     // Those that stand under a tag alone went with a submission, if at all.
-    const went = (tag: string) => submitted && projectKind(type)?.office?.photosAndSignatures && !tag.startsWith('pre_');
+    const went = (tag: string) =>
+      submitted && projectKind(type)?.office?.photosAndSignatures && !tag.startsWith('pre_');
     // It is not synced until the next sync, which brings them.
     if (taggedFiles(project, system).some(({ tag, file }) => !listed.includes(file) && !went(tag)))
       records.hold('projects', key, 'cloud', -1);
