@@ -124,3 +124,55 @@ test('what can be started stays under the finger while slow answers come in', as
   await expect(page.getByRole('button', { name: 'No cooling upstairs' })).toBeVisible();
   expect(await place()).toBe(first);
 });
+
+test('a job goes on with its tests and with the system that was chosen, also on a phone that does not know it', async ({
+  app,
+  page,
+}) => {
+  await app.signIn('everything@example.com');
+  const startJob = async () => {
+    await page.getByRole('tab', { name: 'Project' }).click();
+    await page.getByRole('button', { name: 'No cooling upstairs' }).click();
+    await page.locator('page-test-modes').getByRole('button', { name: 'A/C System Test' }).first().click();
+  };
+  const leave = async () => {
+    await hub(page).getByRole('button', { name: 'Exit', exact: true }).click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Exit', exact: true }).click();
+    await expect(hub(page)).toHaveCount(0);
+  };
+  const state = () =>
+    page.evaluate(() => {
+      const { vars } = window.zelvora!;
+      const { cloud_id, condenser_serial } = vars.equipmentOf() ?? {};
+      return [vars.activeProject, vars.projectOf()?.tests?.length, cloud_id, condenser_serial];
+    });
+
+  await startJob();
+  await page.getByRole('button', { name: 'Create New System' }).click();
+  await expect(hub(page)).toBeVisible();
+  await page.evaluate(() => {
+    const { vars } = window.zelvora!;
+    Object.assign(vars.equipmentOf()!, { name: 'Attic unit', condenser_serial: 'S1' });
+    vars.projectOf()!.tests!.push({ test_id: 'first' });
+  });
+  await hub(page).getByRole('button', { name: 'Save to the cloud' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Dismiss' }).click();
+  const [first, ...rest] = await state();
+  await leave();
+
+  await startJob();
+  await expect(hub(page)).toBeVisible();
+  expect(await state()).toEqual([first, ...rest]);
+  await leave();
+
+  await page.evaluate((key) => {
+    const { vars } = window.zelvora!;
+    delete vars.projects[String(key)];
+    void vars.storeProjectStructure();
+  }, first);
+  await startJob();
+  await page.getByRole('button', { name: 'Attic unit' }).click();
+  await page.getByRole('button', { name: 'Start Project' }).click();
+  await expect(hub(page)).toBeVisible();
+  expect((await state()).slice(1)).toEqual([1, ...rest.slice(1)]);
+});

@@ -10,9 +10,18 @@ import type { CloudServices } from '../../src/providers/cloud/transport';
 
 type Row = Record<string, unknown> & { id: number; o_json: string };
 
-/** The cloud client of a signed-in user beside a local cloud of its own. */
-export async function cloudForTests({ user = 'title24@example.com', onDevice = true } = {}) {
-  const local = await startCloud({ port: 0, reusesConnections: false });
+interface Phone {
+  user?: string;
+  onDevice?: boolean;
+  /** A cloud that several phones share. */
+  shared?: Awaited<ReturnType<typeof startCloud>>;
+  /** What an earlier run of the app has left. */
+  texts?: Map<string, string>;
+}
+
+/** The cloud client of a signed-in user, beside a local cloud of its own unless it shares one. */
+export async function cloudForTests({ user = 'title24@example.com', onDevice = true, shared, texts }: Phone = {}) {
+  const local = shared ?? (await startCloud({ port: 0, reusesConnections: false }));
   const ask = async (path: string, body?: object) => {
     const reply = await fetch(local.address + path, { method: body && 'POST', body: body && JSON.stringify(body) });
     return reply.json();
@@ -20,10 +29,11 @@ export async function cloudForTests({ user = 'title24@example.com', onDevice = t
   const client = { grant_type: 'password', client_id: 2, client_secret: 'local'.repeat(8), scope: '*' };
   const tokens = await ask('/oauth/token', { ...client, username: user, password: 'zelvora' });
 
-  const store = new MemoryStore();
+  const store = new MemoryStore(texts);
   await store.set('auth_tokens', tokens);
   const { globals: vars } = globalVarsForTests({ store });
   Object.assign(vars, { cloudURL: local.address });
+  if (texts) await vars.recordKeeper.read();
   vars.recordKeeper.release();
   const network = { type: () => 'wifi', changes: new Subject<'lost' | 'back'>() };
   const told: string[] = [];
@@ -78,6 +88,7 @@ export async function cloudForTests({ user = 'title24@example.com', onDevice = t
     /** What the next call to a path is to do; see the local cloud's orders. */
     next: (path: string, order: object) => ask('/control/next', { path, ...order }),
     lose: (kind: string, id: unknown) => ask('/control/lose', { kind, id }),
+    correct: (kind: string, id: unknown, record: object) => ask('/control/correct', { kind, id, record }),
     held: (kind: string): Promise<Row[]> => ask(`/control/records?kind=${kind}`),
     /** What the client has sent, look-ups aside. */
     sent: async (by = user): Promise<{ path: string; method: string; body: Record<string, unknown> }[]> =>

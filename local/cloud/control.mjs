@@ -1,6 +1,7 @@
 // What tests steer the service with. Paths outside the service's own:
 //   POST /control/reset     the starting records again
 //   POST /control/records   {kind, record}: adds a record, for example a user
+//   POST /control/correct   {kind, id, record}: what the company's office writes over one
 //   POST /control/lose      {kind, id}: loses one
 //   POST /control/expire    every sign-in: calls are refused with 401 until the user signs in again
 //   POST /control/next      an order for the next call to a path, see takeOrder
@@ -54,6 +55,11 @@ function lose({ body, data }) {
   return ok;
 }
 
+function correct({ body, data }) {
+  const held = data[body.kind].find(({ id }) => id === body.id);
+  return { json: Object.assign(held, body.record) };
+}
+
 function records({ data, query }) {
   const company = query.get('company');
   const held = data[query.get('kind')];
@@ -70,6 +76,7 @@ export const controlRoutes = [
   ['POST', '/control/reset', ({ data }) => (Object.assign(data, startingData()), ok), 'open'],
   ['POST', '/control/records', addRecord, 'open'],
   ['GET', '/control/records', records, 'open'],
+  ['POST', '/control/correct', correct, 'open'],
   ['POST', '/control/lose', lose, 'open'],
   ['POST', '/control/expire', ({ data }) => (data.tokens.clear(), ok), 'open'],
   ['POST', '/control/next', ({ body, data }) => (data.orders.push(body), ok), 'open'],

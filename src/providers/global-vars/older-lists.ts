@@ -2,7 +2,7 @@ import type { KeyValueStore } from '../../platform/key-value-store';
 import type { RecordKeeper, StoredState } from './record-keeper';
 import { isRecord, type RecordMap } from './records';
 import { mended } from './storing/kinds';
-import { MAP_NAMES, type MapName } from './storing/stored-records';
+import { MAP_NAMES, sentRecords, type MapName } from './storing/stored-records';
 import { wholeRecords } from './whole-records';
 
 /** Where earlier versions stored each map as one value. */
@@ -44,6 +44,7 @@ interface OlderListsNeeds {
 export class OlderLists {
   /** Maps of which not everything could be read. */
   readonly damaged = new Set<MapName>();
+  private sent = new Set<string>();
   /** What goes together with the last records. */
   private readonly done = [MIGRATING_KEY, TAKING_OVER];
 
@@ -61,6 +62,7 @@ export class OlderLists {
     const { keeper, store } = this.needs;
     const from = interrupted ? BACKUP_KEYS : LISTS;
     const lists = await Promise.all(MAP_NAMES.map(async (map) => ({ map, list: await this.read(map, from[map]) })));
+    this.sent = sentRecords(Object.values(lists.find(({ map }) => map === 'projects')?.list ?? {}));
     const portions: Portion[] = [];
     for (const { map, list } of lists) {
       const keys = Object.keys(list ?? {});
@@ -87,9 +89,13 @@ export class OlderLists {
   }
 
   private put({ map, list, keys }: Portion, goesOn: boolean): void {
-    const records: RecordMap<object> = this.needs.state[map];
+    const { keeper, state } = this.needs;
+    const records: RecordMap<object> = state[map];
     for (const key of keys) {
-      if (!goesOn || !Object.hasOwn(records, key)) records[key] = mended(map, list[key] as Record<string, unknown>);
+      if (!goesOn || !Object.hasOwn(records, key)) {
+        records[key] = mended(map, list[key] as Record<string, unknown>);
+        if (this.sent.has(key)) keeper.records.hold(map, key, 'cloud', keeper.records.versionOf(state, map, key));
+      }
       delete list[key];
     }
   }

@@ -138,6 +138,24 @@ it('remembers over restarts who has a record as it is', async () => {
   expect(isHeld('a')).toBe(false);
 });
 
+it('counts what earlier versions have sent as sent, and knows from then on what is changed', async () => {
+  const earlier = await run();
+  Object.assign(earlier.globals, {
+    projects: { sent: { synced: true, siteKey: 's', equipmentKey: 'e' }, open: { siteKey: 't', equipmentKey: 'f' } },
+    sites: { s: { site_name: 'Mill' }, t: { site_name: 'Oak' } },
+    equipment: { e: { name: 'Roof', ah_serial: '1' }, f: { name: 'Attic' } },
+  });
+  await earlier.globals.storeProjectStructure();
+  const { globals, texts } = await run(earlier.texts);
+  globals.equipment['e'].ah_serial = '2';
+  await globals.storeProjectStructure();
+  const { globals: next } = await run(texts);
+  const { records } = next.recordKeeper;
+  const known = (['s', 't'] as const).map((key) => records.isHeld('sites', key, 'cloud'));
+  expect([...known, records.inCloud(next, 'equipment', 'f')]).toEqual([true, false, undefined]);
+  expect(records.inCloud(next, 'equipment', 'e')).toEqual({ name: '"Roof"', ah_serial: '"1"' });
+});
+
 describe('records that were read back', () => {
   const PROJECTS = 150;
   async function stored() {

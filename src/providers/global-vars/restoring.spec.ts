@@ -152,6 +152,24 @@ describe('a start', () => {
   });
 });
 
+it('counts what earlier versions have sent as sent, unless a project that they did not send has it too', async () => {
+  const { globals, restoring } = startApp(
+    storedTexts({
+      data_restructured: true,
+      project_list: {
+        sent: { synced: true, siteKey: 's', equipmentKey: 'e' },
+        open: { siteKey: 's', equipmentKey: 'f' },
+      },
+      site_list: { s: { site_name: 'Mill Street' } },
+      equipment_list: { e: { name: 'Roof unit' }, f: { name: 'Attic unit' } },
+    }),
+  );
+  await restoring.collectDBAndSetRoot();
+  const { records } = globals.recordKeeper;
+  const known = [records.inCloud(globals, 'sites', 's'), records.inCloud(globals, 'equipment', 'f')];
+  expect([records.isHeld('equipment', 'e', 'cloud'), ...known]).toEqual([true, undefined, undefined]);
+});
+
 it('says once that the device takes no records, and stores them as soon as it does', async () => {
   const { store, globals, restoring, told } = startApp(await usedApp());
   await restoring.collectDBAndSetRoot();

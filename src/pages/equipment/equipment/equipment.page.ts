@@ -41,9 +41,13 @@ export class EquipmentPage extends PlacedPage implements OnInit {
   private readonly fallback = inject(APP_SETTINGS).mapFallback;
 
   ngOnInit(): void {
-    const { equipment, projects } = this.vars;
-    const project = projects[this.project];
-    if (project) completeEquipment((equipment[(project.equipmentKey ||= this.vars.newKey())] ??= {}), project);
+    const { vars } = this;
+    const project = vars.projects[this.project];
+    if (!project) return;
+    const key = (project.equipmentKey ||= vars.newKey());
+    const system = (vars.equipment[key] ??= {});
+    // Whoever only looks at it has changed nothing.
+    vars.recordKeeper.records.changeQuietly(vars, 'equipment', key, () => completeEquipment(system, project));
   }
 
   /** Looked up anew, since another system may have been chosen; an empty one when the project is gone. */

@@ -49,7 +49,11 @@ it('adds the photos of other phones, and keeps all that is here', async () => {
       },
     },
   };
+  const { records } = vars.recordKeeper;
+  records.hold('equipment', 'job', 'cloud', records.versionOf(vars, 'equipment', 'job'));
   await loadCloudPhotos(services, 'job');
+  // That is no change of this phone's.
+  expect(records.isHeld('equipment', 'job', 'cloud')).toBe(true);
   expect(fetched).toEqual(['condenser', 'evaporator', 'meter', 'lost']);
   const { photos } = vars.equipment['job'];
   expect(photos!['roof']).toEqual(roof);

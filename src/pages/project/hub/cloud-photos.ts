@@ -21,6 +21,7 @@ export async function loadCloudPhotos(services: PhotoServices, projectKey: strin
   if (!site || !system) return;
   try {
     const { data } = await cloud.equipmentShow(site, system);
+    await vars.recordKeeper.records.complete;
     await Promise.all((data?.images ?? []).map((image) => loadPhoto(services, projectKey, image)));
   } catch (error) {
     console.warn('Photos of the system:', String(error));
@@ -41,14 +42,17 @@ async function loadPhoto(
   const equipment = vars.equipmentOf(projectKey);
   if (!file_name || !equipment || isKnown()) return;
 
-  vars.initializeEquipmentPhotos(projectKey);
-  equipment.photos!['equipment'].photos.push({ id, tag, section: 'equipment', file_name } as Photo);
-  const field = `photo_${tag}`;
-  const latest = (equipment as Record<string, unknown>)[field];
-  const shown = sections()
-    .flatMap((section) => section.photos)
-    .find((photo) => photo.file_name === latest);
-  // The cloud counts upwards; a photo without a number is newer than all that it has.
-  if (!latest || (shown?.id ?? Infinity) < id) Object.assign(equipment, { [field]: file_name });
+  const { equipmentKey = '' } = vars.projects[projectKey];
+  vars.recordKeeper.records.changeQuietly(vars, 'equipment', equipmentKey, () => {
+    vars.initializeEquipmentPhotos(projectKey);
+    equipment.photos!['equipment'].photos.push({ id, tag, section: 'equipment', file_name } as Photo);
+    const field = `photo_${tag}`;
+    const latest = (equipment as Record<string, unknown>)[field];
+    const shown = sections()
+      .flatMap((section) => section.photos)
+      .find((photo) => photo.file_name === latest);
+    // The cloud counts upwards; a photo without a number is newer than all that it has.
+    if (!latest || (shown?.id ?? Infinity) < id) Object.assign(equipment, { [field]: file_name });
+  });
   void vars.storeProjectStructure();
 }

@@ -1,6 +1,6 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
-import type { JobRow } from '../../../providers/cloud/look-ups';
+import type { JobRow, ThirdPartyJob } from '../../../providers/cloud/look-ups';
 import { SignInExpired } from '../../../providers/cloud/sign-in-expired';
 
 /** The jobs of the job-management service near the technician, and the one that a project is to be made of. */
@@ -29,7 +29,7 @@ export class JobSearch {
   }
 
   /** The chosen job as a project of the cloud's; it stays chosen when that fails. */
-  async makeProject(job: JobRow): Promise<{ third_party: object } | undefined> {
+  async makeProject(job: JobRow): Promise<{ third_party: Partial<ThirdPartyJob> } | undefined> {
     const overlay = (this.cloud.loading = this.dialogs.busy('Getting project data...'));
     try {
       const { data } = await this.cloud.newProjectFromThirdParty(job.id);

@@ -25,13 +25,14 @@ import { addOwnIcons } from '../../../components/icons/own-icons';
 import { AuthProvider } from '../../../providers/cloud/auth';
 import type { OpenProject } from '../../../providers/cloud/cloud-data-calls';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
-import type { JobRow } from '../../../providers/cloud/look-ups';
+import type { JobRow, ThirdPartyJob } from '../../../providers/cloud/look-ups';
 import { projectKind, type ProjectType } from '../../../providers/global-vars/project-types';
 import { STAGING, type TestMode } from '../../../providers/global-vars/records';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { followTheme } from '../../../providers/project-template/start/follow-theme';
+import { followProject } from '../../home/active-mode/modes';
 import { distanceText } from '../../sites/cloud-picker/row-texts';
 import { OpenHub } from '../open-hub';
 import { injectStartServices } from '../start-services';
@@ -181,7 +182,25 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
 
   async startSTProject(type: StartType, job: JobRow): Promise<void> {
     const project = await this.jobs.makeProject(job);
-    if (project) await this.starter.openSiteListModal(type, undefined, project);
+    if (!project) return;
+    const begun = this.projectOf(project.third_party);
+    if (begun) await this.goOnWith(begun);
+    else await this.starter.openSiteListModal(type, undefined, project);
+  }
+
+  /** The project that this phone has made of a job. */
+  private projectOf({ id }: Partial<ThirdPartyJob>): string | undefined {
+    const { vars } = this;
+    return id ? vars.recordKeeper.records.find(vars, 'projects', 'cloud_id', id).at(-1) : undefined;
+  }
+
+  private async goOnWith(key: string): Promise<void> {
+    const { engine, store } = this.services;
+    const { vars } = this;
+    engine.activateProject(key);
+    followProject(engine, vars, (name, value) => store.set(name, value));
+    void vars.storeProjectStructure();
+    await this.returnToHub();
   }
 
   // Starts

@@ -175,9 +175,12 @@ export class SitesListPage implements OnInit, PageHooks {
   }
 
   protected async startProject(): Promise<void> {
-    if (this.job) return this.startThirdPartyProject();
-    const { cloud, equipmentSelected, options, siteSelected } = this;
+    const { cloud, equipmentSelected, job, options, siteSelected } = this;
     const selection = selectionOf(siteSelected, equipmentSelected, options);
+    if (job) {
+      Object.assign(selection, { project: {}, third_party: job });
+      if (!options.serviceSelectedEquipment) return this.startThirdPartyProject(selection.equipment);
+    }
     if (options.serviceSelectedEquipment) return this.closeModal(selection);
     await this.sync(async () => {
       await cloud.saveCustomerSiteEquipment(undefined, false);
@@ -190,14 +193,15 @@ export class SitesListPage implements OnInit, PageHooks {
     await this.startThirdPartyProject();
   }
 
-  /** Begins with a system that the cloud makes at the chosen site. */
-  private async startThirdPartyProject(): Promise<void> {
+  /** Begins with a system that the cloud makes at the chosen site, perhaps like another one. */
+  private async startThirdPartyProject(profile?: EquipmentRecord): Promise<void> {
     const site = this.siteSelected;
     if (!site?.cloud_id) return;
     const { cloud_id, customer, lat, lng } = site;
     await this.sync(async () => {
-      const equipment = await this.cloud.equipmentSaveStandalone(cloud_id, Number(lat) || null, Number(lng) || null);
-      return { customer, site, equipment, project: {}, third_party: this.job };
+      const made = await this.cloud.equipmentSaveStandalone(cloud_id, Number(lat) || null, Number(lng) || null);
+      const equipment = { ...profile, ...made };
+      return { customer, site, equipment, isNewSystem: true, project: {}, third_party: this.job };
     });
   }
 

@@ -82,10 +82,11 @@ it('goes up once, also after a report has left a copy in its record', async () =
   // The sync that the photo needed ends when the photo is there.
   await vi.waitFor(() => expect(test.vars.isSynced('job')).toBe(true));
   photo.base64 = PICTURE;
+  test.vars.equipment['unit'].name = 'Upstairs';
   const before = (await test.sent()).length;
   await test.cloud.saveCustomerSiteEquipment(undefined, false, 'job');
   const sent = (await test.sent()).slice(before);
-  expect(sent.map(({ path }) => path.split('/')[3])).toEqual(['customers', 'sites', 'sites', 'projects', 'projects']);
+  expect(sent.map(({ path }) => path.split('/')[5])).toEqual(['equipment']);
   expect(JSON.stringify(sent)).toContain(photo.file_name);
   expect(JSON.stringify(sent)).not.toContain(PICTURE);
   expect(photo.base64).toBe(PICTURE);

@@ -2,6 +2,7 @@ import { isSet } from '../../engine/calculations/presence';
 import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { benchmarkOf, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
+import { marksOf } from '../../global-vars/storing/marks';
 import type { CloudEquipmentRow } from '../look-ups';
 import { customerOfRow, siteOfRow, systemOfRow } from '../row-records';
 import { parseRecord } from './job-document';
@@ -38,15 +39,18 @@ export function mergeCloudSystem(
   const { siteKey, equipmentKey } = vars.projects[projectKey] ?? {};
   if (!siteKey || !equipmentKey) return;
   const { zv_site, zv_site_id, zv_company_id } = system;
+  const { records } = vars.recordKeeper;
 
   // Without a whole record the cloud's columns still say more than the link did.
   const known = { ...(!parseRecord(system.o_json) && built.equipment), ...copyOfSystem(systemOfRow(system)) };
   const equipment = takeOver(known, vars.equipment[equipmentKey] ?? {}, built.equipment);
-  const targets = benchmarkOf(equipment)?.benchmark.targets;
-  if (targets) equipment.targets = jsonCopy(targets);
   equipment.cloud_id = system.id || equipment.cloud_id;
   equipment.company_id = zv_company_id || equipment.company_id;
   vars.equipment[equipmentKey] = equipment;
+  // What was entered here is still to be sent.
+  if (parseRecord(system.o_json)) records.noteInCloud(vars, 'equipment', equipmentKey, marksOf(known));
+  const targets = benchmarkOf(equipment)?.benchmark.targets;
+  if (targets) records.changeQuietly(vars, 'equipment', equipmentKey, () => (equipment.targets = jsonCopy(targets)));
 
   const { customer: entered = {}, ...place } = vars.sites[siteKey] ?? {};
   const theirs = zv_site && { ...(!parseRecord(zv_site.o_json) && built.site), ...jsonCopy(siteOfRow(zv_site)) };
@@ -59,4 +63,5 @@ export function mergeCloudSystem(
   site.customer.cloud_id = id || site.customer.cloud_id;
   site.cloud_id = zv_site_id || site.cloud_id;
   vars.sites[siteKey] = site;
+  if (parseRecord(zv_site?.o_json)) records.noteInCloud(vars, 'sites', siteKey, marksOf({ ...theirs, customer }));
 }

@@ -104,10 +104,9 @@ export class JobImports {
 
   /** The project that the same link has made before. */
   private earlier(id: string | undefined, source: string | undefined): string | undefined {
-    const { projects } = this.needs.vars;
-    return Object.keys(projects).findLast(
-      (key) => !!id && String(projects[key].project_reference_id) === id && projects[key].source === source,
-    );
+    const { vars } = this.needs;
+    const found = id ? vars.recordKeeper.records.find(vars, 'projects', 'project_reference_id', id) : [];
+    return found.findLast((key) => vars.projects[key].source === source);
   }
 
   /** Makes the job's project the active one; gives it, or nothing for the job that is active already. */

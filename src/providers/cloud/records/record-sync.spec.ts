@@ -63,8 +63,12 @@ it('gives every record its place, from the given project, with ids stored on the
 
 it('leaves in the cloud what this phone never knew, and empties what was emptied here', async () => {
   const { vars } = test;
-  vars.sites['house'].customer!.email = 'ann@example.com';
-  await sync();
+  const owner = vars.sites['house'].customer!;
+  for (const email of ['ann@example.com', '', 'ann@example.com']) {
+    owner.email = email;
+    await sync();
+    expect((await held())[0][0]).toMatchObject({ email: email || null, s_phone_number: '2165550123' });
+  }
   const before = await held();
   const [customer, site, equipment] = before.map(([{ id }]) => ({ cloud_id: id }));
   vars.sites['house'] = { ...site, customer };
@@ -73,11 +77,6 @@ it('leaves in the cloud what this phone never knew, and empties what was emptied
   const columns = (rows: object[][]) =>
     rows.slice(0, 3).map(([row]) => ({ ...row, o_json: undefined, shipping_address: undefined }));
   expect(columns(await held())).toEqual(columns(before));
-  await vi.waitFor(() => expect(vars.isSynced('job')).toBe(true));
-  vars.sites['house'].customer = { ...customer, email: '' };
-  await sync();
-  const [[emptied]] = await held();
-  expect(emptied).toMatchObject({ email: null, s_phone_number: '2165550123' });
 });
 
 it('gives a job the day on which it was made, with every sync', async () => {
@@ -130,6 +129,7 @@ it('makes one sync wait for the other, so that nothing is created twice', async 
 it('does not take a test for sent that came while the others went', async () => {
   const project = test.vars.projects['job'];
   await sync();
+  project.notes = 'Gate is locked';
   await test.next(`/api/dt/projects/${project.cloud_id}/tests/${project.cloud_id_tests}/update`, { wait: 100 });
   const going = sync();
   await vi.waitFor(async () => expect((await test.sent()).at(-1)?.path).toContain('/tests/'));
@@ -228,9 +228,11 @@ it('creates a project anew that the cloud has lost, once', async () => {
   const refuse = () =>
     test.next(`/api/dt/projects/${project.cloud_id}/update`, { refuse: 'No query results for model' });
   project.record_key = undefined;
+  project.notes = 'first';
   await refuse();
   await sync();
   expect(project.special_test_cloud_id).toBe(lost);
+  project.notes = 'second';
   await refuse();
   await expect(sync()).rejects.toBe('No query results for model');
   await sync();
@@ -240,6 +242,7 @@ it('creates a project anew that the cloud has lost, once', async () => {
 it('finishes a project whose tests the cloud has lost', async () => {
   await sync();
   const project = test.vars.projects['job'];
+  project.notes = 'Gate is locked';
   await test.next(`/api/dt/projects/${project.cloud_id}/tests/${project.cloud_id_tests}/update`, {
     refuse: 'No query results for test',
   });

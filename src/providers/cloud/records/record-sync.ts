@@ -1,12 +1,14 @@
-import { WebError } from '../../../platform/web-client';
 import type { ProjectSubmission } from '../../engine/programs/submission';
 import { writeDate } from '../../global-vars/dates';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
+import { areSame, marksOf, within, type Marks } from '../../global-vars/storing/marks';
 import type { MapName } from '../../global-vars/storing/stored-records';
 import type { ProjectFiles } from '../files/project-files';
+import type { CloudEquipmentRow } from '../look-ups';
 import type { CloudTransport } from '../transport';
+import { isGone, missesOwner, olderRow, saysGone, withTheirs } from './cloud-record';
 import { claim, reasonToKeep } from './ownership';
 import {
   customerBody,
@@ -38,6 +40,33 @@ interface Work extends Job {
   sent: Partial<Record<MapName, number>>;
   /** Its photos and papers had arrived before, so that the records named them rightly. */
   hadFiles: boolean;
+  /** Something did not go, since the cloud has it. */
+  hasLeftOut?: boolean;
+  /** The cloud has got a new record: all that belong to it go as well. */
+  hasNew?: boolean;
+  /** Nothing is left out. */
+  sendsAll?: boolean;
+}
+
+interface Owners {
+  site: CloudId;
+  equipment: CloudId;
+}
+
+/** Among a site's marks: those of its customer's own row, while the site's has not followed. */
+const CUSTOMER = 'customer_row';
+
+/** The cloud has lost a record that was left out, and therefore refuses another one. */
+class LostInCloud extends Error {}
+
+function lookForLost({ hasLeftOut, sendsAll }: Partial<Work>, error: unknown): void {
+  if (hasLeftOut && !sendsAll && missesOwner(error)) throw new LostInCloud();
+}
+
+/** A record as it is here, and what the cloud has of it. */
+interface Known {
+  now: Marks;
+  cloud?: Marks;
 }
 
 type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
@@ -66,13 +95,12 @@ const settled = (earlier: Promise<unknown>): Promise<void> =>
     });
   });
 
-/** The cloud's own words for a record that it once gave an id and no longer has. */
-const saysGone = (error: unknown): boolean => typeof error === 'string' && error.includes('No query results');
-const isGone = (error: unknown): boolean => saysGone(error) || (error instanceof WebError && error.status === 404);
-
 /**
  * Copies a project and the records that it links to into the cloud: customer, site, equipment, project, tests. Each is
  * created once and changed under its id from then on; the id is stored before the next one goes.
+ *
+ * A record goes only if it was changed on this phone since it was last sent or read, and then what was changed is laid
+ * over what the cloud has: other phones and the company's office work on the same records.
  */
 export class RecordSync {
   /** 1 once a project that the cloud had lost has been created anew; the next refusal then counts as a failure. */
@@ -125,12 +153,22 @@ export class RecordSync {
       sent: {},
       hadFiles: this.files().haveArrived(job.project),
     };
+    try {
+      await this.saveChanged(work);
+    } catch (error) {
+      if (!(error instanceof LostInCloud)) throw error;
+      await this.saveChanged(Object.assign(work, { sendsAll: true }));
+    }
+    // Otherwise the word that all has arrived is stored with it.
+    if (!work.hadFiles) await this.vars.storeProjectStructure();
+    return work;
+  }
+
+  private async saveChanged(work: Work): Promise<void> {
     const customer = await this.customersSave(work);
     const site = await this.sitesSave(work, customer);
     const equipment = await this.equipmentSave(work, site);
-    const project = await this.projectsSave(work, { site, equipment });
-    await this.testsSave(work, project);
-    return work;
+    await this.projectSave(work, { site, equipment });
   }
 
   /** Photos and papers may take minutes: nobody waits for them but the word that all is saved. */
@@ -141,7 +179,7 @@ export class RecordSync {
         await this.files().sendRest(project, work.signIn);
         // The system's record names its photos by the numbers that they have just got.
         const site = this.vars.sites[work.site]?.cloud_id;
-        if (site) await this.inTurn(() => this.equipmentSave(work, site));
+        if (site) await this.inTurn(() => this.equipmentSave({ ...work, sendsAll: true }, site));
       }
       const isKept = alert && (await this.files().offerToDismiss(project));
       if (this.files().haveArrived(project)) {
@@ -173,54 +211,124 @@ export class RecordSync {
     work.sent[map] = this.vars.recordKeeper.records.versionOf(this.vars, map, key);
   }
 
+  /** To be called when a record's version has been noted. */
+  private known(map: MapName, key: string): Known {
+    const { records } = this.vars.recordKeeper;
+    const now = marksOf(this.vars[map][key]) ?? {};
+    return { now, cloud: records.isHeld(map, key, 'cloud') ? now : records.inCloud(this.vars, map, key) };
+  }
+
+  private noteSent(map: MapName, key: string, marks: Marks): void {
+    this.vars.recordKeeper.records.noteInCloud(this.vars, map, key, marks);
+  }
+
+  /** Whether the cloud has a record as it is here, so that it need not go. */
+  private leavesOut(work: Work, { cloud_id }: { cloud_id?: CloudId | null }, now?: Marks, cloud?: Marks): boolean {
+    if (!cloud_id || work.sendsAll || work.hasNew || !areSame(now, cloud)) return false;
+    return (work.hasLeftOut = true);
+  }
+
   private customersSave(work: Work): Promise<CloudId> {
     return this.step('Customer', work, async () => {
       const site = this.vars.sites[work.site];
       const customer = (site.customer ??= {});
       this.noteVersion(work, 'sites', work.site);
-      if (customer.cloud_id && isOnlyNumber(customer)) return customer.cloud_id;
+      const { cloud_id } = customer;
+      if (cloud_id && isOnlyNumber(customer)) return cloud_id;
+      const row = cloud_id && (await olderRow(this.cloud, 'customers', cloud_id));
+      const { now, cloud } = this.known('sites', work.site);
+      const marks = within(now, 'customer');
+      const known = within(cloud, CUSTOMER) ?? within(cloud, 'customer');
+      if (cloud && row !== null && this.leavesOut(work, customer, marks, known)) return customer.cloud_id!;
       customer.record_key = ownName(work.site);
-      return this.createOrUpdate('/api/dt/customers', customer, customerBody(customer, site.location), true);
+      const merged = withTheirs('customers', row, customer, known);
+      const hasMoved = !areSame(within(now, 'location'), within(cloud, 'location'));
+      const body = (isNew: boolean) => customerBody(merged, isNew || hasMoved ? site.location : undefined)(isNew);
+      const id = await this.createOrUpdate(work, '/api/dt/customers', customer, body);
+      // The site's record repeats its customer, and goes as well.
+      this.noteSent('sites', work.site, { ...(cloud as object), [CUSTOMER]: marks ?? {} });
+      return id;
     });
   }
 
   private sitesSave(work: Work, customer: CloudId): Promise<CloudId> {
-    return this.step('Job Site', work, () => {
+    return this.step('Job Site', work, async () => {
       const site = this.vars.sites[work.site];
+      const { now, cloud } = this.known('sites', work.site);
+      if (this.leavesOut(work, site, now, cloud)) return site.cloud_id!;
       site.record_key = ownName(work.site);
-      return this.createOrUpdate('/api/dt/sites', site, siteBody(site, customer), true);
+      const row = site.cloud_id && (await olderRow(this.cloud, 'sites', site.cloud_id));
+      const merged = withTheirs('sites', row, site, cloud);
+      // The office may have given the site to another customer.
+      const isSame = !work.hasNew && !!cloud && areSame(within(now, 'customer'), within(cloud, 'customer'));
+      const owner = (isSame && row && (row['zv_customer_id'] as CloudId)) || customer;
+      const id = await this.createOrUpdate(work, '/api/dt/sites', site, siteBody(merged, owner));
+      this.noteSent('sites', work.site, now);
+      return id;
     });
   }
 
   private equipmentSave(work: Work, site: CloudId): Promise<CloudId> {
-    return this.step('Equipment', work, () => {
+    return this.step('Equipment', work, async () => {
       const equipment = this.vars.equipment[work.equipment];
-      equipment.record_key = ownName(work.equipment);
+      const path = `/api/dt/sites/${site}/equipment`;
+      const { cloud_id } = equipment;
+      const here = cloud_id && (await this.systemRow(path, cloud_id));
+      // It may have stood at another site.
+      const row = here ?? (cloud_id && (await olderRow(this.cloud, 'equipment', cloud_id)));
       this.noteVersion(work, 'equipment', work.equipment);
-      return this.createOrUpdate(`/api/dt/sites/${site}/equipment`, equipment, equipmentBody(equipment), true);
+      const { now, cloud } = this.known('equipment', work.equipment);
+      if (here && this.leavesOut(work, equipment, now, cloud)) return equipment.cloud_id!;
+      equipment.record_key = ownName(work.equipment);
+      const merged = withTheirs('equipment', row, equipment, cloud);
+      const id = await this.createOrUpdate(work, path, equipment, equipmentBody(merged));
+      this.noteSent('equipment', work.equipment, now);
+      return id;
     });
   }
 
-  private async projectsSave(job: Work, owners: { site: CloudId; equipment: CloudId }): Promise<CloudId> {
-    await this.cloud.mustLast(job.signIn);
+  /** Null when the site has no such system any more. */
+  private async systemRow(path: string, id: CloudId): Promise<object | null> {
+    try {
+      const { data } = await this.cloud.apiCallGET<CloudEquipmentRow>(`${path}/${id}`);
+      if (!data?.id) throw new Error('The cloud gave no system');
+      return data;
+    } catch (error) {
+      if (isGone(error)) return null;
+      throw error;
+    }
+  }
+
+  /** A project and its tests. */
+  private async projectSave(work: Work, owners: Owners): Promise<void> {
+    const project = this.projectOf(work);
+    const { cloud_id } = project;
+    const row = cloud_id && (await this.step('Project', work, () => olderRow(this.cloud, 'projects', cloud_id)));
+    this.noteVersion(work, 'projects', work.project);
+    const { now, cloud } = this.known('projects', work.project);
+    if (row !== null && !work.report && this.leavesOut(work, project, now, cloud)) return;
+    const merged = withTheirs('projects', row, project, cloud);
+    await this.testsSave(work, await this.projectsSave(work, owners, merged), merged);
+    this.noteSent('projects', work.project, now);
+  }
+
+  private async projectsSave(job: Work, owners: Owners, merged: ProjectRecord): Promise<CloudId> {
     const project = this.projectOf(job);
     const known = !!project.cloud_id;
     project.record_key = ownName(job.project);
-    this.noteVersion(job, 'projects', job.project);
+    const { cloud_id, record_key } = project;
+    const body = projectBody({ ...merged, cloud_id, record_key }, owners, this.mode(), job.report);
     try {
-      return await this.createOrUpdate(
-        '/api/dt/projects',
-        project,
-        projectBody(project, owners, this.mode(), job.report),
-      );
+      return await this.createOrUpdate(job, '/api/dt/projects', project, body, false);
     } catch (error) {
       console.warn('Saving a project:', String(error));
       if (known && saysGone(error) && this.projectsSaveTries === 0) {
         project.special_test_cloud_id = project.cloud_id;
         project.cloud_id = null;
         this.projectsSaveTries = 1;
-        return this.projectsSave(job, owners);
+        return this.projectsSave(job, owners, merged);
       }
+      if (!(known && saysGone(error))) lookForLost(job, error);
       if (job.alert) this.cloud.alertCloudDataError('Project');
       if (!known) throw false;
       this.projectsSaveTries = 0;
@@ -228,22 +336,27 @@ export class RecordSync {
     }
   }
 
-  private testsSave(work: Work, cloudProject: CloudId): Promise<void> {
+  private testsSave(work: Work, cloudProject: CloudId, merged: ProjectRecord): Promise<void> {
     return this.step('Tests', work, async () => {
       const project = this.projectOf(work);
       const path = `/api/dt/projects/${cloudProject}/tests`;
       // They may have gone with a project that the cloud has lost.
-      project.cloud_id_tests = await this.post(path, project.cloud_id_tests, testsBody(project), true);
+      await this.cloud.mustLast(work.signIn);
+      const id = await this.post(path, project.cloud_id_tests, testsBody(merged), true);
+      if (id === project.cloud_id_tests) return;
+      project.cloud_id_tests = id;
       await this.vars.storeProjectStructure();
     });
   }
 
-  private async step<T>(kind: Kind, { alert, signIn }: Job, work: () => Promise<T>): Promise<T> {
+  private async step<T>(kind: Kind, job: Job, work: () => Promise<T>): Promise<T> {
+    const { alert, signIn } = job;
     try {
       await this.cloud.mustLast(signIn);
       return await work();
     } catch (error) {
       console.warn(`Saving ${kind}:`, String(error));
+      lookForLost(job, error);
       if (alert) this.cloud.alertCloudDataError(kind);
       throw false;
     }
@@ -251,14 +364,17 @@ export class RecordSync {
 
   /** Stores a new id before it gives it. */
   private async createOrUpdate(
+    work: Work,
     path: string,
     record: ProjectRecord | SiteRecord | EquipmentRecord,
     body: Body,
-    renews = false,
+    renews = true,
   ): Promise<CloudId> {
+    await this.cloud.mustLast(work.signIn);
     const id = await this.post(path, record.cloud_id, body, renews);
     if (id === record.cloud_id) return id;
     record.cloud_id = id;
+    work.hasNew = true;
     await this.vars.storeProjectStructure();
     return id;
   }

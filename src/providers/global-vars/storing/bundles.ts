@@ -2,6 +2,7 @@ import { isRecord, newKey, type RecordMap } from '../records';
 import { readLater, unread } from './read-later';
 import { contentOf } from './content';
 import type { Parts } from './long-values';
+import { marksOf, type Marks } from './marks';
 import { unpack } from './packing';
 import { StoredRecord } from './stored-record';
 
@@ -9,7 +10,7 @@ import { StoredRecord } from './stored-record';
 const BUNDLE_LENGTH = 60_000;
 
 /** Who may have a record besides this phone: the cloud, and the office that a program's project is submitted to. */
-const HOLDERS = ['cloud', 'office'] as const;
+export const HOLDERS = ['cloud', 'office'] as const;
 export type Holder = (typeof HOLDERS)[number];
 
 /** Some records that are packed together. */
@@ -18,6 +19,8 @@ interface Bundle {
   readonly keys: Set<string>;
   /** As stored, until somebody reads one of its records. */
   packed?: string;
+  /** While it is packed: the records whose marks lie behind the texts. */
+  marked?: string[];
 }
 
 /** There are thousands of them at the start, so each is made of as little as possible. */
@@ -33,14 +36,21 @@ interface Stored {
   held?: Partial<Record<Holder, number>>;
   /** The content that others have, while the record has another one: forms try something, and take it back. */
   left?: { version: number; content: string };
+  /** What the cloud has of the record, where that is not the present version. */
+  inCloud?: Marks;
+  /** The content that the cloud has, while it is being found out whether the record has another one. */
+  before?: () => object;
 }
 
 /** A bundle as it is to be stored. */
 export interface BundleContent {
-  keys: [key: string, order: number, holders?: Holder[]][];
-  /** The text of each record. */
+  keys: [key: string, order: number, holders?: Holder[], isMarked?: true][];
+  /** The text of each record, and then the marks of those that have some. */
   lines: string[];
 }
+
+const linesOf = ({ keys }: Bundle, lines: readonly string[]): [key: string, text: string][] =>
+  [...keys].map((key, line) => [key, lines[line]]);
 
 /** What is stored of one map of records. */
 export class Bundles {
@@ -55,10 +65,11 @@ export class Bundles {
 
   /** Takes a bundle that was read back. */
   put(name: string, keys: BundleContent['keys'], packed: string): void {
-    const bundle: Bundle = { name, keys: new Set(), packed };
+    const marked = keys.flatMap(([key, , , isMarked]) => (isMarked ? [key] : []));
+    const bundle: Bundle = { name, keys: new Set(), packed, marked };
     for (const [key, order, holders] of keys) {
       const stored = this.add(key, bundle, order);
-      if (holders) stored.held = Object.fromEntries(holders.map((holder) => [holder, stored.version]));
+      if (holders?.length) stored.held = Object.fromEntries(holders.map((holder) => [holder, stored.version]));
       if (order >= this.highest) [this.highest, this.newest] = [order, bundle];
     }
   }
@@ -92,10 +103,43 @@ export class Bundles {
     if (bundle.packed === undefined) return;
     const lines = unpack(bundle.packed);
     bundle.packed = undefined;
-    [...bundle.keys].forEach((key, line) => {
+    const marks = lines.slice(bundle.keys.size);
+    bundle.marked?.forEach((key, line) => {
       const stored = this.records.get(key);
-      if (stored?.bundle === bundle) stored.text = lines[line];
+      if (stored?.bundle === bundle) stored.inCloud = JSON.parse(marks[line]) as Marks;
+    });
+    for (const [key, text] of linesOf(bundle, lines)) {
+      const stored = this.records.get(key);
+      if (stored?.bundle === bundle) stored.text = text;
       else bundle.keys.delete(key);
+    }
+  }
+
+  /** The stored text of each record. */
+  *texts(): Generator<string, void, void> {
+    for (const bundle of new Set([...this.records.values()].map((stored) => stored.bundle)))
+      if (bundle.packed === undefined) for (const key of bundle.keys) yield this.records.get(key)!.text;
+      else yield* unpack(bundle.packed).slice(0, bundle.keys.size);
+  }
+
+  /** The records with a field of that value. Of thousands, only those are read that may have it. */
+  find(map: RecordMap<object>, field: string, value: string | number): string[] {
+    const written = [`"${field}":${value},`, `"${field}":${value}}`, `"${field}":${JSON.stringify(String(value))}`];
+    const unpacked = new Map<Bundle, Map<string, string>>();
+    const textOf = (key: string, { bundle, text }: Stored): string => {
+      if (bundle.packed === undefined) return text;
+      const texts = unpacked.get(bundle) ?? new Map(linesOf(bundle, unpack(bundle.packed)));
+      unpacked.set(bundle, texts);
+      return texts.get(key) ?? '';
+    };
+    return Object.keys(map).filter((key) => {
+      const stored = this.records.get(key);
+      if (stored && unread(map, key) === stored.record) {
+        const text = textOf(key, stored);
+        if (!written.some((one) => text.includes(one))) return false;
+      }
+      const found = (map[key] as Record<string, unknown> | undefined)?.[field];
+      return found !== undefined && found !== null && String(found) === String(value);
     });
   }
 
@@ -141,9 +185,11 @@ export class Bundles {
 
   private store(stored: Stored, order: number, record?: Record<string, unknown>): void {
     const before = this.textIn(stored);
+    if (record && stored.held?.cloud === stored.version) stored.before ??= stored.record.keep();
     const text = record ? stored.record.textOf(record) : before;
-    if (text === before && order === stored.order) return;
     if (text !== before) this.noteContent(stored, contentOf(before), contentOf(text));
+    stored.before = undefined;
+    if (text === before && order === stored.order) return;
     stored.text = text;
     stored.order = order;
     this.changed.add(stored.bundle);
@@ -152,6 +198,7 @@ export class Bundles {
   private noteContent(stored: Stored, before: string, content: string): void {
     if (content === before) return;
     const { held = {}, version } = stored;
+    if (stored.before) stored.inCloud = marksOf(stored.before());
     if (Object.values(held).includes(version)) stored.left = { version, content: before };
     stored.version = stored.left?.content === content ? stored.left.version : ++this.versions;
   }
@@ -171,8 +218,29 @@ export class Bundles {
   hold(key: string, holder: Holder, version: number | undefined): void {
     const stored = this.records.get(key);
     if (!stored || version === undefined) return;
+    this.open(stored.bundle);
     stored.held = { ...stored.held, [holder]: version };
+    if (this.isHeld(key, 'cloud')) stored.inCloud = undefined;
     this.changed.add(stored.bundle);
+  }
+
+  /** Notes that somebody has what is stored. */
+  holdStored(key: string, holder: Holder): void {
+    this.hold(key, holder, this.records.get(key)?.version);
+  }
+
+  /** Notes what the cloud has of a record, which may have been changed here since. */
+  noteInCloud(map: RecordMap<object>, key: string, marks: Marks | undefined): void {
+    if (this.versionOf(map, key) === undefined) return;
+    const stored = this.records.get(key)!;
+    stored.inCloud = marks ?? {};
+    this.changed.add(stored.bundle);
+  }
+
+  /** What the cloud has of a record, as far as this phone knows. */
+  inCloud(map: RecordMap<object>, key: string): Marks | undefined {
+    if (this.versionOf(map, key) === undefined) return undefined;
+    return this.isHeld(key, 'cloud') ? (marksOf(map[key]) ?? {}) : this.records.get(key)!.inCloud;
   }
 
   /** Whether somebody has the record as it was last stored. */
@@ -206,14 +274,21 @@ export class Bundles {
       const content = {
         keys: records.map(([key, { order }]): BundleContent['keys'][number] => {
           const holders = HOLDERS.filter((holder) => this.isHeld(key, holder));
+          if (this.marksFor(key)) return [key, order, holders, true];
           return holders.length ? [key, order, holders] : [key, order];
         }),
-        lines: records.map(([, { text }]) => text),
+        lines: [...records.map(([, { text }]) => text), ...records.flatMap(([key]) => this.marksFor(key) ?? [])],
       };
       changed.set(bundle.name, records.length ? content : null);
     }
     this.changed.clear();
     return changed;
+  }
+
+  /** As a text; none where the cloud has the record as it is. */
+  private marksFor(key: string): string | undefined {
+    const { inCloud } = this.records.get(key)!;
+    return inCloud && !this.isHeld(key, 'cloud') ? JSON.stringify(inCloud) : undefined;
   }
 
   /** Records that have grown move to a bundle of their own. */

@@ -38,12 +38,12 @@ const MARKS = [
 ];
 
 /** Pages complete a record with empty fields when they open it. */
-const isEmpty = (value: unknown): boolean =>
+export const isEmpty = (value: unknown): boolean =>
   value === '' || value === null || (typeof value === 'object' && Object.keys(value).length === 0);
 
 type Rule = (field: string) => boolean;
-const isNote: Rule = (field) => NOTES.includes(field) || MARKS.some((mark) => mark.test(field));
-const isNoteOfFile: Rule = (field) => NOTES_OF_FILES.includes(field);
+export const isNote: Rule = (field) => NOTES.includes(field) || MARKS.some((mark) => mark.test(field));
+export const isNoteOfFile: Rule = (field) => NOTES_OF_FILES.includes(field);
 
 /** A record's text without such notes and without empty fields: alike as long as nobody has worked on the record. */
 export function contentOf(text: string): string {

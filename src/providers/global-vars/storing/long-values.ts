@@ -143,6 +143,12 @@ export class LongValue extends Unread {
     return begun;
   }
 
+  /** The value as it was last stored; also once another one has taken its place, if it has been looked at before. */
+  get content(): unknown {
+    if (!this.stored()) throw new StillArriving();
+    return this.value();
+  }
+
   /** Undefined as long as a part has not arrived. */
   private stored(): readonly string[] | undefined {
     if (this.lines) return this.lines;

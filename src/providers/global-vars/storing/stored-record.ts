@@ -49,6 +49,17 @@ export class StoredRecord extends Unread {
     return textOf(this.withoutLongFields(record)) ?? '{}';
   }
 
+  /** Gives the record as it is stored now, also when another content has been stored since. */
+  keep(): () => object {
+    const text = this.stored();
+    const long = new Map(this.long);
+    return () => {
+      const record = JSON.parse(text) as Fields;
+      for (const [field, value] of long) record[field] = value.content;
+      return record;
+    };
+  }
+
   /** Nobody needs the record any more. */
   drop(): void {
     for (const value of this.long.values()) value.drop();
@@ -64,6 +75,8 @@ export class StoredRecord extends Unread {
       const next = now === undefined ? undefined : value.replacedBy(now);
       if (next) this.long.set(field, next);
       else {
+        // For whoever keeps the record as it was.
+        void value.content;
         value.drop();
         this.long.delete(field);
       }

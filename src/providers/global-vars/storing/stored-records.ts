@@ -4,7 +4,8 @@ import { unread } from './read-later';
 import { LongValue, Parts, type PartContent } from './long-values';
 import { isPacked, pack, unpackBeginning } from './packing';
 import type { Writable } from './patient-writer';
-import { Bundles, type Holder, type BundleContent } from './bundles';
+import { Bundles, HOLDERS, type Holder, type BundleContent } from './bundles';
+import { marksOf, movedOn, type Marks } from './marks';
 
 export interface RecordMaps {
   projects: RecordMap<ProjectRecord>;
@@ -20,6 +21,8 @@ const BUNDLES = 'records/';
 const PARTS = 'record_parts/';
 /** Where damaged rows are kept. */
 const DAMAGED = 'records_unreadable/';
+/** True once this has been asked: earlier versions only noted of a whole project that it was synced. */
+const ASKED_FOR_SYNCED = 'asked_for_synced';
 /** Rows of long fields that are read at a time. */
 const PORTION = 100;
 /** ms until a failed reading is tried again. */
@@ -74,6 +77,13 @@ export class StoredRecords {
       }),
     );
     for (const [map, row] of rescued) for (const [key, text] of textsIn(row)) this.maps[map].rescue(key, text);
+    const isMarked = rows.some(([, value]) => isBundleRow(value) && value.keys.some(([, , ...marks]) => marks.length));
+    if (rows.length && !isMarked && !(await this.values.get(ASKED_FOR_SYNCED).catch(() => true))) {
+      const sent = sentRecords([...this.maps.projects.texts()].map((text) => JSON.parse(text) as ProjectRecord));
+      for (const map of ['sites', 'equipment'] as const)
+        for (const key of sent) this.maps[map].holdStored(key, 'cloud');
+      changes.set(ASKED_FOR_SYNCED, () => true);
+    }
     for (const map of MAP_NAMES) this.maps[map].fill(state[map]);
     return { damaged, changes };
   }
@@ -161,6 +171,34 @@ export class StoredRecords {
     return this.maps[map].isHeld(key, holder);
   }
 
+  /** What the cloud has of a record, as far as this phone knows; undefined for one that was never sent nor read. */
+  inCloud(state: RecordMaps, map: MapName, key: string): Marks | undefined {
+    return this.maps[map].inCloud(state[map], key);
+  }
+
+  /** Notes what the cloud has of a record. What differs from that has been changed here, and is still to be sent. */
+  noteInCloud(state: RecordMaps, map: MapName, key: string, marks: Marks | undefined): void {
+    this.maps[map].noteInCloud(state[map], key, marks);
+  }
+
+  /** Changes a record by what nobody has entered here, such as an answer of the cloud: that need not be sent. */
+  changeQuietly(state: RecordMaps, map: MapName, key: string, change: () => void): void {
+    // Right after a start nobody can compare the long fields yet.
+    if (!this.parts.complete) return change();
+    const known = this.inCloud(state, map, key);
+    const holders = HOLDERS.filter((holder) => this.isHeld(map, key, holder));
+    const before = marksOf(state[map][key]);
+    change();
+    if (known) this.noteInCloud(state, map, key, movedOn(known, before, marksOf(state[map][key])));
+    const version = this.versionOf(state, map, key);
+    for (const holder of holders) this.hold(map, key, holder, version);
+  }
+
+  /** The records with a field of that value. Cheap: of thousands, only those are read that may have it. */
+  find(state: RecordMaps, map: MapName, field: string, value: string | number): string[] {
+    return this.maps[map].find(state[map], field, value);
+  }
+
   /** Frees the memory of records that nobody holds. */
   free(state: RecordMaps, map: MapName, keys: readonly string[]): void {
     this.maps[map].free(state[map], keys);
@@ -180,6 +218,19 @@ export class StoredRecords {
   }
 }
 
+/**
+ * The sites and systems that earlier versions have sent, unless a project has them that was not. Others may have changed
+ * them in the cloud since: only what is changed from now on goes there.
+ */
+export function sentRecords(projects: readonly ProjectRecord[]): Set<string> {
+  const keysOf = (isSent: boolean): string[] =>
+    projects
+      .filter(({ synced }) => (synced === true) === isSent)
+      .flatMap(({ siteKey, equipmentKey }) => [siteKey ?? '', equipmentKey ?? '']);
+  const open = new Set(keysOf(false));
+  return new Set(keysOf(true).filter((key) => !open.has(key)));
+}
+
 const isBundleRow = (value: unknown): value is BundleRow =>
   isRecord(value) && Array.isArray(value['keys']) && typeof value['packed'] === 'string';
 
@@ -191,7 +242,8 @@ function cutOff(value: unknown): BundleRow | undefined {
 
 function textsIn(row: BundleRow | undefined): [key: string, text: string][] {
   const lines = row ? unpackBeginning(row.packed) : [];
-  return lines.flatMap((line, index): [string, string][] => {
+  // Behind the records lie the marks of some.
+  return lines.slice(0, row?.keys.length).flatMap((line, index): [string, string][] => {
     try {
       return isRecord(JSON.parse(line)) ? [[row!.keys[index][0], line]] : [];
     } catch {

@@ -1,8 +1,11 @@
 import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { NewRecords } from '../../global-vars/new-records';
+import { mended } from '../../global-vars/storing/kinds';
+import { areSame, marksOf, type Marks } from '../../global-vars/storing/marks';
 import {
   benchmarkOf,
+  isRecord,
   STAGING,
   TEMP,
   type CustomerRecord,
@@ -17,34 +20,40 @@ export interface CloudSelection {
   site?: SiteRecord;
   customer?: CustomerRecord;
   equipment?: EquipmentRecord;
+  /** The cloud has just made the system, and knows nothing of it but its number. */
+  isNewSystem?: boolean;
   /** The cloud project that a job of the job-management service has become. */
   third_party?: object;
 }
 
-type Vars = Pick<GlobalVars, 'sites' | 'equipment' | 'checkForValue' | 'recordKeeper'>;
+type Vars = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'checkForValue' | 'recordKeeper'>;
+
+/** A copy that nobody touches is not sent. */
+const noteCloudHas = (vars: Vars, map: 'sites' | 'equipment', key: string): void =>
+  vars.recordKeeper.records.noteInCloud(vars, map, key, marksOf(vars[map][key]));
 
 /**
  * The site has a place of its own, unless the phone knows it from an earlier visit: the older of two copies would undo in
  * the cloud what is changed in the other. What the phone has not sent yet is newer than the cloud's.
  */
-function takeSite(
-  { sites, recordKeeper }: Vars,
-  records: NewRecords,
-  site: SiteRecord,
-  customer: CustomerRecord,
-): void {
+function takeSite(vars: Vars, records: NewRecords, site: SiteRecord, customer: CustomerRecord): void {
+  const { sites, recordKeeper } = vars;
   const { siteKey: own = '' } = records.project;
   const known =
     site.cloud_id &&
-    Object.keys(sites).find(
-      (key) => ![own, STAGING, TEMP].includes(key) && String(sites[key].cloud_id) === String(site.cloud_id),
-    );
+    recordKeeper.records
+      .find(vars, 'sites', 'cloud_id', site.cloud_id)
+      .find((key) => ![own, STAGING, TEMP].includes(key));
   const key = known || own;
   if (known) {
     delete sites[own];
     records.project.siteKey = known;
   }
-  if (!known || recordKeeper.records.isHeld('sites', known, 'cloud')) sites[key] = { ...jsonCopy(site), customer };
+  const take = () => (sites[key] = { ...jsonCopy(site), customer });
+  if (!known) take();
+  else if (areSame(marksOf(sites[known]) ?? {}, recordKeeper.records.inCloud(vars, 'sites', known)))
+    recordKeeper.records.changeQuietly(vars, 'sites', known, take);
+  if (!known && site.cloud_id) noteCloudHas(vars, 'sites', key);
   records.site = sites[key];
 }
 
@@ -62,12 +71,20 @@ export function takeSelection(
     const benchmark = benchmarkOf(equipment)?.benchmark;
     if (benchmark) equipment.targets = jsonCopy(benchmark.targets);
     records.equipment = vars.equipment[equipmentKey] = equipment;
+    if (equipment.cloud_id && !selection.isNewSystem) noteCloudHas(vars, 'equipment', equipmentKey);
   }
   const chosen = selection?.customer ? jsonCopy(selection.customer) : customer;
   if (selection?.site) takeSite(vars, records, selection.site, chosen);
   else records.site.customer = chosen;
   records.site.location ??= {};
-  if (selection?.third_party) takeJob(vars, records, selection.third_party);
+  const { third_party } = selection ?? {};
+  if (!third_party) return;
+  const { records: stored } = vars.recordKeeper;
+  const { siteKey = '' } = records.project;
+  stored.noteInCloud(vars, 'projects', records.key, goOnWith(records, vars.checkForValue(third_party, 'o_json')));
+  stored.changeQuietly(vars, 'sites', siteKey, () =>
+    stored.changeQuietly(vars, 'equipment', equipmentKey, () => takeJob(vars, records, third_party)),
+  );
 }
 
 const number = (value: unknown): number | undefined =>
@@ -83,6 +100,30 @@ const ADDRESS = {
   zip: 'postal_code',
   country: 'country_code',
 };
+
+/** What each phone has for itself of a project. */
+const OWN = ['siteKey', 'equipmentKey', 'cloud_id', 'record_key', 'synced', 'synced_at', 'completed', 'submitted'];
+
+/**
+ * A job that has been begun goes on: its project in the cloud has the tests of the day before, or of another phone. They
+ * count as sent, and so do the answers to the same program's questions.
+ */
+function goOnWith({ project }: NewRecords, written: unknown): Marks | undefined {
+  let begun: ProjectRecord;
+  try {
+    const record: unknown = jsonCopy(JSON.parse(String(written)) as unknown);
+    if (!isRecord(record)) return undefined;
+    begun = mended('projects', record);
+  } catch {
+    return undefined;
+  }
+  const isSame = begun.specialProjectType === project.specialProjectType;
+  const taken = isSame
+    ? Object.fromEntries(Object.entries(begun).filter(([field]) => !OWN.includes(field)))
+    : { tests: begun.tests ?? [] };
+  Object.assign(project, taken);
+  return marksOf(taken);
+}
 
 /** Writes a job's details into the new records. What the job does not say stays as the company has it. */
 export function takeJob(vars: Pick<GlobalVars, 'checkForValue'>, records: NewRecords, job: object): void {

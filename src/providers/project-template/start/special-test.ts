@@ -95,19 +95,23 @@ export function specialTest(
     billing_address_same: true,
     ...(program && addressOf(program)),
   });
-  const { site, equipment } = records;
-  const title24 = (site.title24 ??= {});
-  title24.system_information ??= {};
-  // A chosen site may have served another code.
-  title24.project_information = { ...title24.project_information, project_type: title24Code(type) ?? '' };
+  const { project, site, equipment } = records;
+  const { records: stored } = vars.recordKeeper;
+  stored.changeQuietly(vars, 'sites', project.siteKey ?? '', () => {
+    const title24 = (site.title24 ??= {});
+    title24.system_information ??= {};
+    // A chosen site may have served another code.
+    title24.project_information = { ...title24.project_information, project_type: title24Code(type) ?? '' };
+  });
   claimForCompany(services, equipment);
 
   const arkansas = isArkansasType(type);
-  if (arkansas) {
-    equipment.metering_device = 'Fixed Orifice';
-    // What the program expects, until somebody says otherwise.
-    if (!selection?.equipment) equipment.refrigerant = { ...R22 };
-  }
+  if (arkansas)
+    stored.changeQuietly(vars, 'equipment', project.equipmentKey ?? '', () => {
+      equipment.metering_device = 'Fixed Orifice';
+      // What the program expects, until somebody says otherwise.
+      if (!selection?.equipment) equipment.refrigerant = { ...R22 };
+    });
   engine.setActiveDisplay();
   if (arkansas) {
     engine.makeRefrigerantActive(engine.refrigerant.name);

@@ -1,0 +1,251 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { startCloud } from '../../../../local/cloud/server.mjs';
+import { FetchWebClient } from '../../../platform/fetch-web-client';
+import { WebError } from '../../../platform/web-client';
+import { newProjectRecords } from '../../global-vars/new-records';
+import type { EquipmentRecord, Photo } from '../../global-vars/records';
+import { takeSelection, type CloudSelection } from '../../project-template/start/cloud-selection';
+import type { CloudEquipmentRow, CloudSiteRow } from '../look-ups';
+import { siteOfRow, systemOfRow } from '../row-records';
+
+let shared: Awaited<ReturnType<typeof startCloud>>;
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  shared = await startCloud({ port: 0, reusesConnections: false });
+});
+afterEach(async () => {
+  await shared.close();
+  vi.restoreAllMocks();
+});
+
+/** One run of the app on a phone of the company. */
+async function start(texts = new Map<string, string>(), user?: string): Promise<CloudForTests> {
+  const phone = await cloudForTests({ shared, texts, user });
+  await phone.vars.recordKeeper.records.complete;
+  return phone;
+}
+
+/** Starts a project at the company's first site and system, as "Use Cloud Data" does. */
+async function useCloudData({ cloud, vars }: CloudForTests, key: string, third_party?: object): Promise<void> {
+  const first = <Row>({ data }: { data?: unknown }) => (data as { data: Row[] }).data[0];
+  const row = first<CloudSiteRow>(await cloud.sitesList());
+  const system = first<CloudEquipmentRow>(await cloud.equipmentList(row.id));
+  const site = siteOfRow(row);
+  const selection: CloudSelection = { site, customer: site.customer, equipment: systemOfRow(system), third_party };
+  takeSelection(vars, newProjectRecords(vars, { name: key }, new Date(), key), selection, {});
+  await vars.storeProjectStructure();
+}
+
+const sync = ({ cloud }: CloudForTests, key: string) => cloud.saveCustomerSiteEquipment(undefined, false, key);
+
+/** A visit that the cloud has, with a photo of the attic. */
+async function firstVisit(phone: CloudForTests, key = 'first'): Promise<void> {
+  const { vars } = phone;
+  for (const kind of ['customers', 'sites', 'equipment'])
+    for (const { id } of await phone.held(kind)) await phone.lose(kind, id);
+  const photos = [{ tag: 'attic', section: 'attic', aspect_ratio: 1, file_name: 'first.jpg', id: 1 }];
+  vars.projects[key] = { name: key, siteKey: key, equipmentKey: key, tests: [] };
+  vars.sites[key] = { site_name: 'Mill', customer: { last_name: 'Okafor', email: 'a@example.com' } };
+  vars.equipment[key] = {
+    ...{ name: 'Unit', condenser_serial: 'S0', ah_model: 'M0' },
+    photos: { attic: { name: 'Attic', hasNotes: true, notes: 'wet', photos } },
+  };
+  await sync(phone, key);
+  await vi.waitFor(() => expect(vars.isSynced(key)).toBe(true));
+}
+
+const recordsOf = (rows: { o_json: string }[]) => rows.map(({ o_json }) => JSON.parse(o_json) as EquipmentRecord);
+
+it('sends nothing of a copy that nobody has touched, and only the changed fields of one that was', async () => {
+  const [first, second] = [await start(), await start()];
+  await firstVisit(first);
+  await useCloudData(second, 'next');
+  const [[customer], [site]] = [await first.held('customers'), await first.held('sites')];
+  await first.correct('customers', customer.id, { s_last_name: 'Okafor-Lee' });
+  const before = [await first.held('customers'), await first.held('sites'), await first.held('equipment')];
+  await sync(second, 'next');
+  expect([await first.held('customers'), await first.held('sites'), await first.held('equipment')]).toEqual(before);
+
+  second.vars.equipmentOf('next')!.condenser_serial = 'S1';
+  await sync(second, 'next');
+  // The first phone still has the old serial number, and changes something else.
+  first.vars.equipment['first'].ah_model = 'M1';
+  first.vars.sites['first'].building_type = 'Bakery';
+  await sync(first, 'first');
+  const [system] = recordsOf(await first.held('equipment'));
+  expect(system).toMatchObject({ condenser_serial: 'S1', ah_model: 'M1', photos: { attic: { notes: 'wet' } } });
+  expect(system.photos!['attic'].photos).toHaveLength(1);
+  expect((await first.held('customers'))[0]).toMatchObject({ s_last_name: 'Okafor-Lee' });
+  expect(site.id).toBe(first.vars.sites['first'].cloud_id);
+});
+
+it('sends everything once when the cloud has lost what was left out, and names the record that it refuses', async () => {
+  const phone = await start();
+  await firstVisit(phone);
+  const { projects, sites } = phone.vars;
+  await phone.lose('sites', sites['first'].cloud_id);
+  projects['first'].notes = 'Gate is locked';
+  await sync(phone, 'first');
+  expect(await phone.held('sites')).toMatchObject([{ id: sites['first'].cloud_id, s_site_name: 'Mill' }]);
+  expect((await phone.held('projects')).at(-1)).toMatchObject({ zv_site_id: sites['first'].cloud_id });
+
+  projects['first'].notes = 'Gate is open';
+  await phone.next(`/api/dt/projects/${projects['first'].cloud_id}/update`, { refuse: 'Validation failed: s_notes' });
+  const sent = (await phone.sent()).length;
+  await expect(phone.cloud.saveCustomerSiteEquipment(undefined, true, 'first')).rejects.toContain('s_notes');
+  expect([(await phone.sent()).length - sent, phone.told]).toEqual([1, [expect.stringContaining('Project Data')]]);
+});
+
+it('keeps the tests of a job that two phones have begun, at once or one after the other', async () => {
+  const user = 'everything@example.com';
+  const phones = [await start(undefined, user), await start(undefined, user), await start(undefined, user)];
+  const begin = async (phone: CloudForTests, key: string) => {
+    const { data } = await phone.cloud.newProjectFromThirdParty(30_000);
+    const records = newProjectRecords(phone.vars, { name: key }, new Date(), key);
+    takeSelection(phone.vars, records, { site: siteOfRow(data!.zv_site!), third_party: data }, {});
+    records.project.tests!.push({ test_id: key });
+  };
+  await begin(phones[0], 'a');
+  await begin(phones[1], 'b');
+  await sync(phones[0], 'a');
+  await sync(phones[1], 'b');
+  await begin(phones[2], 'c');
+  expect(phones[2].vars.projects['c'].tests).toHaveLength(3);
+  await sync(phones[2], 'c');
+  const [{ o_json }, ...others] = await phones[0].held('tests');
+  expect([JSON.parse(o_json), others]).toEqual([[{ test_id: 'a' }, { test_id: 'b' }, { test_id: 'c' }], []]);
+});
+
+/** Always the same row of numbers from 0 up to the given one. */
+function dice(seed: number): (sides: number) => number {
+  let state = seed;
+  return (sides) => {
+    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
+    return Math.floor((state / 2_147_483_648) * sides);
+  };
+}
+
+/** What phones and office change: the kind of record, the field, and the column that repeats it. */
+const FIELDS = [
+  ['customers', 'email', 'email'],
+  ['customers', 'last_name', 's_last_name'],
+  ['sites', 'site_name', 's_site_name'],
+  ['sites', 'building_type', undefined],
+  ['equipment', 'condenser_serial', 's_condenser_serial'],
+  ['equipment', 'ah_model', 's_ah_model'],
+  ['equipment', 'tonnage_nominal', undefined],
+] as const;
+
+interface Edit {
+  phone: number;
+  /** The projects of one phone share their site, but not the copies of their system. */
+  project?: string;
+  field: (typeof FIELDS)[number];
+  value: string;
+}
+
+it.each([3, 9, 12, 56])(
+  'has in the cloud what each side has changed, whatever happens on the way (%i)',
+  async (seed) => {
+    const roll = dice(seed);
+    const texts = [0, 1, 2].map(() => new Map<string, string>());
+    const phones = [await start(texts[0]), await start(texts[1]), await start(texts[2])];
+    await firstVisit(phones[0]);
+    const wanted = new Map<Edit['field'], unknown>();
+    const taken = new Set(['first.jpg']);
+    const tests = new Set<string>();
+    let open: Edit[] = [];
+    /** Came with a sync that failed: what was written over them since may stand. */
+    const cameHalf = new Set<Edit>();
+
+    const valueOf = async ([kind, name, column]: Edit['field']): Promise<unknown[]> => {
+      const [row, ...others] = await phones[0].held(kind);
+      expect(others).toEqual([]);
+      const inRecord = (JSON.parse(row.o_json) as Record<string, unknown>)[name];
+      return [column ? row[column] : inRecord, inRecord];
+    };
+    const syncOne = async (phone: number, project: string, breaksAfter = Infinity) => {
+      const { send } = FetchWebClient.prototype;
+      const line = vi.spyOn(FetchWebClient.prototype, 'send').mockImplementation(async function (
+        this: object,
+        request,
+      ) {
+        const isBroken = breaksAfter-- <= 0;
+        if (isBroken && roll(2)) throw new WebError(0, '');
+        const reply = await send.call(this as FetchWebClient, request);
+        if (isBroken) throw new WebError(0, '');
+        return reply;
+      });
+      const isDone = await sync(phones[phone], project).catch(() => false);
+      await phones[phone].vars.storeProjectStructure();
+      line.mockRestore();
+      for (const edit of open.filter((one) => one.phone === phone && (one.project ?? project) === project)) {
+        const hasCome = (await valueOf(edit.field)).every((value) => value === edit.value);
+        if (hasCome) wanted.set(edit.field, edit.value);
+        if (isDone) expect(hasCome || cameHalf.has(edit)).toBe(true);
+        if (isDone) open = open.filter((one) => one !== edit);
+        else if (hasCome) cameHalf.add(edit);
+      }
+    };
+
+    for (let step = 0; step < 40; step++) {
+      const phone = roll(3);
+      const { vars } = phones[phone];
+      const projects = Object.keys(vars.projects);
+      const project = projects[roll(projects.length)];
+      const field = FIELDS[roll(FIELDS.length)];
+      const [kind, name, column] = field;
+      const value = `${name} ${step}`;
+      const action = roll(7);
+      if (!project || (action === 0 && projects.length < 3)) await useCloudData(phones[phone], `p${step}`);
+      else if (action < 3) {
+        const site = vars.siteOf(project)!;
+        const record = { customers: site.customer!, sites: site, equipment: vars.equipmentOf(project)! }[kind];
+        Object.assign(record, { [name]: value });
+        const edit = { phone, field, value, ...(kind === 'equipment' && { project }) };
+        open = [
+          ...open.filter((one) => !(one.phone === phone && one.field === field && one.project === edit.project)),
+          edit,
+        ];
+        if (roll(2)) await vars.storeProjectStructure();
+      } else if (action === 3) {
+        const [row] = await phones[0].held(kind);
+        const o_json = JSON.stringify({ ...(JSON.parse(row.o_json) as object), [name]: value });
+        // The office may correct a column alone.
+        await phones[0].correct(kind, row.id, {
+          ...(column && { [column]: value }),
+          ...((!column || roll(2)) && { o_json }),
+        });
+        wanted.set(field, value);
+      } else if (action === 4) {
+        await vars.storeProjectStructure();
+        phones[phone] = await start(texts[phone]);
+      } else if (action === 5) {
+        // Short ones lie in their record, long ones beside it.
+        const photo = {
+          tag: 'attic',
+          section: 'attic',
+          file_name: `${step}.jpg`,
+          id: step + 2,
+          about: 'y'.repeat(roll(9000)),
+        };
+        const attic = { name: 'Attic', hasNotes: true, notes: 'wet', photos: [] };
+        ((vars.equipmentOf(project)!.photos ??= {})['attic'] ??= attic).photos.push(photo as unknown as Photo);
+        taken.add(photo.file_name);
+        vars.projects[project].tests!.push({ test_id: value, testInfo: { notes: 'x'.repeat(roll(9000)) } });
+        tests.add(value);
+      } else await syncOne(phone, project, roll(3) ? undefined : roll(8));
+    }
+    for (const [phone, { vars }] of phones.entries())
+      for (const project of Object.keys(vars.projects)) await syncOne(phone, project);
+
+    for (const [field, value] of wanted) expect(await valueOf(field)).toContain(value);
+    const [system] = recordsOf(await phones[0].held('equipment'));
+    expect(new Set(system.photos!['attic'].photos.map((photo) => photo.file_name))).toEqual(taken);
+    const sent = (await phones[0].held('tests')).flatMap(({ o_json }) => JSON.parse(o_json) as { test_id: string }[]);
+    expect(new Set(sent.map(({ test_id }) => test_id))).toEqual(tests);
+  },
+  60_000,
+);

@@ -1,0 +1,78 @@
+import { isRecord } from '../records';
+import { isEmpty, isNote, isNoteOfFile } from './content';
+
+/** What tells one content from another: of each field of a record, and of each item of a list whose items have names. */
+export type Marks = string | { [name: string]: Marks };
+
+/** Characters of a text that stands for itself. */
+const SHORT = 40;
+
+/** By which the same item is found in two lists. */
+function itemName(item: unknown): string | undefined {
+  if (!isRecord(item)) return undefined;
+  const name = item['file_name'] ?? item['test_id'] ?? item['timestamp'];
+  return name ? String(name) : undefined;
+}
+
+/** The items of a list by their names; undefined where an item has none of its own. */
+export function namedItems(value: unknown): Map<string, unknown> | undefined {
+  if (!Array.isArray(value)) return undefined;
+  const items = new Map(value.map((item): [string, unknown] => [itemName(item) ?? '', item]));
+  return items.size === value.length && !items.has('') ? items : undefined;
+}
+
+/** Two sums, since texts of the same length are often alike in one. */
+function sumOf(text: string): string {
+  let [first, second] = [text.length, 7];
+  for (let i = 0; i < text.length; i++) {
+    const code = text.charCodeAt(i);
+    first = (Math.imul(first, 31) + code) | 0;
+    second = Math.imul(second ^ code, 16_777_619);
+  }
+  return `#${(first >>> 0).toString(36)}.${(second >>> 0).toString(36)}`;
+}
+
+function markOf(value: unknown): string {
+  const text = JSON.stringify(value, function (this: Record<string, unknown>, field, part: unknown) {
+    return this['file_name'] && isNoteOfFile(field) ? undefined : part;
+  });
+  return text.length > SHORT ? sumOf(text) : text;
+}
+
+/** Undefined for what counts as empty. What the phone and the cloud note by themselves has no marks. */
+export function marksOf(value: unknown, name = ''): Marks | undefined {
+  if (isRecord(value)) {
+    const marks: Record<string, Marks> = {};
+    const skipsNotes = name === '' || name === 'customer';
+    for (const [field, part] of Object.entries(value)) {
+      const mark = skipsNotes && isNote(field) ? undefined : marksOf(part, field);
+      if (mark !== undefined) marks[field] = mark;
+    }
+    return Object.keys(marks).length ? marks : undefined;
+  }
+  if (value === undefined || isEmpty(value)) return undefined;
+  const items = namedItems(value);
+  return items ? Object.fromEntries([...items].map(([item, part]) => [item, markOf(part)])) : markOf(value);
+}
+
+export function areSame(a: Marks | undefined, b: Marks | undefined): boolean {
+  if (a === b || typeof a !== 'object' || typeof b !== 'object') return a === b;
+  const names = Object.keys(a);
+  return names.length === Object.keys(b).length && names.every((name) => areSame(a[name], b[name]));
+}
+
+export const within = (marks: Marks | undefined, name: string): Marks | undefined =>
+  typeof marks === 'object' ? marks[name] : undefined;
+
+/** The marks, with everything that differs between two others as the later of these has it. */
+export function movedOn(marks: Marks | undefined, before: Marks | undefined, after: Marks | undefined) {
+  if (areSame(before, after)) return marks;
+  if (typeof after !== 'object' || typeof (before ?? {}) !== 'object') return after;
+  const moved: Record<string, Marks> = typeof marks === 'object' ? { ...marks } : {};
+  for (const name of new Set([...Object.keys(before ?? {}), ...Object.keys(after)])) {
+    const mark = movedOn(moved[name], within(before, name), after[name]);
+    if (mark === undefined) delete moved[name];
+    else moved[name] = mark;
+  }
+  return moved as Marks;
+}
