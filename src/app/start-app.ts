@@ -1,8 +1,8 @@
 import { inject, Injector, NgZone, provideZoneChangeDetection, type Provider, type ProviderToken } from '@angular/core';
 import { bootstrapApplication, REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
-import { debounceTime, delay, first, fromEvent } from 'rxjs';
+import { debounceTime, delay, filter, first, fromEvent, merge } from 'rxjs';
 import { writePlainNumber } from '../components/entries/decimal-sign';
-import { finishEntry } from '../components/entries/finish-entry';
+import { finishEntry, saveEntry } from '../components/entries/finish-entry';
 import { providePlatform } from '../platform/provide-platform';
 import {
   APP_LIFECYCLE,
@@ -52,12 +52,22 @@ const takeLatePhotos = (services: Injector): void =>
     .late.subscribe(({ address, purpose }) => void services.get(PHOTO_MANAGER).takeLate(address, purpose));
 
 /** ms after the last letter or tick. */
-const ENTRY_PAUSE = 1000;
+const ENTRY_PAUSE = 600;
 
 /** A form writes its entries into the records, and stores them when it is left: a phone may break down before. */
 function storeEntries(services: Injector): void {
-  const store = () => void services.get(GlobalVars).storeProjectStructure();
-  fromEvent(document, 'input')
+  const store = () => {
+    saveEntry();
+    const vars = services.get(GlobalVars);
+    void vars.storeProjectStructure();
+    // Readings are kept apart from the records. Behind the sign-in page there are none.
+    if (vars.username) services.get(RAVAzedavo).typedReadings.keep();
+  };
+  // A choice from a sheet, or between buttons, is no input to the browser.
+  const taps = fromEvent(document, 'click').pipe(
+    filter(({ target }) => target instanceof Element && !!target.closest('.zv-form, ion-action-sheet')),
+  );
+  merge(fromEvent(document, 'input'), taps)
     .pipe(debounceTime(ENTRY_PAUSE))
     .subscribe(() => services.get(NgZone).run(store));
 }

@@ -5,3 +5,8 @@
 export function finishEntry(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }
+
+/** Has the entry that is being typed save its value, and stay open: the phone may end the app at any time. */
+export function saveEntry(): void {
+  document.activeElement?.dispatchEvent(new Event('typingpaused', { bubbles: true }));
+}

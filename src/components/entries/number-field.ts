@@ -20,6 +20,11 @@ export class NumberField {
     this.typed = true;
   }
 
+  /** Somebody has typed since he came. */
+  get isTyped(): boolean {
+    return this.typed;
+  }
+
   /** True when there is something to save: a text that was only touched may be a rounded value. */
   leave(): boolean {
     this.editing = false;

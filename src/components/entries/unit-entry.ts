@@ -4,7 +4,7 @@ import { goToNext } from './next-entry';
 import { NumberField } from './number-field';
 import { type NumberKind, type UnitDisplay, UnitText } from './unit-text';
 
-/** When an entry is handed on: on leaving the field, at every key, or at both. */
+/** When an entry is handed on: on leaving the field or after a pause in typing, at every key, or at both. */
 export type SaveOn = 'leave' | 'key' | 'both';
 
 /** A number field in the user's unit over a value in the internal one. */
@@ -18,6 +18,7 @@ export type SaveOn = 'leave' | 'key' | 'both';
     '(focus)': 'field.enter()',
     '(input)': 'typed()',
     '(blur)': 'leave()',
+    '(typingpaused)': 'pause()',
     enterkeyhint: 'next',
     '(keydown.enter)': 'goOn($event)',
   },
@@ -48,6 +49,10 @@ export class UnitEntry implements DoCheck {
   protected typed(): void {
     this.field.type();
     if (this.saveOn() !== 'leave') this.save();
+  }
+
+  protected pause(): void {
+    if (this.saveOn() === 'leave' && this.field.isTyped) this.save();
   }
 
   protected leave(): void {

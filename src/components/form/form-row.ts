@@ -52,6 +52,7 @@ const OWN_LOOKS: readonly unknown[] = ['heading', 'segment', 'shown', 'switch', 
     ValueRow,
   ],
   templateUrl: './form-row.html',
+  host: { '(typingpaused)': 'pause()' },
   styles: `
     :host {
       display: block;
@@ -159,6 +160,10 @@ export class FormRowComponent<A extends Answers<string>> {
   protected leave(): void {
     if (this.edited) this.act(this.row().left);
     this.edited = false;
+  }
+
+  protected pause(): void {
+    if (this.row().keeps) this.leave();
   }
 
   protected act(deed: Deed<A> | undefined): void {

@@ -80,6 +80,8 @@ export interface FormRow<A = ProjectRecords, Path extends string = FieldPath> {
   whileViewing?: true;
   changed?: Deed<A>;
   left?: Deed<A>;
+  /** `left` only keeps the answer somewhere: it also runs when nobody has typed for a moment. */
+  keeps?: true;
   /** Tells what the row means, after a tap on its "i". */
   explain?: Deed<A>;
   /** Its name in the project's template, where that is not the field's own; false for a row without marks. */

@@ -22,6 +22,7 @@ const NARROW = 360;
           (focus)="isEdited.set(true)"
           (input)="typed.emit(oneLine(entry.value))"
           (keydown.enter)="$event.preventDefault(); entry.blur()"
+          (typingpaused)="left.emit(oneLine(entry.value))"
           (blur)="left.emit(oneLine(entry.value))"
         ></textarea>
       </span>

@@ -1,4 +1,6 @@
 import { NAMEPLATES, type CustomerRecord, type EquipmentRecord, type SiteRecord } from '../global-vars/records';
+import { mended } from '../global-vars/storing/kinds';
+import type { MapName } from '../global-vars/storing/stored-records';
 import { parseRecord } from './links/job-document';
 import type { CloudAddress, CloudCustomerRow, CloudEquipmentRow, CloudSiteRow } from './look-ups';
 
@@ -36,6 +38,10 @@ const locationOf = (address: CloudAddress | null | undefined) => ({
   country: address?.country_code ?? undefined,
 });
 
+/** The record as an app or the office has written it. A field of a kind that nobody expects would stop pages and dials. */
+const ownRecord = (map: MapName, row: { o_json?: string | null }): Record<string, unknown> =>
+  mended(map, parseRecord(row.o_json) ?? {});
+
 /** A customer as the company has him. */
 export function customerOfRow({ id, o_json, billing_address: billing, ...row }: CloudCustomerRow): CustomerRecord {
   const columns = {
@@ -52,7 +58,7 @@ export type ChosenSite = SiteRecord & Pick<CloudSiteRow, 'lat' | 'lng'>;
 
 /** A site as the company has it, with its customer. What neither its own record nor the columns say stays unset. */
 export function siteOfRow(row: CloudSiteRow): ChosenSite {
-  const own: SiteRecord = { ...parseRecord(row.o_json) };
+  const own: SiteRecord = ownRecord('sites', row);
   const owner = customerOfRow({ id: row.zv_customer_id ?? undefined, ...row.zv_customer });
   // The company may have given the site to another customer since.
   const isSame = !own.customer?.cloud_id || !owner.cloud_id || String(own.customer.cloud_id) === String(owner.cloud_id);
@@ -82,6 +88,6 @@ export function systemOfRow(row: CloudEquipmentRow): EquipmentRecord {
       company_id: row.zv_company_id,
       ...placeOf(row),
     },
-    { ...parseRecord(row.o_json), cloud_id: row.id },
+    { ...ownRecord('equipment', row), cloud_id: row.id },
   );
 }

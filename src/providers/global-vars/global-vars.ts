@@ -268,11 +268,11 @@ export class GlobalVars {
   }
 
   /**
-   * Repeats a write until the device takes it; the user hears of it once. False counts as refused. Whoever announces
-   * something as saved waits for this.
+   * Repeats a write until the device takes it; the user hears of it once, or after each tap. False counts as refused.
+   * Whoever announces something as saved waits for this.
    */
-  keepTrying(write: () => Promise<unknown>): Promise<void> {
-    return this.recordKeeper.writer.keepTrying(write);
+  keepTrying(write: () => Promise<unknown>, isTapped = false): Promise<void> {
+    return this.recordKeeper.writer.keepTrying(write, isTapped);
   }
 
   armour(sites: RecordMap<SiteRecord>): Promise<string> {

@@ -13,11 +13,13 @@ export interface PdfServiceNeeds {
   opener: FileOpener;
   photos: Pick<PhotoManager, 'getBase64'>;
   openWriter: () => Promise<PdfWriter>;
+  /** Tells the user that there is no document. */
+  failed(): void;
 }
 
 const PDF = 'application/pdf';
 
-/** Keeps PDFs under names of their own and shows them. Failures reach the log alone. */
+/** Keeps PDFs under names of their own and shows them. */
 export class PdfServiceProvider {
   constructor(private readonly needs: PdfServiceNeeds) {}
 
@@ -26,10 +28,15 @@ export class PdfServiceProvider {
     const { files, opener } = this.needs;
     try {
       await files.write('externalData', fileName, ready ? (data as Blob) : this.convertBase64ToBlob(String(data), PDF));
+      await opener.open('externalData', fileName, PDF);
     } catch {
-      return console.warn('Error writing pdf file');
+      this.fail();
     }
-    await opener.open('externalData', fileName, PDF).catch(() => console.warn('Error opening pdf file'));
+  }
+
+  private fail(): void {
+    console.warn('A PDF could not be made or opened');
+    this.needs.failed();
   }
 
   convertBase64ToBlob(data: string, type = ''): Blob {
@@ -44,7 +51,7 @@ export class PdfServiceProvider {
       console.warn('error creating base64, still making pdf');
       return equipment.photos;
     });
-    await this.createPhotoDocumentationPdf({ photos });
+    await this.createPhotoDocumentationPdf({ photos }).catch(() => this.fail());
   }
 
   getImageBase64s(photos: Record<string, PhotoSection>): Promise<Record<string, PhotoSection>> {

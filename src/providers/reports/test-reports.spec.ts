@@ -59,6 +59,7 @@ function reports(
         },
         opener: { open: () => step('open') },
         download: () => undefined,
+        failed: () => undefined,
       }),
       openWriter: async () =>
         ({

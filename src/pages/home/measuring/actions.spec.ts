@@ -43,6 +43,17 @@ describe('the actions on offer', () => {
 });
 
 it.each([
+  ['evacuation', '', 'This test mode saves no snapshots'],
+  ['title24', 'efficiency', 'This test mode saves no snapshots'],
+  ['efficiency', 'RAZ', 'saved on the Project tab'],
+] as const)('says why nothing is saved in the mode %s of a project "%s"', (mode, type, reason) => {
+  screen.globalVars.mode = mode;
+  screen.globalVars.projects['job'].specialProjectType = type;
+  screen.page.saveRecord();
+  expect(screen.dialogs.said).toEqual([expect.stringContaining(reason)]);
+});
+
+it.each([
   ['efficiency', ['Trending', 'System Pulsaro™ (BETA)', '']],
   ['Heat Pump', ['Trending', '', 'Trending']],
 ])('in the mode %s the last button goes through %j', (mode, titles) => {

@@ -19,6 +19,10 @@ const HEAT_PUMP_HELP =
 const TESTO_SHARING =
   'To use measurements from the Testo 550 or 557, use the Testo Refrigeration app and tap the "Share" button.';
 
+const SAVED_ELSEWHERE = 'The measurements of this project are saved on the Project tab.';
+const NO_SNAPSHOTS =
+  'This test mode saves no snapshots. To save one, tap the title, then Project Info, and choose a system test as the test mode.';
+
 /** The partner firm's views, and when its work is measured in them. */
 const SARNELL_VIEWS: Partial<Record<string, 'before' | 'after'>> = {
   sarnell_baseline: 'before',
@@ -111,7 +115,10 @@ export abstract class MeasuringActions extends MeasuringRoutes {
   }
 
   saveRecord(): void {
-    this.needs.engine.startSnapshot();
+    const { dialogs, engine, globalVars } = this.needs;
+    if (engine.startSnapshot()) return;
+    const isProgram = globalVars.projectIsZUZ() || globalVars.projectIsT24();
+    void dialogs.tell('Snapshot Not Saved', isProgram ? SAVED_ELSEWHERE : NO_SNAPSHOTS, 'OK');
   }
 
   saveRecordHeating(): void {

@@ -26,6 +26,7 @@ export class InfoAnswers implements Answers<Path> {
   write(path: Path, value: unknown): void {
     const [part, field] = this.partOf(path);
     part[field] = value;
+    if (part === this.vars.customer || part === this.vars.location) this.working.copyToSite();
   }
 
   siteFocusout(): void {
@@ -63,7 +64,7 @@ const storing = (row: Row, store: (answers: InfoAnswers) => void): Row => ({
   ...row,
   mark: false,
   ...(row.as === undefined || ['digits', 'number', 'tel', 'email', 'lines'].includes(row.as)
-    ? { left: store }
+    ? { left: store, keeps: true }
     : { changed: store }),
   ...(row.options && { changed: store }),
 });

@@ -1,4 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import { readAirStream } from '../../../providers/engine/calculations/pass/air-streams';
+import type { Data } from '../../../providers/engine/state/families';
 import { deriveMoisture, updateMoisture, type AirQuantity, type MoistAir } from './air-moisture';
 
 const NO_AIR: MoistAir = {
@@ -91,6 +93,13 @@ describe('humidity and wet bulb', () => {
     expect(again).toMatchObject({ wetBulb: 66.7, wetBulbDerived: false, humidityDerived: true });
     expect(again.humidity).toBeCloseTo(65.6, 0);
     expect(type(['dryBulb', 80], ['wetBulb', 66.7], ['dryBulb', null], ['wetBulb', null])).toEqual(NO_AIR);
+  });
+
+  it('keep a wet bulb that waits for its dry bulb while the engine calculates', () => {
+    const data: Data = { pressure_atmospheric: 14.696, temperature_entering_wet_bulb: 61.3 };
+    updateMoisture(data, 'entering', 'wetBulb');
+    readAirStream(data, 'entering');
+    expect(data.temperature_entering_wet_bulb).toBe(61.3);
   });
 
   it('offers the wet bulb again when the humidity goes', () => {

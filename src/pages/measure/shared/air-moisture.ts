@@ -26,7 +26,8 @@ function releaseDerived(air: MoistAir): MoistAir {
   };
 }
 
-function calculationWetBulb(air: MoistAir, atmosphere: Reading): MoistAir {
+function calculationWetBulb(typed: MoistAir, atmosphere: Reading): MoistAir {
+  const air = { ...typed, humidityDerived: false };
   const { dryBulb, humidity } = air;
   if (![atmosphere, dryBulb, humidity].every(isEntered)) return { ...air, wetBulb: null, wetBulbDerived: false };
   const wetBulb = fromNonZero([atmosphere, dryBulb, humidity], (...amounts) => getWetBulb(...amounts) ?? NaN);
@@ -37,8 +38,8 @@ function calculationWetBulb(air: MoistAir, atmosphere: Reading): MoistAir {
 function calculationRelativeHumidity(air: MoistAir, atmosphere: Reading): MoistAir {
   const { dryBulb, wetBulb } = air;
   if (!isEntered(wetBulb)) return { ...air, humidity: null, humidityDerived: false };
-  // A typed wet bulb stays and waits for the dry bulb that is typed anew.
-  if (!isEntered(dryBulb)) return { ...air, humidity: null };
+  // A typed wet bulb stays and waits for the dry bulb, which is typed later or anew.
+  if (!isEntered(dryBulb)) return { ...air, humidity: null, humidityDerived: true };
   const humidity = getRelativeHumidity(nonZero(atmosphere) ?? NaN, Number(dryBulb), Number(wetBulb));
   const possible = humidity !== undefined && humidity <= 100 + ROUNDING;
   return { ...air, humidity: possible ? Math.min(humidity, 100) : null, humidityDerived: true };

@@ -39,6 +39,7 @@ const amount = (field: EnginePath, label: string, kind: Row['kind'], example: nu
   saveOn: 'key',
   placeholder: `i.e. ${example}`,
   left: store,
+  keeps: true,
 });
 const choice = (field: EnginePath, label: string, options: Row['options'], unit?: string): Row => ({
   label,

@@ -37,6 +37,7 @@ export function title24Blocks<A extends { read(path: Path): unknown }, Place ext
     placeholder: `i.e. ${example}`,
     shown: isFurnace,
     left: save?.(fact),
+    keeps: true,
   });
   const exemption = (fact: SystemFact, label: string): FormRow<A, Path> => ({
     label,

@@ -13,6 +13,7 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { SYSTEM_INFORMATION } from '../shared/system-information-text';
 import { bandOptions, SEER_TYPES } from './bands';
+import { keepCustomDifference } from './condenser-target';
 
 /** What the template of these pages is built from. */
 export const EFFICIENCY_PARTS = [InfoCard, IonButton, PickerPage, SegmentRow, SubmitFooter];
@@ -55,7 +56,17 @@ export abstract class EfficiencyPicker implements OnInit {
 
   ngOnInit(): void {
     if (this.benchmarked) this.benchmarkValue = this.vars.equipmentOf(this.projectSelected)?.efficiency_seasonal_ctoa;
+    this.showTarget(this.vars.equipmentOf(this.projectSelected)?.efficiency_seasonal_custom);
     this.showScale(this.seerType);
+  }
+
+  /** What is typed waits with the system until it is submitted. */
+  protected typeCustom(entry: string): void {
+    this.customValue = entry;
+    const difference = Number(this.engine.convertData(entry, 'temperature_differential') || NaN);
+    const record = this.vars.equipmentOf(this.projectSelected);
+    if (this.active) keepCustomDifference(this.engine, this.vars, entry);
+    else if (record && Number.isFinite(difference)) record.efficiency_seasonal_custom = difference;
   }
 
   protected get benchmarked(): boolean {

@@ -124,10 +124,12 @@ export class TestMeasurementsPage implements OnInit {
   async modalNotes(): Promise<void> {
     const { navigation, testInfo, vars } = this;
     if (!testInfo) return;
-    const notes = await navigation.modal<string>('NotesPage', testInfo.notes ? { notes: testInfo.notes } : {});
-    if (notes === undefined) return;
-    testInfo.notes = notes;
-    void vars.storeProjectStructure();
+    const { notes } = testInfo;
+    const keep = (text: string) => {
+      testInfo.notes = text;
+      void vars.storeProjectStructure();
+    };
+    await navigation.modal('NotesPage', { keep, ...(notes && { notes }) });
   }
 
   async resetTest(): Promise<void> {

@@ -85,6 +85,7 @@ export class TuneUpPage implements PageHooks {
     // The measuring screen may have been looked at meanwhile; a task list's test is shown beside the list.
     if (this.preTest !== undefined) answerSaves({ dialogs, engine, globalVars, navigation }, 'project');
     this.modeHeading = modeRow(this.vars.mode)?.title ?? '';
+    if (this.testsFurnace) engine.openFurnaceTest(this.section);
   }
 
   protected get project(): ProjectRecord {
@@ -122,8 +123,12 @@ export class TuneUpPage implements PageHooks {
 
   // Groups
 
+  private get testsFurnace(): boolean {
+    return this.vars.mode === 'Gas Furnace' || this.furnace;
+  }
+
   protected get groups(): readonly MeasurementGroup[] {
-    if (this.vars.mode !== 'Gas Furnace' && !this.furnace) return COOLING_GROUPS;
+    if (!this.testsFurnace) return COOLING_GROUPS;
     const isFamily = asks(this.project.specialProjectType, 'furnace');
     return isFamily ? FURNACE_GROUPS.filter(({ key }) => key !== 'list-input') : FURNACE_GROUPS;
   }

@@ -77,10 +77,11 @@ export class TestPage implements OnInit {
 
   protected async modalNotes(): Promise<void> {
     const { notes } = this.testInfo;
-    const text = await this.navigation.modal<string>('NotesPage', notes ? { notes } : {});
-    if (text === undefined) return;
-    this.testInfo.notes = text;
-    void this.runs.saveNotes(this.testInfo, this.record_id);
+    const keep = (text: string) => {
+      this.testInfo.notes = text;
+      void this.runs.saveNotes(this.testInfo, this.record_id);
+    };
+    await this.navigation.modal('NotesPage', { keep, ...(notes && { notes }) });
   }
 
   protected async share(): Promise<void> {

@@ -1,10 +1,16 @@
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
 import { SubmitPage } from '../../../components/frame/submit-page';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { Navigation } from '../../../providers/navigation/navigation';
 
-/** The editor of notes: those of a project, which it stores, or those of whoever opened it, to whom it gives the text. */
+/** ms after the last letter. */
+const ENTRY_PAUSE = 500;
+
+/**
+ * The editor of notes: those of a project, which it stores, or those of whoever opened it, to whom it gives the text. What
+ * is typed is kept, however the page is left.
+ */
 @Component({
   selector: 'page-notes',
   imports: [SubmitPage],
@@ -17,7 +23,8 @@ import { Navigation } from '../../../providers/navigation/navigation';
         placeholder="Type here"
         autocapitalize="sentences"
         [value]="notes"
-        (input)="notes = text.value"
+        (input)="edit(text.value)"
+        (change)="keepNow()"
       ></textarea>
     </zv-submit-page>
   `,
@@ -30,7 +37,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
     }
   `,
 })
-export class NotesPage implements OnInit {
+export class NotesPage implements OnInit, OnDestroy {
   private readonly vars = inject(GlobalVars);
   private readonly navigation = inject(Navigation);
 
@@ -39,15 +46,41 @@ export class NotesPage implements OnInit {
   /** The project's key. */
   id = '';
   notes = '';
+  /** Of whoever opened the page: takes the text while it is being typed. */
+  keep?: (notes: string) => void;
+
+  private pause?: ReturnType<typeof setTimeout>;
 
   ngOnInit(): void {
-    if (this.type === 'project') this.notes = this.vars.projects[this.id]?.notes ?? '';
+    const { id, type, vars } = this;
+    if (type !== 'project') return;
+    this.notes = vars.projects[id]?.notes ?? '';
+    this.keep = (notes) => {
+      new ProjectRecords(vars, id).write('project.notes', notes);
+      void vars.storeProjectStructure();
+    };
+  }
+
+  ngOnDestroy(): void {
+    this.keepNow();
+  }
+
+  protected edit(notes: string): void {
+    this.notes = notes;
+    clearTimeout(this.pause);
+    this.pause = setTimeout(() => this.keepNow(), ENTRY_PAUSE);
+  }
+
+  protected keepNow(): void {
+    if (this.pause === undefined) return;
+    clearTimeout(this.pause);
+    this.pause = undefined;
+    this.keep?.(this.notes);
   }
 
   async submit(): Promise<void> {
-    const { id, notes, vars } = this;
-    if (this.type === 'project') new ProjectRecords(vars, id).write('project.notes', notes);
-    void vars.storeProjectStructure();
-    await this.navigation.leave(notes);
+    this.keepNow();
+    void this.vars.storeProjectStructure();
+    await this.navigation.leave(this.notes);
   }
 }

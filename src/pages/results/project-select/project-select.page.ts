@@ -7,12 +7,15 @@ import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
-import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { hasUnsavedReadings } from '../../../providers/engine/records/typed-readings';
 import { writeDate } from '../../../providers/global-vars/dates';
-import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { Navigation } from '../../../providers/navigation/navigation';
 import { nameOf } from '../../../providers/global-vars/new-records';
+import { STAGING } from '../../../providers/global-vars/records';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { placeSite } from '../../../providers/project-template/start/new-project';
+import { UNSAVED_READINGS } from '../../project/hub/leave-project';
+import { OpenHub } from '../../project/open-hub';
+import { injectStartServices } from '../../project/start-services';
 import { addProject, chooseProject, deleteProject, otherProjects } from './system-projects';
 
 /** The projects of the active system, as the older layout keeps them. */
@@ -33,6 +36,7 @@ import { addProject, chooseProject, deleteProject, otherProjects } from './syste
           <zv-record-list
             class="zv-card"
             [records]="projects"
+            [locked]="isQuickTests"
             (pick)="projectSelected($event)"
             (act)="deleteOne($event)"
           >
@@ -51,11 +55,14 @@ import { addProject, chooseProject, deleteProject, otherProjects } from './syste
   styles: 'small { display: block; }',
 })
 export class ProjectSelectPage implements OnInit {
-  protected readonly vars = inject(GlobalVars);
-  private readonly engine = inject(RAVAzedavo);
+  private readonly services = injectStartServices();
+  protected readonly vars = this.services.vars;
+  private readonly engine = this.services.engine;
+  private readonly dialogs = this.services.dialogs;
   private readonly navigation = inject(Navigation);
-  private readonly dialogs = inject(Dialogs);
+  private readonly hub = inject(OpenHub);
 
+  protected readonly isQuickTests = (key: string): boolean => key === STAGING;
   protected readonly nameOf = nameOf;
   protected projects: string[] = [];
 
@@ -70,8 +77,21 @@ export class ProjectSelectPage implements OnInit {
   }
 
   protected async projectSelected(key: string): Promise<void> {
-    chooseProject(this.vars, key);
-    await this.navigation.leave();
+    const { engine, vars } = this;
+    const isOther = vars.projects[key]?.equipmentKey !== vars.projectOf()?.equipmentKey;
+    // What was read on one customer's system is nothing to the next one.
+    const dropsReadings = isOther && vars.activeProject !== STAGING;
+    if (dropsReadings && hasUnsavedReadings(engine)) {
+      const answer = await this.dialogs.ask('Change Project?', UNSAVED_READINGS, ['Cancel', 'Continue']);
+      if (answer !== 'Continue') return;
+    }
+    await this.turnTo(() => {
+      if (dropsReadings) {
+        engine.resetDataHeating();
+        engine.resetData();
+      }
+      chooseProject(vars, key);
+    });
   }
 
   protected async deleteOne(key: string): Promise<void> {
@@ -84,7 +104,15 @@ export class ProjectSelectPage implements OnInit {
   protected async addProject(): Promise<void> {
     const name = await this.dialogs.askText('Enter a new project name', 'Project Name', 'Submit');
     if (name === null) return;
-    addProject({ vars: this.vars, engine: this.engine }, name, new Date());
+    await this.turnTo(() => placeSite(this.services, addProject(this.services, name, new Date())));
+  }
+
+  /** The pages that lie on the Project tab belong to the project that is left. */
+  private async turnTo(change: () => void): Promise<void> {
+    await this.hub.close?.();
+    change();
+    this.engine.setActiveDisplay();
+    this.vars.returnToTestListFunction();
     await this.navigation.leave();
   }
 }

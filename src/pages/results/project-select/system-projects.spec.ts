@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { createEngine } from '../../../providers/engine/create-engine';
+import { STAGING } from '../../../providers/global-vars/records';
 import { addProject, deleteProject, otherProjects } from './system-projects';
 
 const now = new Date(2026, 2, 17, 9, 41);
@@ -41,6 +42,22 @@ it('adds a project, and leaves the earlier one with what was measured', () => {
   expect(vars.equipment['unit']).toMatchObject({ projectName: ' Second visit ', projectKey: vars.activeProject });
   expect(vars.equipment['unit'].projectList?.at(-1)).toBe(vars.activeProject);
   expect(vars.mode).toBe('evacuation');
+});
+
+it('gives a project that begins with the quick tests a customer and a system of its own', () => {
+  vars.activeProject = undefined;
+  vars.setDefaultProject();
+  vars.activeEquipment = STAGING;
+  vars.equipment[STAGING].tonnage_nominal = '4';
+  vars.siteOf()!.customer!.name = 'Before';
+  const project = add('Next');
+  // The next customer, and a restart.
+  vars.siteOf(STAGING)!.customer!.name = 'After';
+  const added = vars.activeProject!;
+  vars.activeProject = STAGING;
+  vars.setDefaultProject();
+  expect(vars.equipmentOf(added)).toMatchObject({ tonnage_nominal: '4', projectList: [STAGING, added] });
+  expect([vars.siteOf(added)?.customer?.name, project.specialProjectType]).toEqual(['', 'efficiency']);
 });
 
 it('leaves the system at the site where it was', () => {

@@ -77,10 +77,11 @@ export class RecordPage implements OnInit, PageHooks {
 
   protected async modalNotes(): Promise<void> {
     const { notes } = this.record.info_obj;
-    const text = await this.navigation.modal<string>('NotesPage', notes ? { notes } : {});
-    if (text === undefined) return;
-    this.record.info_obj.notes = text;
-    this.save();
+    const keep = (text: string) => {
+      this.record.info_obj.notes = text;
+      this.save();
+    };
+    await this.navigation.modal('NotesPage', { keep, ...(notes && { notes }) });
   }
 
   protected rename(name: string): void {

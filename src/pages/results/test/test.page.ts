@@ -174,8 +174,12 @@ export class VOZTestPage implements OnInit, PageHooks {
   }
 
   async modalNotes(): Promise<void> {
-    const notes = await this.navigation.modal<string>('NotesPage', this.obj.notes ? { notes: this.obj.notes } : {});
-    if (notes === undefined) return;
+    const { notes } = this.obj;
+    const keep = (text: string) => void this.keepNotes(text);
+    await this.navigation.modal('NotesPage', { keep, ...(notes && { notes }) });
+  }
+
+  private async keepNotes(notes: string): Promise<void> {
     this.obj.notes = notes;
     const { stored } = this;
     if (isRecord(stored?.testInfo)) stored.testInfo['notes'] = notes;

@@ -59,6 +59,15 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
+it.each([
+  ['UTF-8', (text: string) => String.fromCharCode(...new TextEncoder().encode(text))],
+  ['bytes that are characters', (text: string) => text],
+])('reads names in %s', async (_, write) => {
+  const json = toUrlSafeBase64(btoa(write(JSON.stringify({ name: 'Zoë, Lange Straße' }))));
+  await open(`zv://measurements?json=${json}`);
+  expect(heard).toEqual([{ name: 'Zoë, Lange Straße' }]);
+});
+
 describe('a link from outside', () => {
   const document = { channels: [], properties: [] };
 

@@ -16,10 +16,20 @@ export function parseRecord(text: string | null | undefined): Record<string, unk
   }
 }
 
-/** The document of a link's "json" argument. Its bytes are characters, as the calling apps write them. */
+/** Most apps write UTF-8; in the older ones' texts each byte is a character. */
+function textOf(bytes: string): string {
+  try {
+    const codes = Uint8Array.from(bytes, (character) => character.charCodeAt(0));
+    return new TextDecoder('utf-8', { fatal: true }).decode(codes);
+  } catch {
+    return bytes;
+  }
+}
+
+/** The document of a link's "json" argument. */
 export function readArgument(argument: string | undefined): Record<string, unknown> | undefined {
   try {
-    return parseRecord(atob(toPlainBase64(argument ?? '')));
+    return parseRecord(textOf(atob(toPlainBase64(argument ?? ''))));
   } catch {
     return undefined;
   }

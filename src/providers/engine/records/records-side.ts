@@ -77,6 +77,10 @@ export abstract class RecordsSide extends RecordsState {
     unsaved.takeFurnaceReadings(this);
   }
 
+  openFurnaceTest(half: TestHalf): void {
+    unsaved.openFurnaceTest(this, half);
+  }
+
   /** Pages of a utility program's test call this when they open; see the function. */
   enterTestHalf(section: string | null | undefined, group: MeasurementGroup): Data | undefined {
     return enterTestHalf(this, section, group);
@@ -101,10 +105,12 @@ export abstract class RecordsSide extends RecordsState {
   // The system under test and its project
 
   activateProject(projectKey: string): void {
+    this.typedReadings.leaveQuickTests(projectKey);
     equipmentCopy.activateProject(this, projectKey);
   }
 
   setActiveDisplay(): void {
+    this.typedReadings.leaveQuickTests(this.globalVars.activeProject);
     equipmentCopy.takeActiveProject(this);
   }
 

@@ -42,6 +42,8 @@ export abstract class RecordsState extends CalculationSide {
   savedTest?: TestRecord;
   enteredHalf?: EnteredHalf;
   inHand?: TestInHand;
+  /** The saved test of a furnace that goes on, and the readings that have taken it in. */
+  openedTest?: { test: unknown; data: HeatingData };
   /** The project whose duct test the engine holds. */
   ductsOf?: string;
   /** The map that goes with a record; the service that draws the maps takes its place. */

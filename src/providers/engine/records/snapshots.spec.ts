@@ -90,12 +90,15 @@ describe('a snapshot', () => {
     await vi.waitFor(() => expect(refused).toHaveBeenCalled());
     expect(await globals.storeProjectStructure()).toBe(false);
     expect(heard).not.toHaveBeenCalled();
+    // The next tap gets its answer as well.
+    engine.takeSnapshot(SNAPSHOT);
+    await vi.waitFor(() => expect(refused).toHaveBeenCalledTimes(2));
     store.full = false;
     await globals.storeProjectStructure();
-    await vi.waitFor(() => expect(heard).toHaveBeenCalledOnce());
-    expect(await store.get('temporary_test_references')).toHaveLength(1);
+    await vi.waitFor(() => expect(heard).toHaveBeenCalledTimes(2));
+    expect(await store.get('temporary_test_references')).toHaveLength(2);
     // The keeper has said it already.
-    expect([refused.mock.calls.length, told]).toEqual([1, []]);
+    expect([refused.mock.calls.length, told]).toEqual([2, []]);
   });
 
   it('loses none of several in quick succession', async () => {

@@ -56,7 +56,7 @@ async function announce(engine: RecordsState, record: TestRecord, ...written: Pr
 }
 
 const storeRecords = ({ globalVars }: RecordsState): Promise<void> =>
-  globalVars.keepTrying(() => globalVars.storeProjectStructure());
+  globalVars.keepTrying(() => globalVars.storeProjectStructure(), true);
 
 const addToRun = (engine: RecordsState, record: TestRecord): Promise<void> =>
   engine.globalVars.keepTrying(() => appendToRun(engine, record));
@@ -64,9 +64,9 @@ const addToRun = (engine: RecordsState, record: TestRecord): Promise<void> =>
 /** Puts a test in the place of its half of the work; false, with a word to the technician, when it may not stand there. */
 function placeHalf(engine: RecordsState, project: ProjectRecord, record: TestRecord, kind?: TestKind): boolean {
   const obstacle = placeTestInOrOut(project, record, kind);
-  if (obstacle === 'too little measured') {
-    const text =
-      'Readings of the saved test are missing in this one, so the saved test stays. Measure them, then save.';
+  if (Array.isArray(obstacle)) {
+    const missing = new Intl.ListFormat('en').format(obstacle.map((group) => group.split('_')[0]));
+    const text = `The saved test stays, since it also holds these readings: ${missing}. Measure them, then save.`;
     void engine.collaborators.dialogs.tell('Readings Missing', text, 'OK');
   }
   return !obstacle;

@@ -107,9 +107,23 @@ describe('what was typed before the phone ended the app', () => {
     engine.data.pressure_evaporator = 68;
     engine.typedReadings.keep();
     expect(await systemAfter()).toEqual(['R22', '4', '4']);
-    engine.data.pressure_evaporator = undefined;
-    engine.typedReadings.keep();
-    expect(await systemAfter()).toEqual(['R410A', '1', '1']);
+
+    // It stays with them; what was read and set up since goes along with the project that begins.
+    const next = quickTests();
+    await next.engine.typedReadings.giveBack(chosen);
+    next.engine.data.pressure_condenser = 205;
+    next.engine.airflow_nominal = '350';
+    next.engine.setProjectFromActive();
+    const system = next.engine.typedReadings.setUpSinceStart(next.globals.equipmentOf()!);
+    expect(system).toMatchObject({ refrigerant: { name: 'R410A' }, tonnage_nominal: '1', airflow_nominal: '350' });
+    Object.assign(next.engine.data, {
+      temperature_entering_wet_bulb: 62,
+      calculated: { temperature_entering_wet_bulb: true },
+    });
+    next.engine.activateProject('job');
+    // It has been derived from a dry bulb that is gone.
+    expect(next.engine.data).toMatchObject({ calculated: { temperature_entering_wet_bulb: false } });
+    expect(next.engine.data).toMatchObject({ pressure_evaporator: undefined, pressure_condenser: 205 });
   });
 
   it('is not needed for the system of a charge that goes on', async () => {

@@ -1,14 +1,27 @@
+import { defaultEquipment } from '../../global-vars/record-defaults';
 import { isRecord, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { blowerPowerFactor } from '../calculations/electrical-rules';
 import { hasReading, type Loose } from '../calculations/presence';
 import { keptCharge, VISIT } from '../state/charge-progress';
 import { initialData } from '../state/cooling-defaults';
-import type { Data, Grill } from '../state/families';
+import type { Data } from '../state/families';
 import { captureMark, CIRCUIT_QUANTITIES, type DataKey } from '../state/keys';
 import { becomeResult, type Sender } from '../state/live-readings';
 import { recalculate, recalculateHeating } from '../state/recalculate';
 import { ENTERED_READINGS } from '../state/system-inputs';
+import { initialTitle24 } from '../state/title24';
+import { jsonCopy } from './copies';
 import { setActiveDisplay } from './equipment-copy';
+import {
+  AIR_STREAMS,
+  changedSince,
+  dropReturned,
+  manifoldTargets,
+  setUpSince,
+  type Forms,
+  type HeldReadings,
+  type Values,
+} from './quick-readings';
 import type { RecordsState } from './records-state';
 import { resumeTestHalf } from './test-half';
 
@@ -16,8 +29,6 @@ const STORED = 'typed_readings';
 
 /** The source label of a value that a page has derived from two typed ones. */
 const CALCULATED = 'Calculated';
-
-const AIR_STREAMS = ['entering', 'leaving'] as const;
 
 /** What the pages of the cooling side offer entries for, beside the humidity and the wet bulb of its air. */
 const COOLING: readonly DataKey[] = [
@@ -34,28 +45,14 @@ const COOLING: readonly DataKey[] = [
   'temperature_attic_dry_bulb',
 ];
 
+/** What a checklist asks beside them. */
+const TICKS = ['balancing_report_attached', 'room_by_room_airflows_verified', 'oem_test_procedure_used'] as const;
+
 /** From these come results of a test that has ended, which nobody needs to capture, beside live readings. */
 const TESTERS: readonly unknown[] = ['Caldrix', 'Testo', 'Bacharach', 'dg-1000', 'iDVM550', 'iDVM-510'];
 
 /** Of a furnace's values, those that come from the weather or from each pass. */
 const NOT_OF_FURNACE = /^(elevation|pressure_atmospheric|airflow)|_captured$/;
-
-type Values = Partial<Record<string, unknown>>;
-
-/** What a technician has typed, captured or tested: none of it comes back by itself. */
-interface HeldReadings {
-  data: Values;
-  source: Values;
-  data_heating: Values;
-  source_heating: Values;
-  grills: Grill[];
-  /** How long the gas meter was timed, ms, for a dial that is corrected later, and the manifold pressures that it asks for. */
-  clocked?: { time: number; targets: Values };
-  /** Which of humidity and wet bulb follows from the other. */
-  calculated?: Data['calculated'];
-  /** The half of a program's test that they were taken for. */
-  half?: { index: 0 | 1; done: string[] };
-}
 
 interface Stored extends HeldReadings {
   project: string;
@@ -105,7 +102,7 @@ function coolingKeys(engine: RecordsState): string[] {
     const humidity = `relative_humidity_${stream}` as const;
     return data.calculated?.[humidity] ? (`temperature_${stream}_wet_bulb` as const) : humidity;
   });
-  return [...COOLING, ...air].filter(
+  const readings = [...COOLING, ...air].filter(
     (key) =>
       data[key] !== initial[key] &&
       (data[captureMark(key)] || !followsFromLegs(engine, key)) &&
@@ -114,6 +111,7 @@ function coolingKeys(engine: RecordsState): string[] {
       // The sum of grills that nobody has measured.
       !(key === 'airflow' && Number(data.airflow) === 0),
   );
+  return [...readings, ...TICKS];
 }
 
 function furnaceKeys({ data_heating: data, source_heating: source }: RecordsState): string[] {
@@ -126,8 +124,22 @@ function furnaceKeys({ data_heating: data, source_heating: source }: RecordsStat
   return Object.keys(data).filter((key) => !NOT_OF_FURNACE.test(key) && !isLive(key));
 }
 
-const manifoldTargets = ({ targets_heating }: RecordsState): Values =>
-  Object.fromEntries(Object.entries(targets_heating).filter(([key]) => key.startsWith('pressure_manifold')));
+const hasKeys = (record: object): boolean => Object.keys(record).length > 0;
+
+/** Set by the page itself. */
+const DATES = /_date$/;
+
+/** A project of these programs keeps its answers in its own records. */
+function formsOf({ energystar, globalVars, title24 }: RecordsState): Forms | undefined {
+  if (globalVars.projectIsT24() || globalVars.projectOf()?.specialProjectType === 'Energy Star') return undefined;
+  const typed = (now: object, before?: object) =>
+    Object.fromEntries(Object.entries(changedSince(now, before)).filter(([key]) => !DATES.test(key)));
+  const forms = {
+    title24: typed(title24.project_information, initialTitle24().project_information),
+    energystar: typed(energystar.project_information),
+  };
+  return Object.values(forms).some(hasKeys) ? forms : undefined;
+}
 
 /** A demo's readings are nobody's. */
 function heldReadings(engine: RecordsState): HeldReadings | undefined {
@@ -138,7 +150,11 @@ function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const [furnace, ofFurnace] = demoReadings.has(data_heating)
     ? [{}, {}]
     : heldOf(data_heating, engine.source_heating, senders.heating, furnaceKeys(engine));
-  if (!Object.keys({ ...cooling, ...furnace }).length) return undefined;
+  const clocking = engine.gas_clock_started;
+  const forms = formsOf(engine);
+  const { activeProject, equipment } = engine.globalVars;
+  const isSetUp = activeProject === STAGING && hasKeys(changedSince(equipment[STAGING], defaultEquipment()));
+  if (!hasKeys({ ...cooling, ...furnace }) && !clocking && !forms && !isSetUp) return undefined;
   return {
     data: cooling,
     source: ofCooling,
@@ -147,6 +163,9 @@ function heldReadings(engine: RecordsState): HeldReadings | undefined {
     grills: 'airflow' in cooling ? grills : [],
     calculated: data.calculated,
     ...('gas_input' in furnace && { clocked: { time: engine.gas_clock_time, targets: manifoldTargets(engine) } }),
+    ...(clocking && { clocking }),
+    ...(forms && { forms }),
+    ...(isSetUp && { isSetUp }),
     ...(enteredHalf && { half: { index: enteredHalf.index, done: [...enteredHalf.done] } }),
   };
 }
@@ -173,6 +192,8 @@ export function hasUnsavedReadings(engine: RecordsState): boolean {
 export class TypedReadings {
   /** As it was stored last. Nothing is stored before the start has read it. */
   private stored?: string;
+  /** What a restart has brought back to the quick tests: the project that begins next may be another customer's. */
+  private returned?: { readings: HeldReadings; system: EquipmentRecord };
 
   constructor(private readonly engine: RecordsState) {}
 
@@ -206,12 +227,30 @@ export class TypedReadings {
       globalVars.equipment[STAGING] = quickTests;
       setActiveDisplay(this.engine);
     }
-    if (comesBack) this.take(kept);
+    if (comesBack) {
+      this.take(kept);
+      if (kept.project === STAGING) this.returned = { readings: kept, system: jsonCopy(quickTests ?? {}) };
+    }
     this.stored = this.text;
   }
 
-  private take({ half, calculated, grills, clocked, ...kept }: HeldReadings): void {
+  /** The quick tests' system for a project that begins with them: as far as it was set up since the start. */
+  setUpSinceStart(system: EquipmentRecord): EquipmentRecord {
+    return this.returned ? setUpSince(system, this.returned.system) : system;
+  }
+
+  /** What a restart has brought back to the quick tests stays with them; what was read since goes along. */
+  leaveQuickTests(next: string | undefined): void {
+    if (!this.returned || next === STAGING) return;
+    dropReturned(this.engine, this.returned.readings);
+    this.returned = undefined;
+  }
+
+  private take({ half, calculated, grills, clocked, clocking, forms, ...kept }: HeldReadings): void {
     const { engine } = this;
+    engine.gas_clock_started = clocking;
+    Object.assign(engine.title24.project_information, forms?.title24);
+    Object.assign(engine.energystar.project_information, forms?.energystar);
     if (half) resumeTestHalf(engine, half);
     for (const [family, labels, side] of [
       ['data', 'source', 'cooling'],

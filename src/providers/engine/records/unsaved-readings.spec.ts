@@ -26,3 +26,30 @@ it("a furnace's submitted readings come back after a restart, and go with their 
   restarted.takeSnapshotHeating('Gas Furnace Data', 'Test In');
   expect(restarted.globalVars.projectOf()).not.toHaveProperty('gas_furnace_system_test_in_data');
 });
+
+it.each(['Gas Furnace Test', 'VUZO IEMF'])(
+  'a furnace test of "%s" may be saved in several steps',
+  (specialProjectType) => {
+    const { engine, job } = engineInProject({ specialProjectType });
+    const save = (step: typeof engine, readings: object) => {
+      step.openFurnaceTest('test_in');
+      Object.assign(step.data_heating, readings);
+      expect(step.takeSnapshotHeating('Gas Furnace Data', 'Test In')).toBe(true);
+      return step.globalVars.projectOf()!.tests!.at(-1)!.testInfo!['data'];
+    };
+    save(engine, { temperature_supply: 130, temperature_supply_captured: 1, temperature_return: 70 });
+    expect(save(engine, { o2: 7 })).toMatchObject({ temperature_supply: 130, temperature_return: 70, o2: 7 });
+
+    const restarted = engineInProject(structuredClone(job)).engine;
+    restarted.openFurnaceTest('test_in');
+    restarted.data_heating.temperature_return = null;
+    restarted.openFurnaceTest('test_in');
+    expect(restarted.data_heating).toMatchObject({ temperature_supply: 130, temperature_return: null });
+    expect(save(restarted, { temperature_return: 71 })).toMatchObject({ temperature_return: 71, o2: 7 });
+
+    const clock = { now: () => Date.now() + 200 * 24 * 60 * 60 * 1000 };
+    const nextWinter = engineInProject(structuredClone(job), { clock }).engine;
+    nextWinter.openFurnaceTest('test_in');
+    expect(nextWinter.data_heating.o2).toBe(specialProjectType === 'VUZO IEMF' ? 7 : undefined);
+  },
+);

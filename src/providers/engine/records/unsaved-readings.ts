@@ -4,9 +4,18 @@ import { initialData } from '../state/cooling-defaults';
 import type { EngineState } from '../state/engine-state';
 import type { Data } from '../state/families';
 import { initialHeatingData } from '../state/heating-defaults';
+import { recalculateHeating } from '../state/recalculate';
 import { jsonCopy } from './copies';
 import type { RecordsState } from './records-state';
-import { operationIn, TESTS, type TestHalf } from './required-readings';
+import {
+  contentOf,
+  hasTwoTests,
+  operationIn,
+  operationOf,
+  savedTestOf,
+  TESTS,
+  type TestHalf,
+} from './required-readings';
 import { letGoOfStoredTest } from './test-half';
 
 /** A part of a project that has a test of its own. */
@@ -89,6 +98,27 @@ export function takeFurnaceReadings({ data_heating, globalVars }: EngineState): 
   const project = globalVars.projectOf();
   const kept = project?.[fieldOf(project.snapshot_being_taken ?? 'test_in')];
   if (kept) Object.assign(data_heating, kept, known(data_heating));
+}
+
+/** ms in which the test of an ordinary project may be completed. Next winter's begins with nothing. */
+const ONE_JOB = 7 * 24 * 60 * 60 * 1000;
+
+/**
+ * A furnace's test is often saved in several steps: once it is opened again, the next one begins with what the saved one
+ * holds. Each does so once, so that what has been cleared since stays empty.
+ */
+export function openFurnaceTest(engine: RecordsState, half: TestHalf): void {
+  const { collaborators, data_heating, globalVars, openedTest } = engine;
+  const project = globalVars.activeProject === STAGING ? undefined : globalVars.projectOf();
+  const test = project && savedTestOf(project, half, 'furnace');
+  if (!test || operationOf(test) !== 'furnace') return;
+  const age = collaborators.clock.now() - Number(test.timestamp_created);
+  if (age > ONE_JOB && !hasTwoTests(project)) return;
+  if (openedTest?.test === test && openedTest.data === data_heating) return;
+  engine.openedTest = { test, data: data_heating };
+  const saved = Object.entries(known(contentOf(test)?.data ?? {})).filter(([key]) => !LASTING.test(key));
+  Object.assign(data_heating, Object.fromEntries(saved), known(data_heating));
+  recalculateHeating(engine);
 }
 
 export function dropFurnaceReadings(project: ProjectRecord | undefined, ...halves: TestHalf[]): void {

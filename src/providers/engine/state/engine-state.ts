@@ -73,6 +73,8 @@ export class EngineState {
 
   /** ms that the gas meter took for its turns; 0 until it has been clocked. */
   gas_clock_time = 0;
+  /** While the gas meter is being timed: since when, ms since 1970. */
+  gas_clock_started?: number;
 
   /** Which instrument sends what at the moment. */
   readonly senders: Senders = { cooling: new Map(), heating: new Map() };

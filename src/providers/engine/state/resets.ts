@@ -61,6 +61,7 @@ export function resetDataHeating(engine: EngineState): void {
   initializeHeatingValues(engine);
   engine.source_heating = {};
   engine.gas_clock_time = 0;
+  engine.gas_clock_started = undefined;
   engine.active_heating_stage_or_cell = '';
 }
 

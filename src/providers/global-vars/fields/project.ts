@@ -1,3 +1,5 @@
+import type { ReturnLeakageFields } from './furnace';
+
 /** The groups of a program's test before and after the work. */
 type TestGroup =
   | 'outdoor_measurements'
@@ -48,6 +50,8 @@ export interface ProjectProgress extends TestMarks, FormMarks {
   duct_test_return_leakage_completed?: boolean;
   /** Of a utility program, which keeps this test apart from the others. */
   return_duct_leakage_test?: unknown;
+  /** The sizes of a return duct whose test is not saved yet. */
+  return_duct_entries?: ReturnLeakageFields & { time?: number };
   quick_tests_completed?: boolean;
 
   /** The partner firm's steps. */

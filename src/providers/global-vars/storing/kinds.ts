@@ -1,7 +1,7 @@
 import { isRecord } from '../records';
 import type { MapName } from './stored-records';
 
-type Kind = 'text' | 'record' | 'records';
+type Kind = 'text' | 'plain' | 'named' | 'record' | 'records';
 
 /** Fields that pages and the engine rely on, where they are set at all. */
 const KINDS: Record<MapName, Record<string, Kind>> = {
@@ -20,10 +20,24 @@ const KINDS: Record<MapName, Record<string, Kind>> = {
     name: 'text',
     targets: 'record',
     calculated: 'record',
-    refrigerant: 'record',
+    refrigerant: 'named',
     photos: 'record',
     filters: 'records',
     benchmarks: 'records',
+    title24: 'record',
+    system_type: 'plain',
+    metering_device: 'plain',
+    efficiency_seasonal: 'plain',
+    seerType: 'plain',
+    heat_type: 'plain',
+    fuel_type: 'plain',
+    phase: 'plain',
+    phase_ahu: 'plain',
+    voltage_nominal: 'plain',
+    voltage_nominal_ahu: 'plain',
+    tonnage_nominal: 'plain',
+    airflow_nominal: 'plain',
+    airflow_rated: 'plain',
   },
   sites: {
     site_name: 'text',
@@ -36,6 +50,8 @@ const KINDS: Record<MapName, Record<string, Kind>> = {
 
 const FITS: Record<Kind, (value: unknown) => boolean> = {
   text: (value) => typeof value === 'string',
+  plain: (value) => typeof value !== 'object',
+  named: (value) => isRecord(value) && typeof value['name'] === 'string',
   record: isRecord,
   records: (value) => Array.isArray(value) && value.every(isRecord),
 };
@@ -50,6 +66,7 @@ export function mended(map: MapName, record: Record<string, unknown>): Record<st
     const value = record[field];
     if (value === undefined || value === null || FITS[kind](value)) continue;
     if (kind === 'text' && typeof value !== 'object') record[field] = String(value);
+    else if (kind === 'named' && typeof value === 'string' && value) record[field] = { name: value };
     else {
       aside[field] = value;
       if (kind === 'records' && Array.isArray(value)) record[field] = value.filter(isRecord);

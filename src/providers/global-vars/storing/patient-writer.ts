@@ -12,7 +12,7 @@ export type Writable = () => unknown;
 
 /** Writes what changes together in one go, and repeats what the device refuses: until then it exists only in memory. */
 export class PatientWriter {
-  /** The device takes no data. Silent from then on until it has taken all again. */
+  /** The device takes no data. Silent from then on until it has taken all again, or somebody taps for more. */
   readonly refused = new Subject<void>();
 
   /** By key: what the store does not hold yet. */
@@ -75,8 +75,12 @@ export class PatientWriter {
     }
   }
 
-  /** Repeats anybody's write until the device takes it; false counts as refused. */
-  async keepTrying(write: () => Promise<unknown>): Promise<void> {
+  /**
+   * Repeats anybody's write until the device takes it; false counts as refused. Who has tapped for it hears of that, also
+   * when he has heard of an earlier one.
+   */
+  async keepTrying(write: () => Promise<unknown>, isTapped = false): Promise<void> {
+    if (isTapped) this.refusing = false;
     const succeeds = () =>
       write().then(
         (kept) => kept !== false,

@@ -59,8 +59,11 @@ export function modeOf({ specialProjectType: type = '', tests }: ProjectRecord):
 }
 
 /** The quick tests' system as it was set up, without what belongs to that record alone: photos and the cloud's numbers. */
-function setUpAsQuickTests(quickTests: EquipmentRecord): EquipmentRecord {
-  const { cloud_id: _id, record_key: _key, ...system } = copyOfSystem(quickTests);
+export function setUpAsQuickTests(
+  { typedReadings }: Pick<StartServices['engine'], 'typedReadings'>,
+  quickTests: EquipmentRecord,
+): EquipmentRecord {
+  const { cloud_id: _id, record_key: _key, ...system } = copyOfSystem(typedReadings.setUpSinceStart(quickTests));
   return system;
 }
 
@@ -108,7 +111,7 @@ export function openTest(
 
   const quickTests = previous === STAGING ? vars.equipmentOf(STAGING) : undefined;
   if (selection) vars.equipment[(project.equipmentKey = vars.newKey())] = {};
-  else if (quickTests) project.equipmentKey = newSystem(vars, setUpAsQuickTests(quickTests));
+  else if (quickTests) project.equipmentKey = newSystem(vars, setUpAsQuickTests(engine, quickTests));
   const records = newProjectRecords(vars, project, now, key);
   followTheme(services);
   placeSite(services, records);

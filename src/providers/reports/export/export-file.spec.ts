@@ -16,6 +16,7 @@ function exporting(others: Partial<ExportNeeds['files']> = {}, onDevice = true) 
     },
     opener: { open: async (_place, path, type) => void done.push(`open ${path} ${type}`) },
     download: (_content, name) => void done.push(`download ${name}`),
+    failed: () => void done.push('told'),
   });
   const made = (text: string) => async (): Promise<ExportedDocument> => ({
     content: new Blob([text]),
@@ -50,7 +51,7 @@ it('goes on after a failure', async () => {
   expect(await file.export(refused)).toBe(false);
   expect(await file.export(made('report'), { progress })).toBe(false);
   expect(steps).toEqual([5, 7, 9]);
-  expect(done).toEqual([]);
+  expect(done).toEqual(['told', 'told']);
 });
 
 it('is a download in a browser', async () => {

@@ -10,6 +10,8 @@ export interface ExportNeeds {
   opener: FileOpener;
   /** What a browser does with a document in place of all this. */
   download(content: Blob, name: string): void;
+  /** Tells the user that there is no document. */
+  failed(): void;
 }
 
 export interface ExportedDocument {
@@ -55,18 +57,18 @@ export class ExportFile {
 
   /**
    * Makes a document and hands it on. One waits for the other: whoever reads the file back must find his own. Gives
-   * whether it got out; a failure has no other trace.
+   * whether it got out; the user hears when it did not.
    */
   async export(make: () => Promise<ExportedDocument>, options: ExportOptions = {}): Promise<boolean> {
     const mine = this.last.then(async () => this.deliver(await make(), options));
     this.last = mine.catch(() => undefined);
-    try {
-      return await mine;
-    } catch {
-      // No more than that: the error may hold a link with a customer's data.
+    // The error may hold a link with a customer's data, and is not for the log.
+    const isOut = await mine.catch(() => false);
+    if (!isOut) {
       console.warn('The export failed');
-      return false;
+      this.needs.failed();
     }
+    return isOut;
   }
 
   /** The file as it was written last, as a data URL. */

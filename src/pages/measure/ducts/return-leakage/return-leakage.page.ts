@@ -77,7 +77,7 @@ export class VozModalSubpageDuctLeakagePage implements OnInit, OnDestroy {
     '10 °F (5.6 K) warmer than the return air. With the return static pressure, the leakage is given at 25 Pa.';
 
   ngOnInit(): void {
-    this.test.open();
+    this.test.open(this.showResults);
     if (this.showResults) return;
     const { fp, testo } = this.funcs.bluetooth;
     this.probes = merge(fp.data_observable, testo.data_observable).subscribe(() =>

@@ -95,6 +95,24 @@ it('is saved once, and again after its data was cleared', async () => {
   expect(project.tests).toHaveLength(2);
 });
 
+it('what was entered is there when the page is opened again, and an earlier test keeps its own', async () => {
+  const { engine, vars, test } = open({}, ROUND);
+  test.calculateLosses();
+  await test.takeSnapshot();
+  test.clearData();
+  test.edit({ duct_attic_run_length: 31 });
+  const template = { entry: () => undefined, validateProject: () => undefined };
+  const reopened = (onlyResults: boolean) => {
+    const next = new ReturnLeakage({ engine, vars, dialogs: { tell: async () => undefined }, template });
+    next.open(onlyResults);
+    return [next.duct.duct_attic_run_length, next.duct.duct_attic_outside_diameter];
+  };
+  expect([reopened(false), reopened(true)]).toEqual([
+    [31, null],
+    [20, 14],
+  ]);
+});
+
 it('the button that maps a probe tells which one is there', () => {
   const mapped_to_serial = { temperature_attic_dry_bulb: '10000007', temperature_mixed2_dry_bulb: '10000008' };
   const source = {

@@ -3,11 +3,12 @@ import { airflowLoss, capacityLoss, ductTempDrop } from '../../../../providers/e
 import { isEntered, isSet } from '../../../../providers/engine/calculations/presence';
 import { heatContentOf } from '../../../../providers/engine/calculations/gas-clock';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { VISIT } from '../../../../providers/engine/state/charge-progress';
 import { captureMark } from '../../../../providers/engine/state/keys';
 import { fromNonZero, nonZero, readingOf } from '../../../../providers/engine/targets/amounts';
 import type { ReturnLeakageFields } from '../../../../providers/global-vars/fields/furnace';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
-import type { EquipmentRecord } from '../../../../providers/global-vars/records';
+import { STAGING, type EquipmentRecord } from '../../../../providers/global-vars/records';
 import type { ProjectTemplate } from '../../../../providers/project-template/project-template';
 
 interface ReturnLeakageNeeds {
@@ -45,21 +46,38 @@ const LEAST_DIFFERENCE = 10;
 
 /** Estimates from temperatures what a return duct in a hot attic costs, and how much of its air leaks in. */
 export class ReturnLeakage {
-  /** Belongs to the page until it is saved. */
+  /** The saved test's are the project's own; those of the next one wait beside them. */
   readonly duct: DuctFields = {};
 
   constructor(private readonly needs: ReturnLeakageNeeds) {}
 
   /** Goes on with what the project holds, and completes what its system says about the gas. */
-  open(): void {
+  open(onlyResults = false): void {
     const { profile } = this;
-    const project = this.needs.vars.projectOf();
+    const { vars } = this.needs;
+    const project = vars.projectOf();
     if (!project?.completed) {
       profile.dial ||= '0.5x2';
       profile.fuel_type ||= 'Natural Gas';
       if (!isEntered(profile.gas_heat_content)) profile.gas_heat_content = heatContentOf(profile.fuel_type);
     }
-    for (const field of KEPT) Object.assign(this.duct, { [field]: project?.[field] });
+    const { return_duct_entries: entries } = project ?? {};
+    // The next quick test is another customer's.
+    const isOver = vars.activeProject === STAGING && Date.now() - Number(entries?.time) > VISIT;
+    const shown = entries && !onlyResults && !isOver ? entries : project;
+    for (const field of KEPT) Object.assign(this.duct, { [field]: shown?.[field] });
+  }
+
+  /** What is entered stays with the project, however the page is left. */
+  edit(entries: DuctFields): void {
+    Object.assign(this.duct, entries);
+    this.calculateLosses();
+    this.keep();
+  }
+
+  private keep(): void {
+    const project = this.needs.vars.projectOf();
+    if (project) project.return_duct_entries = { ...this.duct, time: Date.now() };
   }
 
   get profile(): EquipmentRecord {
@@ -129,6 +147,7 @@ export class ReturnLeakage {
     const project = vars.projectOf();
     if (project) {
       Object.assign(project, this.duct, Object.fromEntries(MEASURED.map((key) => [key, data[key]])));
+      delete project.return_duct_entries;
       project.duct_test_return_leakage_completed = true;
       // The program's office and the review ask for it.
       if (this.hasResults) project.performDuctTest = 'Yes';
@@ -152,6 +171,7 @@ export class ReturnLeakage {
     const project = vars.projectOf();
     if (project) project.duct_test_return_leakage_completed = false;
     for (const field of CLEARED) this.duct[field] = null;
+    this.keep();
     for (const key of MEASURED) {
       engine.data[key] = null;
       engine.data[captureMark(key)] = null;

@@ -87,6 +87,23 @@ describe('the stopwatch', () => {
     expect(clock.time_display).toBe('607.1');
   });
 
+  it('goes on while its page is closed', () => {
+    const { engine, clock, equipment, data } = open();
+    clock.start();
+    vi.advanceTimersByTime(20_000);
+    clock.close();
+    vi.advanceTimersByTime(10_000);
+    const later = new GasClock(engine, () => equipment);
+    later.open();
+    vi.advanceTimersByTime(6_000);
+    later.stop();
+    expect([later.time_display, data.gas_input]).toEqual(['36.0', 105_000]);
+    later.close();
+    const next = new GasClock(engine, () => equipment);
+    next.open();
+    expect(next.timerStatus).toBe(0);
+  });
+
   it('runs forward when the device is set back', () => {
     const { clock, data } = open();
     clock.start();

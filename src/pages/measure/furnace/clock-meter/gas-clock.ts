@@ -51,6 +51,8 @@ export class GasClock {
     equipment.dial = dial;
     equipment.fuel_type ||= 'Natural Gas';
     if (!nonZero(equipment.gas_heat_content)) this.changeDefaultHeatContent();
+    // The meter has gone on turning, whatever became of this page.
+    if (this.engine.gas_clock_started) this.timer.start(this.engine.gas_clock_started);
   }
 
   changeDefaultHeatContent(): void {
@@ -60,12 +62,14 @@ export class GasClock {
 
   start(): void {
     this.timer.start();
+    this.engine.gas_clock_started ??= Date.now();
   }
 
   stop(): void {
     if (this.timerStatus !== RUNNING) return;
     this.timer.stop();
     this.engine.gas_clock_time = this.time;
+    this.engine.gas_clock_started = undefined;
     this.calculateHeat(this.time);
   }
 
@@ -78,7 +82,7 @@ export class GasClock {
     targets.pressure_manifold_before = targets.pressure_manifold_after = null;
   }
 
-  /** The page is left: a timing that still runs is dropped. */
+  /** The page is left. A timing that still runs goes on when it is opened again. */
   close(): void {
     this.timer.reset();
   }

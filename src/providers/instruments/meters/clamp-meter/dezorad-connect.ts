@@ -107,7 +107,7 @@ export class DezoradConnect extends ClampMeterPair implements DezoradDriver {
     });
     (project.tests ??= []).push(test);
     testList.push(test);
-    await needs.globalVars.keepTrying(() => needs.globalVars.storeProjectStructure());
+    await needs.globalVars.keepTrying(() => needs.globalVars.storeProjectStructure(), true);
     void needs.dialogs.tell('Recording Saved', 'Your recorded data has been successfully saved!', 'Dismiss', {
       in: 'subtitle',
     });

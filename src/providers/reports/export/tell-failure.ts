@@ -1,0 +1,9 @@
+import type { Dialogs } from '../../dialogs/dialogs';
+
+/** Somebody has asked for a document, and waits for it. */
+export const tellFailure = (dialogs: Pick<Dialogs, 'tell'>): void =>
+  void dialogs.tell(
+    'Document Not Created',
+    'The document could not be created or opened. Free some storage on this device, and check that it has an app for such files. Then try again.',
+    'OK',
+  );
