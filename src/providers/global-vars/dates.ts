@@ -3,8 +3,19 @@
  * read all of them and swaps day and month in others, so every date is written and read here.
  */
 export function writeDate(date: Date, locale?: string): string {
-  return date.toLocaleString(locale, { calendar: 'gregory', numberingSystem: 'latn' });
+  let writer = writers.get(locale);
+  if (!writer) writers.set(locale, (writer = new Intl.DateTimeFormat(locale, WRITTEN)));
+  return Number.isNaN(date.getTime()) ? 'Invalid Date' : writer.format(date);
 }
+
+const PARTS = ['year', 'month', 'day', 'hour', 'minute', 'second'] as const;
+const WRITTEN: Intl.DateTimeFormatOptions = {
+  calendar: 'gregory',
+  numberingSystem: 'latn',
+  ...Object.fromEntries(PARTS.map((part) => [part, 'numeric'])),
+};
+/** Lists write many dates, and a writer takes long to make. */
+const writers = new Map<string | undefined, Intl.DateTimeFormat>();
 
 type Field = 'year' | 'month' | 'day';
 
