@@ -134,11 +134,6 @@ export class CloudDataCallsProvider extends CloudTransport {
     return this.records.equipmentSaveStandalone(site, latitude, longitude);
   }
 
-  /** The cloud's number for a type of project, by default the active project's. */
-  getProjectTypeEnum(type = this.services.vars.projectOf()?.specialProjectType): number {
-    return cloudCodeOf(type);
-  }
-
   stripZuzPii(report: ProjectSubmission): ProjectSubmission {
     return stripZuzPii(report);
   }
@@ -160,29 +155,6 @@ export class CloudDataCallsProvider extends CloudTransport {
   async saveBinaryAsFile(content: Blob, fileName: string): Promise<string> {
     await this.services.files.write('data', fileName, content);
     return fileName;
-  }
-
-  /** Uploads a picture or a paper to the customer of a project, by default the active one, and gives its id. */
-  createTmpForPhotoDocAndPdfs(
-    kind: FileKind,
-    data: string,
-    projectKey = this.services.vars.activeProject ?? '',
-  ): Promise<number> {
-    return this.watched(() => this.uploads.toCustomer(projectKey, { kind, data }));
-  }
-
-  /** Uploads a picture to the system of a project, by default the active one. */
-  createTmpForEquipmentPhotos(
-    data: string,
-    label: string,
-    projectKey = this.services.vars.activeProject ?? '',
-  ): Promise<number> {
-    return this.watched(() => this.uploads.toEquipment(projectKey, { kind: 'images', data, label }));
-  }
-
-  /** Uploads the signed-in user's company logo and gives its id. */
-  createTmpForCompanyLogo(data: string): Promise<number> {
-    return this.watched(() => this.uploads.toCompany({ kind: 'images', data }));
   }
 
   deleteImage(id: number): Promise<true> {
@@ -255,21 +227,9 @@ export class CloudDataCallsProvider extends CloudTransport {
     return this.apiCallGET(`/api/dt/third_party/projects?lat=${latitude}&lng=${longitude}`);
   }
 
-  getThirdPartySendOptions(): Promise<CloudReply> {
-    return this.apiCallGET('/api/dt/third_party/send_report_options');
-  }
-
   /** Also gives a job that has become a project before. */
   newProjectFromThirdParty(job: CloudId): Promise<CloudReply<ThirdPartyJob>> {
     return this.apiCallPOST('/api/dt/projects/from_third_party', { id: job });
-  }
-
-  updateProjectFromThirdParty(project: CloudId): Promise<CloudReply<ThirdPartyJob>> {
-    return this.apiCallPOST(`/api/dt/projects/${project}/from_third_party`, { id: project });
-  }
-
-  updateProjectAndSendReportToThirdParty(project: CloudId, body: object): Promise<CloudReply> {
-    return this.apiCallPOST(`/api/dt/projects/${project}/update`, body);
   }
 
   sendReportToThirdParty(project: CloudId, report: ThirdPartyReport): Promise<CloudReply> {
@@ -324,6 +284,53 @@ export class CloudDataCallsProvider extends CloudTransport {
     }
   }
 
+  /** An ISO text or milliseconds, written as the device does. */
+  convertToDate(time: string | number): string {
+    return writeDate(new Date(time));
+  }
+
+  // The app itself calls none of the following.
+
+  /** The cloud's number for a type of project, by default the active project's. */
+  getProjectTypeEnum(type = this.services.vars.projectOf()?.specialProjectType): number {
+    return cloudCodeOf(type);
+  }
+
+  /** Uploads a picture or a paper to the customer of a project, by default the active one, and gives its id. */
+  createTmpForPhotoDocAndPdfs(
+    kind: FileKind,
+    data: string,
+    projectKey = this.services.vars.activeProject ?? '',
+  ): Promise<number> {
+    return this.watched(() => this.uploads.toCustomer(projectKey, { kind, data }));
+  }
+
+  /** Uploads a picture to the system of a project, by default the active one. */
+  createTmpForEquipmentPhotos(
+    data: string,
+    label: string,
+    projectKey = this.services.vars.activeProject ?? '',
+  ): Promise<number> {
+    return this.watched(() => this.uploads.toEquipment(projectKey, { kind: 'images', data, label }));
+  }
+
+  /** Uploads the signed-in user's company logo and gives its id. */
+  createTmpForCompanyLogo(data: string): Promise<number> {
+    return this.watched(() => this.uploads.toCompany({ kind: 'images', data }));
+  }
+
+  getThirdPartySendOptions(): Promise<CloudReply> {
+    return this.apiCallGET('/api/dt/third_party/send_report_options');
+  }
+
+  updateProjectFromThirdParty(project: CloudId): Promise<CloudReply<ThirdPartyJob>> {
+    return this.apiCallPOST(`/api/dt/projects/${project}/from_third_party`, { id: project });
+  }
+
+  updateProjectAndSendReportToThirdParty(project: CloudId, body: object): Promise<CloudReply> {
+    return this.apiCallPOST(`/api/dt/projects/${project}/update`, body);
+  }
+
   /** Silent, like all of them. `id` names the record that is read or changed. */
   async olderCall(name: OlderCall, { id, record }: { id?: CloudId; record?: object }): Promise<void> {
     const [method, path] = OLDER_CALLS[name];
@@ -332,10 +339,5 @@ export class CloudDataCallsProvider extends CloudTransport {
     } catch (error) {
       console.warn(`${name}:`, String(error));
     }
-  }
-
-  /** An ISO text or milliseconds, written as the device does. */
-  convertToDate(time: string | number): string {
-    return writeDate(new Date(time));
   }
 }

@@ -208,19 +208,6 @@ export class GlobalVars {
     return newKey();
   }
 
-  /** A key for a project that the caller is about to make. */
-  storeNewProject(): string {
-    return newKey();
-  }
-
-  storeNewEquipment(): void {
-    this.projects[this.activeProject!].equipmentKey = newKey();
-  }
-
-  storeNewSite(): void {
-    this.projects[this.activeProject!].siteKey = newKey();
-  }
-
   makeNewActiveSite(siteKey: string): void {
     this.activeSite = siteKey;
     this.projects[this.activeProject!].siteKey = siteKey;
@@ -393,21 +380,12 @@ export class GlobalVars {
     this.keep('disable_auto_map', (this.disableAutoMap = on));
   }
 
-  getDisableAutoMap(): boolean | undefined {
-    return this.disableAutoMap;
-  }
-
   setAirMoistureIndicators(kind: string): void {
     this.keep('air_moisture_indicators', (this.airMoistureIndicators = kind));
   }
 
   getAirMoistureIndicators(): string {
     return this.airMoistureIndicators;
-  }
-
-  /** The update channel, read at the next start. */
-  setChannel(name: string): void {
-    this.keep('channel', name);
   }
 
   storeUnitSettings(): void {
@@ -440,21 +418,8 @@ export class GlobalVars {
     return value || '--';
   }
 
-  showValueToggle(value: unknown): 'Yes' | 'No' {
-    return value ? 'Yes' : 'No';
-  }
-
   isConnected(): boolean {
     return this.needs.network.type() !== 'none';
-  }
-
-  isJSONString(text: string): boolean {
-    try {
-      JSON.parse(text);
-      return true;
-    } catch {
-      return false;
-    }
   }
 
   /** Walks a dotted path; an absent or null step ends the walk and is the result. */
@@ -501,5 +466,42 @@ export class GlobalVars {
 
   createProjectFunction(): void {
     this.createProjectObservable.next();
+  }
+
+  // The app itself calls none of the following.
+
+  /** A key for a project that the caller is about to make. */
+  storeNewProject(): string {
+    return newKey();
+  }
+
+  storeNewEquipment(): void {
+    this.projects[this.activeProject!].equipmentKey = newKey();
+  }
+
+  storeNewSite(): void {
+    this.projects[this.activeProject!].siteKey = newKey();
+  }
+
+  getDisableAutoMap(): boolean | undefined {
+    return this.disableAutoMap;
+  }
+
+  /** The update channel, read at the next start. */
+  setChannel(name: string): void {
+    this.keep('channel', name);
+  }
+
+  showValueToggle(value: unknown): 'Yes' | 'No' {
+    return value ? 'Yes' : 'No';
+  }
+
+  isJSONString(text: string): boolean {
+    try {
+      JSON.parse(text);
+      return true;
+    } catch {
+      return false;
+    }
   }
 }

@@ -96,19 +96,6 @@ export class ProjectTemplate {
     if (projects) validateProject(this.data, { projects, ...others });
   }
 
-  /** Whether the page of a section may be left. */
-  async checkIfMissingFieldPopupShouldDisplay(section: TemplateEntry): Promise<boolean> {
-    if (section.complete || !this.needs.vars.showMissingFieldsPopup) return true;
-    const isEmpty = (key: string): boolean => {
-      const field = childOf(section, key);
-      return field?.required === true && !field.value;
-    };
-    const lines = ['The following fields need to be input:', ...Object.keys(section).filter(isEmpty)];
-    const buttons = [LEAVE, 'Continue Editing'] as const;
-    const title = 'Required Fields Missing';
-    return (await this.needs.dialogs.ask(title, lines.join('<br>'), buttons, { in: 'message' })) === LEAVE;
-  }
-
   /** After the program type has changed. */
   checkIncomeQualified(): boolean | undefined {
     return applyIncomeRule(this.data, this.records().projects);
@@ -135,6 +122,46 @@ export class ProjectTemplate {
     if (projects && equipment) initBrandvik(this.data, projects, equipment);
   }
 
+  // Single rules
+
+  setCompletePropertyValues(page: TemplateEntry): void {
+    completion.markParts(this.records(), page);
+  }
+
+  private readonly as = (type: string) => (field: TemplateEntry | undefined, key: string) =>
+    completion.isValidAs(type, this.records(), field, key);
+  readonly validateTextField = this.as('text');
+  readonly validateSelectField = this.as('select');
+  readonly validateNumberField = this.as('number');
+  readonly validateRadioField = this.as('radio');
+  readonly validatePassFail = this.as('pass_fail');
+  readonly validateExistence = this.as('review');
+
+  private records() {
+    const { vars, engine } = this.needs;
+    return {
+      projects: vars.projects[vars.activeProject ?? ''],
+      sites: vars.siteOf(),
+      equipment: vars.equipmentOf(),
+      active: engine,
+    } satisfies TemplateRecords;
+  }
+
+  // The app itself calls none of the following.
+
+  /** Whether the page of a section may be left. */
+  async checkIfMissingFieldPopupShouldDisplay(section: TemplateEntry): Promise<boolean> {
+    if (section.complete || !this.needs.vars.showMissingFieldsPopup) return true;
+    const isEmpty = (key: string): boolean => {
+      const field = childOf(section, key);
+      return field?.required === true && !field.value;
+    };
+    const lines = ['The following fields need to be input:', ...Object.keys(section).filter(isEmpty)];
+    const buttons = [LEAVE, 'Continue Editing'] as const;
+    const title = 'Required Fields Missing';
+    return (await this.needs.dialogs.ask(title, lines.join('<br>'), buttons, { in: 'message' })) === LEAVE;
+  }
+
   validateTest(name: string): boolean {
     return name === 'duct_test_return_leakage' && this.checkForDuctTestReturnLeakage();
   }
@@ -153,12 +180,6 @@ export class ProjectTemplate {
       Object.assign(this.needs.engine.data, { [key]: this.mapToGlobalVars(field, key) });
   }
 
-  // Single rules
-
-  setCompletePropertyValues(page: TemplateEntry): void {
-    completion.markParts(this.records(), page);
-  }
-
   validateDataPage(page: TemplateEntry): boolean {
     return completion.isPageComplete(page);
   }
@@ -175,30 +196,11 @@ export class ProjectTemplate {
     return completion.isFieldValid(this.records(), field, key);
   }
 
-  private readonly as = (type: string) => (field: TemplateEntry | undefined, key: string) =>
-    completion.isValidAs(type, this.records(), field, key);
-  readonly validateTextField = this.as('text');
-  readonly validateSelectField = this.as('select');
-  readonly validateNumberField = this.as('number');
-  readonly validateRadioField = this.as('radio');
-  readonly validatePassFail = this.as('pass_fail');
-  readonly validateExistence = this.as('review');
-
   mapToGlobalVars(field: TemplateEntry | undefined, key: string): unknown {
     return valueOf(this.records(), field, key);
   }
 
   buildPath(entry: TemplateEntry | undefined, key: string): TemplateEntry | null {
     return childOf(entry, key) ?? null;
-  }
-
-  private records() {
-    const { vars, engine } = this.needs;
-    return {
-      projects: vars.projects[vars.activeProject ?? ''],
-      sites: vars.siteOf(),
-      equipment: vars.equipmentOf(),
-      active: engine,
-    } satisfies TemplateRecords;
   }
 }

@@ -178,15 +178,6 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     if (globalVars.isBenchmarked()) clearBenchmark(engine, globalVars, 'Standard');
   }
 
-  /** Takes the readings into the partner firm's record of the job, then goes back to it. */
-  async sarnellBenchmark(): Promise<void> {
-    const { engine, navigation } = this.needs;
-    const when = SARNELL_VIEWS[engine.activeBottomView];
-    const record = this.project?.sarnell;
-    if (when && typeof record === 'object' && record !== null) Object.assign(record, partnerReadings(engine, when));
-    await navigation.selectTab('project');
-  }
-
   // Refrigerant and circuits
 
   async clearRefrigerantChargeLog(): Promise<void> {
@@ -317,7 +308,24 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     engine.decodedDataController(engine.qrDecoder(code.text));
   }
 
-  // Notices and help, for which this layout has no control
+  // Help
+
+  async goToHelpSection(topic: string): Promise<void> {
+    const { navigation, dialogs } = this.needs;
+    if (topic === 'nist') await navigation.modal('HelpSubPage', { modal: true, type: 'nist' });
+    else if (HEAT_PUMP_MODES.includes(topic)) await dialogs.tell('Heat Pump Mode', HEAT_PUMP_HELP, 'Dismiss');
+  }
+
+  // The app itself calls none of the following.
+
+  /** Takes the readings into the partner firm's record of the job, then goes back to it. */
+  async sarnellBenchmark(): Promise<void> {
+    const { engine, navigation } = this.needs;
+    const when = SARNELL_VIEWS[engine.activeBottomView];
+    const record = this.project?.sarnell;
+    if (when && typeof record === 'object' && record !== null) Object.assign(record, partnerReadings(engine, when));
+    await navigation.selectTab('project');
+  }
 
   async showHelp(): Promise<void> {
     await this.needs.dialogs.tell('Help', 'Dynamic help topics coming soon.');
@@ -329,11 +337,5 @@ export abstract class MeasuringActions extends MeasuringRoutes {
 
   async recordMessage(): Promise<void> {
     await this.needs.dialogs.tell('Record Data', 'Coming soon: Save data and measurements for detailed reports.');
-  }
-
-  async goToHelpSection(topic: string): Promise<void> {
-    const { navigation, dialogs } = this.needs;
-    if (topic === 'nist') await navigation.modal('HelpSubPage', { modal: true, type: 'nist' });
-    else if (HEAT_PUMP_MODES.includes(topic)) await dialogs.tell('Heat Pump Mode', HEAT_PUMP_HELP, 'Dismiss');
   }
 }

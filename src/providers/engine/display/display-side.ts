@@ -93,10 +93,6 @@ export abstract class DisplaySide extends StateSide implements EngineScreen {
     turnNeedle(this.marks, gauge, angle);
   }
 
-  ghostNeedles(on: boolean): void {
-    colorNeedles(this, this.marks, on);
-  }
-
   /** The colour of the needles, which follows the mode, already tells estimated pressures from measured ones. */
   showGhostNeedles(): void {}
   hideGhostNeedles(): void {}
@@ -105,19 +101,11 @@ export abstract class DisplaySide extends StateSide implements EngineScreen {
     for (const id of ['refColorLeft', 'refColorRight'] as const) this.marks[id].fill = this.marks[id].stroke = color;
   }
 
-  targetArc(low: Amount, high: Amount, side: DialSide): void {
-    drawTargetArc(this.marks, low, high, side);
-  }
-
   readonly describeArc = describeArc;
 
   /** The angle of a gauge pressure, psig, on a top dial; with `efficiency`, of a furnace's efficiency, %. */
   getRefrigerantPressureRatio(value: Loose, side: Side, efficiency = false): Amount {
     return efficiency ? efficiencyAngle(value) : pressureAngle(this, value, side);
-  }
-
-  getTopGaugeRatio(value: Reading, key: DataKey): number {
-    return topGaugeAngle(this, value, key);
   }
 
   getRatio(value: Reading, key: DataKey): number;
@@ -149,20 +137,12 @@ export abstract class DisplaySide extends StateSide implements EngineScreen {
     return moistureCell(this).label;
   }
 
-  getAirMoistureIndicatorsUnits(): string {
-    return moistureCell(this).unit;
-  }
-
   getAirMoistureIndicatorsEnteringVariable(): DataKey {
     return moistureCell(this).entering;
   }
 
   getAirMoistureIndicatorsLeavingVariable(): DataKey {
     return moistureCell(this).leaving;
-  }
-
-  getAirMoistureIndicatorsFormat(): string {
-    return moistureCell(this).format;
   }
 
   // Views
@@ -269,6 +249,28 @@ export abstract class DisplaySide extends StateSide implements EngineScreen {
     this.optionsBottom2 = cellDial(this, 'bottom2');
     this.optionsBottom3 = cellDial(this, 'bottom3');
     this.optionsBottom4 = cellDial(this, 'bottom4');
+  }
+
+  // The app itself calls none of the following.
+
+  ghostNeedles(on: boolean): void {
+    colorNeedles(this, this.marks, on);
+  }
+
+  targetArc(low: Amount, high: Amount, side: DialSide): void {
+    drawTargetArc(this.marks, low, high, side);
+  }
+
+  getTopGaugeRatio(value: Reading, key: DataKey): number {
+    return topGaugeAngle(this, value, key);
+  }
+
+  getAirMoistureIndicatorsUnits(): string {
+    return moistureCell(this).unit;
+  }
+
+  getAirMoistureIndicatorsFormat(): string {
+    return moistureCell(this).format;
   }
 
   getRefrigerantPressureUpperBoundsOld(length: number, side: Side): number {

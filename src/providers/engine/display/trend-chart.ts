@@ -138,21 +138,11 @@ export class TrendChart {
     this.resize();
   }
 
-  load2(chart: Chart): void {
-    this.chart2 = chart;
-    this.resize2();
-  }
-
   resize(): void {
     const { viewport } = this;
     if (!viewport) return;
     const { width, height } = viewport.size();
     setTimeout(() => this.chart?.resize(width, Math.max(0, height - viewport.occupied())), 100);
-  }
-
-  resize2(): void {
-    const width = this.viewport?.size().width;
-    if (width !== undefined) setTimeout(() => this.chart2?.resize(width, VACUUM_HEIGHT));
   }
 
   /** Whether the trend chart is taller than the room that is left for it. */
@@ -166,14 +156,6 @@ export class TrendChart {
   add(time: number, value: number | string): void {
     const points = this.series?.data.length ?? 0;
     this.chart?.addPoint(0, parseFloat(String(value)), time, !this.showAll && points > RECENT_POINTS);
-  }
-
-  showAllPoints(): void {
-    this.showAll = true;
-  }
-
-  shiftAllPoints(): void {
-    this.showAll = false;
   }
 
   addPoint1(value: number | null, time?: number, shift = false): void {
@@ -218,18 +200,70 @@ export class TrendChart {
     this.chart?.setPoints(1, points2);
   }
 
+  // Axes
+
+  setRange(min?: number | null, max?: number | null, minSpan?: number, type?: ChartAxis['type']): void {
+    this.chart?.setValueAxis(min, max, minSpan, type);
+  }
+
+  // Texts
+
+  /** A value of the trend in the user's unit; `raw` leaves the bare number. */
+  prettifyData(value: Loose, kind?: TrendKind, raw = false): string {
+    const { unitSettings: units } = this;
+    // Without an atmosphere gauge pressures stay so, also where the user reads absolute ones elsewhere.
+    return prettifyData(readingOrNaN(value), kind && textOf(kind, units), { units, atmosphere: 0 }, raw);
+  }
+
+  /** With its unit, as it stands beside a name. */
+  withUnit(value: Loose, name: string, kind?: TrendKind): string {
+    const text = prettifyData(readingOrNaN(value), kind ?? '1', { units: this.unitSettings, atmosphere: 0 });
+    const unit = Object.hasOwn(FURNACE_UNITS, name) && text !== NO_VALUE ? FURNACE_UNITS[name] : undefined;
+    return unit ? `${text} ${unit}` : text;
+  }
+
+  delimitNumbers(value: string | number): string {
+    return delimitNumbers(value);
+  }
+
+  /** The label of a tick on the value axis, which both series share. */
+  valueLabel(tick: number): string {
+    return this.units ? this.prettifyData(tick, this.units) : String(tick);
+  }
+
+  /** Elapsed time as minutes and seconds; the start of the trend is "00". */
+  timeLabel(elapsed: number): string {
+    const seconds = Math.floor(elapsed / 1000);
+    const two = (number: number): string => String(number).padStart(2, '0');
+    return seconds === 0 ? '00' : `${two(Math.floor(seconds / 60))}:${two(seconds % 60)}`;
+  }
+
+  // The app itself calls none of the following.
+
+  load2(chart: Chart): void {
+    this.chart2 = chart;
+    this.resize2();
+  }
+
+  resize2(): void {
+    const width = this.viewport?.size().width;
+    if (width !== undefined) setTimeout(() => this.chart2?.resize(width, VACUUM_HEIGHT));
+  }
+
+  showAllPoints(): void {
+    this.showAll = true;
+  }
+
+  shiftAllPoints(): void {
+    this.showAll = false;
+  }
+
   setData(points: ChartPoint[]): void {
     this.chart?.setPoints(0, points);
   }
 
   setData2(points: ChartPoint[]): void {
     this.chart2?.setPoints(0, points);
-  }
-
-  // Axes
-
-  setRange(min?: number | null, max?: number | null, minSpan?: number, type?: ChartAxis['type']): void {
-    this.chart?.setValueAxis(min, max, minSpan, type);
   }
 
   setRange2(min?: number | null, max?: number | null, minSpan?: number, type?: ChartAxis['type']): void {
@@ -241,8 +275,6 @@ export class TrendChart {
     this.chart.timeAxis.min = min;
     this.chart.changed();
   }
-
-  // Bands and lines
 
   addPlotBand(from: number, to: number, color: string, number: number): void {
     this.chart?.addBand(from, to, color, number);
@@ -284,43 +316,11 @@ export class TrendChart {
     this.chart?.addLine(color, value, 'quickValue1');
   }
 
-  // Texts
-
-  /** A value of the trend in the user's unit; `raw` leaves the bare number. */
-  prettifyData(value: Loose, kind?: TrendKind, raw = false): string {
-    const { unitSettings: units } = this;
-    // Without an atmosphere gauge pressures stay so, also where the user reads absolute ones elsewhere.
-    return prettifyData(readingOrNaN(value), kind && textOf(kind, units), { units, atmosphere: 0 }, raw);
-  }
-
-  /** With its unit, as it stands beside a name. */
-  withUnit(value: Loose, name: string, kind?: TrendKind): string {
-    const text = prettifyData(readingOrNaN(value), kind ?? '1', { units: this.unitSettings, atmosphere: 0 });
-    const unit = Object.hasOwn(FURNACE_UNITS, name) && text !== NO_VALUE ? FURNACE_UNITS[name] : undefined;
-    return unit ? `${text} ${unit}` : text;
-  }
-
   /** A vacuum, given in microns. */
   prettifyVacuum(microns: Loose, unit?: string): string {
     const value = readingOrNaN(microns);
     if (!Number.isFinite(value)) return NO_VALUE;
     const [factor, decimals] = VACUUM_UNITS[unit ?? ''] ?? [1, value > 1000 ? 0 : 1];
     return this.delimitNumbers(fixedDecimals(value * factor, decimals));
-  }
-
-  delimitNumbers(value: string | number): string {
-    return delimitNumbers(value);
-  }
-
-  /** The label of a tick on the value axis, which both series share. */
-  valueLabel(tick: number): string {
-    return this.units ? this.prettifyData(tick, this.units) : String(tick);
-  }
-
-  /** Elapsed time as minutes and seconds; the start of the trend is "00". */
-  timeLabel(elapsed: number): string {
-    const seconds = Math.floor(elapsed / 1000);
-    const two = (number: number): string => String(number).padStart(2, '0');
-    return seconds === 0 ? '00' : `${two(Math.floor(seconds / 60))}:${two(seconds % 60)}`;
   }
 }

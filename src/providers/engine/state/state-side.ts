@@ -41,10 +41,6 @@ export abstract class StateSide extends RecordsSide {
     resets.initializeHeatingValues(this);
   }
 
-  initializeDatalogHeating(): void {
-    this.datalog_heating = emptyHeatingTrendLog();
-  }
-
   resetData(): void {
     resets.resetData(this);
   }
@@ -151,42 +147,6 @@ export abstract class StateSide extends RecordsSide {
 
   // Demo data: callers set the test mode
 
-  defaultData(): void {
-    loadDemoSet(this, 'normal');
-  }
-
-  defaultDataR22(): void {
-    loadDemoSet(this, 'normalR22');
-  }
-
-  defaultHeatPumpData(): void {
-    loadDemoSet(this, 'heatPump');
-  }
-
-  defaultNISTDataHP(): void {
-    loadDemoSet(this, 'nonInvasiveHeatPump');
-  }
-
-  defaultNISTData(): void {
-    loadDemoSet(this, 'nonInvasive');
-  }
-
-  fixedLowAirflowData(): void {
-    loadDemoSet(this, 'lowAirflow');
-  }
-
-  refrigerantOverchargeData(): void {
-    loadDemoSet(this, 'overcharged');
-  }
-
-  refrigerationDemoData(): void {
-    loadDemoSet(this, 'refrigeration');
-  }
-
-  emulatorData(): void {
-    loadDemoSet(this, 'emulator');
-  }
-
   gasFurnaceDemoData(): void {
     gasFurnaceDemoData(this);
   }
@@ -256,5 +216,47 @@ export abstract class StateSide extends RecordsSide {
 
   setOutdoorAirTemp(label: string): void {
     weather.setOutdoorAirTemp(this, label);
+  }
+
+  // The app itself calls none of the following.
+
+  initializeDatalogHeating(): void {
+    this.datalog_heating = emptyHeatingTrendLog();
+  }
+
+  defaultData(): void {
+    loadDemoSet(this, 'normal');
+  }
+
+  defaultDataR22(): void {
+    loadDemoSet(this, 'normalR22');
+  }
+
+  defaultHeatPumpData(): void {
+    loadDemoSet(this, 'heatPump');
+  }
+
+  defaultNISTDataHP(): void {
+    loadDemoSet(this, 'nonInvasiveHeatPump');
+  }
+
+  defaultNISTData(): void {
+    loadDemoSet(this, 'nonInvasive');
+  }
+
+  fixedLowAirflowData(): void {
+    loadDemoSet(this, 'lowAirflow');
+  }
+
+  refrigerantOverchargeData(): void {
+    loadDemoSet(this, 'overcharged');
+  }
+
+  refrigerationDemoData(): void {
+    loadDemoSet(this, 'refrigeration');
+  }
+
+  emulatorData(): void {
+    loadDemoSet(this, 'emulator');
   }
 }

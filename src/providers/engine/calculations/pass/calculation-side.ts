@@ -47,10 +47,6 @@ export abstract class CalculationSide extends EngineState {
     checkHeatingTargets(this, tag);
   }
 
-  runTargetCalculations(density?: number): void {
-    calculateTargets(this, density);
-  }
-
   runStability(): void {
     runStability(this);
   }
@@ -73,10 +69,6 @@ export abstract class CalculationSide extends EngineState {
     return saturationTemperature(this.refrigerant, Number(pressure), side, this.atmosphere);
   }
 
-  calculationSaturationForSHSC(pressure: Reading, side?: Side): number | undefined {
-    return saturationForSHSC(this.refrigerant, Number(pressure), side, this.atmosphere);
-  }
-
   calculationPressure(temperature: Reading, side?: Side): number {
     return saturationPressure(this.refrigerant, Number(temperature), side, this.atmosphere);
   }
@@ -92,60 +84,8 @@ export abstract class CalculationSide extends EngineState {
 
   // Air
 
-  calculateWetBulb(stream: AirStream): number | undefined {
-    const { data } = this;
-    return getWetBulb(
-      Number(data.pressure_atmospheric),
-      Number(data[`temperature_${stream}_dry_bulb`]),
-      Number(data[`relative_humidity_${stream}`]),
-    );
-  }
-
-  calculateRelativeHumidity(stream: AirStream): number | undefined {
-    const { data } = this;
-    return getRelativeHumidity(
-      Number(data.pressure_atmospheric),
-      Number(data[`temperature_${stream}_dry_bulb`]),
-      Number(data[`temperature_${stream}_wet_bulb`]),
-    );
-  }
-
   getEstimatedAirflow(split: Reading, fromDesign?: boolean): void {
     setEstimatedAirflow(this, split, fromDesign);
-  }
-
-  calcFilterFaceVelocity(): void {
-    setFilterFaceVelocities(this);
-  }
-
-  calculationSensibleHeatRatioTarget(): number {
-    return sensibleHeatRatioTarget(this);
-  }
-
-  // The air that refrigerated goods need, and how far it may lie from that to either side; none for a freezer
-
-  getRelativeHumidityTarget(): number | undefined {
-    return airForGoods(this)?.relativeHumidity.target;
-  }
-
-  getRelativeHumidityLimit(): number | undefined {
-    return airForGoods(this)?.relativeHumidity.limit;
-  }
-
-  getDewPointTarget(): number | undefined {
-    return airForGoods(this)?.dewPoint.target;
-  }
-
-  getDewPointLimit(): number | undefined {
-    return airForGoods(this)?.dewPoint.limit;
-  }
-
-  getWetBulbTarget(): number | undefined {
-    return airForGoods(this)?.wetBulb.target;
-  }
-
-  getWetBulbLimit(): number | undefined {
-    return airForGoods(this)?.wetBulb.limit;
   }
 
   // Electrical
@@ -182,10 +122,6 @@ export abstract class CalculationSide extends EngineState {
     resetSystemWideDiagnostics(this);
   }
 
-  analyzeDiagnostics(): void {
-    rankFaults(this);
-  }
-
   readonly getDiagnosticsTitle = getDiagnosticsTitle;
   readonly getSingleDiagnosticsTitle = getSingleDiagnosticsTitle;
   readonly getSingleAdditionalDiagnosticsTitle = getSingleAdditionalDiagnosticsTitle;
@@ -214,5 +150,71 @@ export abstract class CalculationSide extends EngineState {
 
   validatePerformanceCalculations(test: tuneUp.TestIndex): boolean {
     return tuneUp.validatePerformanceCalculations(this, test);
+  }
+
+  // The app itself calls none of the following.
+
+  runTargetCalculations(density?: number): void {
+    calculateTargets(this, density);
+  }
+
+  calculationSaturationForSHSC(pressure: Reading, side?: Side): number | undefined {
+    return saturationForSHSC(this.refrigerant, Number(pressure), side, this.atmosphere);
+  }
+
+  calculateWetBulb(stream: AirStream): number | undefined {
+    const { data } = this;
+    return getWetBulb(
+      Number(data.pressure_atmospheric),
+      Number(data[`temperature_${stream}_dry_bulb`]),
+      Number(data[`relative_humidity_${stream}`]),
+    );
+  }
+
+  calculateRelativeHumidity(stream: AirStream): number | undefined {
+    const { data } = this;
+    return getRelativeHumidity(
+      Number(data.pressure_atmospheric),
+      Number(data[`temperature_${stream}_dry_bulb`]),
+      Number(data[`temperature_${stream}_wet_bulb`]),
+    );
+  }
+
+  calcFilterFaceVelocity(): void {
+    setFilterFaceVelocities(this);
+  }
+
+  calculationSensibleHeatRatioTarget(): number {
+    return sensibleHeatRatioTarget(this);
+  }
+
+  // The air that refrigerated goods need, and how far it may lie from that to either side; none for a freezer
+
+  getRelativeHumidityTarget(): number | undefined {
+    return airForGoods(this)?.relativeHumidity.target;
+  }
+
+  getRelativeHumidityLimit(): number | undefined {
+    return airForGoods(this)?.relativeHumidity.limit;
+  }
+
+  getDewPointTarget(): number | undefined {
+    return airForGoods(this)?.dewPoint.target;
+  }
+
+  getDewPointLimit(): number | undefined {
+    return airForGoods(this)?.dewPoint.limit;
+  }
+
+  getWetBulbTarget(): number | undefined {
+    return airForGoods(this)?.wetBulb.target;
+  }
+
+  getWetBulbLimit(): number | undefined {
+    return airForGoods(this)?.wetBulb.limit;
+  }
+
+  analyzeDiagnostics(): void {
+    rankFaults(this);
   }
 }

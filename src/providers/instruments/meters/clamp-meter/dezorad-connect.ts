@@ -51,7 +51,19 @@ export class DezoradConnect extends ClampMeterPair implements DezoradDriver {
     this.min_range = this.max_range = 0;
   }
 
-  // Recording
+  protected read(bytes: Uint8Array): MeterReading | null {
+    return decode(bytes);
+  }
+
+  protected begin(): void {
+    this.setTimer();
+  }
+
+  protected end(): void {
+    this.reset(null, null, null);
+  }
+
+  // The app itself calls none of the following.
 
   startRecording(): void {
     this.status = 'recording';
@@ -111,18 +123,6 @@ export class DezoradConnect extends ClampMeterPair implements DezoradDriver {
     void needs.dialogs.tell('Recording Saved', 'Your recorded data has been successfully saved!', 'Dismiss', {
       in: 'subtitle',
     });
-  }
-
-  protected read(bytes: Uint8Array): MeterReading | null {
-    return decode(bytes);
-  }
-
-  protected begin(): void {
-    this.setTimer();
-  }
-
-  protected end(): void {
-    this.reset(null, null, null);
   }
 
   private setTotalTime(): void {
