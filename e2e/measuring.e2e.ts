@@ -59,3 +59,22 @@ test('without a project the system information is that of the engine', async ({ 
   await page.getByRole('button', { name: 'System Info' }).click();
   await expect(page.locator('page-system-information')).toContainText('R410A');
 });
+
+test('by keyboard, the focus goes to a page that opens, and back to what opened it', async ({ app, page }) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  const address = page.url();
+  for (const name of ['Toolbox', 'Home']) {
+    const tab = page.getByRole('tab', { name });
+    await tab.press('Enter');
+    await expect(tab).toHaveAttribute('aria-selected', 'true');
+  }
+  expect(page.url()).toBe(address);
+  await page.getByRole('button', { name: 'Outdoor unit' }).press('Enter');
+  const opens = page.getByRole('button', { name: 'Outdoor Measurements' });
+  await opens.press('Enter');
+  await expect(page.getByRole('heading', { name: 'Outdoor Measurements' })).toBeFocused();
+  await page.getByRole('button', { name: 'Close' }).press('Enter');
+  await expect(opens).toBeFocused();
+});

@@ -4,6 +4,7 @@ import { debounceTime, delay, filter, first, fromEvent, merge } from 'rxjs';
 import { writePlainNumber } from '../components/entries/decimal-sign';
 import { finishEntry, saveEntry } from '../components/entries/finish-entry';
 import { providePlatform } from '../platform/provide-platform';
+import { followTextSize } from '../platform/text-size';
 import {
   APP_LIFECYCLE,
   CAMERA,
@@ -89,6 +90,7 @@ const SETTLED = 2000;
  * Gives access to its services.
  */
 export async function startApp(settings: AppSettings, ...others: Provider[]): Promise<Injector> {
+  followTextSize();
   dropStrayTaps(document);
   document.addEventListener('beforeinput', writePlainNumber);
   // The phone may end an app that nobody sees. Registered first: whoever stores at that moment finds the entry's value.

@@ -6,6 +6,7 @@ import { Navigation, type ModalOptions, type PageParams } from '../../providers/
 import type { PageName } from '../../providers/navigation/page-names';
 import type { TabHost, TabName } from '../../pages/start/tabs/tab-host';
 import type { OpenPages } from './open-pages';
+import { PageFocus } from './page-focus';
 import { StackNavigation, type Stacks } from './stack-navigation';
 
 type Stack = HTMLIonNavElement;
@@ -35,6 +36,7 @@ export class AppNavigation extends Navigation implements Stacks {
   private readonly popping = new Set<Stack>();
   /** The elements of the pages that the user sees. */
   private readonly inSight = new Set<Element>();
+  private focus?: PageFocus;
   private looking = Promise.resolve();
   /** Ionic draws modals smaller than a large screen. */
   private largeScreen?: MediaQueryList;
@@ -53,6 +55,7 @@ export class AppNavigation extends Navigation implements Stacks {
   async begin(root: Stack, firstPage: PageName): Promise<void> {
     this.root = root;
     const document = root.ownerDocument;
+    this.focus = new PageFocus(document);
     document.addEventListener('ionNavDidChange', () => void this.look(), true);
     document.addEventListener('ionViewDidLeave', (event) => this.hide(event.target as Element), true);
     document.addEventListener('click', (event) => this.takeBackButton(event), true);
@@ -113,6 +116,8 @@ export class AppNavigation extends Navigation implements Stacks {
         this.forget(modal);
         throw error;
       });
+      // The modal has taken the focus as a whole.
+      void this.look();
     } finally {
       this.opening.delete(page);
     }
@@ -203,6 +208,7 @@ export class AppNavigation extends Navigation implements Stacks {
       }
       // A swipe cannot wait for an answer, so pages that may refuse to be left are not swiped away.
       stacks.forEach((stack, i) => (stack.swipeGesture = this.hasSwipes && !this.pages.in(tops[i])?.canLeave));
+      this.focus?.moveTo(stacks.length ? tops.at(-1) : rootPage);
     });
     // One that fails must not be the last.
     this.looking = look.catch(() => undefined);

@@ -40,6 +40,8 @@ export class FittedTitle {
   }
 
   private draw(size: number, whiteSpace: string): void {
-    Object.assign(this.line.style, { fontSize: `${size}px`, whiteSpace });
+    // Two lines of the largest texts are still no higher than the bar.
+    const fontSize = whiteSpace === 'normal' ? `min(${size}px, 20px / var(--zv-text-scale, 1))` : `${size}px`;
+    Object.assign(this.line.style, { fontSize, whiteSpace });
   }
 }

@@ -27,7 +27,9 @@ import { FittedTitle } from './fitted-title';
         </button>
         <ng-content select="[start]" />
       </div>
-      <ion-title><span [fittedTitle]="title()"></span></ion-title>
+      <ion-title [attr.role]="title() ? 'heading' : null" [attr.aria-level]="level()"
+        ><span [fittedTitle]="title()"></span
+      ></ion-title>
       <div slot="end" class="zv-bar-side">
         <ng-content select="[end]" />
         @if (canSubmit()) {
@@ -60,6 +62,8 @@ export class PageHeader {
   private readonly navigation = inject(Navigation);
 
   readonly title = input('');
+  /** Of the title as a heading: 2 where the page's own text begins with the main one. */
+  readonly level = input(1);
   /** The check mark at the right. */
   readonly canSubmit = input(false);
   /** The bar's colour: the theme's, or the primary colour that stays the same in both themes. */

@@ -35,6 +35,11 @@ import { Icon } from '../icons/icon';
       font-size: 18px;
       font-weight: 600;
     }
+    @media (max-width: 359px) {
+      :host {
+        font-size: min(18px, 22px / var(--zv-text-scale, 1));
+      }
+    }
     :host(.bar) {
       --zv-pressed: rgb(255 255 255 / 0.3);
     }

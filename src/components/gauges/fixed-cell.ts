@@ -76,7 +76,7 @@ const [COLUMN, LEAST] = [112, 26];
       align-items: baseline;
       /* Text may be a little wider than estimated: it then grows to both sides alike. */
       margin: 0 -20%;
-      font-size: calc(var(--size) * var(--unit));
+      font-size: calc(max(12px, var(--size) * var(--unit)) / var(--zv-text-scale, 1));
       line-height: 1.15;
       white-space: pre;
     }

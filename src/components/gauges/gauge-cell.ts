@@ -33,7 +33,9 @@ const [COLUMN, NUMBER, INSIDE] = [116, 110, 76];
           class="label"
           x="75"
           [attr.y]="(cell().label.length > 1 ? 136 : 143.5) + $index * 14.5"
-          [style.font-size.px]="labelSize()"
+          [style.--size]="labelSize()"
+          [style.--ems]="labelWidth()"
+          [style.--below]="cell().label.length > 1 ? 0.7 + $index : 0"
         >
           @for (run of shifted(line); track $index) {
             <tspan [attr.class]="run.place" [attr.dy]="run.dy" [textContent]="run.text"></tspan>
@@ -56,7 +58,7 @@ const [COLUMN, NUMBER, INSIDE] = [116, 110, 76];
       <!-- The white edges of all pieces lie under all letters. -->
       @for (layer of ['unit edge', 'unit']; track layer) {
         @for (line of cell().unit; track $index) {
-          <text [class]="layer" x="75" y="57" [style.font-size.px]="unitSize()">
+          <text [class]="layer" x="75" y="57" [style.--size]="unitSize()" [style.--ems]="unitWidth()">
             @for (run of shifted(line); track $index) {
               <tspan [attr.class]="run.place" [attr.dy]="run.dy" [textContent]="run.text"></tspan>
             }
@@ -113,7 +115,19 @@ const [COLUMN, NUMBER, INSIDE] = [116, 110, 76];
     .small {
       font-size: 0.7em;
     }
+    /* In a small cell these grow to 12 px, as far as their room goes. */
+    .unit,
     .label {
+      --type: max(var(--size) * 1px, min(12px / var(--scale, 1), var(--room) / var(--ems)));
+      font-size: var(--type);
+    }
+    .unit {
+      --room: 84px;
+    }
+    .label {
+      --room: 153px;
+      /* Two lines then move apart. */
+      transform: translateY(calc((var(--type) - var(--size) * 1px) * var(--below)));
       text-transform: uppercase;
     }
     .leaf path {
@@ -135,13 +149,15 @@ export class GaugeCell {
   protected readonly none = NO_VALUE;
   protected readonly bands = BANDS;
   protected readonly shifted = shifted;
-  protected readonly unitSize = computed(() => fittingSize(widest(this.cell().unit), 17, INSIDE));
+  protected readonly unitWidth = computed(() => widest(this.cell().unit));
+  protected readonly unitSize = computed(() => fittingSize(this.unitWidth(), 17, INSIDE));
   protected readonly valueSize = computed(() => fittingSize(textWidth(this.cell().value), 50, NUMBER));
-  protected readonly labelSize = computed(() => {
-    const { label } = this.cell();
-    const capitals = label.map((line) => line.map((run) => ({ ...run, text: run.text.toUpperCase() })));
-    return fittingSize(widest(capitals), label.length > 1 ? 15 : 18, COLUMN);
-  });
+  protected readonly labelWidth = computed(() =>
+    widest(this.cell().label.map((line) => line.map((run) => ({ ...run, text: run.text.toUpperCase() })))),
+  );
+  protected readonly labelSize = computed(() =>
+    fittingSize(this.labelWidth(), this.cell().label.length > 1 ? 15 : 18, COLUMN),
+  );
 }
 
 const widest = (lines: GaugeCellView['label']): number => Math.max(0, ...lines.map(lineWidth));

@@ -64,14 +64,16 @@ const ROOM = 26;
       flex: none;
       /* Where the panel is drawn smaller, a finger still finds its 44 px. */
       min-height: var(--panel-button, 48px);
+      /* The line is as wide as the screen: large texts grow only a little, and beside a scale's weight not at all. */
+      font-size: min(18px, 20px / var(--zv-text-scale, 1));
     }
     .scale + .buttons {
       gap: 8px;
     }
     .scale + .buttons ion-button {
-      --padding-start: 15px;
-      --padding-end: 15px;
-      font-size: 17px;
+      --padding-start: 13px;
+      --padding-end: 13px;
+      font-size: calc(17px / var(--zv-text-scale, 1));
     }
     .scale {
       display: flex;
@@ -79,19 +81,20 @@ const ROOM = 26;
       justify-content: center;
       gap: 10px;
       margin: 0 0 6px;
+      font-size: calc(17px / var(--zv-text-scale, 1));
       white-space: nowrap;
     }
     .scale b {
-      font-size: 32px;
+      font-size: calc(32px / var(--zv-text-scale, 1));
       line-height: 1.15;
     }
     .scale.long {
       gap: 6px;
-      font-size: 15px;
+      font-size: calc(15px / var(--zv-text-scale, 1));
     }
     .scale.long b {
-      font-size: 26px;
-      line-height: 37px;
+      font-size: calc(26px / var(--zv-text-scale, 1));
+      line-height: 1.42;
     }
     .maker {
       margin-inline-end: 8px;
@@ -100,7 +103,7 @@ const ROOM = 26;
       border-radius: 6px;
       background: #ffffff;
       color: var(--zv-ink-2);
-      font-size: 14px;
+      font-size: calc(15px / var(--zv-text-scale, 1));
       font-weight: 600;
     }
     .scale .maker {
@@ -116,8 +119,8 @@ const ROOM = 26;
       border-radius: 13px;
       background: var(--ion-color-primary);
       color: #ffffff;
-      font-size: 16px;
-      line-height: 26px;
+      font-size: calc(16px / var(--zv-text-scale, 1));
+      line-height: 1.625;
       text-align: center;
     }
     .note {

@@ -57,7 +57,7 @@ import type { HeaderLine } from './header-view';
       border-radius: 12px;
       background: transparent;
       color: var(--zv-ink);
-      font: 700 20px var(--zv-number-font);
+      font: 700 min(20px, 24px / var(--zv-text-scale, 1)) var(--zv-number-font);
     }
     /* Drawn smaller, and partly under the bar, it still needs a finger's width. */
     button {

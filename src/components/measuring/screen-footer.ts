@@ -72,7 +72,7 @@ const SWIPE = 40;
       border-radius: 50%;
       background: #f2f5f8;
       color: var(--zv-ink);
-      font: 600 13px/1 var(--ion-font-family);
+      font: 600 calc(13px / var(--zv-text-scale, 1)) / 1 var(--ion-font-family);
     }
     button:focus-visible {
       outline: 3px solid var(--ion-color-primary);
@@ -101,7 +101,7 @@ const SWIPE = 40;
     .small button {
       width: 44px;
       height: 44px;
-      font-size: 11px;
+      font-size: calc(12px / var(--zv-text-scale, 1));
     }
     .streaming {
       color: #3c7a0a;

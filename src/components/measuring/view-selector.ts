@@ -50,7 +50,7 @@ import type { ViewButton } from './view-buttons';
       border-radius: 50%;
       background: #ffffff;
       color: var(--ion-color-primary);
-      font: 700 17px var(--ion-font-family);
+      font: 700 calc(17px / var(--zv-text-scale, 1)) var(--ion-font-family);
     }
     button.shown {
       background: var(--ion-color-primary);
@@ -66,7 +66,7 @@ import type { ViewButton } from './view-buttons';
     .round-icon-button-tiny {
       width: 44px;
       height: 44px;
-      font-size: 15px;
+      font-size: calc(15px / var(--zv-text-scale, 1));
     }
     div:has(.round-icon-button-tiny) {
       width: 232px;

@@ -10,7 +10,7 @@ import { Icon } from '../icons/icon';
   imports: [Icon, IonButton],
   template: `
     @if (notes()) {
-      <button type="button" class="zv-row" aria-label="Edit Notes" (click)="edit.emit()">
+      <button type="button" class="zv-row" [attr.aria-label]="'Edit Notes: ' + notes()" (click)="edit.emit()">
         <span class="zv-row-label"><b>Notes:</b>{{ notes() }}</span>
         <zv-icon class="zv-row-end" [name]="icon()" aria-hidden="true" />
       </button>

@@ -48,7 +48,8 @@ import { FieldMarks } from '../entries/field-marks';
       background: transparent;
       color: var(--ion-color-primary);
       font: inherit;
-      font-size: 17px;
+      /* They share a line, also in the largest texts. */
+      font-size: min(17px, 20px / var(--zv-text-scale, 1));
       font-weight: 600;
     }
     button[aria-checked='true'] {

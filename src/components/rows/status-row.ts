@@ -37,7 +37,10 @@ const MARKS: Record<StatusMark, { icon: string; says: string }> = {
       display: block;
     }
     .zv-row {
-      min-height: 66px;
+      gap: 10px;
+      min-height: 62px;
+      /* Room for the longest line of a project's hub. */
+      padding-right: 8px;
     }
     /* Titles may be names that somebody typed. */
     .zv-row-label {

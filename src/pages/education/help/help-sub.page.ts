@@ -19,7 +19,7 @@ import { helpArticle } from './help-articles';
   imports: [IonHeader, IonContent, Icon, ArticleCard, PageHeader],
   template: `
     <ion-header>
-      <zv-page-header title="Resources & Help">
+      <zv-page-header title="Resources & Help" [level]="2">
         <button end type="button" class="zv-bar-button" aria-label="Help" (click)="getInfo()">
           <zv-icon name="information-circle-outline" aria-hidden="true" />
         </button>

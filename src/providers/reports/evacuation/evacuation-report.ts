@@ -1,7 +1,7 @@
 import { NO_VALUE } from '../../engine/display/prettify-data';
 import { letter, lineHeight, lines, picture, text, type Mark, type Page, type TextType } from '../paper/drawing';
 import { cutNotes, notesPages } from '../paper/notes';
-import { fitText, fitType, rightAligned, textWidth, type Typeface } from '../paper/typeface';
+import { fitLines, fitText, fitType, rightAligned, textWidth, type Typeface } from '../paper/typeface';
 import {
   average,
   decayRate,
@@ -116,12 +116,15 @@ function customer(face: Typeface, info: EvacuationInfo): { marks: Mark[]; end: n
     info.customer_email,
     info.customer_phone,
   ].filter((line): line is string => !!line);
-  const first = PANEL_TOP + 0.25;
-  const marks = shown.map((line, at) => fitText(face, LEFT, first + at * STEP, line, ROW, COLUMN));
-  return {
-    marks: [text(LEFT, PANEL_TOP, 'Customer', HEADING), ...marks],
-    end: shown.length ? first + (shown.length - 1) * STEP : PANEL_TOP,
-  };
+  const marks: Mark[] = [text(LEFT, PANEL_TOP, 'Customer', HEADING)];
+  let end = PANEL_TOP;
+  for (const words of shown) {
+    const [rows, type] = fitLines(face, words, ROW, COLUMN);
+    const y = end + (end === PANEL_TOP ? 0.25 : STEP);
+    marks.push(...lines(LEFT, y, rows, type));
+    end = y + (rows.length - 1) * lineHeight(type.size);
+  }
+  return { marks, end };
 }
 
 function equipment(face: Typeface, info: EvacuationInfo): { marks: Mark[]; end: number } {
@@ -134,7 +137,10 @@ function equipment(face: Typeface, info: EvacuationInfo): { marks: Mark[]; end: 
     ['Serial:', info.equipment_serial],
   ]) {
     marks.push(text(left, (y += 0.25), label ?? '', HEAD));
-    if (value) marks.push(fitText(face, left, (y += STEP), value, ROW, COLUMN));
+    if (!value) continue;
+    const [rows, type] = fitLines(face, value, ROW, COLUMN);
+    marks.push(...lines(left, (y += STEP), rows, type));
+    y += (rows.length - 1) * lineHeight(type.size);
   }
   return { marks, end: y };
 }

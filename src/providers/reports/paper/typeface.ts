@@ -81,3 +81,13 @@ export function fitBlock(
     if (size <= STEP || (lines.length - 1) * lineHeight(size) <= height) return [lines, { ...type, size }];
   }
 }
+
+/** Smaller letters are hard to read, points. */
+const READABLE = 8;
+
+/** A text on one line, in its own type or a smaller one; what would be too small to read takes a second line. */
+export function fitLines(face: Typeface, words: string, type: TextType, limit: number): [string[], TextType] {
+  const fitted = fitType(face, words, type, limit);
+  if (fitted.size >= READABLE) return [[words], fitted];
+  return fitBlock(face, words, { ...type, size: READABLE }, limit, lineHeight(READABLE));
+}

@@ -1,7 +1,7 @@
 import { isSet, type Loose } from '../../engine/calculations/presence';
 import { fixedDecimals } from '../../engine/display/number-text';
-import { lines, text, type Mark, type TextType } from '../paper/drawing';
-import { fitText, wrap, type Typeface } from '../paper/typeface';
+import { lineHeight, lines, text, type Mark, type TextType } from '../paper/drawing';
+import { fitLines, fitText, wrap, type Typeface } from '../paper/typeface';
 import type { ReportedEquipment, ReportedSite, Unit } from '../report-records';
 
 const TOP = 8.025;
@@ -23,7 +23,9 @@ export function customerBlock(face: Typeface, site: ReportedSite | undefined): M
   const add = (words: Loose, below: number): void => {
     if (!words) return;
     y += below;
-    marks.push(fitText(face, CUSTOMER_AT, y, String(words), { size: 10 }, 2.4));
+    const [shown, type] = fitLines(face, String(words), { size: 10 }, 2.4);
+    marks.push(...lines(CUSTOMER_AT, y, shown, type));
+    y += (shown.length - 1) * lineHeight(type.size);
   };
   add(name, 0.25);
   for (const line of others) add(line, 0.2);
@@ -77,7 +79,11 @@ export function equipmentBlock(face: Typeface, equipment: ReportedEquipment = {}
   for (const [label, value] of nameplate(equipment, type === 'Heat Only' ? 'ah' : 'condenser')) {
     marks.push(text(x, y, label, LARGE));
     if (label === 'Make:') marks.push(fitText(face, 3.45, y, value, LARGE, 1.95));
-    else marks.push(fitText(face, x, (y += 0.2), value, LARGE, 2.4));
+    else {
+      const [shown, small] = fitLines(face, value, LARGE, 2.4);
+      marks.push(...lines(x, (y += 0.2), shown, small));
+      y += (shown.length - 1) * lineHeight(small.size);
+    }
     y += 0.25;
   }
   return marks;

@@ -219,6 +219,14 @@ describe('whatever a test holds', () => {
     },
   );
 
+  it('prints a long address whole, in letters that can be read', () => {
+    const address = '12345 North Martin Luther King Junior Boulevard, Building C, Apartment 1204';
+    const records = changed('cooling', ({ site }) => Object.assign(site!.location!, { address }));
+    const customer = textsOf(report(records).page).filter(({ x, y }) => x === 0.25 && y > 8 && y < 10.5);
+    expect(customer.map(({ text }) => text).join(' ')).toContain(address);
+    expect(Math.min(...customer.map(({ size }) => size))).toBeGreaterThanOrEqual(8);
+  });
+
   /** Texts that touch, and those that leave the printed part of the page. */
   function collisions(page: Page): string[] {
     const boxes = textsOf(page)

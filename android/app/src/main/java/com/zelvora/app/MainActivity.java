@@ -3,6 +3,7 @@ package com.zelvora.app;
 import android.app.AlertDialog;
 import android.content.Intent;
 import android.os.Bundle;
+import android.webkit.WebSettings;
 import androidx.activity.EdgeToEdge;
 import com.getcapacitor.BridgeActivity;
 
@@ -18,7 +19,13 @@ public class MainActivity extends BridgeActivity {
         registerPlugin(SerialPortPlugin.class);
         super.onCreate(savedInstanceState);
         EdgeToEdge.enable(this);
+        if (getBridge() != null) limitTextSize(getBridge().getWebView().getSettings());
         if (getBridge() != null && !getBridge().isMinimumWebViewInstalled()) askForNewerWebView();
+    }
+
+    /** The web view follows the phone's text size, which goes up to 200 %: there, numbers would be cut. */
+    private void limitTextSize(WebSettings settings) {
+        settings.setTextZoom(Math.max(100, Math.min(settings.getTextZoom(), 150)));
     }
 
     /** In an older one the page stays blank, or fails in the middle of a test. */

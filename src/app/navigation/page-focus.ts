@@ -1,0 +1,61 @@
+const CONTROLS = 'a[href], button, ion-button, [tabindex="0"]';
+const TITLE = '[role="heading"][aria-level="1"], h1';
+/** Where the focus may stay while the page behind changes. */
+const ELSEWHERE = 'ion-tab-bar, ion-alert, ion-action-sheet, ion-popover, ion-loading';
+
+/**
+ * Keyboards and screen readers go on from where the focus is: at the title of a page that has just come, and at the
+ * control that had opened another page once that is left. iPhones give no button the focus that is merely tapped.
+ */
+export class PageFocus {
+  private readonly lastUsed = new WeakMap<Element, HTMLElement>();
+  private front?: HTMLElement;
+
+  constructor(private readonly document: Document) {
+    document.addEventListener('focusin', ({ target }) => this.remember(target), true);
+    document.addEventListener(
+      'click',
+      ({ target }) => {
+        const control = this.remember(target);
+        // A view within the page may take the place of the one that it stood in.
+        if (control) oncePainted(() => control.isConnected || this.enter(this.front));
+      },
+      true,
+    );
+  }
+
+  private remember(target: EventTarget | null): Element | null {
+    const control = target instanceof Element ? target.closest<HTMLElement>(CONTROLS) : null;
+    const page = control?.closest('.ion-page');
+    if (control && page) this.lastUsed.set(page, control);
+    return control;
+  }
+
+  moveTo(page: HTMLElement | undefined): void {
+    this.front = page;
+    oncePainted(() => page === this.front && this.enter(page));
+  }
+
+  private enter(page: HTMLElement | undefined): void {
+    const { activeElement } = this.document;
+    if (!page?.isConnected || page.contains(activeElement) || activeElement?.closest(ELSEWHERE)) return;
+    const used = this.lastUsed.get(page);
+    if (used?.isConnected) {
+      const inner = used.shadowRoot?.querySelector<HTMLElement>('a, button') ?? used;
+      inner.focus({ preventScroll: true });
+      if (page.contains(this.document.activeElement)) return;
+    }
+    const title = [...page.querySelectorAll<HTMLElement>(TITLE)].find(isInSight) ?? page;
+    title.tabIndex = -1;
+    title.focus({ preventScroll: true });
+  }
+}
+
+/** Before, the browser would have to lay out the page once more. */
+const oncePainted = (work: () => void): void => void requestAnimationFrame(() => setTimeout(work));
+
+/** A slide that comes later stands beside the screen. */
+const isInSight = (title: Element): boolean => {
+  const { left } = title.getBoundingClientRect();
+  return left >= 0 && left < innerWidth;
+};
