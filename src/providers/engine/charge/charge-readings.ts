@@ -1,18 +1,20 @@
 import { isEntered } from '../calculations/presence';
 import { readingOrNaN } from '../calculations/loose-numbers';
-import { FAR_TOO_HOT, usualCondensing } from '../diagnostics/contradictions';
+import { FAR_TOO_HOT, isCooledByCharge, isWeakCompressor, usualCondensing } from '../diagnostics/contradictions';
 import { suspectedFaults } from '../diagnostics/rank-faults';
-import { expectedSubcooling, usualApproach } from '../targets/liquid-line-targets';
+import { sideOfSoundSplit } from '../diagnostics/design-airflow';
+import { expectedSubcooling } from '../targets/liquid-line-targets';
 import { pressureAt } from '../targets/saturation-targets';
 import { isFixedDevice } from '../targets/system-under-test';
 import { getSuperheatTargetForFixedMeteringDevices } from '../calculations/target-tables';
 import { displaySettings } from '../display/display-settings';
 import { prettifyData } from '../display/prettify-data';
+import { newChargeProcedure } from '../state/charge-procedure';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { chargeAmount } from './charge-amount';
-import { COLDEST_OUTDOORS, isCause, LEAST_CHART_SUPERHEAT } from './first-things';
+import { COLDEST_OUTDOORS, ENOUGH_SUBCOOLING, isCause, LEAST_CHART_SUPERHEAT, LEAST_SUBCOOLING } from './first-things';
 import type { ChargeReadings, Verdict } from './instructions';
 
 const KEY_READINGS: readonly (readonly [DataKey, string])[] = [
@@ -35,11 +37,11 @@ const missingReadings = ({ data, metering_device }: EngineState): string[] =>
     .map(([, name]) => name);
 
 /** More subcooling than usual, °F, from which on it is worth asking where it comes from. */
-const MUCH_SUBCOOLING = 6;
+const MUCH_SUBCOOLING = 4;
+/** The same where a clean condenser stays far too hot. */
+const SOME_SUBCOOLING = 2;
 /** °F of condensing temperature above the usual one. */
 const HIGH_HEAD = 3;
-/** Extra charge cools the liquid by a part of the subcooling that it adds; a foreign gas only shifts the pressure. */
-const COOLED_BY_CHARGE = 0.3;
 /** °F that the resting condenser may be above its air. */
 const RESTING = 5;
 
@@ -49,15 +51,14 @@ const steady = (value: number): number => 5 * Math.round(value / 5);
 /** The head pressure that a resting system has at most; only where a foreign gas is suspected. */
 function foreignGasPressure(engine: EngineState): string | undefined {
   const { data, charge_airflow_procedure: procedure } = engine;
-  const [excess, approach] = [
-    Number(data.subcooling) - Number(expectedSubcooling(engine)),
-    Number(data.approach) - Number(usualApproach(engine)),
-  ];
+  const excess = Number(data.subcooling) - Number(expectedSubcooling(engine));
+  const heat = Number(data.temperature_saturation_condenser) - usualCondensing(engine);
+  const staysHot = heat > FAR_TOO_HOT && checkedCauses(engine).includes('dirty_condenser');
   const suspected =
     !procedure[39].result &&
-    Number(data.temperature_saturation_condenser) - usualCondensing(engine) > HIGH_HEAD &&
-    excess >= MUCH_SUBCOOLING &&
-    approach > -COOLED_BY_CHARGE * excess;
+    heat > HIGH_HEAD &&
+    excess >= (staysHot ? SOME_SUBCOOLING : MUCH_SUBCOOLING) &&
+    !isCooledByCharge(engine);
   const resting = pressureAt(engine, Number(data.temperature_outdoor_dry_bulb) + RESTING, 'condenser');
   if (!suspected || resting === undefined) return undefined;
   const settings = displaySettings(engine);
@@ -75,6 +76,20 @@ const DISAGREEMENTS: readonly SystemFault[] = [
 export const checkedCauses = ({ charge_airflow_procedure: procedure }: EngineState): string[] =>
   (procedure[38].result || '').split(' ').filter(Boolean);
 
+/**
+ * A charge changes superheat and subcooling in opposite directions. Where both of a fixed device are high it lets too
+ * little through, and where both are low too much.
+ */
+function wrongDevice(engine: EngineState): SystemFault | undefined {
+  const { data, targets, diagnostics } = engine;
+  if (!isFixedDevice(engine.metering_device) || Number(targets.superheat) <= LEAST_CHART_SUPERHEAT) return undefined;
+  const subcooling = Number(data.subcooling ?? 0);
+  const verdict = diagnostics.superheat?.target_ref;
+  if (verdict === 1 && subcooling >= ENOUGH_SUBCOOLING) return 'liquid_line_restriction';
+  const isFlooded = verdict === -1 && subcooling < LEAST_SUBCOOLING && !isWeakCompressor(engine);
+  return isFlooded ? 'oversized_or_missing_piston' : undefined;
+}
+
 /** Without outdoor air the diagnosis is not shown, but what it has seen still counts. */
 function diagnosis(engine: EngineState): Pick<ChargeReadings, 'cause' | 'finding'> {
   const { data, targets, diagnostics } = engine;
@@ -87,8 +102,10 @@ function diagnosis(engine: EngineState): Pick<ChargeReadings, 'cause' | 'finding
     (fault !== 'dirty_condenser' || isEntered(data.temperature_outdoor_dry_bulb));
   const faults = suspectedFaults(engine).filter(({ format, type }) => !format && isKnown(type));
   const excess = Number(data.temperature_saturation_condenser) - Number(targets.temperature_saturation_condenser);
+  const isOpen = (type: SystemFault) => isCause(type) && !checkedCauses(engine).includes(type);
+  const device = wrongDevice(engine);
   return {
-    cause: faults.find(({ type }) => isCause(type) && !checkedCauses(engine).includes(type)),
+    cause: faults.find(({ type }) => isOpen(type))?.type ?? (device && isOpen(device) ? device : undefined),
     finding: faults[0]?.title ?? (excess > FAR_TOO_HOT ? 'Head Pressure High' : undefined),
   };
 }
@@ -113,6 +130,11 @@ function timeLeft({ time, delay }: EngineState): string {
   const seconds = Math.round(((CHECK_LENGTH - time) * delay) / 1000);
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 }
+
+const UNWRITTEN = newChargeProcedure();
+/** The amounts are written into a step when it is asked for. */
+const wasShown = ({ charge_airflow_procedure: procedure }: EngineState, step: number): boolean =>
+  procedure[step].description !== UNWRITTEN[step].description;
 
 export function chargeReadings(engine: EngineState): ChargeReadings {
   const { data, targets, diagnostics, stable, charge_airflow_procedure: procedure } = engine;
@@ -140,8 +162,8 @@ export function chargeReadings(engine: EngineState): ChargeReadings {
     superheatIdealHigh: readingOrNaN(targets.superheat_ideal_high),
     subcooling: readingOrNaN(knownReading(engine, 'subcooling')),
     subcoolingTarget: readingOrNaN(targets.subcooling),
-    split: readingOrNaN(data.temperature_split),
-    splitTarget: readingOrNaN(targets.temperature_split),
+    splitSide: sideOfSoundSplit(engine),
+    compressorIsWeak: isWeakCompressor(engine),
     verdict,
     // A measured airflow outweighs the estimate.
     airflow: (asked: Verdict) =>
@@ -149,7 +171,7 @@ export function chargeReadings(engine: EngineState): ChargeReadings {
         ? diagnostics.airflow?.target_ref === asked
         : isEntered(data.airflow_estimated) && verdict('airflow_estimated') === asked,
     airflowIsMeasured: isEntered(data.airflow),
-    airflowIsChecked: checkedCauses(engine).includes('low_airflow'),
+    isChecked: (fault) => checkedCauses(engine).includes(fault),
     adjustable: procedure[3].result,
     blowerSpeed: procedure[9].speed,
     canRunStability: engine.canRunStability,
@@ -158,6 +180,7 @@ export function chargeReadings(engine: EngineState): ChargeReadings {
     checkOn: engine.charge_airflow_timer_in_range_on,
     checkPassed: engine.charge_airflow_timer_in_range_complete,
     checkLeft: timeLeft(engine),
+    turnedBack: [15, 16].some((step) => wasShown(engine, step)) && wasShown(engine, 19),
     amount: (percent) => chargeAmount(chargedEquipment(engine), percent, settings.units.weight_units),
   };
 }

@@ -1,16 +1,23 @@
-import { FIRST_THINGS, OFF_THE_CHART } from './first-things';
+import { ENOUGH_SUBCOOLING, FIRST_THINGS, OFF_THE_CHART } from './first-things';
 import { decide, type ChargeReadings, type Instruction, type Rule } from './instructions';
 
 /** °F of superheat above the band of the target. */
 const superheatExcess = (r: ChargeReadings): number => r.superheat - (r.superheatTarget + 2);
 
+const SUPERHEAT_IS_OFF: Rule = {
+  when: (r) => r.verdict('superheat') === 1 || r.verdict('superheat') === -1,
+  step: 38,
+  says: () => 'Charge set, but superheat is off. Check the metering device',
+};
+const WEAK_COMPRESSOR: Rule = {
+  when: (r) => r.compressorIsWeak,
+  step: 38,
+  says: () => 'Charge set. Suction high, head low: check the compressor',
+};
 /** Nothing is left to do for the charge. Whatever else there is, the technician can finish. */
 const LEFT_TO_DO: readonly Rule[] = [
-  {
-    when: (r) => r.verdict('superheat') !== 0,
-    step: 38,
-    says: () => 'Charge set, but superheat is off. Check the metering device',
-  },
+  WEAK_COMPRESSOR,
+  { ...SUPERHEAT_IS_OFF, when: (r) => r.verdict('superheat') !== 0 },
   {
     when: (r) =>
       superheatExcess(r) > 0 &&
@@ -20,8 +27,8 @@ const LEFT_TO_DO: readonly Rule[] = [
     says: () => 'Charge set, but the coil gets too little. Check drier and metering device',
   },
   // A measured airflow outweighs what the supply air says of it, and is right by now.
-  { when: (r) => !r.airflowIsMeasured && r.verdict('temperature_leaving_dry_bulb') === 1, step: 22 },
-  { when: (r) => !r.airflowIsMeasured && r.verdict('temperature_leaving_dry_bulb') === -1, step: 23 },
+  { when: (r) => !r.airflowIsMeasured && r.splitSide === -1, step: 22 },
+  { when: (r) => !r.airflowIsMeasured && r.splitSide === 1, step: 23 },
   { when: ({ finding }) => finding !== undefined, step: 24, says: (r) => `Charge set. Still found: ${r.finding}` },
   {
     when: (r) => Number.isNaN(r.outdoorAir),
@@ -36,10 +43,17 @@ const COMPLETION = LEFT_TO_DO.map((rule): Rule => ({ ...rule, shown: 'now', butt
 const shortfall = (r: ChargeReadings): number => r.subcoolingTarget - 2 - r.subcooling;
 const excess = (r: ChargeReadings): number => r.subcooling - (r.subcoolingTarget + 2);
 
-const lowBlowerIsTooStrong = (r: ChargeReadings): boolean => r.blowerSpeed === 'low' && r.airflow(1);
+const lowBlowerIsTooStrong = (r: ChargeReadings): boolean =>
+  r.blowerSpeed === 'low' && r.airflow(1) && !r.isChecked('high_airflow');
 /** Too little air is cooled too much. */
 const splitIsLarge = (r: ChargeReadings): boolean =>
-  !r.airflowIsMeasured && !r.airflowIsChecked && r.split - 3 > r.splitTarget;
+  !r.airflowIsMeasured && !r.isChecked('low_airflow') && r.splitSide === 1 && r.verdict('superheat') !== 1;
+/** °F. Near its target a fixed device may have a little more than the usual subcooling. */
+const USUAL_SUBCOOLING = 10;
+const MOST_SUBCOOLING = 13;
+/** Until somebody has looked after the device, high superheat beside much subcooling may come from that. */
+const isShort = (r: ChargeReadings): boolean =>
+  r.subcooling < (r.isChecked('liquid_line_restriction') ? USUAL_SUBCOOLING : ENOUGH_SUBCOOLING);
 const superheatIsLow = (r: ChargeReadings): boolean =>
   (r.superheat >= 0 && r.superheat < 3) || r.verdict('superheat') === -1;
 
@@ -63,6 +77,9 @@ const fromLiquidLine = (percent: number) => (r: ChargeReadings) =>
 /** As many names as fit. */
 const missing = (names: readonly string[]): string =>
   `Waiting for data to analyze: ${names.slice(0, 3).join(', ')}${names.length > 3 ? '...' : ''}`;
+
+/** Whether the charge stays in range, is being tried. */
+const checkRuns = (r: ChargeReadings): boolean => r.checkOn && !r.checkPassed;
 
 /** Without the target of the charge nothing is in range. */
 const check = (fromTarget: (r: ChargeReadings) => number): readonly Rule[] => [
@@ -90,20 +107,25 @@ const FIXED_DEVICE: readonly Rule[] = [
   { when: splitIsLarge, step: 14, buttons: 'restart_timer' },
   OFF_THE_CHART,
   {
-    when: (r) => superheatExcess(r) > 20,
+    when: (r) => isShort(r) && !r.turnedBack && superheatExcess(r) > 20,
     step: 15,
     says: (r) => `Add ${r.amount(10)} refrigerant to suction line`,
   },
   {
-    when: (r) => superheatExcess(r) > 5,
+    when: (r) => isShort(r) && !r.turnedBack && superheatExcess(r) > 5,
     step: 16,
     says: (r) => `Slowly add ${r.amount(5)} refrigerant to suction line`,
   },
   {
-    when: (r) => superheatExcess(r) > 0 && (!r.checkOn || (r.checkPassed && r.verdict('superheat') === 1)),
+    when: (r) =>
+      (superheatExcess(r) > 5 ? isShort(r) : superheatExcess(r) > 0 && r.subcooling < MOST_SUBCOOLING) &&
+      !checkRuns(r) &&
+      ((!r.checkOn && !r.turnedBack) || r.verdict('superheat') === 1),
     step: 17,
     says: (r) => `Slowly add ${r.amount(1)} refrigerant to suction line`,
   },
+  // It loses more than it pumps, and floods its coil like a high charge.
+  { ...WEAK_COMPRESSOR, when: (r) => r.compressorIsWeak && r.verdict('superheat') === -1, buttons: 'green flag' },
   { when: (r) => r.verdict('superheat') === -1 && r.subcooling > 30, step: 18, says: fromLiquidLine(10) },
   { when: (r) => r.verdict('superheat') === -1 && r.subcooling > 20, step: 19, says: fromLiquidLine(5) },
   {
@@ -112,6 +134,7 @@ const FIXED_DEVICE: readonly Rule[] = [
       r.superheatTarget - r.superheatIdealLow - r.superheat < 7 &&
       lowBlowerIsTooStrong(r),
     step: 20,
+    buttons: 'restart_timer',
   },
   {
     when: (r) =>
@@ -119,15 +142,25 @@ const FIXED_DEVICE: readonly Rule[] = [
       r.superheat - (r.superheatTarget + r.superheatIdealHigh) < 7 &&
       lowBlowerIsTooStrong(r),
     step: 20,
+    buttons: 'restart_timer',
   },
   {
-    when: (r) => r.verdict('superheat') === -1,
+    when: (r) => r.subcooling >= ENOUGH_SUBCOOLING && r.verdict('superheat') === -1,
     step: 19,
-    says: (r) => fromLiquidLine(r.superheatTarget - r.superheat > 6 ? 5 : 1)(r),
+    says: (r) => fromLiquidLine(r.superheatTarget - r.superheat > 6 && !r.turnedBack ? 5 : 1)(r),
   },
+  // More or less refrigerant would not help.
+  { ...SUPERHEAT_IS_OFF, when: (r) => !checkRuns(r) && SUPERHEAT_IS_OFF.when(r), buttons: 'green flag' },
   ...check(superheatExcess),
   ...COMPLETION,
 ];
+
+/** A valve that can't be adjusted, and that nobody has looked after. */
+const FLOODS: Rule = {
+  when: (r) => r.adjustable === 'no' && !r.isChecked('txv_bulb_loose') && superheatIsLow(r),
+  step: 35,
+  buttons: 'restart_timer',
+};
 
 const approachingTarget = (r: ChargeReadings) =>
   `Slowly add ${r.amount(1)} refrigerant to suction line, approaching target`;
@@ -137,6 +170,8 @@ const EXPANSION_VALVE: readonly Rule[] = [
   failedCheck('subcooling', ADD, REMOVE),
   { when: (r) => !r.checkOn && r.canRunStability && !r.keyReadingsStable, step: 21, shown: 'now' },
   ...FIRST_THINGS,
+  // A valve that floods the coil empties the condenser: that is no low charge.
+  { ...FLOODS, when: (r) => shortfall(r) > 0 && FLOODS.when(r) },
   {
     when: (r) => r.subcooling < 1 && r.verdict('subcooling') === -1,
     step: 25,
@@ -155,7 +190,7 @@ const EXPANSION_VALVE: readonly Rule[] = [
   { when: (r) => excess(r) >= 18, step: 30, says: fromLiquidLine(10) },
   { when: (r) => r.adjustable === 'yes' && superheatIsLow(r), step: 33 },
   { when: (r) => r.adjustable === 'yes' && r.verdict('superheat') === 1, step: 34 },
-  { when: (r) => r.adjustable === 'no' && superheatIsLow(r), step: 35 },
+  FLOODS,
   ...check(excess),
   ...COMPLETION,
 ];

@@ -118,6 +118,9 @@ describe('a guided charge', () => {
     ['too much air', 'Piston', { superheat: 20, subcooling: 10, evaporator: 52, supplyAir: 60 }, 'High Airflow'],
     ['a clogged valve', 'TXV', { superheat: 35, subcooling: 20, evaporator: 23, supplyAir: 64 }, 'Restriction'],
     ['a clogged piston', 'Piston', { superheat: 35, subcooling: 16, evaporator: 25, supplyAir: 63 }, 'Restriction'],
+    ['a piston that is too small', 'Piston', { superheat: 20, subcooling: 12 }, 'Restriction'],
+    ['a piston that is too large', 'Piston', { superheat: 1, subcooling: 2 }, 'Metering Device Oversized'],
+    ['a loose bulb', 'TXV', { superheat: 1, subcooling: 2 }, 'Bulb Loose'],
     ['a dirty condenser', 'TXV', { superheat: 10, subcooling: 9, condenser: 121 }, 'Dirty Condenser'],
     ['a foreign gas', 'TXV', { superheat: 10, subcooling: 22, condenser: 117 }, 'Non-condensables?'],
     ['dry heat', 'Piston', { superheat: 6, subcooling: 22, outdoorAir: 105, condenser: 133 }, 'Wait for 85°F'],
@@ -144,6 +147,48 @@ describe('a guided charge', () => {
     expect(run(dirty, A_WHILE)[1]).toContain('STOP: Dirty Condenser');
     engine.calculateChargeAirflowStep('confirm');
     expect(run(dirty, CHECK + A_WHILE)).toEqual([24, 'Charge set. Still found: Dirty Condenser']);
+  });
+
+  it.each<[string, string, SimulatedSystem, string]>([
+    ['a valve that floods', 'TXV', { superheat: 1, subcooling: 10 }, 'superheat is off'],
+    ['a piston that floods', 'Piston', { superheat: 1, subcooling: 2 }, 'superheat is off'],
+    [
+      'a worn compressor',
+      'TXV',
+      { superheat: 10, subcooling: 10, evaporator: 47, condenser: 100 },
+      'check the compressor',
+    ],
+    [
+      'a worn compressor',
+      'Piston',
+      { superheat: 2, subcooling: 9, evaporator: 47, condenser: 100 },
+      'check the compressor',
+    ],
+  ])('comes to an end with %s (%s)', (_, device, system, says) => {
+    const { engine, run, shown } = simulatedCharge();
+    Object.assign(engine, { metering_device: device, charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    run(system, A_WHILE);
+    // What he has looked after is not asked for again.
+    engine.calculateChargeAirflowStep('confirm');
+    run(system, CHECK + 2 * A_WHILE);
+    expect(shown()[1]).toContain(says);
+    expect(engine.charge_airflow_procedure[shown()[0]].button_type).toBe('green flag');
+  });
+
+  it('takes small steps once it has turned back', () => {
+    const { engine, run } = simulatedCharge();
+    Object.assign(engine, {
+      metering_device: 'Piston',
+      charge_airflow_precheck: true,
+      charge_airflow_current_step: 12,
+    });
+    const [low, high] = [
+      { superheat: 30, subcooling: 4 },
+      { superheat: 1, subcooling: 16 },
+    ];
+    expect(run(low, A_WHILE)[1]).toBe('Slowly add 8oz refrigerant to suction line');
+    expect(run(high, A_WHILE)[1]).toBe('Remove 1.6oz refrigerant from liquid line');
+    expect(run(low, 2 * A_WHILE)[1]).toBe('Slowly add 1.6oz refrigerant to suction line');
   });
 
   it('says one thing while the readings waver about a limit', () => {

@@ -7,7 +7,7 @@ import { chargeAmount } from './charge-amount';
 import { nextInstruction } from './charge-rules';
 import { chargedEquipment, chargeReadings, checkedCauses, CHECK_LENGTH } from './charge-readings';
 import { finishCharge } from './finish-charge';
-import { CAUSE_STEPS } from './first-things';
+import { ASKED_FOR, CAUSE_STEPS } from './first-things';
 import type { Instruction } from './instructions';
 import { stepAfter, stepBefore, type ChargeAnswer, type ChargeMethod } from './set-up-steps';
 
@@ -69,8 +69,8 @@ export abstract class ChargeSide extends DisplaySide {
 
   /** The technician has looked after what the diagnosis names. */
   private noteChecked(): void {
-    // A large split alone asks for air as well.
-    const checked = chargeReadings(this).cause?.type ?? 'low_airflow';
+    const checked = ASKED_FOR[this.charge_airflow_current_step] ?? chargeReadings(this).cause;
+    if (!checked) return;
     this.charge_airflow_procedure[38].result = [...checkedCauses(this), checked].join(' ');
   }
 

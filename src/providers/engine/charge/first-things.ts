@@ -16,7 +16,15 @@ const AIRFLOW_FAULTS = ['low_airflow', 'high_airflow'] as const;
 const CHARGE_FAULTS = ['refrigerant_undercharge', 'refrigerant_overcharge'] as const;
 
 /** The steps that ask to look after a fault. Who has done so goes on, whatever the diagnosis still says. */
-export const CAUSE_STEPS: readonly number[] = [13, 14, 20, 38];
+export const CAUSE_STEPS: readonly number[] = [13, 14, 20, 35, 38];
+
+/** What is looked after at a step that always asks for the same. */
+export const ASKED_FOR: Partial<Record<number, SystemFault>> = {
+  13: 'low_airflow',
+  14: 'low_airflow',
+  20: 'high_airflow',
+  35: 'txv_bulb_loose',
+};
 
 /** The findings that say what to do next; others, such as a low capacity, only follow from these. */
 export const isCause = (fault: SystemFault): boolean =>
@@ -28,10 +36,15 @@ export const COLDEST_OUTDOORS = 65;
 /** The charts end at this superheat, °F: below it they can't tell the right charge from one that floods the compressor. */
 export const LEAST_CHART_SUPERHEAT = 5;
 
+/** The subcooling, °F, from which on a fixed device doesn't lack refrigerant, and up to which it hasn't too much. */
+export const ENOUGH_SUBCOOLING = 8;
+/** A device that lets too much through leaves less, °F. */
+export const LEAST_SUBCOOLING = 5;
+
 const finds =
   (fault: SystemFault) =>
   ({ cause }: ChargeReadings) =>
-    cause?.type === fault;
+    cause === fault;
 
 /** What has to be right before refrigerant is added or removed. */
 export const FIRST_THINGS: readonly Rule[] = [
@@ -44,10 +57,10 @@ export const FIRST_THINGS: readonly Rule[] = [
   { when: finds('low_airflow'), step: 14, buttons: 'restart_timer' },
   { when: finds('high_airflow'), step: 20, buttons: 'restart_timer' },
   {
-    when: ({ cause }) => cause !== undefined && cause.type in REMEDIES,
+    when: ({ cause }) => cause !== undefined && cause in REMEDIES,
     step: 38,
     buttons: 'restart_timer',
-    says: ({ cause }) => cause && `STOP: ${REMEDIES[cause.type]}`,
+    says: ({ cause }) => cause && `STOP: ${REMEDIES[cause]}`,
   },
   {
     when: (r) => r.foreignGasPressure !== undefined,

@@ -1,5 +1,6 @@
 import type { ProcedureButtons } from '../state/charge-procedure';
-import type { AnalysisItem, DiagnosticKey } from '../state/families';
+import type { DiagnosticKey } from '../state/families';
+import type { SystemFault } from '../state/keys';
 
 export type Verdict = 1 | 0 | -1 | -10 | null | undefined;
 
@@ -10,7 +11,7 @@ export interface ChargeReadings {
   /** The readings without which nothing can be said, and that are not there. */
   missing: readonly string[];
   /** What the diagnosis names first of all that can be mended. */
-  cause: AnalysisItem | undefined;
+  cause: SystemFault | undefined;
   /** What it still finds, whatever it is. */
   finding: string | undefined;
   outdoorAir: number;
@@ -28,14 +29,16 @@ export interface ChargeReadings {
   superheatIdealHigh: number;
   subcooling: number;
   subcoolingTarget: number;
-  split: number;
-  splitTarget: number;
+  /** Below, inside or above what a sound system's split may be. */
+  splitSide: -1 | 0 | 1 | undefined;
+  /** The suction pressure is high and the head pressure low. */
+  compressorIsWeak: boolean;
   /** How a reading stands to its band; fails for one that has not been judged. */
   verdict(quantity: DiagnosticKey): Verdict;
   airflow(verdict: Verdict): boolean;
   airflowIsMeasured: boolean;
-  /** The technician has looked for what holds the air back. */
-  airflowIsChecked: boolean;
+  /** The technician has looked after it. */
+  isChecked(fault: SystemFault): boolean;
   /** Whether the valve can be adjusted: "yes" or "no". */
   adjustable: false | string;
   blowerSpeed: string | number | undefined;
@@ -49,6 +52,8 @@ export interface ChargeReadings {
   checkPassed: boolean;
   /** Minutes and seconds. */
   checkLeft: string;
+  /** This run has asked to add refrigerant, and to remove some: from now on small amounts are enough. */
+  turnedBack: boolean;
   /** The text of a part of the charge, %. */
   amount(percent: number): string;
 }

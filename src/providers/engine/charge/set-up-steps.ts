@@ -28,6 +28,7 @@ const FORWARD: Partial<Record<number, Target>> = {
   13: 12,
   14: 12,
   20: 12,
+  35: 12,
   38: 12,
   39: 12,
   42: 12,

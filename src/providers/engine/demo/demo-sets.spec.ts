@@ -13,8 +13,8 @@ describe('a demo system', () => {
     ['emulatorData', 'efficiency', []],
     ['refrigerantOverchargeData', 'efficiency', ['refrigerant_overcharge']],
     ['fixedLowAirflowData', 'efficiency', ['low_airflow', 'refrigerant_undercharge']],
-    ['defaultHeatPumpData', 'Heat Pump', ['sensible_capacity_low']],
-    ['defaultNISTDataHP', 'nist-efficiency-hp', ['sensible_capacity_low']],
+    ['defaultHeatPumpData', 'Heat Pump', []],
+    ['defaultNISTDataHP', 'nist-efficiency-hp', []],
   ] as const)('%s shows what it is made to show', (load, mode, faults) => {
     const { engine, globals } = demoEngine();
     engine.mode = globals.mode = mode;

@@ -1,9 +1,12 @@
 import { readingOrNaN } from '../calculations/loose-numbers';
+import { isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { expectedSubcooling, usualApproach } from '../targets/liquid-line-targets';
-import { followsChart, isHeatPump } from '../targets/system-under-test';
+import { followsChart, isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
+import { isRightAllTheSame, sideOfSoundSplit, usualCoilOffset } from './design-airflow';
+import { dropInHeating } from './heating-contradictions';
 
 type Side = 'low' | 'right' | 'high';
 type Signs = Partial<Record<DataKey, readonly Side[]>>;
@@ -20,7 +23,7 @@ const HELD_BACK: Signs = { superheat: NOT_HIGH, pressure_evaporator: NOT_LOW, su
  */
 const AGAINST: Partial<Record<SystemFault, Signs>> = {
   refrigerant_undercharge: { subcooling: NOT_LOW, pressure_evaporator: ['high'] },
-  refrigerant_overcharge: { subcooling: ['low'], approach: ['high'], pressure_evaporator: ['low'] },
+  refrigerant_overcharge: { subcooling: ['low'], approach: ['high'] },
   dirty_condenser: { approach: NOT_HIGH, temperature_liquid_line: NOT_HIGH },
   liquid_line_restriction: HELD_BACK,
   txv_bulb_charge_lost: HELD_BACK,
@@ -36,15 +39,20 @@ const AGAINST_ELSEWHERE: typeof AGAINST = { dirty_condenser: { pressure_condense
 const AGAINST_BY_CHART: typeof AGAINST = {
   refrigerant_undercharge: { superheat: NOT_HIGH },
   refrigerant_overcharge: { superheat: NOT_LOW },
+  suction_line_temp_high: { superheat: NOT_HIGH },
 };
 /** The indoor coil is the evaporator. */
 const AGAINST_IN_COOLING: typeof AGAINST = {
+  refrigerant_overcharge: { pressure_evaporator: ['low'] },
   low_airflow: { superheat: ['high'], pressure_evaporator: ['high'] },
-  high_airflow: { pressure_evaporator: ['low'] },
-  return_duct_leakage_suspected: { pressure_evaporator: ['low'] },
+  // Warm air loads both coils.
+  high_airflow: { pressure_evaporator: ['low'], pressure_condenser: ['low'] },
+  return_duct_leakage_suspected: { pressure_evaporator: ['low'], pressure_condenser: ['low'] },
   // The coil is too warm, or the air as cold as it should be.
   supply_air_probe_in_los: { pressure_evaporator: ['high'], temperature_split: NOT_HIGH },
 };
+/** A valve that starves has a high superheat. */
+const AGAINST_BY_VALVE: typeof AGAINST = { refrigerant_undercharge: { superheat: ['low'] } };
 /** A box that is still warm loads its system like these. */
 const LIKE_A_WARM_BOX: readonly SystemFault[] = [
   'suction_line_temp_high',
@@ -55,13 +63,18 @@ const LIKE_A_WARM_BOX: readonly SystemFault[] = [
 
 const SIDES = { '-1': 'low', 0: 'right', 1: 'high' } as const;
 
-function sideOf(engine: EngineState, quantity: DataKey): Side | undefined {
+export function sideOf(engine: EngineState, quantity: DataKey): Side | undefined {
   const verdict = engine.diagnostics[quantity]?.target_ref;
   const side = verdict === 0 || verdict === 1 || verdict === -1 ? SIDES[verdict] : undefined;
+  if (quantity === 'pressure_evaporator' && side && isRightAllTheSame(engine)) return 'right';
   if (quantity !== 'subcooling' || !followsChart(engine) || !side || side === 'high') return side;
   // The range of an air conditioner's fixed device says little.
   return Number(engine.data.subcooling) < Number(expectedSubcooling(engine)) ? 'low' : 'right';
 }
+
+/** A compressor that lets gas back raises the pressure that it draws from, and lowers the other. */
+export const isWeakCompressor = (engine: EngineState): boolean =>
+  sideOf(engine, 'pressure_evaporator') === 'high' && sideOf(engine, 'pressure_condenser') === 'low';
 
 /** °F above its target that can't come from a wrong guess at the condenser's size, nor from a heavy load. */
 export const FAR_TOO_HOT = 6;
@@ -71,6 +84,9 @@ const STARVED = 12;
 const FULL = 5;
 /** The subcooling, °F, that a piston leaves at most when it lets too much through. */
 const EMPTY = 5;
+/** °F that a wrong charge takes from the usual subcooling at least, or adds to it. */
+const LESS = 2;
+const MORE = 3;
 /** °F */
 const GAUGE_INACCURACY = 1;
 const CLAMP_INACCURACY = 3;
@@ -84,9 +100,17 @@ export const usualCondensing = ({ mode, data, targets }: EngineState): number =>
     ? readingOrNaN(targets.temperature_saturation_condenser)
     : readingOrNaN(data.temperature_outdoor_dry_bulb) + readingOrNaN(targets.temperature_difference_condenser);
 
+/** Extra charge cools the liquid by this part of the subcooling that it adds. Dirt and foreign gases don't. */
+const COOLED_BY_CHARGE = 0.2;
+
+export function isCooledByCharge(engine: EngineState): boolean {
+  const excess = readingOrNaN(engine.data.subcooling) - readingOrNaN(expectedSubcooling(engine));
+  return readingOrNaN(engine.data.approach) - readingOrNaN(usualApproach(engine)) <= -COOLED_BY_CHARGE * excess;
+}
+
 /** Withdraws the faults whose readings are out of range, but not as far as the fault would drive them. */
 function dropExaggerated(engine: EngineState): void {
-  const { data, targets, diagnostics } = engine;
+  const { mode, data, targets, diagnostics } = engine;
   const faults = diagnostics.system_wide;
   const condensing = readingOrNaN(knownReading(engine, 'temperature_saturation_condenser'));
   const coil = readingOrNaN(knownReading(engine, 'temperature_saturation_evaporator'));
@@ -99,11 +123,32 @@ function dropExaggerated(engine: EngineState): void {
   // Too much air warms the coil.
   if (coil < readingOrNaN(targets.temperature_saturation_evaporator) - GAUGE_INACCURACY)
     faults.high_airflow = faults.return_duct_leakage_suspected = 0;
+  if (mode === 'efficiency' && !followsChart(engine) && !isCooledByCharge(engine)) faults.refrigerant_overcharge = 0;
+  // Both let too much through, and a valve's bulb is the first thing to look at.
+  if ((faults.txv_bulb_loose ?? 0) > 1) faults.oversized_or_missing_piston = 0;
   if (!followsChart(engine)) return;
   const [superheat, subcooling] = [readingOrNaN(data.superheat), readingOrNaN(data.subcooling)];
   if (superheat < readingOrNaN(targets.superheat) + STARVED && subcooling < Number(expectedSubcooling(engine)) + FULL)
     faults.liquid_line_restriction = 0;
   if (subcooling > EMPTY) faults.oversized_or_missing_piston = 0;
+  // A wrong charge shows in the superheat and in the subcooling at once.
+  const excess = subcooling - Number(expectedSubcooling(engine));
+  if (excess > -LESS) faults.refrigerant_undercharge = 0;
+  if (excess < MORE) faults.refrigerant_overcharge = 0;
+}
+
+/** Withdraws what the split alone doesn't show. */
+function dropBySplit(engine: EngineState): void {
+  const { mode, data, diagnostics } = engine;
+  const faults = diagnostics.system_wide;
+  const side = sideOfSoundSplit(engine);
+  if (side === undefined) return;
+  if (side !== 1) faults.low_airflow = 0;
+  if (side !== -1) faults.high_airflow = faults.return_duct_leakage_suspected = 0;
+  // Without a measured airflow the capacity only follows from the split, and from what that is compared with.
+  const isUsual = !isHeatPump(mode) && usualCoilOffset(engine) === 0 && diagnostics.temperature_split?.target_ref === 0;
+  if (!isEntered(data.airflow) && (side === 1 || (side === 0 && !isUsual)))
+    faults.sensible_capacity_low = faults.sensible_capacity_low_85 = 0;
 }
 
 /** Withdraws the faults that a reading speaks against. */
@@ -118,12 +163,19 @@ export function dropContradicted(engine: EngineState): void {
       }
   };
   drop(AGAINST);
+  // Without gauges the line temperatures are judged on their own.
+  if (isNonInvasive(mode)) faults.refrigerant_overcharge = faults.refrigerant_undercharge = 0;
   if (mode !== 'efficiency') drop(AGAINST_ELSEWHERE);
-  if (isHeatPump(mode)) return;
+  if (!isFixedDevice(engine.metering_device)) drop(AGAINST_BY_VALVE);
+  dropBySplit(engine);
+  if (isHeatPump(mode)) return dropInHeating(engine);
   // Too little air hides the superheat that a low charge causes.
   if (followsChart(engine) && !((faults.low_airflow ?? 0) > 1)) drop(AGAINST_BY_CHART);
   dropExaggerated(engine);
   drop(AGAINST_IN_COOLING);
+  if (isWeakCompressor(engine)) faults.oversized_or_missing_piston = 0;
+  // A coil that lacks refrigerant cools less air, however little there is.
+  if ((faults.refrigerant_undercharge ?? 0) > 1) faults.high_airflow = faults.return_duct_leakage_suspected = 0;
   const suction = sideOf(engine, 'pressure_evaporator');
   // Warm air loads both coils: it never raises the head pressure alone.
   if (sideOf(engine, 'pressure_condenser') === 'high' && suction === 'right')

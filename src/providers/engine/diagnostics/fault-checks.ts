@@ -5,7 +5,9 @@ import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
-import { HOT_SUCTION_LINE, isMissing } from './compare-targets';
+import { bandOf } from '../targets/judged';
+import { HOT_SUCTION_LINE, isMissing, sideOf } from './compare-targets';
+import { airflowShare, usualCoilOffset } from './design-airflow';
 
 /** The weight of the fault while it shows, 0 while it does not, and none while its readings are missing. */
 type Check = (engine: EngineState) => number | undefined;
@@ -76,16 +78,29 @@ function lowEvaporatorLoad({ mode, data }: EngineState) {
 const compressorPowerFactor: Check = ({ data: { power_factor } }) =>
   isEntered(power_factor) && Number(power_factor) < 0.94 ? 5 : 0;
 
+/** How much further from its target a line may be where nobody has measured the pressure, °F. */
+function slackWithoutGauges(engine: EngineState, quantity: DataKey): [below: number, above: number] {
+  if (quantity === 'temperature_liquid_line') return isHeatPump(engine.mode) ? [7, 7] : [2, 0];
+  const offset = usualCoilOffset(engine);
+  return [7 + Math.max(0 - offset, 0), Math.max(offset, 0)];
+}
+
 /** Without gauges one line temperature stands for the charge: the suction line, or the liquid line of a valve. */
 const chargeWithoutGauges =
   (quantity: DataKey, ofValves: boolean): Check =>
-  (engine) =>
-    isNonInvasive(engine.mode) && isExpansionValve(engine.metering_device) === ofValves && outside(engine, quantity)
-      ? 5
-      : 0;
+  (engine) => {
+    const { mode, metering_device, data } = engine;
+    if (!isNonInvasive(mode) || isExpansionValve(metering_device) !== ofValves || !outside(engine, quantity)) return 0;
+    // No chart tells the superheat of a fixed device in winter.
+    if (isHeatPump(mode) && isFixedDevice(metering_device)) return 0;
+    const band = bandOf(engine, quantity);
+    const [below, above] = slackWithoutGauges(engine, quantity);
+    return band && sideOf(Number(data[quantity]), band.idealFrom - below, band.idealTo + above) ? 5 : 0;
+  };
 
 /** Supply air nearly as cold as the coil: the probe sees the coil. */
 function supplyProbeSeesCoil(engine: EngineState) {
+  if (isNonInvasive(engine.mode)) return 0;
   const supply = engine.data.temperature_leaving_dry_bulb;
   const coil = knownReading(engine, 'temperature_saturation_evaporator');
   return isEntered(supply) && isEntered(coil) && Number(coil) + 8 >= Number(supply) ? 5 : 0;
@@ -100,16 +115,28 @@ const suctionLineHot: Check = (engine) =>
 const dischargeLineHot: Check = ({ diagnostics }) =>
   diagnostics.temperature_discharge_line?.target_ref === 1 ? 20 : 0;
 
+/** What the air should carry. In heating the target adds the compressor's heat, and more air than usual. */
+const expectedSensible = (engine: EngineState): number => {
+  const { mode, targets } = engine;
+  const target = Number(targets.capacity_sensible);
+  return isHeatPump(mode)
+    ? (target - Number(targets.capacity_sensible_ideal_low)) / Math.max(airflowShare(engine), 1)
+    : target;
+};
+
 /** `share` of the target; which one counts is the program's to say. */
 const sensibleCapacityLow =
   (share: number): Check =>
-  ({ data, targets, diagnostics, globalVars }) => {
+  (engine) => {
+    const { mode, data, targets, diagnostics, globalVars } = engine;
     const least = utilityProgram(globalVars.projectOf()?.specialProjectType)?.leastCapacity ?? 0.9;
     if (least !== share) return 0;
     if (diagnostics.capacity_sensible?.target_ref !== -1) return 0;
+    // In humid air a sound coil takes out more water and less heat.
+    if (!isHeatPump(mode) && isEntered(data.airflow) && diagnostics.capacity_total?.target_ref !== -1) return 0;
     const { capacity_sensible: capacity } = data;
-    const { capacity_sensible: target } = targets;
-    return isEntered(capacity) && isEntered(target) && Number(capacity) < share * Number(target) ? 5 : 0;
+    const isKnown = isEntered(capacity) && isEntered(targets.capacity_sensible);
+    return isKnown && Number(capacity) < share * expectedSensible(engine) ? 5 : 0;
   };
 
 /** The faults that one condition alone raises. */

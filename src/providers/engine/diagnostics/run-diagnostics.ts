@@ -98,24 +98,30 @@ function decideCharge({ system_wide: faults, superheat, subcooling }: Diagnostic
 /** What is listed. */
 const SHOWS = 2;
 
-/**
- * A measured airflow speaks for itself. Without one a small split says too much air, or warm air from a leaking return
- * duct, where the suction pressure agrees.
- */
-function judgeAirflow({ mode, data, diagnostics }: EngineState): void {
-  if (mode === 'Refrigeration') return;
-  const { system_wide: faults, airflow, airflow_estimated: estimate, pressure_evaporator: suction } = diagnostics;
-  const show = (fault: SystemFault) => (faults[fault] = Math.max(faults[fault] ?? 0, SHOWS));
-  if (isEntered(data.airflow)) {
-    faults.return_duct_leakage_suspected = 0;
-    if (airflow?.target_ref !== 1) faults.high_airflow = 0;
-    else show('high_airflow');
-    if (airflow?.target_ref !== -1) faults.low_airflow = 0;
-    else show('low_airflow');
-  } else if (!isHeatPump(mode) && estimate?.target_ref === 1 && suction?.target_ref === 1) {
-    show('high_airflow');
-    show('return_duct_leakage_suspected');
-  }
+/** Raises a fault to what is listed. */
+function show({ diagnostics }: EngineState, fault: SystemFault): void {
+  const faults = diagnostics.system_wide;
+  faults[fault] = Math.max(faults[fault] ?? 0, SHOWS);
+}
+
+/** A small split says too much air, or warm air from a leaking return duct, where the suction pressure agrees. */
+function suspectAirflow(engine: EngineState): void {
+  const { airflow_estimated: estimate, pressure_evaporator: suction } = engine.diagnostics;
+  if (isHeatPump(engine.mode) || estimate?.target_ref !== 1 || suction?.target_ref !== 1) return;
+  show(engine, 'high_airflow');
+  show(engine, 'return_duct_leakage_suspected');
+}
+
+/** A measured airflow speaks for itself. */
+function judgeAirflow(engine: EngineState): void {
+  const { mode, data, diagnostics } = engine;
+  if (mode === 'Refrigeration' || !isEntered(data.airflow)) return;
+  const { system_wide: faults, airflow } = diagnostics;
+  faults.return_duct_leakage_suspected = 0;
+  if (airflow?.target_ref !== 1) faults.high_airflow = 0;
+  else show(engine, 'high_airflow');
+  if (airflow?.target_ref !== -1) faults.low_airflow = 0;
+  else show(engine, 'low_airflow');
 }
 
 /** The design airflow in place of an estimate clears no suspicion: nobody measured it. */
@@ -138,6 +144,7 @@ export function runDiagnostics(engine: EngineState): void {
     castVotes(diagnostics, isExpansionValve(metering_device) ? EXPANSION_VALVE_VOTES : FIXED_DEVICE_VOTES);
   dropWeakPistonFault(faults);
   castVotes(diagnostics, knownRows(engine));
+  suspectAirflow(engine);
   dropFaultsOfOtherModes(engine);
   dropContradicted(engine);
   judgeAirflow(engine);

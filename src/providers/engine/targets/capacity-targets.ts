@@ -12,7 +12,8 @@ import { isHeatPump } from './system-under-test';
 /** lb/h of standard air in a CFM. */
 const POUNDS_PER_CFM = 4.5;
 
-const airflowPerTon = ({ airflow_rated, tonnage_nominal, airflow_nominal }: EngineState): Amount =>
+/** CFM per ton. */
+export const airflowPerTon = ({ airflow_rated, tonnage_nominal, airflow_nominal }: EngineState): Amount =>
   fromNonZero([airflow_rated, tonnage_nominal], (airflow, tons) => airflow / tons) ?? nonZero(airflow_nominal);
 
 /** The enthalpy that a ton of cooling takes from the air, Btu/lb, at an airflow in CFM per ton. */

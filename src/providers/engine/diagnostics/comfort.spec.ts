@@ -1,0 +1,108 @@
+import { expect, it } from 'vitest';
+import { createEngine } from '../create-engine';
+
+/** Readings of an R410A system with nothing but gauges, clamps and air probes. °F, psig and % */
+interface House {
+  outdoor?: number;
+  returnAir?: [dryBulb: number, humidity: number];
+  supplyAir: [dryBulb: number, humidity: number];
+  suction: number;
+  head: number;
+  suctionLine: number;
+  liquidLine: number;
+  device?: string;
+  perTon?: string;
+  heats?: true;
+  /** Measured, CFM. */
+  airflow?: number;
+}
+
+function faultsOf({ heats, device = 'TXV', perTon = '400', outdoor = heats ? 47 : 95, ...readings }: House) {
+  const { returnAir = heats ? [70, 40] : [75, 50], supplyAir } = readings;
+  const { engine, globals } = createEngine();
+  engine.mode = globals.mode = heats ? 'Heat Pump' : 'efficiency';
+  engine.tonnage_nominal = 3;
+  engine.metering_device = device;
+  engine.makeRefrigerantActive('R410A');
+  engine.makeAirflowActive(perTon);
+  engine.makeSEERActive('13-16');
+  Object.assign(engine.data, {
+    airflow: readings.airflow,
+    pressure_evaporator: readings.suction,
+    pressure_condenser: readings.head,
+    temperature_suction_line_condenser: readings.suctionLine,
+    temperature_liquid_line: readings.liquidLine,
+    temperature_outdoor_dry_bulb: outdoor,
+    temperature_entering_dry_bulb: returnAir[0],
+    relative_humidity_entering: returnAir[1],
+    temperature_leaving_dry_bulb: supplyAir[0],
+    relative_humidity_leaving: supplyAir[1],
+  });
+  for (let pass = 0; pass < 3; pass++) engine.runCalculations();
+  return engine.diagnostics.multi_point_analysis?.map(({ type }) => type);
+}
+
+const SUMMER: House = { supplyAir: [57, 78], suction: 118, head: 378, suctionLine: 52, liquidLine: 103 };
+const WINTER: House = { heats: true, supplyAir: [98, 15], suction: 99, head: 359, suctionLine: 41, liquidLine: 99 };
+
+it.each<[string, House]>([
+  ['the usual airflow', SUMMER],
+  ['little air, as in damp country', { ...SUMMER, perTon: '350', supplyAir: [55, 80], suction: 115, suctionLine: 50 }],
+  ['much air, as in dry country', { ...SUMMER, perTon: '450', supplyAir: [58, 77], suction: 120, suctionLine: 53 }],
+  [
+    'little air in great heat',
+    { ...SUMMER, perTon: '350', outdoor: 105, supplyAir: [54, 80], head: 454, suctionLine: 49, liquidLine: 115 },
+  ],
+  [
+    'a piston on a warm day',
+    { device: 'Piston', outdoor: 85, supplyAir: [56, 77], suction: 113, head: 330, suctionLine: 54, liquidLine: 92 },
+  ],
+  ['heat', WINTER],
+  ['heat, and an indoor coil that subcools a lot', { ...WINTER, head: 363, liquidLine: 91 }],
+  ['heat and much air', { ...WINTER, perTon: '450', supplyAir: [95, 17], head: 345, liquidLine: 96 }],
+  [
+    'heat in a frost',
+    { ...WINTER, outdoor: 17, supplyAir: [89, 21], suction: 54, head: 303, suctionLine: 13, liquidLine: 83 },
+  ],
+  ['heat, a piston and no subcooling', { ...WINTER, device: 'Piston', suctionLine: 40, liquidLine: 109 }],
+])('nothing is wrong with a system that has %s', (_, house) => {
+  expect(faultsOf(house)).toEqual([]);
+});
+
+it.each<[string, House, string[]]>([
+  // The small split of a starved coil looks like warm air from a leaking duct.
+  [
+    'a low charge and little air',
+    { perTon: '350', supplyAir: [56.1, 83], suction: 114.6, head: 373.7, suctionLine: 62.4, liquidLine: 111.4 },
+    ['refrigerant_undercharge'],
+  ],
+  ['a high charge', { ...SUMMER, head: 405, suctionLine: 51, liquidLine: 96 }, ['refrigerant_overcharge']],
+  ['a clogged filter', { ...SUMMER, supplyAir: [46, 88], suction: 101, head: 368, suctionLine: 43 }, ['low_airflow']],
+  ['a dirty condenser', { ...SUMMER, suction: 121, head: 475, liquidLine: 111 }, ['dirty_condenser']],
+  // It floods the compressor, and empties the condenser like a low charge.
+  ['a loose bulb', { ...SUMMER, suction: 129, suctionLine: 47, liquidLine: 112 }, ['txv_bulb_loose']],
+  // No fault of the list: least of all too much air.
+  ['a worn compressor', { ...SUMMER, supplyAir: [59, 78], suction: 131, head: 357, suctionLine: 56 }, []],
+  [
+    'heat and a low charge',
+    { ...WINTER, suction: 87, head: 335, suctionLine: 44, liquidLine: 104 },
+    ['refrigerant_undercharge'],
+  ],
+  ['heat and a high charge', { ...WINTER, head: 388, suctionLine: 39, liquidLine: 78 }, ['refrigerant_overcharge']],
+  // The hot condenser is the indoor coil, and clean.
+  ['heat and a clogged filter', { ...WINTER, supplyAir: [124, 7], head: 488, liquidLine: 117 }, ['low_airflow']],
+])('a system that has %s', (_, house, faults) => {
+  expect(faultsOf(house)).toEqual(faults);
+});
+
+it.each([
+  // A band of a tenth below what 1,200 CFM carry at the usual split, and with more air no more heat.
+  ['400', 1200, 97, []],
+  ['450', 1350, 94, []],
+  ['400', 1200, 90, ['sensible_capacity_low', 'airflow_measured_vs_estimated_low']],
+])(
+  'the heat that a measured airflow carries, at %s CFM per ton: %d CFM at %d °F',
+  (perTon, airflow, supply, faults) => {
+    expect(faultsOf({ ...WINTER, perTon, airflow, supplyAir: [supply, 17] })).toEqual(faults);
+  },
+);

@@ -1,0 +1,53 @@
+// Targets follow the design airflow further than coils do: all between the usual target and the system's own is right.
+import { thinAirFactor } from '../calculations/airflow';
+import { readingOrNaN } from '../calculations/loose-numbers';
+import { AIRFLOW_PER_TON } from '../calculations/target-tables';
+import type { EngineState } from '../state/engine-state';
+import { nonZero } from '../targets/amounts';
+import { airflowPerTon } from '../targets/capacity-targets';
+import { isHeatPump } from '../targets/system-under-test';
+import { sideOf } from './compare-targets';
+
+/** How much air the system is built for, as a share of the usual. */
+export const airflowShare = (engine: EngineState): number =>
+  (airflowPerTon(engine) ?? AIRFLOW_PER_TON) / AIRFLOW_PER_TON;
+
+/** How far below the return air a coil is with the usual airflow, °F, and how much nearer a large one is. */
+const USUAL_DIFFERENCE = 35;
+const LARGE_COIL = 5;
+
+/** How much warmer than its target an air conditioner's coil would be with the usual airflow, °F. */
+export function usualCoilOffset({ mode, targets, globalVars, evaporator_high_efficiency }: EngineState): number {
+  const difference = nonZero(targets.temperature_difference_evaporator);
+  if (mode === 'Refrigeration' || isHeatPump(mode) || globalVars.isBenchmarked() || difference === undefined) return 0;
+  return difference - (USUAL_DIFFERENCE - (evaporator_high_efficiency ? LARGE_COIL : 0));
+}
+
+/** °F that a sound coil may be from what is expected of it, and a sound split in cooling and in heating. */
+const COIL_REACH = 3;
+const COOLING_REACH = 3;
+const HEATING_REACH = 7;
+
+/** The coil is off its target, and still right. */
+export function isRightAllTheSame(engine: EngineState): boolean {
+  const { data, targets } = engine;
+  const offset = usualCoilOffset(engine);
+  const excess =
+    readingOrNaN(data.temperature_saturation_evaporator) - readingOrNaN(targets.temperature_saturation_evaporator);
+  return offset !== 0 && sideOf(excess, Math.min(offset, 0) - COIL_REACH, Math.max(offset, 0) + COIL_REACH) === 0;
+}
+
+/** Whether the split lies below, inside or above what a sound system may have. */
+export function sideOfSoundSplit(engine: EngineState): -1 | 0 | 1 | undefined {
+  const { data, targets } = engine;
+  const split = readingOrNaN(data.temperature_split);
+  const target = readingOrNaN(targets.temperature_split);
+  if (Number.isNaN(split - target)) return undefined;
+  const share = airflowShare(engine);
+  // Thin air carries less heat. A cold coil makes up for half of it by taking out less water.
+  const thin = thinAirFactor(nonZero(data.pressure_atmospheric));
+  const [other, most, reach] = isHeatPump(engine.mode)
+    ? [target / share, thin, HEATING_REACH / Math.min(share, 1)]
+    : [target * share, Math.sqrt(thin), COOLING_REACH];
+  return sideOf(split, Math.min(target, other) - reach, (Math.max(target, other) + reach) * most);
+}

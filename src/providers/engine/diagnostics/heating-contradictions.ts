@@ -1,0 +1,43 @@
+import { readingOrNaN } from '../calculations/loose-numbers';
+import type { Loose } from '../calculations/presence';
+import type { EngineState } from '../state/engine-state';
+import { isFixedDevice } from '../targets/system-under-test';
+import { airflowShare } from './design-airflow';
+
+/** A clean indoor coil gives the air more than this share of what it could. */
+const CLEAN_COIL = 0.5;
+/** The charge is set for cooling. How much of it subcools indoors differs from house to house, but never so much, °F. */
+const MOST_SUBCOOLING = 22;
+/** The colder it is, the less refrigerant is outdoors: °F more per °F below this. */
+const MILD_WINTER = 47;
+const MORE_IN_FROST = 0.2;
+/** The share of what the air could cool it that liquid has lost in a condenser that is too full. */
+const FULL_CONDENSER = 0.6;
+/** The share of what the outdoor air could warm it that vapor has gained behind a starved coil, and °F. */
+const STARVED_COIL = 0.7;
+const LEAST_SUPERHEAT = 10;
+/** A valve holds its superheat as long as it can, but not its subcooling, °F. */
+const NO_LIQUID = 2;
+const HOLDING = 0.55;
+
+/** Withdraws what the readings of a heat pump that heats don't prove: its targets are those of an average house. */
+export function dropInHeating(engine: EngineState): void {
+  const { data, diagnostics, metering_device } = engine;
+  const faults = diagnostics.system_wide;
+  const difference = (warm: Loose, cold: Loose): number => readingOrNaN(warm) - readingOrNaN(cold);
+  const indoors = difference(data.temperature_saturation_condenser, data.temperature_entering_dry_bulb);
+  const outdoors = difference(data.temperature_outdoor_dry_bulb, data.temperature_saturation_evaporator);
+  const [superheat, subcooling] = [Number(data.superheat ?? 0), Number(data.subcooling ?? 0)];
+
+  // Too little air heats the condenser as well.
+  if ((faults.low_airflow ?? 0) > 1 || Number(data.temperature_split) > CLEAN_COIL * indoors)
+    faults.dirty_condenser = 0;
+  const isStarved = superheat > STARVED_COIL * outdoors && superheat > LEAST_SUPERHEAT;
+  const isEmpty = !isFixedDevice(metering_device) && subcooling < NO_LIQUID && superheat > HOLDING * outdoors;
+  if (!isStarved && !isEmpty) faults.refrigerant_undercharge = 0;
+  // With little air the condenser is hotter, and its liquid loses more.
+  const frost = Math.max(MILD_WINTER - readingOrNaN(data.temperature_outdoor_dry_bulb), 0);
+  const most = (MOST_SUBCOOLING + MORE_IN_FROST * frost) / Math.min(airflowShare(engine), 1);
+  const isFull = subcooling > most && subcooling > FULL_CONDENSER * indoors;
+  if (!isFull || isStarved) faults.refrigerant_overcharge = 0;
+}

@@ -1,0 +1,70 @@
+// The houses that the advice is tried in: a sample with a fixed seed, so that two runs can be compared.
+
+/** What is wrong, in a mild and in a strong degree; for valves and fixed devices where they differ. */
+export const FAULTS = {
+  none: [{}, {}],
+  'low charge': [{ charge: 0.85 }, { charge: 0.68 }],
+  'high charge': [{ charge: 1.15 }, { charge: 1.32 }],
+  'clogged device': {
+    TXV: [{ restriction: 0.48 }, { restriction: 0.62 }],
+    Piston: [{ restriction: 0.2 }, { restriction: 0.42 }],
+  },
+  'dirty condenser': [{ fouling: 0.4 }, { fouling: 0.62 }],
+  'clogged filter': [{ airflow: 0.75 }, { airflow: 0.5 }],
+  'too much air': [{ airflow: 1.2 }, { airflow: 1.4 }],
+  'worn compressor': [{ wear: 0.13 }, { wear: 0.3 }],
+  'loose bulb': { TXV: [{ looseBulb: 9 }, { looseBulb: 18 }] },
+  'piston too large': { Piston: [{ wrongPiston: 0.15 }, { wrongPiston: 0.35 }] },
+  'piston too small': { Piston: [{ wrongPiston: -0.12 }, { wrongPiston: -0.25 }] },
+  'foreign gas': [{ foreignGas: 0.08 }, { foreignGas: 0.16 }],
+};
+
+const REFRIGERANTS = ['R410A', 'R22', 'R32', 'R454B', 'R407C', 'R134a', 'R290', 'R404A', 'R452B'];
+const CONDENSERS = { '10-12': 25, '13-16': 20, '17+': 15 };
+/** CFM per ton */
+const AIRFLOWS = [300, 350, 400, 450, 500];
+/** m */
+const HEIGHTS = [0, 0, 1000, 2000];
+
+/** Numbers from 0 to 1, the same ones for the same seed. */
+function chance(seed) {
+  let state = seed;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
+    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed);
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+/** So many houses of each fault, degree, device, airflow and season. */
+export function* cases(count, seasons) {
+  let seed = 0;
+  for (const heats of seasons)
+    for (const device of ['TXV', 'Piston'])
+      for (const [fault, degrees] of Object.entries(FAULTS))
+        for (const [degree, change] of (degrees[device] ?? (Array.isArray(degrees) ? degrees : [])).entries())
+          for (const perTon of AIRFLOWS)
+            for (let house = 0; house < count; house++) {
+              const random = chance(++seed);
+              const from = (least, most) => least + random() * (most - least);
+              const pick = (list) => list[Math.floor(random() * list.length)];
+              const efficiency = pick(Object.keys(CONDENSERS));
+              yield {
+                ...{ heats, device, fault, degree, change, perTon, efficiency },
+                refrigerant: pick(REFRIGERANTS),
+                approach: CONDENSERS[efficiency] + from(-2.5, 2.5),
+                coil: from(1, 1.5),
+                strength: from(0.92, 1.08),
+                superheat: from(8, 12),
+                subcooling: from(9, 11),
+                winterSubcooling: from(3, 18),
+                weather: {
+                  outdoor: heats ? from(10, 60) : from(70, 105),
+                  indoor: heats ? from(66, 74) : from(71, 80),
+                  humidity: heats ? from(25, 45) : from(38, 64),
+                  atmosphere: 14.696 * (1 - 2.2558e-5 * pick(HEIGHTS)) ** 5.2559,
+                },
+              };
+            }
+}

@@ -1,0 +1,37 @@
+// The app's own engine, with the readings of a simulated system.
+import { bundled } from '../bundled.mjs';
+import { HeatPump } from './heat-pump.mjs';
+
+const { createEngine, evaluate, saturationForSHSC } = await bundled(`
+export { createEngine } from './src/providers/engine/create-engine';
+export { evaluate } from './src/providers/engine/calculations/polynomial';
+export { saturationForSHSC } from './src/providers/engine/calculations/saturation';
+`);
+
+export const TONS = 3;
+
+/** The boiling refrigerant, from the app's table: pressures in psia, and the width of its glide, °F. */
+function fluidOf(refrigerant) {
+  const { t_to_p, t_to_p_dew = t_to_p, t_to_p_bubble = t_to_p } = refrigerant;
+  const dewPressure = (temperature) => evaluate(t_to_p_dew, temperature);
+  const ends = ['evaporator', 'condenser'].map((side) => saturationForSHSC(refrigerant, dewPressure(60), side, 0));
+  return { dewPressure, bubblePressure: (t) => evaluate(t_to_p_bubble, t), glide: ends[0] - ends[1] };
+}
+
+/** The system of a case, and an engine that knows what a technician would enter of it. */
+export function start(house) {
+  const { engine, globals } = createEngine();
+  engine.mode = globals.mode = house.heats ? 'Heat Pump' : 'efficiency';
+  const unit = globals.equipmentOf();
+  unit.tonnage_nominal = engine.tonnage_nominal = TONS;
+  engine.metering_device = unit.metering_device = house.device;
+  engine.makeRefrigerantActive(house.refrigerant);
+  // Other airflows than these three have been designed.
+  if (![350, 400, 450].includes(house.perTon)) engine.airflow_rated = unit.airflow_rated = house.perTon * TONS;
+  engine.makeAirflowActive(String(between(house.perTon, 350, 450)));
+  engine.makeSEERActive(house.efficiency);
+  engine.data.pressure_atmospheric = house.weather.atmosphere;
+  return { engine, system: new HeatPump(house, fluidOf(engine.refrigerant), house.change) };
+}
+
+const between = (value, least, most) => Math.min(Math.max(value, least), most);
