@@ -4,6 +4,7 @@ import { isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
+import { isJudged } from '../targets/judged';
 import { isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
 import { bandOf } from '../targets/judged';
 import { HOT_SUCTION_LINE, isMissing, sideOf } from './compare-targets';
@@ -61,9 +62,9 @@ function voltageImbalance(phase: string | null | undefined, legs: readonly Readi
 }
 
 /** The measured airflow lies too far from the estimated one. */
-function airflowMismatch({ data }: EngineState, isTooFar: (measured: number, estimated: number) => boolean) {
-  const { airflow, airflow_estimated: estimated } = data;
-  if (!isEntered(airflow) || !isEntered(estimated)) return undefined;
+function airflowMismatch(engine: EngineState, isTooFar: (measured: number, estimated: number) => boolean) {
+  const { airflow, airflow_estimated: estimated } = engine.data;
+  if (!isJudged(engine, 'airflow_estimated') || !isEntered(airflow) || !isEntered(estimated)) return undefined;
   return isTooFar(Number(airflow), Number(estimated)) ? 2 : 0;
 }
 

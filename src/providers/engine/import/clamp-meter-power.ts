@@ -1,6 +1,10 @@
+import type { CalculationSide } from '../calculations/pass/calculation-side';
+import { setPower } from '../calculations/pass/power';
+import { isEntered } from '../calculations/presence';
 import { nonZero } from '../targets/amounts';
 import type { EngineState } from '../state/engine-state';
 import { takeResult } from '../state/live-readings';
+import { recalculate } from '../state/recalculate';
 import type { Channel } from './document';
 
 const WATTS = new Map<string, number>([
@@ -10,16 +14,24 @@ const WATTS = new Map<string, number>([
   ['kw', 1000],
 ]);
 
-type Load = 'power_condenser' | 'power_ahu';
+const LOADS = {
+  power_condenser: 'electrical_capture_type',
+  power_ahu: 'electrical_capture_type_ahu',
+} as const;
+type Load = keyof typeof LOADS;
+
+/** With the next load of the system, volts and amperes that nobody has measured would take its place. */
+function keepPower({ data, globalVars }: EngineState, load: Load): void {
+  const record = globalVars.equipmentOf();
+  if (record && isEntered(data[load])) record[LOADS[load]] = 'Power';
+}
 
 function takePower(engine: EngineState, load: Load, watts: number | undefined): void {
   takeResult(engine, 'cooling', load, 'Testo', watts);
-  // With the next load of the system, volts and amperes that nobody has measured would take its place.
-  const record = engine.globalVars.equipmentOf();
-  if (record) record[load === 'power_ahu' ? 'electrical_capture_type_ahu' : 'electrical_capture_type'] = 'Power';
+  keepPower(engine, load);
 }
 
-async function askForLoad(engine: EngineState, watts: number | undefined): Promise<void> {
+async function askForLoad(engine: CalculationSide, watts: number | undefined): Promise<void> {
   const answer = await engine.collaborators.dialogs.ask(
     'Electrical Data Received',
     'Choose where to apply electrical data',
@@ -28,14 +40,18 @@ async function askForLoad(engine: EngineState, watts: number | undefined): Promi
   );
   if (answer === 'Condenser') takePower(engine, 'power_condenser', watts);
   if (answer === 'Air Handler / Fan') takePower(engine, 'power_ahu', watts);
+  recalculate(engine);
 }
 
 /** Writes a power where the user started the measurement, or asks him. */
-export function takeClampMeter(engine: EngineState, { unit, value }: Channel): void {
+export function takeClampMeter(engine: CalculationSide, { unit, value }: Channel): void {
   const factor = WATTS.get(unit ?? '');
   if (factor === undefined) return;
   const reading = nonZero(value);
   const watts = reading === undefined ? undefined : reading * factor;
+  // From here on both loads are given as powers: what volts and amperes say of the other one stays.
+  setPower(engine);
+  for (const load of Object.keys(LOADS) as Load[]) keepPower(engine, load);
   if (engine.activeElectricalCapture === 'condenser') takePower(engine, 'power_condenser', watts);
   else if (engine.activeElectricalCapture === 'ahu') takePower(engine, 'power_ahu', watts);
   else void askForLoad(engine, watts);

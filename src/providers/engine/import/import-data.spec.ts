@@ -36,6 +36,9 @@ describe('documents of instrument apps', () => {
     const tell = vi.spyOn(engine.collaborators.dialogs, 'tell');
     engine.importData({ channels: [], properties: [{ name: 'refrigerant', description }] });
     expect([engine.refrigerant.name, tell.mock.calls.length > 0]).toEqual([expected, asks]);
+    // The system's record does not bring back another one.
+    if (!asks) takeEntries(engine);
+    expect(engine.refrigerant.name).toBe(expected);
   });
 
   it('tells probes apart by place, unit and serial number, also in texts that were read byte by byte', () => {
@@ -76,7 +79,28 @@ describe('documents of instrument apps', () => {
     takeEntries(engine);
     expect(engine.data.power_condenser).toBe(1200);
     engine.importData(power(0.4));
-    await vi.waitFor(() => expect(engine.data.power_ahu).toBe(400));
+    await vi.waitFor(() => expect(engine.data).toMatchObject({ power_ahu: 400, power_total: 1600 }));
+  });
+
+  it('a power of one load leaves what volts and amperes say of the other', () => {
+    const { engine } = createEngine();
+    Object.assign(engine.data, { voltage_l1_ahu: 120, amperage_l1_ahu: 4, power_factor_ahu: 0.95 });
+    engine.activeElectricalCapture = 'condenser';
+    engine.importData({
+      device: [{ name: 'testo 770-3', serial: '999' }],
+      channels: [channel('999', 'kW', 2.1)],
+      properties: [],
+    });
+    takeEntries(engine);
+    expect(engine.data).toMatchObject({ power_ahu: 456, power_condenser: 2100, power_total: 2556 });
+  });
+
+  it('gauges read the refrigerant circuit on the screen', () => {
+    const { engine } = createEngine();
+    Object.assign(engine.data, { pressure_evaporator: 120, temperature_outdoor_dry_bulb: 90 });
+    engine.circuit_number = 2;
+    engine.importData({ device: { name: 'testo 557' }, channels: [channel('LP', 'psi', 68)], properties: [] });
+    expect(engine.data).toMatchObject({ pressure_evaporator: 120, pressure_evaporator2: 68 });
   });
 
   it.each([

@@ -3,7 +3,7 @@ import { checkHeatingTargets } from '../calculations/pass/heating-pass';
 import { readRefrigerant } from '../calculations/refrigerant-table';
 import { nonZero, type Amount } from '../targets/amounts';
 import type { EngineState } from '../state/engine-state';
-import type { DataKey, Reading } from '../state/keys';
+import { circuitKey, isOfCircuit, type DataKey, type Reading } from '../state/keys';
 import { makeRefrigerantActive, tellOfUnknownRefrigerant } from '../state/refrigerant-choice';
 import { takeResult } from '../state/live-readings';
 import { recalculate } from '../state/recalculate';
@@ -86,16 +86,21 @@ function takeProbe(engine: EngineState, channel: Channel, model: string | undefi
   const row = rowOf(channel, isManifold, thermometer);
   if (!row) return;
   const value = row.read(channel.value);
-  takeResult(engine, 'cooling', row.key, 'Testo', value);
+  const key = isOfCircuit(row.key) ? circuitKey(row.key, engine.circuit_number) : row.key;
+  takeResult(engine, 'cooling', key, 'Testo', value);
   if (row.gives && value !== undefined)
     Object.assign((engine.data.calculated ??= {}), { [row.gives]: true, [row.key]: false });
 }
 
-/** One that the app does not know leaves the gauges as they are. */
+/** The system under test holds it from now on. One that the app does not know leaves the gauges as they are. */
 function takeRefrigerant(engine: EngineState, name: string): void {
-  const { refrigerant, refrigerants } = engine;
-  if (!refrigerants.length || readRefrigerant(refrigerants, name)) makeRefrigerantActive(engine, name);
-  else tellOfUnknownRefrigerant(engine, name, refrigerant.name);
+  const { refrigerant, refrigerants, globalVars } = engine;
+  if (refrigerants.length && !readRefrigerant(refrigerants, name))
+    return tellOfUnknownRefrigerant(engine, name, refrigerant.name);
+  makeRefrigerantActive(engine, name);
+  const equipment = globalVars.equipmentOf();
+  if (equipment) equipment.refrigerant = engine.refrigerant;
+  void globalVars.storeProjectStructure();
 }
 
 /** Takes the readings of a document that an instrument maker's app exported; any other document is ignored. */

@@ -43,16 +43,54 @@ it('the limits of the energy code follow a corrected tonnage, also in the saved 
   });
 });
 
+it.each([
+  ['an ordinary test before anybody has named the tonnage', 1, {}, 1200, 36_000],
+  ['an ordinary test of another tonnage', '2', {}, 800, 24_000],
+  ['a checklist’s test', '2', { energystar: {} }, 1200, 36_000],
+] as const)('what %s has worked out of it', (_, tonnage_nominal, program, airflow, capacity_nominal) => {
+  const { engine, equipment, project } = title24();
+  const tons = Number(tonnage_nominal);
+  const test = { tonnage_nominal, capacity_nominal: 12_000 * tons, data: { airflow: 1150 }, ...program };
+  const saved = { ...test, targets: { airflow: 400 * tons, superheat: 12 } };
+  Object.assign(project, { specialProjectType: undefined, tests: [{ testInfo: saved }] });
+  equipment.tonnage_nominal = '3';
+  takeEntries(engine);
+  expect(saved).toMatchObject({ capacity_nominal, data: { airflow: 1150 }, targets: { airflow, superheat: 12 } });
+});
+
+it('the charge of a saved test is judged by the metering device that was corrected since', () => {
+  const { engine, equipment, project } = title24();
+  const data = { temperature_outdoor_dry_bulb: 95, temperature_entering_wet_bulb: 62.5, superheat: 12, subcooling: 10 };
+  const results = { subcool_pass_non_compliant: 'Pass', superheat_pass_non_compliant: 'Pass' };
+  const saved = {
+    tonnage_nominal: '3',
+    metering_device: 'TXV',
+    targets: { superheat: 12, subcooling: 10 },
+    data: { ...data, pressure_evaporator: 118, pressure_condenser: 340 },
+    title24: { duct_test: {}, test_results: results },
+  };
+  Object.assign(project, { tests: [{ testInfo: saved }] });
+  Object.assign(equipment, { metering_device: 'Piston' });
+  const before = { ...engine.data };
+  takeEntries(engine);
+  expect(results).toEqual({ subcool_pass_non_compliant: '--', superheat_pass_non_compliant: 'Fail' });
+  expect(saved).toMatchObject({ metering_device: 'Piston', data: { superheat: 12 } });
+  expect(engine.data.superheat).toBe(before.superheat);
+});
+
 it('a system whose tonnage nobody has named has no verdict until somebody does', () => {
   const { engine, equipment, project } = title24({ duct_test_type: 'cooling', tested_cfm: 118 });
   equipment.tonnage_nominal = undefined;
   takeEntries(engine);
   engine.data.airflow = 400;
   expect(project.title24_duct_test).not.toHaveProperty('target_airflow');
+  engine.runCalculations();
   expect(engine.t24AirflowTest()).toBe('--');
+  expect(engine.compareTargets(1200, 'airflow').target_ref).toBeUndefined();
   equipment.tonnage_nominal = '3';
   takeEntries(engine);
   expect(project.title24_duct_test).toMatchObject({ target_airflow: 180, pass_non_compliant: 'Pass' });
+  expect(engine.compareTargets(1200, 'airflow').target_ref).toBe(0);
 });
 
 it.each([

@@ -1,13 +1,15 @@
-import { isRecord } from '../../global-vars/records';
+import { isRecord, STAGING, type TestMode } from '../../global-vars/records';
 import { AIRFLOW_PER_KBTU, AIRFLOW_PER_TON, allowedLeakage } from '../calculations/duct-leakage';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { isEntered, isSet, type Loose } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import type { Data, Targets } from '../state/families';
 import type { Reading } from '../state/keys';
-import { isTonnageAssumed } from '../state/assumed-tonnage';
+import { ASSUMED_TONNAGE, isTonnageAssumed } from '../state/assumed-tonnage';
 import type { Title24 } from '../state/title24';
-import { airflowResult, ductTestResult } from './title24-checks';
+import { readingOf } from '../targets/amounts';
+import { jsonCopy } from './copies';
+import { airflowResult, ductTestResult, subcoolResult } from './title24-checks';
 
 type Ducts = Partial<Title24['duct_test']>;
 
@@ -50,42 +52,103 @@ export function followDucts(
   return true;
 }
 
-interface SavedTitle24 {
+interface SavedSystemTest {
+  specialTestType?: string;
   tonnage_nominal?: Reading;
   capacity_nominal?: Reading;
+  metering_device?: string;
   data?: Data;
   targets?: Targets;
   title24?: Pick<Title24, 'duct_test' | 'test_results'> | false;
+  energystar?: unknown;
 }
 
-/** What a saved test has measured stays; what the energy code allows its system follows. */
-function followTest(engine: CalculationSide, test: SavedTitle24, output?: Loose): void {
-  const { title24, data = {}, targets } = test;
-  if (!title24) return;
-  const results = (title24.test_results ??= {});
-  if (followDucts(engine, title24.duct_test, data.airflow, output))
-    results.duct_test_pass_non_compliant = ductTestResult({ title24 });
+const HEATING_TESTS: Partial<Record<string, TestMode>> = {
+  'Heat Pump: Heating Snapshot': 'Heat Pump',
+  'Non-Invasive Heat Pump: Heating Snapshot': 'nist-efficiency-hp',
+};
 
+/** Does something with the readings of a saved test, judged by the system as it is known now. */
+function withTest<T>(engine: CalculationSide, test: SavedSystemTest, work: () => T): T {
+  const { data: readings, targets: present, mode, circuit_number } = engine;
+  const { data, targets, specialTestType = '' } = test;
+  const ofTest = { mode: HEATING_TESTS[specialTestType] ?? 'efficiency', circuit_number: '' };
+  Object.assign(engine, jsonCopy({ data, targets }), ofTest);
+  try {
+    engine.runTargetCalculations(readingOf(data?.density_entering));
+    return work();
+  } finally {
+    Object.assign(engine, { data: readings, targets: present, mode, circuit_number });
+  }
+}
+
+const OF_TONNAGE = /^(airflow|capacity)/;
+const OF_DEVICE = /^(superheat|subcooling)/;
+
+function takeTargets({ targets }: CalculationSide, test: SavedSystemTest, which: RegExp): void {
+  for (const [key, value] of Object.entries(targets))
+    if (which.test(key)) Object.assign(test.targets ?? {}, { [key]: value });
+}
+
+/** The airflow and the capacity to expect; false when nothing was corrected. */
+function followTonnage(engine: CalculationSide, test: SavedSystemTest): boolean {
   const { tonnage_nominal } = engine;
-  if (!targets || isTonnageAssumed(engine) || String(test.tonnage_nominal) === String(tonnage_nominal)) return;
+  const { title24, energystar } = test;
+  // Also what was worked out before anybody had named it.
+  const follows = title24 || energystar || test.tonnage_nominal === ASSUMED_TONNAGE;
+  if (!follows || isTonnageAssumed(engine) || String(test.tonnage_nominal) === String(tonnage_nominal)) return false;
   engine.runCalculations();
   Object.assign(test, { tonnage_nominal, capacity_nominal: engine.capacity_nominal });
-  for (const key of ['airflow', 'airflow_ideal_low', 'airflow_ideal_high'] as const) targets[key] = engine.targets[key];
-  results.airflow_pass_non_compliant = airflowResult(engine, data);
+  withTest(engine, test, () => {
+    takeTargets(engine, test, OF_TONNAGE);
+    if (title24) (title24.test_results ??= {}).airflow_pass_non_compliant = airflowResult(engine);
+  });
+  return true;
+}
+
+/** How the system is charged; false as above. */
+function followDevice(engine: CalculationSide, test: SavedSystemTest): boolean {
+  const { title24 } = test;
+  const device = engine.globalVars.equipmentOf()?.metering_device;
+  if (!title24 || !device || !test.metering_device || test.metering_device === device) return false;
+  test.metering_device = device;
+  withTest(engine, test, () => {
+    takeTargets(engine, test, OF_DEVICE);
+    Object.assign((title24.test_results ??= {}), {
+      subcool_pass_non_compliant: subcoolResult(engine),
+      superheat_pass_non_compliant: engine.t24SuperheatTest(),
+    });
+  });
+  return true;
+}
+
+/** What a saved test has measured stays; what a program allows its system follows. */
+function followTest(engine: CalculationSide, test: SavedSystemTest, output?: Loose): boolean {
+  const { title24, data = {}, targets, specialTestType } = test;
+  if (title24 && followDucts(engine, title24.duct_test, data.airflow, output))
+    (title24.test_results ??= {}).duct_test_pass_non_compliant = ductTestResult({ title24 });
+  if (!targets || specialTestType === 'Refrigeration') return false;
+  return [followTonnage(engine, test), followDevice(engine, test)].includes(true);
 }
 
 /**
- * The system's tonnage, its airflow or its furnace's output has been corrected: the limits of the energy code follow in
- * the test in hand, in the project and in its saved tests.
+ * The system's tonnage or metering device, its airflow or its furnace's output has been corrected: the limits of the
+ * energy code follow in the test in hand, in the project and in its saved tests.
  */
 export function limitDuctsBySystem(engine: CalculationSide, output?: Loose): void {
   const { globalVars, data, title24 } = engine;
   const project = globalVars.projectOf();
-  const stored: Ducts | undefined = project?.title24_duct_test;
-  if (!project || !(stored || globalVars.projectIsT24())) return;
-  const isInHand = followDucts(engine, title24.duct_test, data.airflow, output);
-  // Once the test is saved, an airflow that is measured now is another one.
-  if (isInHand || stored?.duct_test_type !== 'airflow') followDucts(engine, stored, data.airflow, output);
-  for (const { testInfo } of project.tests ?? []) if (isRecord(testInfo)) followTest(engine, testInfo, output);
-  void globalVars.storeProjectStructure();
+  if (!project) return;
+  const stored: Ducts | undefined = project.title24_duct_test;
+  let isCorrected = Boolean(stored) || globalVars.projectIsT24();
+  if (isCorrected) {
+    const isInHand = followDucts(engine, title24.duct_test, data.airflow, output);
+    // Once the test is saved, an airflow that is measured now is another one.
+    if (isInHand || stored?.duct_test_type !== 'airflow') followDucts(engine, stored, data.airflow, output);
+  }
+  // The quick tests are of one system after the other.
+  const tests = globalVars.activeProject === STAGING ? [] : project.tests;
+  for (const { testInfo } of tests ?? [])
+    if (isRecord(testInfo) && followTest(engine, testInfo, output)) isCorrected = true;
+  if (isCorrected) void globalVars.storeProjectStructure();
 }

@@ -14,6 +14,9 @@ const SIDES: Partial<Record<DataKey, Side>> = {
   subcooling: 'condenser',
 };
 
+/** The power of a packaged unit is 0 until somebody measures it, and what it gets for that is beyond all bounds. */
+const OF_POWER: readonly DataKey[] = ['power_total', 'efficiency', 'efficiency_seasonal'];
+
 /** Under which key a reading of the circuit on the screen stands. */
 const ownKey = ({ circuit_number = '' }: Readings, key: DataKey): DataKey =>
   isOfCircuit(key) ? circuitKey(key, circuit_number) : key;
@@ -30,13 +33,15 @@ export function knownPressure(readings: Readings, side: Side): Reading {
  */
 export function knownReading(readings: Readings, key: DataKey): Reading {
   const side = SIDES[key];
-  return side && knownPressure(readings, side) === undefined ? undefined : readings.data[ownKey(readings, key)];
+  if (side && knownPressure(readings, side) === undefined) return undefined;
+  const reading = readings.data[ownKey(readings, key)];
+  return OF_POWER.includes(key) && !(isEntered(reading) && Number.isFinite(Number(reading))) ? undefined : reading;
 }
 
 /** All readings, without those values. */
 export function knownData(readings: Readings): Data {
   const known = { ...readings.data };
-  for (const key of [...CIRCUIT_QUANTITIES, ...(Object.keys(SIDES) as (keyof typeof SIDES)[])])
+  for (const key of [...CIRCUIT_QUANTITIES, ...(Object.keys(SIDES) as (keyof typeof SIDES)[]), ...OF_POWER])
     known[key] = knownReading(readings, key);
   return known;
 }

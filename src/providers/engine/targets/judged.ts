@@ -1,5 +1,5 @@
-import type { TestMode } from '../../global-vars/records';
 import { isEntered } from '../calculations/presence';
+import { isTonnageAssumed } from '../state/assumed-tonnage';
 import type { EngineState } from '../state/engine-state';
 import type { Reading } from '../state/keys';
 import type { TargetQuantity } from '../state/target-keys';
@@ -42,9 +42,29 @@ export function dropTargetsOfOtherModes({ mode, targets }: EngineState): void {
     for (const quantity of WITHOUT_TARGET) setIdeal(targets, quantity, undefined, undefined, undefined);
 }
 
-/** Whether a quantity is judged in a test mode, or only shown. */
-export function isJudged(mode: TestMode, quantity: string): boolean {
+/** How much a system should move follows from its tonnage, unless it has been rated. */
+const RATINGS: Partial<Record<string, 'airflow_rated' | 'capacity_rated'>> = {
+  airflow: 'airflow_rated',
+  airflow_estimated: 'airflow_rated',
+  capacity_total: 'capacity_rated',
+  capacity_sensible: 'capacity_rated',
+  capacity_latent: 'capacity_rated',
+  power_total: 'capacity_rated',
+};
+
+type Rated = Pick<EngineState, 'airflow_rated' | 'capacity_rated'>;
+
+/** Nobody has said how large the system is, live or in a saved test. */
+export function isOfUnknownSize(system: Partial<Rated>, quantity: string, isAssumed: boolean): boolean {
+  const rating = RATINGS[quantity];
+  return isAssumed && rating !== undefined && !isEntered(system[rating]);
+}
+
+/** Whether a quantity is judged, or only shown. */
+export function isJudged(engine: EngineState, quantity: string): boolean {
+  const { mode } = engine;
   if (mode === 'Refrigeration') return !NOT_IN_REFRIGERATION.includes(quantity);
+  if (isOfUnknownSize(engine, quantity, isTonnageAssumed(engine))) return false;
   return !isHeatPump(mode) || !NOT_IN_HEATING.includes(quantity);
 }
 
@@ -53,5 +73,5 @@ export const isOnlyDesigned = (quantity: string, { temperature_split }: { temper
   quantity === 'airflow_estimated' && !isEntered(temperature_split);
 
 /** The band by which a cooling, heat pump or refrigeration value is judged; undefined when there is none. */
-export const bandOf = ({ mode, targets }: EngineState, quantity: string): TargetBand | undefined =>
-  isJudged(mode, quantity) ? readBand(targets, quantity) : undefined;
+export const bandOf = (engine: EngineState, quantity: string): TargetBand | undefined =>
+  isJudged(engine, quantity) ? readBand(engine.targets, quantity) : undefined;

@@ -4,13 +4,15 @@ import { readingOf } from '../../../../providers/engine/targets/amounts';
 import { rescaleGasInput, typedSlot } from '../../../../providers/instruments/manifold-sequence';
 import { calculationStaticPressure } from '../../shared/static-pressure';
 
-/** How much warmer the furnace makes the air, °F. */
-export function calculateTempRise({ data_heating: data }: RAVAzedavo, stage: FiringStage): void {
+/** How much warmer the furnace makes the air, °F, and the airflow that follows from it. */
+export function calculateTempRise(engine: RAVAzedavo, stage: FiringStage): void {
+  const { data_heating: data } = engine;
   const [supply, back] = [
     readingOf(data[stageKey('temperature_supply', stage)]),
     readingOf(data[stageKey('temperature_return', stage)]),
   ];
   data[stageKey('temperature_rise', stage)] = supply === undefined || back === undefined ? null : supply - back;
+  engine.checkHeatingTargets();
 }
 
 /** A typed manifold pressure is that of the open step of the adjustment, and the gas input goes with it. */

@@ -58,12 +58,14 @@ describe('typed readings', () => {
   });
 
   it('each stage has its own values; a cell has those of the first', () => {
-    const page = open({ temperature_return: 68 }, {}, '_low_fire');
+    const page = open({ temperature_return: 68, gas_input: 80_000, efficiency_gcv: 81 }, {}, '_low_fire');
     page.type('temperature_return', 70);
     page.type('temperature_supply', 100);
     page.engine.active_heating_stage_or_cell = '_cell_3';
     page.type('temperature_supply', 122);
     expect(page.data).toMatchObject({ temperature_rise_low_fire: 30, temperature_rise: 54 });
+    // What it makes of its gas, carried at that difference.
+    expect(page.data.airflow).toBeCloseTo(64_800 / (1.08 * 54), 0);
     page.type('temperature_return', null);
     expect(page.data).toMatchObject({ temperature_rise_low_fire: 30, temperature_rise: null });
   });

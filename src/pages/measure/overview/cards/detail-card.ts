@@ -98,7 +98,7 @@ function readRow(engine: RAVAzedavo, row: CardRow): [value: number | undefined, 
     case 'weather':
       return [readingOf(engine.weather.currently[row.key]), bandOf(engine.targets, row.key)];
     case 'cooling': {
-      const band = isJudged(engine.mode, row.key) ? bandOf(engine.targets, row.key) : {};
+      const band = isJudged(engine, row.key) ? bandOf(engine.targets, row.key) : {};
       return [standInOf(engine, row) ? undefined : readingOf(knownReading(engine, row.key)), band];
     }
   }

@@ -1,6 +1,7 @@
 import { hasReading, isEntered } from '../../../../providers/engine/calculations/presence';
 import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { knownReading } from '../../../../providers/engine/state/known-reading';
 import type { Reading } from '../../../../providers/engine/state/keys';
 import { fromNonZero, nonZero, readingOf } from '../../../../providers/engine/targets/amounts';
 import { isHeatPump } from '../../../../providers/engine/targets/system-under-test';
@@ -85,7 +86,10 @@ export function performanceGroups(engine: RAVAzedavo, finished?: Readings): Perf
 
   const efficiency = [
     ...(heats
-      ? [row('COP:', show(data.cop, 'ratio')), row('Power (Total):', show(data.power_total, 'power'))]
+      ? [
+          row('COP:', show(data.cop, 'ratio')),
+          row('Power (Total):', show(knownReading(engine, 'power_total'), 'power')),
+        ]
       : [
           row(`${engine.globalVars.units.efficiency_units}:`, show(data.efficiency, 'efficiency1')),
           row(

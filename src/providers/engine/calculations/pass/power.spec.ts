@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { createEngine } from '../../create-engine';
 import type { Data } from '../../state/families';
+import { knownReading } from '../../state/known-reading';
 import { setPower } from './power';
 
 const BETWEEN: Data = { voltage_l1: 235, amperage_l1: 10 };
@@ -36,4 +37,22 @@ it('typed volts and amperes give a power again after a test has been saved', () 
   Object.assign(engine.data, { ...BETWEEN, voltage_l1_ahu_ph_to_gnd: 120, amperage_l1_ahu_ph_to_gnd: 5 });
   setPower(engine);
   expect(engine.data).toMatchObject({ power_condenser: 2233, power_ahu: 390 });
+});
+
+it('a packaged unit whose power nobody has measured has no efficiency, and no verdict on either', () => {
+  const { engine } = createEngine();
+  engine.system_type = 'Package';
+  const air = { temperature_entering_dry_bulb: 75, relative_humidity_entering: 50, pressure_atmospheric: 14.7 };
+  Object.assign(engine.data, air, { temperature_leaving_dry_bulb: 55, relative_humidity_leaving: 90 });
+  const verdicts = () => {
+    engine.runCalculations();
+    engine.runCalculations();
+    const { power_total, efficiency } = engine.diagnostics;
+    return [power_total?.target_ref, efficiency?.target_ref];
+  };
+  expect(verdicts()).toEqual([-10, -10]);
+  expect([knownReading(engine, 'power_total'), knownReading(engine, 'efficiency')]).toEqual([undefined, undefined]);
+  Object.assign(engine.data, BETWEEN);
+  expect(verdicts()).not.toContain(-10);
+  expect(knownReading(engine, 'power_total')).toBe(2233);
 });
