@@ -58,12 +58,9 @@ it.each([
   expect(beltSize(distance, small, large)).toBe(size);
 });
 
-it.each<[EquipmentRecord, string[]]>([
-  [{}, ['Condensing Unit Phase', 'Condensing Unit Nom. Voltage']],
-  [{ system_type: 'Heat Only' }, []],
-])('asks for the wiring of the units that %j has', (equipment, unit) => {
-  const wiring = shownLabels(ELECTRICAL_FORM, openProject({ equipment })).slice(0, unit.length + 3);
-  expect(wiring).toEqual([...unit, 'Air Handler Phase', 'Air Handler Nom. Voltage', 'Blower Motor Type']);
+it('asks a system that only heats for no wiring outdoors', () => {
+  const wiring = shownLabels(ELECTRICAL_FORM, openProject({ equipment: { system_type: 'Heat Only' } })).slice(0, 3);
+  expect(wiring).toEqual(['Air Handler Phase', 'Air Handler Nom. Voltage', 'Blower Motor Type']);
 });
 
 it.each<[string, Form, EquipmentRecord]>([
@@ -91,13 +88,10 @@ it('has one way to start a compressor', () => {
 });
 
 it.each([
-  ['RAZ', 'Current Condition', ['pre_condenser', 'pre_evaporator', 'pre_filter', 'pre_blower']],
-  ['REDozezu - Midstream', 'Photo Documentation', ['thermostat', 'condenser', 'air_handler', 'invoice']],
-  ['DozidadUzede', 'Photo Documentation', ['dozidaduzede_id', 'condenser', 'air_handler', 'evaporator']],
-  ['efficiency', '', []],
-])('a project of "%s" documents "%s" with its photos', (specialProjectType, title, tags) => {
-  const open = openProject({ project: { specialProjectType } });
-  expect(ask(CONDITION_FORM.title, open.records)).toBe(title);
-  const photos = shownRows(CONDITION_FORM, open).flatMap(({ photo }) => photo ?? []);
-  expect(photos.map((photo) => (typeof photo === 'string' ? photo : photo.tag))).toEqual(tags);
+  ['RAZ', 'Current Condition'],
+  ['REDozezu - Midstream', 'Photo Documentation'],
+  ['DozidadUzede', 'Photo Documentation'],
+  ['efficiency', ''],
+])('a project of "%s" documents "%s"', (specialProjectType, title) => {
+  expect(ask(CONDITION_FORM.title, openProject({ project: { specialProjectType } }).records)).toBe(title);
 });

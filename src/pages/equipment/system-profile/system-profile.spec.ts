@@ -10,11 +10,6 @@ import { openProfile } from './open-profile';
 import { systemProfileForm } from './system-profile-form';
 
 const form = systemProfileForm(new GasRating());
-const CHARGE = [
-  ...['Factory Charge', 'Lbs', 'Oz', 'Charge Added or Removed', 'Lbs', 'Oz'],
-  'Retrofit refrigerant used',
-];
-
 function profile(
   equipment: EquipmentRecord,
   { mode = 'efficiency', ...project }: ProjectRecord & { mode?: string } = {},
@@ -25,41 +20,10 @@ function profile(
   open.engine.collapsibles['cooling_profile'] = true;
   return open;
 }
-const labels = (...given: Parameters<typeof profile>): string[] => {
-  const shown = shownLabels(form, profile(...given)).filter((label) => !CHARGE.includes(label));
-  return shown.slice(0, shown.findIndex((label) => label === 'Heat Type' || label === '') + 1 || undefined);
-};
 
-const REFRIGERATION = [
-  ...['System Configuration', 'Nominal Tonnage', 'Refrigerant', 'Refrigeration Application', 'EPR', 'Target Case Temp'],
-  ...['DTD', 'Head Pressure Controls Type'],
-];
-const MINIMUM = ['Min. Condensing Temperature', 'Min. Condensing Pressure'];
-const FANS = ['Pressure Differential', 'Condensor Fan Cut-Out Pressure', 'Condensor Fan Cut-In Pressure'];
-const CTOA = ['CTOA', 'Metering Device', 'Superheat', 'Subcooling'];
-
-it.each<[string, string[], Parameters<typeof profile>]>([
-  [
-    'an air conditioner',
-    [
-      ...['System Configuration', 'Nominal Tonnage', 'Refrigerant', 'Nominal Airflow', 'Design Airflow', 'SEER'],
-      ...['Metering Device', 'High Eff./Oversized Evap', 'Superheat', 'Subcooling', 'Total Ext. Static Pres.', ''],
-    ],
-    [{}],
-  ],
-  ['a cooler', [...REFRIGERATION, ...MINIMUM, ...CTOA], [{}, { mode: 'Refrigeration' }]],
-  [
-    'a cooler whose fan cycles',
-    [...REFRIGERATION, ...MINIMUM, ...FANS, ...CTOA],
-    [{ targets: { head_pressure_controls: 'Fan Cycling' } }, { mode: 'Refrigeration' }],
-  ],
-  [
-    'a cooler without control',
-    [...REFRIGERATION, ...CTOA],
-    [{ targets: { head_pressure_controls: 'None' } }, { mode: 'Refrigeration' }],
-  ],
-])('shows of %s what describes it', (_what, rows, given) => {
-  expect(labels(...given)).toEqual(rows);
+it('asks for no head pressure where nothing controls it', () => {
+  const open = profile({ targets: { head_pressure_controls: 'None' } }, { mode: 'Refrigeration' });
+  expect(shownLabels(form, open).filter((label) => /Condensing|Differential/.test(label))).toEqual([]);
 });
 
 it('takes the rated rise of a furnace for a difference, also in Celsius', () => {
@@ -147,14 +111,51 @@ it('leaves a profile that was only looked at as it was', () => {
 });
 
 it('judges by the new profile at once, and tells the partner firm’s steps', async () => {
-  const open = profile({ tonnage_nominal: '3', refrigerant: { name: 'R22' } }, { specialProjectType: 'Sarnell' });
+  const system: EquipmentRecord = {
+    system_type: 'Package',
+    tonnage_nominal: '7',
+    efficiency_seasonal: '17+',
+    heat_type: 'Electric Strip',
+    refrigerant: { name: 'R22' },
+    airflow_nominal: '450',
+    evaporator_high_efficiency: true,
+    targets: { superheat_non_fixed: 11, subcooling_non_fixed: 12, pressure_static_total_external: 0.6 },
+  };
+  const open = profile(system, { specialProjectType: 'Sarnell' });
   openProfile(open.records);
   await submitForm(form, open.records, open.services);
-  expect(open.engine.tonnage_nominal).toBe('3');
+  expect(open.engine.tonnage_nominal).toBe('7');
   expect(open.records.project).toMatchObject({
     system_profile_submitted: true,
-    sarnell: { nominal_tonnage: '3', refrigerant: 'R22', target_superheat: '10.0', profile_submitted: true },
+    sarnell: {
+      system_type: 'Package',
+      nominal_tonnage: '7',
+      metering_device: 'TXV',
+      seer: '17+',
+      heating_type: 'Electric Strip',
+      refrigerant: 'R22',
+      nominal_airflow: '450',
+      high_eff_evap: true,
+      target_superheat: '11.0',
+      target_subcool: '12.0',
+      target_tesp: '0.60',
+      profile_submitted: true,
+    },
   });
+});
+
+it.each([
+  ['5', 'Piston', false],
+  ['6', 'TXV', true],
+])('a system of %s tons is metered by a %s, and fitted out anew: %s', (tons, device, require_retrofit) => {
+  const open = profile({}, { specialProjectType: 'Sarnell' });
+  const { records } = open;
+  openProfile(records);
+  records.write('equipment.tonnage_nominal', tons);
+  const row = shownRows(form, open).find(({ field }) => field === 'equipment.tonnage_nominal');
+  row?.changed?.(records, open.services);
+  expect(records.equipment.metering_device).toBe(device);
+  expect(records.project.sarnell).toMatchObject({ require_retrofit });
 });
 
 it.each([

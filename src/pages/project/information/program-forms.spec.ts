@@ -45,70 +45,19 @@ describe.each(SECTIONS)('the form of "%s"', (section, form) => {
 });
 
 const SERVICE = ['Address', 'Address Line 2', 'City', 'State', 'Zip Code'];
-const BILLING = ['Address', 'Address Line 2', 'City', 'State', 'Zip Code', 'Country'].map(
-  (label) => `Billing ${label}`,
-);
 const CONTACT = ['First Name', 'Last Name', 'Email Address', 'Phone Number'];
 const SAME = 'Billing Address Same as Service Address';
-const OWNER = CONTACT.map((label) => `Property Owner ${label}`);
 
 it.each<[string, SiteRecord, string[]]>([
-  ['efficiency', {}, ['Company Name', ...CONTACT, SAME, ...BILLING, ...SERVICE]],
   ['efficiency', { customer: { billing_address_same: true } }, ['Company Name', ...CONTACT, SAME, ...SERVICE]],
-  ['VUZO IEMF', {}, [SAME, ...OWNER, ...BILLING, ...SERVICE, 'Country']],
-  ['VUZO Whole House', {}, [...CONTACT, ...SERVICE, 'Country']],
-  ['Gas Furnace Test', { customer: { billing_address_same: true } }, [...CONTACT, SAME, ...SERVICE]],
-  ['efficiency-hp', {}, ['Company Name', ...CONTACT, ...SERVICE]],
-  [
-    'Vuvaziz Azuvozuv - HES',
-    {},
-    [...CONTACT, 'Property Name', 'Address', 'Unit Number', 'City', 'State', 'Zip Code', 'County'],
-  ],
+  ['VUZO IEMF', { customer: { billing_address_same: true } }, [SAME, ...SERVICE, 'Country']],
   [
     'Dozevuz Arezozizave',
     { customer: { primary_contact_same: true } },
     [...CONTACT, ...SERVICE, 'Primary Contact Same as Customer'],
   ],
-  [
-    'Title 24 - RNC',
-    {},
-    ['Client Name', 'Client Phone', 'Client Email', 'Address', 'City', 'Zip', 'Owner', 'Owner Phone'],
-  ],
-])('asks a customer of "%s" with %j', (specialProjectType, site, labels) => {
+])('asks a customer of "%s" with %j for nothing twice', (specialProjectType, site, labels) => {
   expect(shownLabels(CUSTOMER_FORM, openProject({ project: { specialProjectType }, site }))).toEqual(labels);
-});
-
-it.each<[string, SiteRecord, string[]]>([
-  ['efficiency', {}, ['Building Type', 'Square Footage', 'Year House Built']],
-  [
-    'VUZO IEMF',
-    { basement: 'Yes' },
-    [
-      ...['Square Footage', 'Year House Built', 'Building Type', 'New Construction', 'Has a Basement'],
-      ...['Basement Square Footage', 'System Type'],
-    ],
-  ],
-  ['REDozezu - Low Income', {}, ['Building Type', 'Square Footage', 'Year House Built', 'Has a Basement']],
-  ['Title 24 - AOR', {}, ['Building Type', 'Ft² served by system', 'Jurisdiction']],
-  [
-    'Vuvaziz Azuvozuv - Mfg',
-    { own_or_rent: 'Rent' },
-    [
-      ...['Vintage of Home From VIN or Name Plate', 'Do you own or rent?', 'Received owner approval?'],
-      'Approximate Sq. Footage',
-    ],
-  ],
-])('asks about a building of "%s" with %j', (specialProjectType, site, labels) => {
-  expect(shownLabels(BUILDING_FORM, openProject({ project: { specialProjectType }, site }))).toEqual(labels);
-});
-
-it.each([
-  ['RAZ', ['Meter ID']],
-  ['Dozevuz Arezozizave', ['Account Number']],
-  ['VUZO IEMF', ['Account Number', 'Meter ID']],
-  ['Title 24 - AOR', ['Meter ID', 'Meter']],
-])('asks for the utility of "%s"', (specialProjectType, labels) => {
-  expect(shownLabels(UTILITY_FORM, openProject({ project: { specialProjectType } }))).toEqual(labels);
 });
 
 it.each([

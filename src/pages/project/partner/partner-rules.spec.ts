@@ -1,7 +1,8 @@
 import { expect, it, vi } from 'vitest';
 import { airflowClass } from './airflow-class';
 import { startingCharge } from './recovery';
-import { partnerTest } from '../../../providers/engine/programs/partner-work';
+import { partnerReadings, partnerTest } from '../../../providers/engine/programs/partner-work';
+import { CONTROLS } from './controls';
 import { stepFrom, type Section } from './steps';
 
 it.each([
@@ -50,4 +51,33 @@ it('a duct screening is taken for neither the baseline nor the tuned test', () =
   expect([partnerTest({ tests }, 'baseline')?.test_id, partnerTest({ tests }, 'tuned')?.test_id]).toEqual(['0', '2']);
   expect(partnerTest({ tests: tests.slice(0, 2) }, 'tuned')).toBeUndefined();
   expect(partnerTest({}, 'baseline')).toBeUndefined();
+});
+
+it.each([
+  ['before', 'baseline_'],
+  ['after', ''],
+] as const)('each reading from %s the retrofit has a field of its own', (when, prefix) => {
+  const data = {
+    pressure_evaporator: 121,
+    pressure_condenser: 322,
+    temperature_suction_line_condenser: 53,
+    temperature_liquid_line: 94,
+    temperature_entering_dry_bulb: 75,
+    temperature_leaving_dry_bulb: 57,
+  };
+  expect(partnerReadings({ data }, when)).toEqual({
+    [`${prefix}low_pressure`]: 121,
+    [`${prefix}high_pressure`]: 322,
+    [`${prefix}suction_line_temperature`]: 53,
+    [`${prefix}liquid_line_temperature`]: 94,
+    [`${prefix}return_temperature`]: 75,
+    [`${prefix}supply_temperature`]: 57,
+    [`${prefix}temperature_split`]: 18,
+  });
+});
+
+it('each control is ticked under its own name', () => {
+  const name = (label: string) => label.toLowerCase().replaceAll(/[^a-z]/g, '_');
+  expect(CONTROLS.map(({ field }) => field)).toEqual(CONTROLS.map(({ label }) => name(label)));
+  expect(CONTROLS).toHaveLength(8);
 });

@@ -59,6 +59,8 @@ it('takes the columns of rows without a whole record, and the customer whom the 
     site_name: 'Mill',
     customer: { cloud_id: 3, first_name: 'Ann' },
   });
+  const own = siteOfRow({ ...row, o_json: '{"customer":{"cloud_id":3,"phone":"1"}}' });
+  expect(own.customer).toEqual({ cloud_id: 3, first_name: 'Ann', phone: '1' });
   expect(systemOfRow({ id: 9, s_ah_make: 'Halvex', s_ah_model: null, s_equipment_name: 'Attic', lat: '0' })).toEqual({
     cloud_id: 9,
     ah_make: 'Halvex',

@@ -3,7 +3,9 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { toUrlSafeBase64 } from '../../../platform/links/url-safe-base64';
 import { createEngine } from '../../engine/create-engine';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
+import { readAt } from '../../global-vars/answer-paths';
 import type { GlobalVars } from '../../global-vars/global-vars';
+import { filledIn } from '../../global-vars/own-names.fixture';
 import { ImportConnect } from './import-connect';
 import type { ImportNeeds } from './import-needs';
 
@@ -144,6 +146,173 @@ describe("the vacuum gauge's results", () => {
   });
 });
 
+const PLATES = Object.fromEntries(
+  ['condenser', 'ah', 'evaporator'].flatMap((unit) =>
+    ['make', 'model', 'serial'].map((part) => [`equipment.${unit}_${part}`, `equipment.${unit}_${part}`]),
+  ),
+);
+
+/** Each place in the records, with the one in the calling app's document that fills it. */
+const FROM_LINKS: Record<'title24' | 'project', Record<string, string>> = {
+  title24: {
+    'project.notes': 'project.notes',
+    'project.title24.project_information.job_number': 'project.job_number',
+    'project.title24.project_information.rater': 'project.rater',
+    'project.title24.project_information.permit_number': 'project.permit_number',
+    'project.title24.project_information.permit_date': 'project.permit_date',
+    'project.title24.project_information.incentive_program': 'project.incentive_program',
+    'project.title24_duct_test.leakage_rate': 'ducts.leakage_rate',
+    'site.location.city': 'location.city',
+    'site.location.state': 'location.state',
+    'site.location.zip': 'location.zip',
+    'site.building_type': 'location.building_type',
+    'site.latitude': 'location.latitude',
+    'site.longitude': 'location.longitude',
+    'site.customer.name': 'customer.name',
+    'site.customer.phone': 'customer.phone',
+    'site.customer.email': 'customer.email',
+    'site.title24.project_information.feet_served_by_system': 'location.square_footage',
+    'site.title24.project_information.jurisdiction': 'location.jurisdiction',
+    'site.title24.project_information.client_name': 'customer.client_name',
+    'site.title24.project_information.client_phone': 'customer.client_phone',
+    'site.title24.project_information.owner': 'customer.owner_name',
+    'site.title24.project_information.owner_phone': 'customer.owner_phone',
+    'equipment.name': 'equipment.equipment_name',
+    'equipment.ahri_certificate': 'equipment.ahri_certificate_number',
+    'equipment.system_type': 'equipment.system_type',
+    'equipment.heat_type': 'equipment.heat_type',
+    'equipment.fuel_type': 'equipment.fuel_type',
+    'equipment.gas_output_rated': 'equipment.gas_output_rated',
+    ...PLATES,
+  },
+  project: {
+    'project.name': 'project.name',
+    'project.notes': 'project.notes',
+    'project.project_id': 'project.project_id',
+    'project.project_reference_id': 'project.project_reference_id',
+    'project.site_id': 'location.site_id',
+    'project.site_reference_id': 'location.site_reference_id',
+    'project.customer_id': 'customer.customer_id',
+    'project.customer_reference_id': 'customer.customer_reference_id',
+    'project.equipment_id': 'equipment.equipment_id',
+    'project.equipment_reference_id': 'equipment.equipment_reference_id',
+    'project.callback.token': 'callback.token',
+    'project.callback.onShare': 'callback.onShare',
+    'project.callback.onCreate': 'callback.onCreate',
+    'site.site_name': 'location.site_name',
+    'site.latitude': 'location.latitude',
+    'site.longitude': 'location.longitude',
+    'site.location.site_id': 'location.site_id',
+    'site.location.site_reference_id': 'location.site_reference_id',
+    'site.location.address': 'location.address',
+    'site.location.address2': 'location.address2',
+    'site.location.city': 'location.city',
+    'site.location.state': 'location.state',
+    'site.location.zip': 'location.zip',
+    'site.location.country': 'location.country',
+    'site.location.latitude': 'location.latitude',
+    'site.location.longitude': 'location.longitude',
+    'site.customer.customer_id': 'customer.customer_id',
+    'site.customer.customer_reference_id': 'customer.customer_reference_id',
+    'site.customer.name': 'customer.name',
+    'site.customer.first_name': 'customer.first_name',
+    'site.customer.last_name': 'customer.last_name',
+    'site.customer.phone': 'customer.phone',
+    'site.customer.email': 'customer.email',
+    'site.customer.address': 'customer.address',
+    'site.customer.address2': 'customer.address2',
+    'site.customer.city': 'customer.city',
+    'site.customer.state': 'customer.state',
+    'site.customer.zip': 'customer.zip',
+    'site.customer.country': 'customer.country',
+    'equipment.name': 'equipment.name',
+    'equipment.equipment_id': 'equipment.equipment_id',
+    'equipment.equipment_reference_id': 'equipment.equipment_reference_id',
+    'equipment.ahri_certificate': 'equipment.ahri_certificate_number',
+    'equipment.dozidaduzede_id': 'equipment.dozidaduzede_id',
+    'equipment.system_type': 'equipment.system_type',
+    'equipment.tonnage_nominal': 'equipment.nominal_tonnage',
+    'equipment.capacity_rated': 'equipment.capacity_total_design',
+    'equipment.power_rated': 'equipment.power_total_design',
+    'equipment.seer_rated': 'equipment.seer',
+    'equipment.blower_motor_type': 'equipment.ah_fan_type',
+    'equipment.outdoor_equipment_type': 'equipment.outdoor_equipment_type',
+    'equipment.outdoor_equipment_install_date': 'equipment.outdoor_equipment_install_date',
+    'equipment.indoor_equipment_type': 'equipment.indoor_equipment_type',
+    'equipment.indoor_equipment_install_date': 'equipment.indoor_equipment_install_date',
+    'equipment.filters.0.filterSize1': 'equipment.filter_height',
+    'equipment.filters.0.filterSize2': 'equipment.filter_width',
+    'equipment.filters.0.filterSize3': 'equipment.filter_depth',
+    'equipment.filters.0.filterChangeDate': 'equipment.filter_change_date',
+    ...PLATES,
+  },
+};
+
+/** The thermostat's sensors, with the readings that they feed. */
+const SENSORS = {
+  outdoor_air_temperature: 'temperature_outdoor_dry_bulb',
+  outdoor_voltage: 'voltage_l1',
+  outdoor_current: 'amperage_l1',
+  outdoor_power_factor: 'power_factor',
+  indoor_voltage: 'voltage_l1_ahu',
+  indoor_current: 'amperage_l1_ahu',
+  indoor_power_factor: 'power_factor_ahu',
+  supply_air_temperature: 'temperature_leaving_dry_bulb',
+  return_air_temperature: 'temperature_entering_dry_bulb',
+  suction_line_temperature: 'temperature_suction_line_condenser',
+  liquid_line_temperature: 'temperature_liquid_line',
+};
+
+it.each(['title24', 'project'] as const)('a job of "%s" fills the records with the words of its own', async (host) => {
+  const places = FROM_LINKS[host];
+  const sent = filledIn(places, { 'location.latitude': 41.1, 'location.longitude': -81.2 });
+  vi.setSystemTime(new Date(2020, 2, 7, 9));
+  await open(link(host, { source: 'caller', json: host === 'title24' ? { job_information: sent } : sent }));
+  const records = { project: active(), site: vars.siteOf(), equipment: vars.equipmentOf() };
+  for (const [kept, given] of Object.entries(places)) expect(readAt(records, kept), kept).toBe(readAt(sent, given));
+  expect(records.project.source).toBe('caller');
+  if (host === 'title24') expect(records.project.title24?.project_information?.job_date).toBe('2020-03-07');
+  else
+    expect(records.equipment).toMatchObject({
+      ...{ phase: 'Single', voltage_nominal: '240', phase_ahu: 'Single', voltage_nominal_ahu: '120' },
+    });
+  expect(engine.ah_make).toBe('equipment.ah_make');
+});
+
+it.each([
+  ['refrigerant_charge', 'refrigerant_charge'],
+  ['airflow', 'airflow'],
+  ['fan_efficacy', 'fan_watt'],
+  ['ducts', 'duct_test'],
+  // Only the first four are read.
+  ['a,b,c,airflow,ducts', 'airflow'],
+])('a job that wants "%s" asks for the test "%s" alone', async (testing, wanted) => {
+  await open(link('title24', { testing, json: {} }));
+  const asked = Object.entries(active().title24?.project_information ?? {}).filter(([, value]) => value === true);
+  expect(asked).toEqual([[wanted, true]]);
+});
+
+it.each([
+  [undefined, 'efficiency', true, 'title24'],
+  ['system_test', 'efficiency', true, 'title24'],
+  ['dozidaduzede_installation', 'DozidadUzede', true, 'title24'],
+  ['dozidaduzede_maintenance', 'DozidadUzede', false, 'title24'],
+  ['zevar_predict_ac_install', 'DozidadUzede', true, 'efficiency'],
+  ['zevar_predict_ac_maintenance', 'DozidadUzede', false, 'efficiency'],
+  ['zevar_predict_furnace_install', 'DozidadUzede', true, 'Gas Furnace'],
+  ['zevar_predict_furnace_maintenance', 'DozidadUzede', false, 'Gas Furnace'],
+  ['zevar_predict_hp_install', 'DozidadUzede', true, 'Heat Pump'],
+  ['zevar_predict_hp_maintenance', 'DozidadUzede', false, 'Heat Pump'],
+  ['whatever', 'efficiency', true, 'efficiency'],
+])('a job of type %s is a project of "%s", a new system: %s, tested as "%s"', async (type, project, isNew, mode) => {
+  vars.mode = 'title24';
+  const sensors = Object.fromEntries(Object.keys(SENSORS).map((sensor, at) => [sensor, 60 + at]));
+  await open(link('project', { ...(type && { type }), json: { sensor_data: [sensors] } }));
+  expect([active().specialProjectType, active().newInstall, vars.mode]).toEqual([project, isNew, mode]);
+  const readings = Object.values(SENSORS).map((key) => (engine.data as Record<string, unknown>)[key]);
+  if (project === 'DozidadUzede') expect(readings).toEqual(Object.values(sensors));
+});
+
 describe('a job for the energy code', () => {
   const job = (project: object, more = {}) => ({
     job_information: { project, location: { address: '1 Main', address2: 'B' }, ...more },
@@ -151,6 +320,7 @@ describe('a job for the energy code', () => {
 
   it('becomes the active project', async () => {
     const returned = vi.spyOn(vars, 'returnToTestListFunction');
+    vars.sites['earlier'] = {};
     await open(
       link('title24', { source: 'tol_vane', testing: 'ducts,airflow', id: '7', json: job({ title_24_type: 'aor' }) }),
     );
@@ -160,7 +330,7 @@ describe('a job for the energy code', () => {
       project_reference_id: '7',
       title24: { project_information: { duct_test: true, airflow: true, refrigerant_charge: false, fan_watt: false } },
     });
-    expect(vars.siteOf()).toMatchObject({ site_name: 'Site 2', location: { address: '1 Main, B' } });
+    expect(vars.siteOf()).toMatchObject({ site_name: 'Site 3', location: { address: '1 Main, B' } });
     expect(vars.equipmentOf()).toMatchObject({ name: 'System 2', refrigerant: { name: 'R410A' } });
     expect(returned).toHaveBeenCalledOnce();
   });

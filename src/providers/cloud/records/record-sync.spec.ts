@@ -2,6 +2,10 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ProjectSubmission } from '../../engine/programs/submission';
 import { writeDate } from '../../global-vars/dates';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { readAt } from '../../global-vars/answer-paths';
+import { filledIn } from '../../global-vars/own-names.fixture';
+import type { EquipmentRecord, ProjectRecord, SiteRecord } from '../../global-vars/records';
+import { customerOfRow, siteOfRow, systemOfRow } from '../row-records';
 
 const OWNED = ['customers', 'sites', 'equipment', 'projects', 'tests'] as const;
 
@@ -59,6 +63,100 @@ it('gives every record its place, from the given project, with ids stored on the
   expect(site).toMatchObject({ lat: '0', lng: '0', address: { line1: null, postal_code: '02139' } });
   expect(await store.get('equipment_list')).toEqual(vars.equipment);
   expect(vars.projects['other'].cloud_id).toBeUndefined();
+});
+
+/** The columns that the cloud searches, with the answer in each. */
+const COLUMNS = {
+  customers: {
+    s_first_name: 'site.customer.first_name',
+    s_last_name: 'site.customer.last_name',
+    s_phone_number: 'site.customer.phone',
+    email: 'site.customer.email',
+    'billing_address.line1': 'site.customer.billing_address',
+    'billing_address.line2': 'site.customer.billing_address2',
+    'billing_address.city': 'site.customer.billing_city',
+    'billing_address.state': 'site.customer.billing_state',
+    'billing_address.postal_code': 'site.customer.billing_zip',
+    'shipping_address.line1': 'site.location.address',
+    'shipping_address.line2': 'site.location.address2',
+    'shipping_address.city': 'site.location.city',
+    'shipping_address.state': 'site.location.state',
+    'shipping_address.postal_code': 'site.location.zip',
+  },
+  sites: {
+    s_site_name: 'site.site_name',
+    lat: 'site.latitude',
+    lng: 'site.longitude',
+    'address.line1': 'site.location.address',
+    'address.line2': 'site.location.address2',
+    'address.city': 'site.location.city',
+    'address.state': 'site.location.state',
+    'address.postal_code': 'site.location.zip',
+  },
+  equipment: {
+    s_equipment_name: 'equipment.name',
+    s_condenser_make: 'equipment.condenser_make',
+    s_condenser_model: 'equipment.condenser_model',
+    s_condenser_serial: 'equipment.condenser_serial',
+    s_ah_make: 'equipment.ah_make',
+    s_ah_model: 'equipment.ah_model',
+    s_ah_serial: 'equipment.ah_serial',
+    s_evaporator_make: 'equipment.evaporator_make',
+    s_evaporator_model: 'equipment.evaporator_model',
+    s_evaporator_serial: 'equipment.evaporator_serial',
+    lat: 'equipment.latitude',
+    lng: 'equipment.longitude',
+    s_zevar_predict_serial: 'equipment.dozidaduzede_id',
+  },
+  projects: {
+    s_project_type: 'project.specialProjectType',
+    s_project_name: 'project.name',
+    s_job_number: 'project.job_number',
+    s_notes: 'project.notes',
+    dt_job: 'project.created_timestamp_iso',
+  },
+};
+
+it('finds each answer in the column of its name, and takes it back from there on another phone', async () => {
+  const { vars } = test;
+  const records = filledIn<{ project: ProjectRecord; site: SiteRecord; equipment: EquipmentRecord }>(
+    Object.values(COLUMNS).flatMap((columns) => Object.values(columns)),
+    {
+      'site.customer.phone': '2165550123',
+      ...{ 'site.latitude': 41.1, 'site.longitude': -81.2, 'equipment.latitude': 41.3, 'equipment.longitude': -81.4 },
+    },
+  );
+  Object.assign(vars.projects['job'], records.project);
+  vars.sites['house'] = records.site;
+  vars.equipment['unit'] = records.equipment;
+  const sent = structuredClone(records);
+  await sync();
+  const [[customer], [site], [equipment], [project]] = await held();
+  const rows = { customers: customer, sites: site, equipment, projects: project };
+  for (const [kind, columns] of Object.entries(COLUMNS))
+    for (const [column, answer] of Object.entries(columns))
+      expect(readAt(rows, `${kind}.${column}`), `${column} of ${kind}`).toBe(readAt(sent, answer));
+  expect(project).toMatchObject({ s_mode: 'efficiency', n_status: 3 });
+
+  // The cloud may have nothing but the columns.
+  const [owner, place, unit] = [customer, site, equipment].map((row) => ({ ...row, o_json: null }));
+  const back = { site: { ...siteOfRow(place), customer: customerOfRow(owner) }, equipment: systemOfRow(unit) };
+  for (const answer of [COLUMNS.customers, COLUMNS.sites, COLUMNS.equipment].flatMap((part) => Object.values(part)))
+    expect(readAt(back, answer), answer).toBe(readAt(sent, answer));
+  expect(back.site).toMatchObject({ lat: 41.1, lng: -81.2 });
+});
+
+it("brings a project's report with it", async () => {
+  const report = { Object: { projectObj: {}, equipmentObj: {} } } as ProjectSubmission;
+  await test.cloud.saveCustomerSiteEquipment(report, false, 'job');
+  expect((await held())[3]).toMatchObject([{ n_report_type: 1, o_report_data: report }]);
+});
+
+it('makes a system of which only the place is known', async () => {
+  await sync();
+  const { cloud_id } = await test.cloud.equipmentSaveStandalone(test.vars.sites['house'].cloud_id!, 41.5, -81.6);
+  const [, , rows] = await held();
+  expect(rows.at(-1)).toMatchObject({ id: cloud_id, s_equipment_name: null, s_ah_make: null, lat: 41.5, lng: -81.6 });
 });
 
 it('leaves in the cloud what this phone never knew, and empties what was emptied here', async () => {

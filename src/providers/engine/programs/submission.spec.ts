@@ -1,118 +1,231 @@
 import { describe, expect, it } from 'vitest';
 import { writeDate } from '../../global-vars/dates';
-import type { ProjectRecord } from '../../global-vars/records';
+import { filledIn } from '../../global-vars/own-names.fixture';
+import { PROJECT_TYPES, type ProjectType } from '../../global-vars/project-types';
+import type { EquipmentRecord, ProjectRecord, SiteRecord } from '../../global-vars/records';
 import { demoEngine } from '../demo/demo.fixture';
 import { stripZuzPii } from './submission';
 
-const CREATED = Date.UTC(2020, 2, 17, 12);
+/** Each field that an administrator reads, with the answer that fills it. */
+const CUSTOMER = {
+  first_name: 'site.customer.first_name',
+  last_name: 'site.customer.last_name',
+  phone: 'site.customer.phone',
+  email: 'site.customer.email',
+  address: 'site.location.address',
+  address2: 'site.location.address2',
+  city: 'site.location.city',
+  state: 'site.location.state',
+  zip: 'site.location.zip',
+  account_number: 'site.customer.account_number',
+  meter_number: 'site.zuz.customer_meter_id',
+};
+const SITE = {
+  address: 'site.location.address',
+  address2: 'site.location.address2',
+  city: 'site.location.city',
+  state: 'site.location.state',
+  zip: 'site.location.zip',
+  approx_sq_ft: 'site.house_square_feet',
+  year_built: 'site.house_age',
+  building_type: 'site.building_type',
+  gps_address: 'site.googleAddress',
+  geo_latitude: 'site.latitude',
+  geo_longitude: 'site.longitude',
+};
+const EQUIPMENT = {
+  name: 'equipment.name',
+  heating_cooling_system: 'equipment.zuz_heating_system',
+  heating_cooling_fuel_type: 'equipment.zuz_system_type',
+  central_ac: 'equipment.zuz_cooling_system',
+  condenser_make: 'equipment.condenser_make',
+  condenser_model: 'equipment.condenser_model',
+  condenser_serial: 'equipment.condenser_serial',
+  ah_make: 'equipment.ah_make',
+  ah_model: 'equipment.ah_model',
+  ah_serial: 'equipment.ah_serial',
+  evaporator_make: 'equipment.evaporator_make',
+  evaporator_model: 'equipment.evaporator_model',
+  evaporator_serial: 'equipment.evaporator_serial',
+  airflow_nominal: 'equipment.airflow_nominal',
+  airflow_rated: 'equipment.airflow_rated',
+  blower_motor_type: 'equipment.blower_motor_type',
+  capacity_latent_rated: 'equipment.capacity_latent_rated',
+  capacity_sensible_rated: 'equipment.capacity_sensible_rated',
+  efficiency_seasonal: 'equipment.efficiency_seasonal',
+  evaporator_high_efficiency: 'equipment.evaporator_high_efficiency',
+  extended_performance_conditions: 'equipment.extended_performance_conditions',
+  line_set_length: 'equipment.line_set_length',
+  metering_device: 'equipment.metering_device',
+  phase: 'equipment.phase',
+  phase_ahu: 'equipment.phase_ahu',
+  refrigerant: 'equipment.refrigerant.name',
+  sensible_heat_ratio_rated: 'equipment.sensible_heat_ratio_rated',
+  system_type: 'equipment.system_type',
+  voltage_nominal: 'equipment.voltage_nominal',
+  voltage_nominal_ahu: 'equipment.voltage_nominal_ahu',
+  latitude: 'equipment.latitude',
+  longitude: 'equipment.longitude',
+  targets_subcooling_fixed: 'equipment.targets.subcooling_fixed',
+  targets_subcooling_non_fixed: 'equipment.targets.subcooling_non_fixed',
+  targets_superheat_non_fixed: 'equipment.targets.superheat_non_fixed',
+};
+const PROJECT = { distributor: 'project.zuz_distributor', notes: 'project.notes' };
+const SIGNED = {
+  signature: 'project.signature',
+  pm_signature: 'project.pm_signature',
+  ta_signature: 'project.ta_signature',
+};
+const MAP = { map: 'project.mapImg' };
+const OTHERS = { number: 'project.project_reference_id', heats: 'equipment.pri_heat_equip_type' };
 
-const savedTest = (data: Record<string, unknown>) => ({
-  timestamp_created: CREATED,
-  testInfo: { timestamp_created: CREATED, data },
-});
-const TESTS = [
-  savedTest({ efficiency: '9.5', airflow: 1200, airflow_estimated: 1170, capacity_total: 27000 }),
-  savedTest({ efficiency: '11', airflow: 1140, capacity_total: 30000 }),
-  savedTest({ efficiency: 12 }),
+/** Figures of three saved tests, with the time of each. */
+const MEASURED = [
+  { efficiency: '9.5', airflow: 1200, airflow_estimated: 1170, capacity_total: 27_000 },
+  { efficiency: '11', airflow: 1140, airflow_estimated: 1050, capacity_total: 30_000 },
+  { efficiency: 12, airflow: 1110, airflow_estimated: 1080, capacity_total: 33_000 },
+];
+const SAVED = MEASURED.map((_, at) => Date.UTC(2020, 2, 17 + at, 12));
+const PER_TON = [
+  { ...MEASURED[0], airflow: 400, airflow_estimated: 390 },
+  { ...MEASURED[1], airflow: 380, airflow_estimated: 350 },
 ];
 
-/** An engine with a project of that type, which need not be the active one. */
-function withProject(specialProjectType: string | undefined, fields: ProjectRecord = {}) {
+interface Sent {
+  /** What the office calls the program. */
+  type: number;
+  /** Whether the system was tuned up: it was, as the project says, or nothing. */
+  tuneUp?: true | 'as answered';
+  /** Which of the saved tests it gets as that before the work, and as that after it. */
+  tests: readonly [before: number | null, after: number];
+  times?: 'written';
+  pictures: 'all' | 'map';
+  /** How the numbers of its submissions begin. */
+  reference?: string;
+  /** What else it gets. */
+  more?: 'project number' | 'gain' | 'per ton' | 'no account';
+}
+
+const TWO = { tuneUp: 'as answered', tests: [0, 1], times: 'written', pictures: 'all' } as const;
+const NOBODY: Sent = { type: 600, tests: [null, 2], pictures: 'all' };
+/** A contractor's unit, whose photos are in the cloud already. */
+const UNIT: Sent = { ...NOBODY, pictures: 'map' };
+
+const OFFICES: Partial<Record<ProjectType, Sent>> = {
+  'REDozezu - Low Income': { ...TWO, type: 1, times: undefined },
+  'REDozezu - Midstream': { type: 2, tuneUp: 'as answered', tests: [null, 0], pictures: 'all' },
+  RAZ: { ...TWO, type: 3, pictures: 'map', more: 'project number' },
+  'Vuvaziz Azuvozuv - Mfg': { ...TWO, type: 4, more: 'gain' },
+  'Vuvaziz Azuvozuv - Multi': { ...TWO, type: 5, more: 'gain' },
+  'Dozevuz Arezozizave': { ...TWO, type: 6, more: 'per ton' },
+  'VUZO Whole House': { ...TWO, type: 7, tuneUp: true, reference: 'ZVKCPL_2100_' },
+  'VUZO IEMF': { ...TWO, type: 8, tuneUp: true, reference: 'ZVKCPL_2101_' },
+  'Vuvaziz Azuvozuv - Low Income': { ...TWO, type: 9, more: 'gain' },
+  'Vuvaziz Azuvozuv - HES': { ...TWO, type: 10, more: 'gain' },
+  'Vuvaziz Azuvozuv - Commercial': { ...TWO, type: 11, more: 'gain' },
+  Sarnell: { type: 12, tuneUp: true, tests: [0, 1], pictures: 'all' },
+  DozidadUzede: { type: 101, tuneUp: true, tests: [null, 2], pictures: 'all', more: 'no account' },
+  'Brandvik - Gas Package Unit': UNIT,
+  'Brandvik - Horizontal Split Gas': UNIT,
+  'Brandvik - Upflow Gas Split': UNIT,
+  'Brandvik - Package Heat Pump': UNIT,
+  'Brandvik - Heat Pump Horizontal': UNIT,
+  'Brandvik - Upflow Split': UNIT,
+};
+
+/** A project of that type with an answer to everything. It need not be the active one. */
+function withProject(specialProjectType: string | undefined, answers: ProjectRecord = {}) {
   const { engine, globals } = demoEngine();
-  const project: ProjectRecord = {
-    specialProjectType,
-    siteKey: 'house',
-    equipmentKey: 'unit',
-    tests: structuredClone(TESTS),
-    mapImg: 'map',
-    signature: 'drawn',
-    performTuneUp: 'Yes',
-    ...fields,
-  };
+  const places = [CUSTOMER, SITE, EQUIPMENT, PROJECT, SIGNED, MAP, OTHERS].flatMap((fields) => Object.values(fields));
+  const records = filledIn<{ project: ProjectRecord; site: SiteRecord; equipment: EquipmentRecord }>(places, {
+    'equipment.tonnage_nominal': '3',
+    'equipment.capacity_rated': '36000',
+    'project.installationSeer': '16',
+  });
+  const tests = MEASURED.map((data, at) => ({ testInfo: { timestamp_created: SAVED[at], data } }));
+  const project = { ...records.project, specialProjectType, tests, siteKey: 'a', equipmentKey: 'b', ...answers };
   globals.projects['job'] = project;
-  globals.sites['house'] = {
-    customer: { first_name: 'Ada', account_number: 'A-1' },
-    location: { city: 'Denver' },
-    zuz: { customer_meter_id: 'M-2' },
-  };
-  globals.equipment['unit'] = { tonnage_nominal: '3', capacity_rated: '36000', targets: { subcooling_fixed: '9.4' } };
+  globals.sites['a'] = records.site;
+  globals.equipment['b'] = records.equipment;
   return { engine, globals, project, gather: () => engine.gatherProjectData('job') };
 }
 
-const BOTH = { hvac_tuneup_test_in: '9.5', hvac_tuneup_test_out: '11' };
+describe('A finished project', () => {
+  it.each([...PROJECT_TYPES, undefined, 'efficiency-hp'])('of type %s reaches its office whole', async (type) => {
+    const { tuneUp, tests, times, pictures, reference, more, ...office } = OFFICES[type as ProjectType] ?? NOBODY;
+    const { gather, project, globals } = withProject(type, { performTuneUp: 'Yes', program_type: 'HPIQ' });
+    const saved = structuredClone(project.tests);
+    const { Object: content, ref_id } = await gather();
+    const measured = more === 'per ton' ? PER_TON : MEASURED;
+    const test = (at: number | null) =>
+      at === null
+        ? undefined
+        : { timestamp_created: times ? writeDate(new Date(SAVED[at])) : SAVED[at], data: measured[at] };
 
-describe('the submission of a project', () => {
-  it.each([
-    [undefined, 600, undefined, { hvac_tuneup_test_out: 12 }],
-    ['DozidadUzede', 101, true, { hvac_tuneup_test_out: 12 }],
-    ['REDozezu - Low Income', 1, true, BOTH],
-    ['REDozezu - Midstream', 2, true, { hvac_tuneup_test_out: '9.5' }],
-    ['RAZ', 3, true, BOTH],
-    ['Vuvaziz Azuvozuv - Mfg', 4, true, BOTH],
-    ['Vuvaziz Azuvozuv - Multi', 5, true, BOTH],
-    ['Dozevuz Arezozizave', 6, true, BOTH],
-    ['VUZO Whole House', 7, true, BOTH],
-    ['VUZO IEMF', 8, true, BOTH],
-    ['Vuvaziz Azuvozuv - Low Income', 9, true, BOTH],
-    ['Vuvaziz Azuvozuv - HES', 10, true, BOTH],
-    ['Vuvaziz Azuvozuv - Commercial', 11, true, BOTH],
-    ['Sarnell', 12, true, BOTH],
-  ])('of type %s has its code, and its tests in their roles', async (type, code, tuneUp, roles) => {
-    const { gather, project } = withProject(type);
-    const { tests, project: block } = (await gather()).Object;
-    expect([block['type'], block['perform_hvac_tuneup']]).toEqual([code, tuneUp]);
-    const efficiencies = Object.entries(tests).map(([role, test]) => [
-      role,
-      (test['data'] as Record<string, unknown>)['efficiency'],
-    ]);
-    expect(Object.fromEntries(efficiencies)).toEqual(roles);
-    expect(project.tests).toEqual(TESTS);
+    expect(content.project).toEqual({
+      ...PROJECT,
+      type: office.type,
+      perform_duct_test: false,
+      perform_hvac_tuneup: tuneUp && true,
+      income_qualified: more === 'per ton' ? true : undefined,
+    });
+    expect(content.customer).toEqual({
+      ...CUSTOMER,
+      ...(more === 'no account' && { account_number: null, meter_number: null }),
+    });
+    expect(content.site).toEqual({ ...SITE, new_construction: false });
+    expect(content.equipment).toEqual({
+      ...EQUIPMENT,
+      tonnage_nominal: '3',
+      capacity_rated: '36000',
+      seer: 16,
+      pri_heat_equip_type: more === 'per ton' ? OTHERS.heats : undefined,
+    });
+    expect(content.tests).toEqual({ hvac_tuneup_test_in: test(tests[0]), hvac_tuneup_test_out: test(tests[1]) });
+    expect(content.images).toEqual({ ...MAP, ...(pictures === 'all' && SIGNED) });
+    expect('imagesObj' in content).toBe(pictures === 'all');
+    expect(ref_id).toBe(more === 'project number' ? OTHERS.number : undefined);
+    expect(content.projectObj['ref_id']?.replace(/\d{1,10}$/, '')).toBe(reference);
+    expect(content.projectObj['efficiency']).toBe(more === 'per ton' ? '83.3' : undefined);
+    expect(content.equipmentObj['efficiency_loss']).toBe(more === 'gain' ? 1.5 : undefined);
+    expect(content.equipmentObj['percent']?.toFixed(2)).toBe(more === 'gain' ? '83.33' : undefined);
+    expect(content.equipmentObj).toEqual(globals.equipment['b']);
+    expect(content.siteObj).toEqual(globals.sites['a']);
+    expect(project.tests).toEqual(saved);
   });
 
-  it('sends a single test in alone, and a chosen test whatever the program', async () => {
-    const { engine, gather } = withProject('RAZ', { tests: [TESTS[0]], project_reference_id: 'R-7' });
-    const { Object: content, ref_id } = await gather();
-    expect(Object.keys(content.tests)).toEqual(['hvac_tuneup_test_in']);
-    expect(content.tests.hvac_tuneup_test_in?.['timestamp_created']).toContain('2020');
-    expect(content.images).toEqual({ map: 'map' });
-    expect(content).not.toHaveProperty('imagesObj');
-    expect(ref_id).toBe('R-7');
+  it.each(PROJECT_TYPES)('of type %s says whether there was work', async (type) => {
+    const answers = { performTuneUp: 'No', performDuctTest: 'Yes', installationType: 'New Construction' };
+    const { project, site } = (await withProject(type, { ...answers, program_type: 'AC' }).gather()).Object;
+    const { tuneUp, more } = OFFICES[type] ?? NOBODY;
+    expect(project).toMatchObject({ perform_duct_test: true, ...(tuneUp && { perform_hvac_tuneup: tuneUp === true }) });
+    expect(project['income_qualified']).toBe(more === 'per ton' ? false : undefined);
+    expect(site['new_construction']).toBe(true);
+  });
 
-    const chosen = await engine.gatherProjectData('job', TESTS[2].testInfo);
-    expect(chosen.Object.tests).toEqual({ system_test: TESTS[2].testInfo });
+  it('has only the tests that there are, or the one that was chosen', async () => {
+    const { engine, gather, project } = withProject('RAZ');
+    const [, last] = project.tests!.splice(1);
+    expect(Object.keys((await gather()).Object.tests)).toEqual(['hvac_tuneup_test_in']);
+    const chosen = await engine.gatherProjectData('job', last.testInfo);
+    expect(chosen.Object.tests).toEqual({ system_test: last.testInfo });
     expect(chosen).not.toHaveProperty('ref_id');
   });
 
-  it('counts the gain of a tune-up from readings kept as text', async () => {
-    const measured = withProject('Vuvaziz Azuvozuv - HES');
-    const { equipmentObj } = (await measured.gather()).Object;
-    expect(equipmentObj['efficiency_loss']).toBe(1.5);
-    expect(equipmentObj['percent']).toBeCloseTo(83.33, 2);
-    expect(measured.globals.equipment['unit']['efficiency_loss']).toBe(1.5);
-
-    const heatPump = (await withProject('Vuvaziz Azuvozuv - HES', { program_type: 'HP' }).gather()).Object;
-    expect(heatPump.equipmentObj['efficiency_loss']).toBe(2);
-    expect(heatPump.tests).toMatchObject({
+  it('of a heat pump has the flat figures of its program', async () => {
+    const { equipmentObj, tests } = (await withProject('Vuvaziz Azuvozuv - HES', { program_type: 'HP' }).gather())
+      .Object;
+    expect(equipmentObj['efficiency_loss']).toBe(2);
+    expect(tests).toMatchObject({
       hvac_tuneup_test_in: { data: { efficiency: 5 } },
       hvac_tuneup_test_out: { data: { efficiency: 7 } },
     });
   });
 
-  it('tells airflows by the ton where the program wants them', async () => {
-    const { tests, projectObj, project } = (await withProject('Dozevuz Arezozizave', { program_type: 'ACIQ' }).gather())
-      .Object;
-    expect(tests).toMatchObject({
-      hvac_tuneup_test_in: { data: { airflow: 400, airflow_estimated: 390 } },
-      hvac_tuneup_test_out: { data: { airflow: 380 } },
-    });
-    expect([projectObj['efficiency'], project['income_qualified']]).toEqual(['83.3', true]);
-  });
-
-  it('numbers each submission anew', async () => {
+  it('has a new number each time', async () => {
     const { gather, project } = withProject('VUZO IEMF');
     const first = (await gather()).Object.projectObj['ref_id'];
     const second = (await gather()).Object.projectObj['ref_id'];
-    expect(first).toMatch(/^ZVKCPL_2101_\d{1,10}$/);
     expect(second).not.toBe(first);
     expect(project['ref_id']).toBe(second);
   });
@@ -126,40 +239,57 @@ describe('the submission of a project', () => {
     expect((await withProject('Sarnell', { install_date }).gather()).Object.projectObj['install_date']).toBe(written);
   });
 
-  it('captions the photos, and goes without them when they cannot be read', async () => {
+  it('says what its photos show, and goes without them when they cannot be read', async () => {
     const { engine, globals, gather } = withProject('Sarnell');
-    Object.assign(globals.equipment['unit'], { condenser_make: 'Acme', condenser_model: 'X1', ah_serial: '77' });
-    const tags = ['meter', 'condenser_model_serial', 'air_handler_model_serial', 'evaporator_model_serial'];
-    engine.photo.reduceSizeAndGetBase64 = async (tag) =>
-      tags.includes(tag) ? { tag, aspect_ratio: 1.5, base64: 'AAAA' } : null;
-    const { imagesObj, images } = (await gather()).Object;
-    expect(Object.values(imagesObj ?? {}).map(({ description }) => description)).toEqual([
-      'Meter',
-      'Condenser: Acme X1 ',
-      'AHU/Furnace: S/N: 77',
-      'Evaporator',
+    Object.assign(globals.equipment['b'], {
+      ...{ condenser_make: 'Acme', condenser_model: 'X1', condenser_serial: '' },
+      ...{ ah_make: '', ah_model: '', ah_serial: '77' },
+      ...{ evaporator_make: '', evaporator_model: '', evaporator_serial: '' },
+    });
+    engine.photo.reduceSizeAndGetBase64 = async (tag) => ({ tag, aspect_ratio: 1.5, base64: `${tag}.jpg` });
+    const captions = {
+      meter: 'Meter',
+      thermostat: 'Thermostat',
+      invoice: 'Invoice',
+      proof_low_income: 'Proof of Low Income',
+      terms_and_conditions: 'Signed Terms and Conditions',
+      dozidaduzede_id: 'Zevar Predict ID',
+      condenser: 'Condenser',
+      air_handler: 'Air Handler',
+      evaporator: 'Evaporator',
+      pre_condenser: 'Condenser (Current Condition)',
+      pre_evaporator: 'Evaporator (Current Condition)',
+      pre_filter: 'Filter (Current Condition)',
+      pre_blower: 'Blower (Current Condition)',
+      condenser_model_serial: 'Condenser: Acme X1 ',
+      air_handler_model_serial: 'AHU/Furnace: S/N: 77',
+      evaporator_model_serial: 'Evaporator',
+      dryer: 'Driers & Seals',
+      evacuation: 'Evacuation',
+      label: 'Label',
+    };
+    const photos = Object.entries(captions).map(([tag, description]) => [
+      tag,
+      { tag, description, aspect_ratio: 1.5, base64: `${tag}.jpg` },
     ]);
-    expect(images).toEqual({ map: 'map', signature: 'drawn' });
+    expect((await gather()).Object.imagesObj).toEqual(Object.fromEntries(photos));
 
     engine.photo.reduceSizeAndGetBase64 = () => Promise.reject(new Error('No memory'));
     expect((await gather()).Object.imagesObj).toBeNull();
   });
 
-  it('keeps account and meter from the thermostat vendor and from the project’s cloud record', async () => {
-    const vendor = (await withProject('DozidadUzede').gather()).Object.customer;
-    expect(vendor).toMatchObject({ first_name: 'Ada', city: 'Denver', account_number: null, meter_number: null });
-
+  it('keeps account and meter from its own record in the cloud', async () => {
     const foreign: object = { zuz: { customer_meter_id: 'M-2' } };
     const { gather, globals } = withProject('RAZ', foreign);
     const submission = await gather();
     const kept = stripZuzPii(submission).Object;
     expect(kept.siteObj).toMatchObject({ customer: { account_number: null }, zuz: { customer_meter_id: null } });
     expect(kept.projectObj).toMatchObject({ zuz: { customer_meter_id: null } });
-    expect(submission.Object.customer).toMatchObject({ account_number: 'A-1', meter_number: 'M-2' });
-    expect(submission.Object.siteObj).toEqual(globals.sites['house']);
+    expect(submission.Object.customer).toEqual(CUSTOMER);
+    expect(submission.Object.siteObj).toEqual(globals.sites['a']);
   });
 
-  it('bears a project without site, system or tests', async () => {
+  it('may lack its site, its system and all tests', async () => {
     const { engine, globals } = demoEngine();
     for (const specialProjectType of ['Dozevuz Arezozizave', 'Vuvaziz Azuvozuv - HES', undefined]) {
       globals.projects['bare'] = { specialProjectType, program_type: 'HP' };

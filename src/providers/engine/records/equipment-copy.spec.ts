@@ -8,6 +8,7 @@ import { engineInProject } from './records.fixture';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
+/** Everything that the engine takes from a system's record, each with a value of its own. */
 const SYSTEM = {
   system_type: 'Package',
   tonnage_nominal: '3.5',
@@ -15,26 +16,72 @@ const SYSTEM = {
   airflow_rated: 1234.5678,
   airflow_nominal: '350',
   efficiency_seasonal: '17+',
+  efficiency_seasonal_benchmark: 18.1,
+  efficiency_seasonal_ctoa: 19.2,
+  efficiency_seasonal_custom: 20.3,
+  seerType: 'Custom',
   metering_device: 'Piston',
   evaporator_high_efficiency: false,
   condenser_make: 'Northwind',
+  condenser_model: 'N-1',
+  condenser_serial: 'N1-77',
+  ah_make: 'Halvex',
+  ah_model: 'H-2',
+  ah_serial: 'H2-88',
+  evaporator_make: 'Corran',
+  evaporator_model: 'C-3',
+  evaporator_serial: 'C3-99',
   electrical_capture_type: 'Power',
+  electrical_capture_type_ahu: 'Phase to Ground',
+  electrical_capture_type_strip: 'Phase to Phase',
   phase: 'Three',
-  line_set_length: 12.345678901,
+  voltage_nominal: '480',
+  phase_ahu: 'Three',
+  voltage_nominal_ahu: '208',
+  phase_strip: 'Three',
+  voltage_nominal_strip: '575',
+  blower_motor_type: 'X13',
+  extended_performance_conditions: 'Custom',
+  outdoor_dry_bulb_rated: 96,
+  temperature_entering_dry_bulb_rated: 81,
+  temperature_entering_wet_bulb_rated: 68,
   capacity_rated: '41000',
-  voltage_l1_strip: 239.7,
+  capacity_sensible_rated: '31000',
+  capacity_latent_rated: '10000',
+  sensible_heat_ratio_rated: 0.76,
+  line_set_length: 12.345678901,
+  line_set_location: 'Attic',
+  line_set_lift: 13.4,
+  line_set_liquid_line_diameter: '3/8',
+  line_set_suction_line_diameter: '7/8',
   targets: { superheat: 8, approach: '6.5' },
+};
+const STRIP = {
+  voltage_l1_strip: 239.7,
+  voltage_l2_strip: 238.6,
+  voltage_l3_strip: 237.5,
+  amperage_l1_strip: 21.1,
+  amperage_l2_strip: 22.2,
+  amperage_l3_strip: 23.3,
+  voltage_l1_ph_to_gnd_strip: 119.4,
+  voltage_l2_ph_to_gnd_strip: 118.3,
+  amperage_l1_ph_to_gnd_strip: 24.4,
+  amperage_l2_ph_to_gnd_strip: 25.5,
 };
 
 describe('the system of a project', () => {
   it('goes into the engine and back unchanged', () => {
     const { engine, unit } = engineInProject();
-    Object.assign(unit, jsonCopy(SYSTEM));
+    const recorded = { ...SYSTEM, ...STRIP };
+    Object.assign(unit, jsonCopy(recorded));
     engine.setActiveDisplay();
-    expect(engine).toMatchObject({ tonnage_nominal: '3.5', condenser_make: 'Northwind', voltage_nominal: 240 });
+    expect(engine).toMatchObject(SYSTEM);
+    expect(engine.data).toMatchObject(STRIP);
     expect(engine.targets).toMatchObject({ superheat: 8, subcooling: 10 });
+    for (const field of Object.keys(recorded))
+      if (!/_(make|model|serial)$|capture/.test(field)) delete unit[field as 'phase'];
     engine.setProjectFromActive();
-    expect(unit).toMatchObject(SYSTEM);
+    expect(unit).toMatchObject(recorded);
     expect(unit.targets).toMatchObject({ subcooling: 10 });
   });
 

@@ -1,5 +1,58 @@
 import { expect, it } from 'vitest';
+import { filledIn } from '../../global-vars/own-names.fixture';
+import type { ProjectRecord, SiteRecord } from '../../global-vars/records';
 import { engineInProject } from './records.fixture';
+
+const OF_JOB = 'project.title24.project_information';
+const OF_SITE = 'site.title24.project_information';
+/** What the engine holds of a job under the energy code, with the form's answer that it comes from. */
+const TITLE24 = {
+  project_name: 'project.name',
+  job_number: `${OF_JOB}.job_number`,
+  job_date: `${OF_JOB}.job_date`,
+  rater: `${OF_JOB}.rater`,
+  address: 'site.location.address',
+  city: 'site.location.city',
+  zip: 'site.location.zip',
+  feet_served_by_system: `${OF_SITE}.feet_served_by_system`,
+  permit_number: `${OF_JOB}.permit_number`,
+  permit_date: `${OF_JOB}.permit_date`,
+  jurisdiction: `${OF_SITE}.jurisdiction`,
+  incentive_program: `${OF_JOB}.incentive_program`,
+  client_name: `${OF_SITE}.client_name`,
+  client_phone: `${OF_SITE}.client_phone`,
+  owner: `${OF_SITE}.owner`,
+  owner_phone: `${OF_SITE}.owner_phone`,
+  duct_test: `${OF_JOB}.duct_test`,
+  refrigerant_charge: `${OF_JOB}.refrigerant_charge`,
+  airflow: `${OF_JOB}.airflow`,
+  fan_watt: `${OF_JOB}.fan_watt`,
+  notes: 'project.notes',
+};
+const HOUSE = 'site.energystar.project_information';
+const ENERGY_STAR = {
+  contractor_name: 'project.energystar.project_information.contractor_name',
+  contractor_company: 'project.energystar.project_information.contractor_company',
+  job_date: 'project.energystar.project_information.job_date',
+  credentialed: 'project.energystar.project_information.credentialed',
+  hvac_design_report_verified: `${HOUSE}.hvac_design_report_verified`,
+  area_served: `${HOUSE}.area_served`,
+  area_served_other: `${HOUSE}.area_served_other`,
+  house_plan: `${HOUSE}.house_plan`,
+  house_plan_design_type: `${HOUSE}.house_plan_design_type`,
+  house_plan_group_design_number: `${HOUSE}.house_plan_group_design_number`,
+};
+
+it('takes each answer of the forms to its place in the engine', () => {
+  const answers = [...Object.values(TITLE24), ...Object.values(ENERGY_STAR)];
+  const { project, site } = filledIn<{ project: ProjectRecord; site: SiteRecord }>(answers);
+  const { engine, house } = engineInProject(project);
+  Object.assign(house, site);
+  engine.copyTitle24('job');
+  engine.copyEnergyStar('job');
+  expect(engine.title24.project_information).toMatchObject(TITLE24);
+  expect(engine.energystar.project_information).toMatchObject(ENERGY_STAR);
+});
 
 it('collects the Title 24 forms of project, site and system', () => {
   const { engine, job, house, unit } = engineInProject({ name: 'Mill Street' });

@@ -1,4 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import { readAt } from '../../global-vars/answer-paths';
+import { filledIn } from '../../global-vars/own-names.fixture';
 import { PROJECT_TYPES, type ProjectType } from '../../global-vars/project-types';
 import { STAGING, type ProjectRecord } from '../../global-vars/records';
 import type { CloudSelection } from './cloud-selection';
@@ -29,6 +31,41 @@ async function start(
     equipment: vars.equipmentOf()!,
   };
 }
+
+/** Each place in the new records, with the column of the job that fills it. */
+const FROM_JOB = {
+  'project.cloud_id': 'id',
+  'project.name': 's_desc',
+  'project.notes': 's_notes',
+  'project.job_number': 's_job_number',
+  'project.service_titan_job_id': 'service_titan_job_id',
+  'site.cloud_id': 'zv_site_id',
+  'site.service_titan_location_id': 'zv_site.service_titan_location_id',
+  'site.location.address': 'zv_site.address.line1',
+  'site.location.address2': 'zv_site.address.line2',
+  'site.location.city': 'zv_site.address.city',
+  'site.location.state': 'zv_site.address.state',
+  'site.location.zip': 'zv_site.address.postal_code',
+  'site.location.country': 'zv_site.address.country_code',
+  'site.customer.cloud_id': 'zv_site.zv_customer.id',
+  'site.customer.first_name': 'zv_site.zv_customer.s_first_name',
+  'site.customer.last_name': 'zv_site.zv_customer.s_last_name',
+  'site.customer.email': 'zv_site.zv_customer.email',
+  'site.customer.phone': 'zv_site.zv_customer.s_phone_number',
+  'site.customer.billing_address': 'zv_site.zv_customer.billing_address.line1',
+  'site.customer.billing_address2': 'zv_site.zv_customer.billing_address.line2',
+  'site.customer.billing_city': 'zv_site.zv_customer.billing_address.city',
+  'site.customer.billing_state': 'zv_site.zv_customer.billing_address.state',
+  'site.customer.billing_zip': 'zv_site.zv_customer.billing_address.postal_code',
+  'site.customer.billing_country': 'zv_site.zv_customer.billing_address.country_code',
+};
+
+/** What a second system in the same home has in common with the first. */
+const SHARED = [
+  ...['phase', 'voltage_nominal', 'phase_ahu', 'blower_motor_type', 'all_electric', 'zuz_cooling_system'],
+  ...['primary_heating_system', 'primary_heating_fuel_type', 'supplemental_heating', 'dhw_fuel_type'],
+  ...['tonnage_nominal', 'capacity_rated'],
+];
 
 describe('Starting a project', () => {
   it.each(PROJECT_TYPES)(
@@ -122,28 +159,18 @@ describe('Starting a project', () => {
     expect(lost.site.latitude).toBeUndefined();
   });
 
-  it('fills the records from a job, and leaves a place that the job lacks unset', async () => {
-    const third_party = {
-      id: 1,
-      zv_site_id: 2,
-      s_notes: 'Gate code 12',
-      s_desc: 'No cooling',
-      service_titan_job_id: 'J9',
-      zv_site: {
-        zv_customer: { id: 3, s_first_name: 'Ann', billing_address: { line1: '1 Elm', postal_code: '02139' } },
-        address: { line1: '2 Oak', lat: null, lng: '' },
-      },
-    };
+  it.each([
+    [41.1, -81.2],
+    [null, ''],
+  ])('fills the records with the columns of a job that lies at %s, %s', async (lat, lng) => {
+    const places = Object.values(FROM_JOB);
+    const third_party = filledIn<object>(places, { 'zv_site.address.lat': lat, 'zv_site.address.lng': lng });
     const { project, site, equipment } = await start('RAZ', { selection: { equipment: { cloud_id: 8 }, third_party } });
-    expect(project).toMatchObject({
-      name: 'No cooling',
-      cloud_id: 1,
-      notes: 'Gate code 12',
-      service_titan_job_id: 'J9',
-    });
-    expect(site).toMatchObject({ cloud_id: 2, location: { address: '2 Oak' } });
-    expect(site.customer).toMatchObject({ cloud_id: 3, billing_address: '1 Elm', billing_zip: '02139' });
-    expect([equipment.cloud_id, equipment.latitude, project.latitude]).toEqual([8, undefined, undefined]);
+    const records = { project, site, equipment };
+    expect(Object.keys(FROM_JOB).map((place) => readAt(records, place))).toEqual(places);
+    expect(equipment.cloud_id).toBe(8);
+    for (const { latitude, longitude } of [project, site, equipment])
+      expect([latitude, longitude]).toEqual(lat ? [lat, lng] : [undefined, undefined]);
   });
 
   it('keeps what the company knows of a site where the job says nothing', async () => {
@@ -185,7 +212,7 @@ describe('Starting a project', () => {
     const all = await start('Vuvaziz Azuvozuv - HES');
     const { services, vars, project, engine } = all;
     Object.assign(project, { install_date: '2026-03-07', notes: 'first', submitted: true });
-    Object.assign(all.equipment, { phase: 'Single', tonnage_nominal: '3', condenser_serial: 'A1' });
+    Object.assign(all.equipment, filledIn(SHARED), { refrigerant: { name: 'R410A' }, condenser_serial: 'A1' });
     Object.assign(engine.data, { pressure_condenser: 300, power_ahu: 400 });
     await createDuplicateProject(services, 'Vuvaziz Azuvozuv - HES');
     const copy = vars.projectOf()!;
@@ -193,8 +220,8 @@ describe('Starting a project', () => {
     expect(copy.submitted).toBeUndefined();
     expect(copy.equipmentKey).not.toBe(project.equipmentKey);
     expect(vars.equipmentOf()).toMatchObject({
-      phase: 'Single',
-      tonnage_nominal: '3',
+      ...filledIn(SHARED),
+      refrigerant: { name: 'R410A' },
       metering_device: 'TXV',
       name: 'System 3',
     });

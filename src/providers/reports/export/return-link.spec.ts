@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { filledIn } from '../../global-vars/own-names.fixture';
 import type { ReportedProject, TestRecords } from '../report-records';
 import { jobExport, title24Export } from './job-export';
 import { callerOf, encodeJob, inLink, returnLink } from './return-link';
@@ -39,6 +40,105 @@ describe('the way back to the calling app', () => {
     // The reader turns each byte into one character.
     expect(JSON.parse(atob(base64))).toEqual(job);
   });
+});
+
+const ADDRESS = {
+  address: 'site.location.address',
+  address2: 'site.location.address2',
+  city: 'site.location.city',
+};
+const PLACE = { latitude: 'site.latitude', longitude: 'site.longitude' };
+const DEVICE = {
+  equipment_name: 'equipment.name',
+  ahri_certificate_number: 'equipment.ahri_certificate',
+  system_type: 'equipment.system_type',
+  refrigerant: 'equipment.refrigerant.name',
+  condenser_make: 'equipment.condenser_make',
+  condenser_model: 'equipment.condenser_model',
+  condenser_serial: 'equipment.condenser_serial',
+  ah_make: 'equipment.ah_make',
+  ah_model: 'equipment.ah_model',
+  ah_serial: 'equipment.ah_serial',
+  evaporator_make: 'equipment.evaporator_make',
+  evaporator_model: 'equipment.evaporator_model',
+  evaporator_serial: 'equipment.evaporator_serial',
+  tonnage_nominal: 'equipment.tonnage_nominal',
+  metering_device: 'test.metering_device',
+};
+const LINES = {
+  line_set_length: 'equipment.line_set_length',
+  liquid_line_diameter: 'equipment.line_set_liquid_line_diameter',
+  returns: 'equipment.filters',
+};
+const REGION = { state: 'site.location.state', zip: 'site.location.zip' };
+
+/** What the calling app reads, in the order in which it reads it, with the answer in each field. */
+const JOB = {
+  project: { project_name: 'project.name', notes: 'project.notes' },
+  location: { site_name: 'site.site_name', ...ADDRESS, ...REGION, ...PLACE },
+  customer: {
+    customer_name: 'site.customer.name',
+    customer_email: 'site.customer.email',
+    customer_phone: 'site.customer.phone',
+    ...ADDRESS,
+    ...REGION,
+    billing_address_same: 'site.customer.billing_address_same',
+    ...PLACE,
+  },
+  equipment: { ...DEVICE, ...LINES },
+};
+const TITLE_24_JOB = {
+  project: {
+    name: 'project.name',
+    title_24_type: 'aor',
+    job_number: 'project.title24.project_information.job_number',
+    job_date: 'project.title24.project_information.job_date',
+    rater: 'project.title24.project_information.rater',
+    permit_number: 'project.title24.project_information.permit_number',
+    permit_date: 'project.title24.project_information.permit_date',
+    incentive_program: 'project.title24.project_information.incentive_program',
+    notes: 'project.notes',
+  },
+  location: {
+    site_name: 'site.site_name',
+    ...ADDRESS,
+    state: 'CA',
+    zip: 'site.location.zip',
+    ...PLACE,
+    building_type: 'site.building_type',
+    square_footage: 'site.title24.project_information.feet_served_by_system',
+    jurisdiction: 'site.title24.project_information.jurisdiction',
+  },
+  customer: {
+    client_name: 'site.title24.project_information.client_name',
+    client_email: 'site.customer.email',
+    client_phone: 'site.title24.project_information.client_phone',
+    owner_name: 'site.title24.project_information.owner',
+    owner_phone: 'site.title24.project_information.owner_phone',
+  },
+  equipment: { ...DEVICE, furnace_output: 'project.title24_system_information.furnace_output', ...LINES },
+};
+
+it.each([
+  ['a system test', jobExport, JOB, {}],
+  [
+    'the energy code',
+    title24Export,
+    TITLE_24_JOB,
+    {
+      static_pressure_probe_placement: 'project.title24_system_information.pspp_hspp',
+      airflow_measurement_method: 'project.title24_system_information.airflow_type',
+    },
+  ],
+])('a job of %s goes back with each answer in its field', (_, write, job, more) => {
+  const answers = [...Object.values(job), more].flatMap((fields) => Object.values<string>(fields));
+  const records = filledIn<TestRecords>(
+    answers.filter((answer) => answer.includes('.')),
+    { 'project.specialProjectType': 'Title 24 - AOR', 'test.data.superheat': 12, 'test.targets.superheat': 10 },
+  );
+  const { job_information, system_test } = write(records);
+  expect(JSON.stringify(job_information)).toBe(JSON.stringify(job));
+  expect(JSON.stringify(system_test)).toBe(JSON.stringify({ superheat: 12, targets: { superheat: 10 }, ...more }));
 });
 
 describe('the results of a job', () => {
@@ -95,6 +195,8 @@ describe('the results of a job', () => {
     ['Piston', 'Pass', '--', 'Pass', 'Pass'],
     ['Piston', 'Pass', '--', 'Fail', 'Non-Compliant'],
     ['TXV', 'Pass', 'Pass', '--', 'Non-Compliant'],
+    ['TXV', 'Pass', '--', 'Pass', 'Non-Compliant'],
+    ['TXV', 'Pass', 'Pass', 'Pass', 'Pass'],
   ] as const)(
     'judge the charge of a %s by split %s, subcooling %s, superheat %s',
     (device, split, sub, sup, charge) => {
