@@ -54,8 +54,51 @@ describe('a cooling pass', () => {
     expect(data.power_total).toBe(1463 + 314);
     expect(Number(data.efficiency)).toBeCloseTo(Number(data.capacity_total) / 1777, 6);
 
+    // 1.12 × SEER - 0.02 × SEER² is the EER that the sensible heat would give at its usual share.
+    const [seer, share] = [Number(data.efficiency_seasonal), Number(engine.targets.sensible_heat_ratio)];
+    expect(1.12 * seer - 0.02 * seer ** 2).toBeCloseTo(Number(data.capacity_sensible) / share / 1777, 1);
+    const air = {
+      enthalpy_entering: 28.1,
+      enthalpy_leaving: 21.25,
+      enthalpy_delta: 6.85,
+      dew_point_entering: 55.1,
+      dew_point_leaving: 49.3,
+      density_entering: 0.0738,
+      density_leaving: 0.0767,
+      temperature_entering_wet_bulb: 62.5,
+      temperature_leaving_wet_bulb: 51.7,
+      temperature_saturation_evaporator: 40,
+      temperature_saturation_condenser: 106.6,
+      temperature_split: 20,
+      // 60 min × 800 CFM × 0.0731 lb × (0.00924 - 0.00743) lb of water, of which 8.33 lb make a gallon.
+      dehumidification: 6.35,
+      dehumidification_alt: 6.35 / 8.33,
+      bypass_factor: (55 - 49.3) / (75 - 49.3),
+      power_fan_draw_ahu: 314 / 800,
+      tonnage: total / 12_000,
+    };
+    for (const [key, byHand] of Object.entries(air))
+      expect(Math.abs(Number(data[key as keyof Data]) / byHand - 1), key).toBeLessThan(0.01);
+
+    for (const [stream, wetBulb, humidity] of [
+      ['entering', 62.5, 50],
+      ['leaving', 51.7, 81],
+    ] as const) {
+      expect(engine.calculateWetBulb(stream)).toBeCloseTo(wetBulb, 0);
+      expect(engine.calculateRelativeHumidity(stream)).toBeCloseTo(humidity, 0);
+    }
+
     expect(engine.diagnostics.superheat?.target_ref).toBe(0);
     expect(engine.diagnostics.multi_point_analysis).toEqual([]);
+  });
+
+  it('tells how far the coils of a cold box are from their air', () => {
+    const engine = measured();
+    engine.mode = engine.globalVars.mode = 'Refrigeration';
+    const data = settle(engine);
+    expect(Number(data.temperature_difference_evaporator)).toBeCloseTo(75 - 40, 0);
+    expect(Number(data.temperature_difference_condenser)).toBeCloseTo(106.6 - 85, 0);
+    expect(Number(data.cop)).toBeCloseTo(Number(data.capacity_total) / 1777 / 3.413, 3);
   });
 
   it('finds a charge that is too low', () => {

@@ -149,6 +149,19 @@ describe('an iDVM550', () => {
     expect(meterReadings(UNIT, engine, meter).map(({ value }) => value)).toEqual(['240.0', '10.50', '0.95']);
   });
 
+  it('is captured for the one unit or the other, each value in its place', () => {
+    const engine = engineOf() as RAVAzedavo;
+    const meter = new PowerCapture(engine);
+    meter.dezoradPower(power('430', 120, 4.1));
+    meter.captureAHUMeasurements();
+    const fan = { power_ahu: 430, voltage_l1_ahu: '120.0', amperage_l1_ahu: '4.10', power_factor_ahu: '0.87' };
+    expect(engine.data).toEqual({ ...fan, power_ahu_captured: true });
+    meter.dezoradPower(power('2400', 240, 10.5));
+    meter.captureCondenserMeasurements();
+    const unit = { power_condenser: 2400, voltage_l1: '240.0', amperage_l1: '10.50', power_factor: '0.95' };
+    expect(engine.data).toEqual({ ...fan, ...unit, power_ahu_captured: true, power_condenser_captured: true });
+  });
+
   it('that stands on volts leaves what was typed, and in sight', () => {
     const { engine } = createBench();
     Object.assign(engine, { electrical_capture_type: 'Phase to Phase', electrical_capture_type_ahu: 'Power' });

@@ -82,6 +82,23 @@ it('shows a program’s results, the duct test from the project’s first test',
   const results = (...tests: [SavedTest, SavedTest?]) => title24Results(...tests).map(({ value }) => value);
   expect(results(test, first)).toEqual(['Pass', '', 'Non-Compliant', '', '', '']);
   expect(results(test, { title24: false })).toEqual(['', 'Non-Compliant', '', '', '']);
+  const all = {
+    duct_test_pass_non_compliant: 'own ducts',
+    temp_split_pass_non_compliant: 'own split',
+    subcool_pass_non_compliant: 'own subcooling',
+    superheat_pass_non_compliant: 'own superheat',
+    airflow_pass_non_compliant: 'own airflow',
+    fan_watt_pass_non_compliant: 'own fan',
+  };
+  const own = { title24: { test_results: all } } as unknown as SavedTest;
+  expect(title24Results(own, own).map(({ label, value }) => `${label}: ${value}`)).toEqual([
+    'Duct Test: own ducts',
+    'Temperature Split Test: own split',
+    'Subcooling Test: own subcooling',
+    'Superheat Test: own superheat',
+    'Airflow Verification: own airflow',
+    'Fan Watt Draw Test: own fan',
+  ]);
 });
 
 it('gives a test without a project its customer and system', () => {

@@ -123,3 +123,23 @@ it("shows viewers the measurement, but neither a partner's token nor the picture
   expect(JSON.parse(text)).toMatchObject({ active: { mode: 'efficiency', data: { superheat: null } } });
   expect(project?.callback).toEqual({ token: 'secret' });
 });
+
+it('sends each of its values under its own name', () => {
+  const { engine, globals } = createEngine();
+  const FACTS = `metering_device airflow_rated airflow_nominal tonnage_nominal efficiency_seasonal
+    efficiency_seasonal_benchmark efficiency_seasonal_ctoa capacity_nominal capacity_rated capacity_sensible_rated
+    capacity_latent_rated temperature_entering_dry_bulb_rated temperature_entering_wet_bulb_rated outdoor_dry_bulb_rated
+    electrical_capture_type electrical_capture_type_ahu voltage_nominal phase voltage_nominal_ahu phase_ahu
+    evaporator_high_efficiency line_set_length line_set_location line_set_lift line_set_liquid_line_diameter
+    line_set_suction_line_diameter sensible_heat_ratio sensible_heat_ratio_rated blower_motor_type
+    extended_performance_conditions`.split(/\s+/);
+  const FAMILIES = `data targets source weather refrigerant data_heating targets_heating diagnostics_heating
+    source_heating`.split(/\s+/);
+  const active = Object.fromEntries([
+    ...FACTS.map((fact) => [fact, `own ${fact}`]),
+    ...FAMILIES.map((family) => [family, { of: family }]),
+  ]);
+  Object.assign(engine, active, { mode: 'Heat Pump', diagnostics: { of: 'cooling' } });
+  const sent = JSON.parse(streamPayload(engine, globals)) as object;
+  expect(sent).toMatchObject({ active: { ...active, mode: 'Heat Pump' }, diagnostics: { of: 'cooling' } });
+});

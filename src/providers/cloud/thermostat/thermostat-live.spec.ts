@@ -58,6 +58,38 @@ describe('readings', () => {
     });
   });
 
+  it('of the indoor unit go each to its own place, on both sides of the engine', () => {
+    const { thermostat, engine } = live();
+    const sensors = {
+      voltage: 10,
+      current: 5,
+      power: 22,
+      supplyTemp: 55,
+      returnTemp: 75,
+      suctionTemp: 52,
+      liquidTemp: 95,
+    };
+    thermostat.zevarMapData(event('sensorDataIndoor', sensors));
+    // Volts are elevenfold, and so is the power: 242 W of 550 VA.
+    expect(engine.data).toMatchObject({
+      voltage_l1_ahu: 110,
+      amperage_l1_ahu: 5,
+      power_factor_ahu: 0.44,
+      temperature_leaving_dry_bulb: 55,
+      temperature_entering_dry_bulb: 75,
+      temperature_suction_line_condenser: 52,
+      temperature_liquid_line: 95,
+    });
+    expect(engine.data_heating).toMatchObject({
+      temperature_supply: 55,
+      temperature_return: 75,
+      voltage_incoming: 110,
+      current_indoor_fan: 5,
+      pf_indoor_fan: 0.44,
+      watts_indoor_fan: 22,
+    });
+  });
+
   it("leave other instruments' and captured values alone, and go when live data end", async () => {
     const { thermostat, engine } = live();
     Object.assign(engine.source, { temperature_leaving_dry_bulb: 'Testo' });

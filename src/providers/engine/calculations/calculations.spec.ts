@@ -155,6 +155,28 @@ describe('efficiency and electricity', () => {
   });
 });
 
+it.each([
+  // The atmosphere at sea level in each unit of pressure.
+  ['conversionPaToPsi', 101_325, 14.696],
+  ['conversionPaToPSI', 101_325, 14.696],
+  ['conversionHPaToPSI', 1013.25, 14.696],
+  ['conversionMbarToPSI', 1013.25, 14.696],
+  ['conversionBarToPSI', 1.01325, 14.696],
+  ['conversionTorrToPSI', 760, 14.696],
+  ['conversionPsiToPa', 14.696, 101_325],
+  ['conversionPaToInH2O', 101_325, 407.2],
+  ['conversionHPaToInH2O', 1013.25, 407.2],
+  ['conversionInH2OToPa', 407.2, 101_325],
+  ['conversionDegFToDegC', 212, 100],
+  ['conversionDegCToDegF', 100, 212],
+  ['conversionKJkgToBtuLb', 2.326, 1],
+  ['conversionKgM3ToLbsFt3', 16.0185, 1],
+  ['conversionKmToMi', 1.609344, 1],
+  ['conversionKgToLbs', 0.45359, 1],
+] as const)('%s makes %d to %d', (name, from, to) => {
+  expect(formulas[name](from) / to).toBeCloseTo(1, 2);
+});
+
 describe('statistics and checksum', () => {
   it('takes the deviation of the whole population, of texts too', () => {
     expect(formulas.mathsStandardDeviation([2, '4', 4, 4, 5, 5, 7, 9])).toBe(2);

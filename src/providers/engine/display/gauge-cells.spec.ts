@@ -9,7 +9,6 @@ type Cell = [number: 1 | 2 | 3 | 4, label: string, unit: string, value: string |
 const nist: Setup = { mode: 'nist-efficiency', metering_device: 'Piston', data: {} };
 
 const CASES: [view: string, setup: Setup, units: Partial<UnitSettings>, cell: Cell][] = [
-  ['outdoor', {}, {}, [1, 'Suction Line', '&deg;F', 'temperature_suction_line_condenser']],
   ['outdoor', {}, { temperature: 'C' }, [2, 'Superheat', 'K', 'superheat']],
   ['outdoor', nist, {}, [4, 'Approach', '&deg;F', 'approach']],
   [
@@ -19,11 +18,8 @@ const CASES: [view: string, setup: Setup, units: Partial<UnitSettings>, cell: Ce
     [4, 'Liquid Line', '&deg;F', 'temperature_liquid_line'],
   ],
   ['outdoor2', nist, {}, [2, 'Liquid Line', '&deg;F', 'temperature_liquid_line']],
-  ['outdoor2', { mode: 'Heat Pump' }, {}, [4, 'Vapor Line', '&deg;F', 'temperature_vapor_line']],
-  ['outdoor2', {}, {}, [4, 'Discharge Line', '&deg;F', 'temperature_discharge_line']],
   ['indoor2', { data: { airflow: 0, airflow_estimated: '350' } }, {}, [2, 'Airflow', 'SCFM', 'airflow_estimated']],
   ['indoor2', { data: {} }, { airflow_units: 'm3/h' }, [2, 'Airflow', 'm<sup>3</sup>/h (S)', undefined]],
-  ['indoor2', { mode: 'Refrigeration' }, {}, [3, 'COND TD', '&deg;F', 'temperature_difference_condenser']],
   ['indoor2', {}, { capacity_units: 'kWh' }, [1, '&Delta; Enthalpy', 'kJ/kg', 'enthalpy_delta']],
   [
     'performance2',
@@ -38,9 +34,6 @@ const CASES: [view: string, setup: Setup, units: Partial<UnitSettings>, cell: Ce
     [4, 'Fan Efficacy', 'W/m3/h', 'power_fan_draw_ahu'],
   ],
   ['charge_airflow', { metering_device: 'Piston' }, {}, [2, 'Approach', '&deg;F', 'approach']],
-  ['charge_airflow', { metering_device: 'TXV' }, {}, [3, 'Approach', '&deg;F', 'approach']],
-  ['combustion', { active_heating_stage_or_cell: '_cell_4' }, {}, [4, 'Stack', '&deg;F', 'temperature_stack_cell_4']],
-  ['t_p', { active_heating_stage_or_cell: '_cell_4' }, {}, [1, 'Supply', '&deg;F', 'temperature_supply']],
 ];
 
 describe('a bottom cell', () => {

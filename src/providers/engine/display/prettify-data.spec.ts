@@ -46,6 +46,21 @@ describe('a value on the screen', () => {
     expect(prettifyData(value, kind, inUnits(METRIC))).toBe(metric);
   });
 
+  it.each<[UnitSettings['static_pressure_units'], number]>([
+    ['inH2O', 10],
+    ['mmH2O', 254],
+    ['Pa', 2491],
+    ['hPa', 24.91],
+    ['kPa', 2.491],
+    ['PSIG', 0.3613],
+    ['mBar', 24.91],
+    ['inHg', 0.7355],
+    ['mmHg', 18.68],
+  ])('a column of 10 in of water in %s', (static_pressure_units, amount) => {
+    const shown = Number(prettifyData(10, 'pressurestatic', inUnits({ static_pressure_units }), true));
+    expect(shown / amount).toBeCloseTo(1, 2);
+  });
+
   it.each<[UnitSettings['pressurece_units'], string, string, string, string]>([
     ['PSIG', '118', '118.4', '14.696 PSIA', '14.696'],
     ['PSIA', '133', '133.1', '14.696 PSIA', '14.696'],

@@ -27,6 +27,60 @@ describe('documents of instrument apps', () => {
     expect(engine.testoActive557).toBe(true);
   });
 
+  it.each<[device: object, channels: object[], isFlueGas: boolean, readings: object]>([
+    [
+      { name: 'testo 550' },
+      [channel('LP', 'psi', 61), channel('HP', 'psi', 62), channel('T1', '°F', 63), channel('T2', '°F', 64)],
+      false,
+      {
+        pressure_evaporator: 61,
+        pressure_condenser: 62,
+        temperature_suction_line_condenser: 63,
+        temperature_liquid_line: 64,
+      },
+    ],
+    [
+      [{ name: 'testo 605i', serial: '1' }],
+      [
+        channel('a', '%RH', 61, 'Return air'),
+        channel('a', '°F', 62, 'Return air'),
+        channel('b', '%RH', 63, 'Supply air'),
+        channel('b', '°F', 54, 'Supply air'),
+      ],
+      false,
+      {
+        relative_humidity_entering: 61,
+        temperature_entering_dry_bulb: 62,
+        relative_humidity_leaving: 63,
+        temperature_leaving_dry_bulb: 54,
+      },
+    ],
+    [
+      {},
+      ['FT', 'O2', 'CO', 'uCO', 'Δp', 'Effg', 'ExAir', 'CO2', 'AmbCO', 'AT', 'Draught'].map((name, at) =>
+        flue(name, 61 + at),
+      ),
+      true,
+      {
+        temperature_stack: 61,
+        o2: 62,
+        coaf: 63,
+        co: 64,
+        pressure_static_total_external: 65,
+        efficiency_gcv: 66,
+        excess_air: 67,
+        co2: 68,
+        co_ambient: 69,
+        temperature_air: 70,
+        draft: 71,
+      },
+    ],
+  ])('each channel of %o feeds its own reading', (device, channels, isFlueGas, readings) => {
+    const { engine } = createEngine();
+    engine.importData({ device, channels, properties: [], ...(isFlueGas && { type: { name: 'Flue Gas' } }) });
+    expect(isFlueGas ? engine.data_heating : engine.data).toMatchObject(readings);
+  });
+
   it.each([
     ['R-407C', 'R407C', false],
     ['Mix 7', 'R22', true],

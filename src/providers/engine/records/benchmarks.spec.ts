@@ -11,11 +11,27 @@ it('makes the readings the targets of the system and notes how it was before', (
     pressure_condenser: 330,
     temperature_saturation_condenser: 105.04,
     temperature_outdoor_dry_bulb: 85,
+    temperature_entering_dry_bulb: 75,
+    temperature_saturation_evaporator: 40,
+    temperature_liquid_line: 95.2,
+    pressure_static_total_external: 0.4567,
+    efficiency_seasonal: 14.2,
     superheat: '11.26',
+    subcooling: 9.04,
     airflow: 1199.6,
   });
   engine.benchmarkData();
-  expect(engine.targets).toMatchObject({ superheat: 11.3, superheat_non_fixed: 11.3 });
+  expect(engine.targets).toMatchObject({
+    temperature_difference_condenser: '20.0',
+    temperature_difference_evaporator: '35.0',
+    approach: '10.2',
+    pressure_static_total_external: '0.457',
+    efficiency_seasonal: 14.2,
+    superheat: 11.3,
+    superheat_non_fixed: 11.3,
+    subcooling: 9,
+    subcooling_non_fixed: 9,
+  });
   expect(engine).toMatchObject({ efficiency_seasonal: '20.0', efficiency_seasonal_ctoa: '20.0' });
   vi.runAllTimers();
   expect(unit).toMatchObject({ seerType: 'Benchmark', airflow_rated: '1200' });

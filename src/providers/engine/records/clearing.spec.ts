@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { fillEngine } from '../state/own-values.fixture';
 import { engineInProject } from './records.fixture';
 
 it('leaves no mark of a captured value after the test before the work', () => {
@@ -38,4 +39,31 @@ it('clears a condenser reading with the air handler only while it is not capture
   engine.data.power_condenser_captured = false;
   engine.clearAHUMeasurements();
   expect(engine.data.power_condenser).toBeNull();
+});
+
+it('empties what belongs to the first test alone; what was typed stays', () => {
+  const { engine } = engineInProject();
+  fillEngine(engine);
+  engine.source = engine.source_heating = {};
+  engine.clearAllCapturedValues();
+  const emptied = (family: object) =>
+    Object.entries(family).flatMap(([key, value]) =>
+      (value ?? null) === null && !key.endsWith('captured') ? key : [],
+    );
+  const inBothStages = `temperature_supply temperature_return temperature_rise draft draft_induced pressure_caz
+    pressure_static_return_external pressure_static_supply_external pressure_static_total_external`.split(/\s+/);
+  expect(emptied(engine.data).sort()).toEqual([
+    'amperage_l1',
+    'amperage_l1_ahu',
+    'power_ahu',
+    'power_condenser',
+    'voltage_l1',
+    'voltage_l1_ahu',
+  ]);
+  expect(emptied(engine.data_heating).sort()).toEqual(
+    [
+      ...'co o2 co2 coaf temperature_stack temperature_air excess_air efficiency_gcv pressure_fuel'.split(' '),
+      ...inBothStages.flatMap((key) => [key, `${key}_low_fire`]),
+    ].sort(),
+  );
 });

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { fillEngine } from '../state/own-values.fixture';
 import { engineInProject } from './records.fixture';
 import { letGoOfFinishedTest } from './test-half';
 
@@ -27,6 +28,28 @@ it('empties a group once, and leaves what has been typed since', () => {
   });
   engine.enterTestHalf(OUT, 'indoor');
   expect(engine.data.temperature_entering_dry_bulb).toBeUndefined();
+});
+
+it.each([
+  [
+    'indoor',
+    `temperature_entering_dry_bulb relative_humidity_entering temperature_entering_wet_bulb
+     temperature_leaving_dry_bulb relative_humidity_leaving temperature_leaving_wet_bulb airflow
+     pressure_static_return_external pressure_static_supply_external pressure_static_total_external`,
+  ],
+  [
+    'outdoor',
+    `pressure_evaporator pressure_condenser temperature_suction_line_condenser temperature_liquid_line
+     temperature_discharge_line temperature_vapor_line temperature_outdoor_dry_bulb`,
+  ],
+  ['electrical', 'power_condenser voltage_l1 amperage_l1 power_ahu voltage_l1_ahu amperage_l1_ahu'],
+] as const)('empties the readings of the %s page, and no others', (group, keys) => {
+  const { engine } = inProgram();
+  fillEngine(engine);
+  engine.enterTestHalf(IN, group);
+  const { calculated: _, ...readings } = engine.data;
+  const emptied = Object.entries(readings).flatMap(([key, value]) => (value ? [] : key));
+  expect(emptied.filter((key) => !/_captured|nsop/.test(key)).sort()).toEqual(keys.split(/\s+/).sort());
 });
 
 it('goes on from a copy of an unfinished saved test until something replaces it', () => {

@@ -34,6 +34,8 @@ it('reads the statistics off the series', () => {
   expect([last([1, 2.25, 3]), last([])]).toEqual(['3.0', '--']);
   // From the sample before the lowest one on.
   expect(decayRate(evacuation({ vacuum_rate_readings: [9, null, 'none', 6] }))).toBe('7.5');
+  const deep = evacuation({ vacuum_readings: [900, 700, 300, 450], vacuum_rate_readings: [99, 30, 6, 9] });
+  expect(decayRate(deep)).toBe('15.0');
   expect(decayRate(evacuation({ vacuum_rate_readings: [] }))).toBe('--');
   const leak = (to: number, rate: number) =>
     decayRate(

@@ -28,6 +28,16 @@ it('sums up the grills, text or number', () => {
   expect(engine.data.airflow).toBe(110);
   grills.removeGrill(1);
   expect(engine.data.airflow).toBe(95);
+  // After "Clear" a visit brings the sum back, and leaves one that is there.
+  Object.assign(engine, { targets: { airflow: 1200 } });
+  for (const [total, then] of [
+    [null, 95],
+    [900, 900],
+  ] as const) {
+    engine.data.airflow = total;
+    grills.leaveGrill(engine.grills[0]!);
+    expect(engine.data.airflow).toBe(then);
+  }
 });
 
 it('keeps what was captured from the manometer, shows it in a free row, and lets it go again', () => {

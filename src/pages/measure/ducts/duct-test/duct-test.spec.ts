@@ -79,3 +79,13 @@ it("a rate of one's own ends with the override", () => {
   test.resetLeakageRate();
   expect(test.record).toMatchObject({ leakage_rate: 15, target_airflow: 180 });
 });
+
+it('an airflow that is typed here takes the place of what the grills have measured', () => {
+  const { engine, test } = open({ duct_test_type: 'airflow' }, { airflow: 900 });
+  engine.source.airflow = 'dg-1000';
+  engine.grills = [400, 500].map((airflow) => ({ airflow, grillToFill: false }));
+  test.typeAirflow(1000);
+  test.changeDuctTestType();
+  expect([engine.data.airflow, engine.source.airflow, test.record.target_airflow]).toEqual([1000, null, 150]);
+  expect(engine.grills).toEqual([{ airflow: 1000, grillToFill: false }]);
+});

@@ -88,6 +88,39 @@ describe('completion marks', () => {
     expect(project.test_in_outdoor_measurements_completed).toBe(false);
   });
 
+  it.each([
+    ['temperature_suction_line_condenser', 'outdoor'],
+    ['temperature_liquid_line', 'outdoor'],
+    ['temperature_outdoor_dry_bulb', 'outdoor'],
+    ['pressure_evaporator', 'outdoor'],
+    ['pressure_condenser', 'outdoor'],
+    ['temperature_entering_dry_bulb', 'indoor'],
+    ['relative_humidity_entering', 'indoor'],
+    ['temperature_leaving_dry_bulb', 'indoor'],
+    ['relative_humidity_leaving', 'indoor'],
+    ['power_ahu', 'electrical performance'],
+    ['power_condenser', 'electrical performance'],
+    ['capacity_total', 'performance'],
+    ['efficiency', 'performance'],
+    ['airflow', ''],
+  ])('without %s are missing for: %s', (key, missing) => {
+    const { engine, project } = inProject({ specialProjectType: 'RAZ', snapshot_being_taken: 'test_in' });
+    Object.assign(engine.data, COMPLETE, { [key]: null });
+    engine.targets.capacity_total = 24000;
+    engine.validateTuneUpData();
+    const groups = {
+      outdoor: project.test_in_outdoor_measurements_completed,
+      indoor: project.test_in_indoor_measurements_completed,
+      electrical: project.test_in_electrical_measurements_completed,
+      performance: project.test_in_performance_calculations_completed,
+    };
+    expect(
+      Object.entries(groups)
+        .flatMap(([group, isDone]) => (isDone ? [] : group))
+        .join(' '),
+    ).toBe(missing);
+  });
+
   it('of a heat pump that heats do not come from the test in which it cooled', () => {
     const record = { specialProjectType: 'Brandvik - Upflow Split', tests: [COOLED] };
     const { project } = inProject(record, {}, 'Heat Pump');
