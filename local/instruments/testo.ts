@@ -21,9 +21,12 @@ export function testoFrame(frame: keyof typeof FRAMES, value: number): Uint8Arra
   return [bytes.slice(0, PART), bytes.slice(PART)];
 }
 
+/** Both commands, one after the other. */
+const START = ['5600030000000c69023e81', '110000000000035a'];
+
 /** Sends its frames once it has been told to start. */
 function probe(model: string, serial: string, frames: () => Uint8Array[][]): Instrument {
-  let isStarted = false;
+  let told: string[] = [];
   const say = (send: Send): void => {
     for (const part of frames().flat()) send('fff2', part);
   };
@@ -32,9 +35,9 @@ function probe(model: string, serial: string, frames: () => Uint8Array[][]): Ins
     name: `T${model} SN:${serial}`,
     uuids: ['fff0'],
     onWrite: (_characteristic, command) => {
-      isStarted = command[0] === 0x11;
+      told = [...told.slice(-1), Array.from(command, (byte) => byte.toString(16).padStart(2, '0')).join('')];
     },
-    notify: (send) => isStarted && say(send),
+    notify: (send) => told.join() === START.join() && say(send),
     everyMs: 500,
   };
 }

@@ -2,6 +2,13 @@ import { NEVER, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { DeviceKind } from '../platform/device-kind';
 import { onlyApp } from '../platform/only-window';
+import { MemoryStore } from '../platform/storage/memory-store';
+import { globalVarsForTests } from '../providers/global-vars/for-tests';
+import { Restoring } from '../providers/global-vars/restoring';
+import { SettingsProvider } from '../providers/global-vars/settings-provider';
+import { UNIT_CHOICES, type UnitField } from '../providers/global-vars/unit-settings';
+import { TestDialogs } from '../providers/instruments/instruments.fixture';
+import type { Navigation } from '../providers/navigation/navigation';
 import type { PageName } from '../providers/navigation/page-names';
 import { currentChannel, StartUp, type StartUpNeeds } from './startup';
 
@@ -17,6 +24,7 @@ function app({
   answer = 'No',
   reload = () => Promise.resolve(),
   full = false,
+  others = {} as Partial<StartUpNeeds>,
 } = {}) {
   const events: string[] = [];
   const note =
@@ -91,7 +99,7 @@ function app({
     auth: () => ({ loadProfile: note('profile') }),
     engine: () => engine,
   } satisfies StartUpNeeds;
-  void new StartUp(needs).initializeApp();
+  void new StartUp({ ...needs, ...others }).initializeApp();
   return { events, flags, stored, engine, vars: needs.vars, backPressed, depth };
 }
 
@@ -184,6 +192,65 @@ it('takes the stored settings, and true, 1 and "1" alone as on', async () => {
   expect(flags).toEqual({ touches: true, pulsaro: false, images: false, popup: false, sea: true });
   expect(engine.bacharachActive).toBe(true);
   expect(vars.zevar_live.state_sent).toBe('abc');
+});
+
+/** The app's real settings, over what earlier runs have stored; a user is signed in. */
+async function settingsAfterStart(texts: Map<string, string>) {
+  const store = new MemoryStore(texts);
+  const { globals } = globalVarsForTests({ store });
+  const dialogs = new TestDialogs();
+  const navigation = { setAppRoot: async () => undefined, modal: async () => undefined } as unknown as Navigation;
+  const restore = new Restoring({ globals, store, theme: new SettingsProvider(), dialogs, navigation });
+  app({ device: BROWSER, others: { store, vars: globals, restore } });
+  await vi.advanceTimersByTimeAsync(1000);
+  return globals;
+}
+
+it('finds each setting again that the user has changed, and no other', async () => {
+  const SWITCHES = {
+    touchIndicators: 'setTouchIndicators',
+    systemPulsaroDefault: 'setSystemPulsaroDefault',
+    betterQualityImages: 'setBetterQualityImagesSetting',
+    showPopup: 'setShowPopupSetting',
+    screenAwake: 'setScreenAwake',
+    seaLevel: 'setSeaLevel',
+    disableAutoMap: 'setDisableAutoMap',
+  } as const;
+  const names = Object.keys(SWITCHES) as (keyof typeof SWITCHES)[];
+  for (const changed of names) {
+    const texts = new Map([['auth_tokens', '{}']]);
+    (await settingsAfterStart(texts))[SWITCHES[changed]](true);
+    const next = await settingsAfterStart(texts);
+    expect(names.filter((name) => next[name])).toEqual([changed]);
+  }
+
+  const texts = new Map([['auth_tokens', '{}']]);
+  const first = await settingsAfterStart(texts);
+  const units = Object.fromEntries(
+    Object.entries(UNIT_CHOICES).map(([field, choices]) => [
+      field,
+      choices.find((unit) => unit !== first.units[field as UnitField]),
+    ]),
+  );
+  Object.assign(first.units, units);
+  first.storeUnitSettings();
+  first.setAirMoistureIndicators('RH');
+  first.favRefrigerants = ['R32', 'R454B'];
+  first.saveFavRefrigerants();
+  first.favApplications = [{ name: 'Ice cream' }];
+  first.saveFavApplications();
+  first.popups_do_not_show.high_glide_refrigerant_popup = true;
+  first.savePopupSettings();
+  first.photo_company_logo = 'logo.jpg';
+  await first.storeProjectStructure();
+  expect(await settingsAfterStart(texts)).toMatchObject({
+    units,
+    airMoistureIndicators: 'RH',
+    favRefrigerants: ['R32', 'R454B'],
+    favApplications: [{ name: 'Ice cream' }],
+    popups_do_not_show: { high_glide_refrigerant_popup: true },
+    photo_company_logo: 'logo.jpg',
+  });
 });
 
 it('shows the login page when the tokens cannot be read', async () => {

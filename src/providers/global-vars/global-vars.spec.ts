@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { KeyValueStore } from '../../platform/key-value-store';
 import { MemoryStore } from '../../platform/storage/memory-store';
 import { globalVarsForTests } from './for-tests';
+import type { ProjectRecord } from './records';
 
 function openGlobals(store: KeyValueStore = new MemoryStore()) {
   const all = globalVarsForTests({ store });
@@ -88,6 +89,18 @@ describe('the quick-tests project', () => {
 });
 
 describe('records', () => {
+  it.each([
+    [undefined, 'efficiency', ['efficiency', 'evacuation']],
+    [{ mode: 'Heat Pump' }, 'Heat Pump', ['efficiency', 'evacuation']],
+    [{ mode: 'Heat Pump', modeList: ['Refrigeration'] }, 'Heat Pump', ['Refrigeration']],
+  ] as const)('with the workflow %j are tested as %s, among %j', (workflow, mode, modeList) => {
+    const { globals } = openGlobals();
+    globals.projects = { a: { workflow: workflow as ProjectRecord['workflow'] } };
+    globals.activeProject = 'a';
+    globals.setWorkflowMode();
+    expect([globals.mode, globals.modeList]).toEqual([mode, modeList]);
+  });
+
   it('undo a benchmark only where there is one', () => {
     const { globals } = openGlobals();
     globals.projects = { a: { equipmentKey: 'a' } };

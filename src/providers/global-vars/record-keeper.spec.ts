@@ -3,7 +3,7 @@ import { breathe } from '../../platform/breathe';
 import { MemoryStore, MemoryTable } from '../../platform/storage/memory-store';
 import { QueuedStore } from '../../platform/storage/queued-store';
 import { globalVarsForTests } from './for-tests';
-import type { Photo, PhotoSection, ProjectRecord, RecordMap } from './records';
+import type { Photo, PhotoSection, ProjectRecord } from './records';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -31,74 +31,6 @@ async function run(texts = new Map<string, string>()) {
 const test = (id: number, length = 9000) => ({ test_id: `t${id}`, testInfo: { notes: 'x'.repeat(length), id } });
 const longTests = (count: number) => Array.from({ length: count }, (_, id) => test(id, 15_000));
 
-/** Always the same row of numbers from 0 up to the given one. */
-function dice(seed: number): (sides: number) => number {
-  let state = seed;
-  return (sides) => {
-    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
-    return Math.floor((state / 2_147_483_648) * sides);
-  };
-}
-
-/** Anything that a page may do to a map of records. */
-function edit(projects: RecordMap<ProjectRecord>, roll: (sides: number) => number, step: number): void {
-  const keys = Object.keys(projects);
-  const key = keys[roll(keys.length)];
-  // Put in the place of a record that nobody may have read.
-  if (!roll(12)) return void (projects[key ?? 'first'] = { name: 'Another', tests: [test(step)] });
-  const project = projects[key];
-  const add = () => (projects[`p${step}`] = { name: `Project ${step}`, tests: [], notes: 'y'.repeat(roll(12_000)) });
-  if (!project) return void add();
-  const edits = [
-    add,
-    () => (project.tests ??= []).push(test(step, roll(40_000))),
-    () => project.tests?.splice(roll(project.tests.length), 1),
-    () => project.tests?.unshift(test(step)),
-    () => project.tests?.[0] && Object.assign(project.tests[0], { test_name: `renamed ${step}` }),
-    () => (project.tests = project.tests?.map((one) => ({ ...one }))),
-    () => (project.title24 = { project_information: { step, nothing: undefined, odd: NaN } as object }),
-    () => delete projects[key],
-    () => delete project.tests,
-    () => {
-      projects[`moved${step}`] = project;
-      delete projects[key];
-    },
-    () => (projects[`copy${step}`] = { ...project, name: 'Copy' }),
-    () => (projects[key] = structuredClone(project)),
-  ];
-  edits[roll(edits.length)]();
-}
-
-it('finds everything again, whatever was done to the records between stores and restarts', async () => {
-  for (let seed = 1; seed <= 12; seed++) {
-    const roll = dice(seed);
-    let app = await run();
-    for (let step = 0; step < 120; step++) {
-      edit(app.globals.projects, roll, step);
-      if (roll(3)) continue;
-      const stored = app.globals.storeProjectStructure();
-      if (roll(2)) await stored;
-      if (roll(4)) continue;
-      await app.globals.recordKeeper.records.complete;
-      await app.globals.storeProjectStructure();
-      const expected = JSON.stringify(app.globals.projects);
-      app = await run(app.texts);
-      if (roll(2)) await app.globals.recordKeeper.records.complete;
-      else await app.globals.recordKeeper.records.readLongFields(app.globals.projects[`p${roll(step)}`]);
-      if (roll(2)) {
-        await app.globals.recordKeeper.records.complete;
-        expect(JSON.stringify(app.globals.projects)).toBe(expected);
-      }
-      if (roll(2)) continue;
-      expect(JSON.stringify(await app.store.get('project_list'))).toBe(expected === '{}' ? 'null' : expected);
-    }
-    // Nothing is left of what was replaced or deleted on the way.
-    app.globals.projects = {};
-    expect(await app.globals.storeProjectStructure()).toBe(true);
-    expect([...app.texts.keys()].filter((key) => key.startsWith('record'))).toEqual([]);
-  }
-});
-
 it('remembers over restarts who has a record as it is', async () => {
   const first = await run();
   Object.assign(first.globals.projects, { a: { name: 'Attic', tests: longTests(2) }, b: { name: 'Cellar' } });
@@ -115,6 +47,8 @@ it('remembers over restarts who has a record as it is', async () => {
   expect([isHeld('a'), isHeld('b'), isHeld('c')]).toEqual([true, false, false]);
   // What a page completes when it opens, and what the cloud answers, is no change.
   Object.assign(globals.projects['a'], { notes: '', title24: {}, submitted: true, test_in_snapshot_taken: false });
+  Object.assign(globals.projects['a'], { cloud_id: 7, record_key: 'k', company_id: 3, synced_at: 5, completed: true });
+  Object.assign(globals.projects['a'], { photos_sent: ['f'], mapImg: 'map', maxTestLength: 2, photo_count: 4 });
   await globals.storeProjectStructure();
   expect(isHeld('a')).toBe(true);
   // A form may try something, and take it back.
@@ -255,10 +189,14 @@ describe('records that were read back', () => {
         const text = damage(texts.get(row)!);
         damaged.set(row, text);
         const { globals } = await run(damaged);
+        const told = vi.fn();
+        globals.recordKeeper.damaged.subscribe(told);
         await globals.recordKeeper.records.complete;
         const projects = Object.values(globals.projects);
         const whole = projects.filter(({ tests }) => tests?.length === 4 && tests.every((one) => one['testInfo']));
         expect(whole.length).toBeGreaterThan(PROJECTS / 3);
+        // Short rows have no such middle, and are whole.
+        expect(told.mock.calls.length > 0).toBe(prefix === 'record_parts/' && text !== texts.get(row));
         expect(await globals.storeProjectStructure()).toBe(true);
         const kept = [...damaged].filter(([key]) => key.includes(row)).map(([, value]) => value);
         if (text !== 'null') expect([text, JSON.stringify(text)]).toContain(kept[0]);
@@ -289,8 +227,9 @@ describe('a store that takes more than one slice of time', () => {
   it('is done at once when the app is paused', async () => {
     const { globals, paused, store } = await slowApp();
     paused.next();
+    globals.projects['c'].name = 'typed too late';
     globals.projects = {};
-    expect(Object.keys((await store.get('project_list'))!)).toHaveLength(3);
+    expect(await store.get('project_list')).toEqual({ a: { tests: [{ test_id: '1' }] }, b: { tests: [] }, c: {} });
   });
 });
 

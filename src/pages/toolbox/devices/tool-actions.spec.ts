@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { connectionForTests } from '../../../../local/instruments/connection.fixture';
+import { MemoryStore } from '../../../platform/storage/memory-store';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import { ToolActions } from './tool-actions';
 import { toolInformation } from './tool-information';
@@ -9,11 +10,11 @@ const testo = (id: string): SavedDevice => ({ id, type: 'Testo Smart Probes', mo
 const sensor = (id: string): SavedDevice => ({ id, type: 'Temp Sensor' });
 const FIELDPIECE: SavedDevice = { id: 'fp', type: 'Fieldpiece Job Link Probes' };
 
-async function toolbox(saved: SavedDevice[] = [], isOn = true) {
-  const connection = connectionForTests();
+async function toolbox(saved?: SavedDevice[], isOn = true, store = new MemoryStore()) {
+  const connection = connectionForTests({ store });
   const { bluetooth } = connection;
   await bluetooth.loaded;
-  bluetooth.devices_saved_to_storage = saved;
+  if (saved) bluetooth.devices_saved_to_storage = saved;
   bluetooth.consolidateTesto();
   const told: string[] = [];
   let overlays = 0;
@@ -32,7 +33,7 @@ async function toolbox(saved: SavedDevice[] = [], isOn = true) {
       brief: async () => undefined,
     },
   });
-  return { ...connection, actions, told, overlays: () => overlays };
+  return { ...connection, store, actions, told, overlays: () => overlays };
 }
 
 it('keeps the first success when a tool is tapped twice', async () => {
@@ -94,6 +95,53 @@ it.each([
   await actions.delete(row!);
   expect((await store.get<SavedDevice[]>('devices'))?.map(({ id }) => id)).toEqual(left);
   expect(bluetooth.devices_list).not.toContain(row);
+});
+
+/** By what a scan looks for and the name that it finds: name, type, model and picture in the toolbox. */
+const FINDS = [
+  ['fieldpiece', '', 'Fieldpiece Job LinkⓇ Probes', 'Fieldpiece Job Link Probes', 'Bluetooth Tool Kit', 'fp.png'],
+  ['uei', '', 'UEi HUB', 'UEi HUB', 'Bluetooth Tool Kit', 'uei-hub.png'],
+  [
+    'sporlan_pro',
+    'SMART_A1',
+    'Parker Sporlan Pro/R Probes',
+    'SMART Pro/R Service Tools',
+    'SMART Pro/R Service Tools',
+    'sporlan_pro_logo.png',
+  ],
+  ['sporlan_legacy', 'Temp Sensor', 'Temp Sensor', 'Temp Sensor', 'SMART Service Tool Kit', 'sporlan_legacy_logo.png'],
+  ['fff0', 'T115i SN:12345678', 'Testo 115i', 'Testo Smart Probes', '115i', 'testo_logo.png'],
+  ['1000eee0-0a12-8b1d-4acc-e552a12edf15', '', 'Dezorad iDVM510', 'Dezorad iDVM510', 'iDVM510', 'idvm-510.png'],
+  ['ffb0', 'Van 2', 'Van 2', 'Dezorad iDVM550', 'iDVM550', 'idvm-550.png'],
+  ['7c8208b2-94de-11e5-8994-feff819cdc9f', 'MRU 4', 'Caldrix', 'Caldrix Combustion Analyzer', 'Caldrix', 'caldrix.png'],
+  ['3c24a00d-8bf2-4792-bbba-6871185f02a5', '', 'TEC DG-1000', 'DG-1000', 'DG-1000', 'dg-1000.png'],
+  ['velnor', 'Vn 12', 'Vn 12', 'Velnor', 'Velnor', 'velnor_logo.png'],
+] as const;
+
+it('is after a restart as the user has left it, with a tool of each kind', async () => {
+  const first = await toolbox();
+  for (const [kind, name] of FINDS) first.bluetooth.deviceFound({ id: kind, name }, kind);
+  for (const find of [...first.bluetooth.devices_found_in_scan]) await first.bluetooth.saveDevice(find);
+  const expected = FINDS.map(([id, , name, type, model, src]) => ({ id, name, type, model, src: `assets/img/${src}` }));
+  const second = await toolbox(undefined, true, first.store);
+  expect(second.bluetooth.devices_saved_to_storage).toMatchObject(expected);
+
+  Object.assign(second.world.ble, { write: async () => undefined, read: async () => new Uint8Array() });
+  const row = (name: string) => second.bluetooth.devices_list.find((entry) => entry.name === name)!;
+  await second.bluetooth.RenameDevice(row('Dezorad iDVM510'), 'Van 1');
+  await second.actions.delete(row('UEi HUB'));
+  const third = await toolbox(undefined, true, first.store);
+  expect(third.bluetooth.devices_list.map(({ name }) => name)).toEqual([
+    'Fieldpiece Job LinkⓇ Probes',
+    'Parker Sporlan Pro/R Probes',
+    'Parker Sporlan (Gen 1)',
+    'Testo Smart Probes',
+    'Van 1',
+    'Van 2',
+    'Caldrix',
+    'TEC DG-1000',
+    'Vn 12',
+  ]);
 });
 
 it('takes in a tool that connected without being saved, once', async () => {

@@ -331,6 +331,8 @@ describe('a frame of measurements', () => {
     await receive('<Vn><LoP>118</LoP><HiP>341</HiP></Vn>');
     expect([engine.data.pressure_evaporator, engine.data.pressure_condenser]).toEqual([100, 341]);
     expect(hub.monitorDisconnects.pressure_evaporator).toBe(0);
+    hub.init();
+    expect([engine.data.pressure_evaporator, engine.data.pressure_condenser]).toEqual([100, null]);
   });
 
   it('before the hub has told of itself changes nothing and calculates nothing', async () => {

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { fieldpieceManifold, fieldpieceProbe } from '../../../../local/instruments/fieldpiece';
 import { sporlanProPacket } from '../../../../local/instruments/sporlan-pro';
 import { ueiPacket } from '../../../../local/instruments/uei';
+import type { ProbeStatus } from '../connection/driver';
 import { packet, probeBench } from '../instruments.fixture';
 import { FPConnect } from './fieldpiece/fp-connect';
 import { SporlanProConnect } from './sporlan-pro/sporlan-pro-connect';
@@ -202,7 +203,60 @@ describe('slots', () => {
   });
 });
 
+it.each([
+  [
+    'uei',
+    [
+      'pressure_evaporator',
+      'pressure_condenser',
+      'temperature_suction_line_condenser',
+      'temperature_liquid_line',
+      'temperature_discharge_line',
+      'temperature_vapor_line',
+      'relative_humidity_supply',
+      'relative_humidity_return',
+      'relative_humidity_outdoor',
+    ],
+  ],
+  [
+    'pro',
+    [
+      'pressure_evaporator',
+      'pressure_condenser',
+      'temperature_suction_line_condenser',
+      'temperature_liquid_line',
+      'temperature_discharge_line',
+      'temperature_vapor_line',
+      'temperature_outdoor_dry_bulb',
+      'temperature_entering_dry_bulb',
+    ],
+  ],
+] as const)('%s probes are listed by their places, those without one last', async (family, places) => {
+  const driver = (await bench())[family];
+  driver.probes_active = [null, ...places].reverse().map((mapping) => ({ mapping }) as ProbeStatus);
+  driver.probes_active.unshift(driver.probes_active.pop()!);
+  driver.reorderArray();
+  expect(driver.probes_active.map(({ mapping }) => mapping)).toEqual([...places, null]);
+});
+
 describe('claims', () => {
+  it.each(['fp', 'uei'] as const)(
+    'make the humidity of %s the measured one, and the wet bulb follow',
+    async (family) => {
+      const { engine, ...drivers } = await bench();
+      const given = { relative_humidity_entering: true, relative_humidity_leaving: true };
+      engine.data.calculated = { ...given };
+      if (family === 'fp') drivers.fp.handlerHygrometerProbe(fieldpieceProbe('hygrometer', '30000001', 70, 50), null);
+      else drivers.uei.handlerHygrometerProbe(ueiPacket({ number: 1, air: 70, humidity: 50 }), null);
+      drivers[family].runCalcs();
+      expect(engine.data.calculated).toEqual({
+        ...given,
+        relative_humidity_entering: false,
+        temperature_entering_wet_bulb: true,
+      });
+    },
+  );
+
   it('leave captured values alone, and take over what a program filled in', async () => {
     const { uei, engine } = await bench();
     engine.source.temperature_entering_dry_bulb = 'DozidadUzede';
@@ -220,23 +274,49 @@ describe('claims', () => {
 });
 
 describe('silence', () => {
-  it('is told by the age of the last packet, and clears what the probe fed', async () => {
-    const { fp, engine } = await bench();
-    fp.handlerPressureProbe(fieldpieceProbe('pressure', '20000001', 100), null);
-    fp.handlerHygrometerProbe(fieldpieceProbe('hygrometer', '30000001', 70, 50), null);
-    const state = () => {
-      fp.checkActivity();
-      const { pressure_red, hygrometer_red } = fp.probes_lost_connection;
-      return [...fp.probes_active.map(({ activity }) => activity), pressure_red, hygrometer_red];
+  // Its last age in ms at which a probe is lively, slow, nearly lost and lost; then its reading is gone.
+  const USUAL = [2_000, 6_000, 10_000, 60_000];
+  const HYGROMETER = [20_000, 40_000, 60_000, 600_000];
+  it.each([
+    ['fp', 'pressure_condenser', USUAL],
+    ['fp', 'temperature_entering_dry_bulb', HYGROMETER],
+    ['uei', 'pressure_condenser', USUAL],
+    ['uei', 'temperature_entering_dry_bulb', HYGROMETER],
+    ['pro', 'pressure_condenser', USUAL],
+  ] as const)('of a %s probe that feeds %s is told by the age of its last packet', async (family, key, ages) => {
+    const { engine, ...drivers } = await bench();
+    const { fp, uei, pro } = drivers;
+    const send = {
+      fp: () =>
+        key === 'pressure_condenser'
+          ? fp.handlerPressureProbe(fieldpieceProbe('pressure', '20000001', 100), null)
+          : fp.handlerHygrometerProbe(fieldpieceProbe('hygrometer', '30000001', 70, 50), null),
+      uei: () =>
+        key === 'pressure_condenser'
+          ? uei.handlerPressureProbe(ueiPacket({ number: 1, pressure: 85 }), null)
+          : uei.handlerHygrometerProbe(ueiPacket({ number: 2, air: 70, humidity: 50 }), null),
+      pro: () => pro.handlerPressureProbe(sporlanProPacket('HP', 85), 'H1', null, 'high'),
     };
-    expect(state()).toEqual([3, 3, false, false]);
-    vi.advanceTimersByTime(45_000);
-    expect(state()).toEqual([0, 1, true, false]);
-    expect(engine.data.pressure_condenser).toBeGreaterThan(80);
-    vi.advanceTimersByTime(15_000);
-    expect(state()).toEqual([0, 0, false, true]);
-    expect([engine.data.pressure_condenser, engine.source.pressure_condenser]).toEqual([null, null]);
-    expect(engine.data.temperature_entering_dry_bulb).toBe(70);
+    send[family]();
+    const driver = drivers[family];
+    const [entry] = driver.probes_active;
+    const sent = Date.now();
+    const at = (age: number) => {
+      vi.setSystemTime(sent + age);
+      driver.checkActivity();
+      return [entry.activity, driver.silentReadings.includes(key), entry.value !== null, engine.data[key] !== null];
+    };
+    expect(ages.flatMap((age) => [age - 1, age]).map(at)).toEqual([
+      [3, false, true, true],
+      [2, false, true, true],
+      [2, false, true, true],
+      [1, false, true, true],
+      [1, false, true, true],
+      [0, true, true, true],
+      [0, true, true, true],
+      [0, false, false, false],
+    ]);
+    expect(engine.source[key]).toBeNull();
   });
 
   it('of one averaged air probe leaves the mean to the other', async () => {
@@ -248,6 +328,13 @@ describe('silence', () => {
     air('30000002', 72, 50);
     expect(engine.data).toMatchObject({ temperature_entering_dry_bulb: 71, relative_humidity_entering: 45 });
     expect(engine.data_heating.temperature_return).toBe(71);
+    // Nor does one that measures somewhere else have a part in it.
+    fp.mapProbe('30000001', 'hygrometer_outdoor');
+    air('30000002', 72, 50);
+    expect(engine.data.temperature_entering_dry_bulb).toBe(72);
+    fp.mapProbe('30000001', 'hygrometer_red');
+    air('30000001', 70, 40);
+    expect(engine.data.temperature_entering_dry_bulb).toBe(71);
     vi.advanceTimersByTime(600_000);
     air('30000002', 72, 50);
     for (let packets = 0; packets < 3; packets++) {
@@ -335,7 +422,7 @@ describe('zero and offset', () => {
   });
 
   it('weigh what a bottle has lost', async () => {
-    const { fp, engine } = await bench();
+    const { fp, engine, dialogs } = await bench();
     const weigh = (pounds: number) => fp.handlerScale(fieldpieceProbe('scale', '40000001', pounds), null);
     weigh(10);
     const scale = fp.probes_active[0];
@@ -347,6 +434,18 @@ describe('zero and offset', () => {
     weigh(7.5);
     expect(engine.data.weight_refrigerant).toBe(0);
     expect(Number(engine.data.refrigerant_charge_log_total)).toBeCloseTo(-2.5, 2);
+
+    // With a gross weight stored, it asks first.
+    weigh(12);
+    await fp.zeroPressure(scale, 'save_gross');
+    expect(dialogs.said).toEqual([]);
+    const gross = () => [engine.data.weight_refrigerant_gross, engine.data.weight_refrigerant_gross_final];
+    await fp.zeroPressure(scale);
+    expect(gross()).toEqual([scale.value, scale.value]);
+    dialogs.answers.push('Zero');
+    await fp.zeroPressure(scale);
+    expect([gross(), scale.value]).toEqual([[null, null], 0]);
+    expect(dialogs.said).toEqual(['Confirm Zero', 'Confirm Zero', 'Probe Successfully Zeroed']);
   });
 
   it('offer nine labels in each colour', async () => {

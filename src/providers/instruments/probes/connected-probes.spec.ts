@@ -185,8 +185,11 @@ describe('a connection', () => {
     expect(testo.connected).toMatchObject({ '10000001': false, '10000002': true });
     expect([engine.data.pressure_condenser, engine.source.pressure_condenser]).toEqual([null, null]);
     expect(Number(engine.data.pressure_evaporator)).toBeGreaterThan(50);
+    const derived = engine.data.temperature_saturation_evaporator;
+    expect(Number(derived)).toBeGreaterThan(20);
     await during(testo.disconnectAll());
     expect(engine.data.pressure_evaporator).toBeNull();
+    expect(engine.data.temperature_saturation_evaporator).not.toBe(derived);
     expect(testo.getMapping('10000002')).toBe('pressure_evaporator');
   });
 

@@ -93,6 +93,37 @@ describe('each test feeds its own value', () => {
   });
 });
 
+it('a combustion test fills the flue of its own stage', async () => {
+  const { caldrix, engine } = await running();
+  engine.active_heating_stage_or_cell = '_cell_3';
+  caldrix.startCombustionTest();
+  await after(4000);
+  const flue = {
+    temperature_stack: 347.4,
+    temperature_air: 70.5,
+    dew_point: 131.2,
+    o2: 6.8,
+    co2: 7.9,
+    losses_ncv: 7.6,
+    efficiency_ncv: 92.4,
+    efficiency_gcv: 83.3,
+    lambda: 1.48,
+    excess_air: 48,
+    poison_index: 0.03,
+    co: 24,
+    coaf: 35,
+    co_x_per_o2: 36,
+    co_x_per_o2_alt: 37,
+    co_0_per_o2_alt: 38,
+    co_energy_reference: 39,
+    draft: -0.02,
+  };
+  const ofStage = Object.entries(flue).map(([quantity, value]) => [`${quantity}_cell_3`, value] as const);
+  expect(engine.data_heating).toMatchObject(Object.fromEntries(ofStage));
+  expect(engine.source_heating).toMatchObject(Object.fromEntries(ofStage.map(([key]) => [key, 'Caldrix'])));
+  expect(engine.data_heating.o2 ?? null).toBeNull();
+});
+
 it('leaves a captured pressure alone, but not a flue gas', async () => {
   const { caldrix, engine } = await running();
   Object.assign(engine.data_heating, { pressure_fuel: 7, pressure_fuel_captured: 1, o2: 1, o2_captured: 1 });
