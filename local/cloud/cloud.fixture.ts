@@ -42,9 +42,9 @@ export async function cloudForTests({ user = 'title24@example.com', onDevice = t
     store.set('auth_tokens', await ask('/oauth/token', { ...client, username, password: 'zelvora' }));
   const web = new FetchWebClient();
   const next: { path?: string; user: string } = { user: '' };
-  const send = web.send.bind(web);
   web.send = async (request) => {
-    const reply = await send(request);
+    // Not bound before: tests put their own in its place.
+    const reply = await FetchWebClient.prototype.send.call(web, request);
     if (!next.path || !request.address.endsWith(next.path)) return reply;
     next.path = undefined;
     await signIn(next.user);

@@ -1,4 +1,3 @@
-import { load } from '../file-store/blobs';
 import type { FileStore, Place } from '../file-store/file-store';
 import type { FileOpener } from './file-opener';
 
@@ -7,7 +6,7 @@ export class BrowserFileOpener implements FileOpener {
   constructor(private readonly files: FileStore) {}
 
   async open(place: Place, path: string, mimeType: string): Promise<void> {
-    const content = await load(await this.files.readDataUrl(place, path));
+    const content = await this.files.read(place, path);
     const address = URL.createObjectURL(new Blob([content], { type: mimeType }));
     window.open(address, '_blank', 'noopener');
     setTimeout(() => URL.revokeObjectURL(address), 60_000);

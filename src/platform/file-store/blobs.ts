@@ -14,3 +14,14 @@ export async function load(address: string): Promise<Blob> {
   if (!reply.ok) throw new Error(`No file at ${address}`);
   return reply.blob();
 }
+
+/** Of a text of which each character stands for a byte. */
+export function bytesOf(text: string): Uint8Array<ArrayBuffer> {
+  const bytes = new Uint8Array(text.length);
+  for (let at = 0; at < text.length; at++) bytes[at] = text.charCodeAt(at);
+  return bytes;
+}
+
+/** The content of a data URL. */
+export const fromDataUrl = (dataUrl: string): Blob =>
+  new Blob([bytesOf(atob(dataUrl.slice(dataUrl.indexOf(',') + 1)))]);

@@ -9,6 +9,9 @@ import { folderOf } from './folders';
 /* The plugin loads with the first call, not with the app. */
 const plugin = () => import('@capacitor/filesystem');
 
+/** Bytes that go to the device at a time: on the way they are text, several times over. Base64 joins threes of them. */
+const PORTION = 3_000_000;
+
 /** The files of a phone. */
 export class DeviceFileStore implements FileStore {
   private dataFolder = '';
@@ -34,8 +37,11 @@ export class DeviceFileStore implements FileStore {
 
   async write(place: Place, path: string, content: Blob): Promise<void> {
     const { Filesystem } = await plugin();
-    const data = afterComma(await toDataUrl(content));
-    await Filesystem.writeFile({ path, directory: this.folder(place), data, recursive: true });
+    const file = { path, directory: this.folder(place) };
+    const portion = async (start: number) => afterComma(await toDataUrl(content.slice(start, start + PORTION)));
+    await Filesystem.writeFile({ ...file, data: await portion(0), recursive: true });
+    for (let start = PORTION; start < content.size; start += PORTION)
+      await Filesystem.appendFile({ ...file, data: await portion(start) });
   }
 
   async read(place: Place, path: string): Promise<Blob> {

@@ -6,6 +6,7 @@ import type { Size } from './picture-tools';
  */
 const SCRIPT = `
 async function decode(file, width, height, full) {
+  const size = { resizeWidth: width, resizeHeight: height, resizeQuality: 'high' };
   if (self.ImageDecoder && file.type === 'image/jpeg') {
     const eighths = Math.min(Math.ceil((width / full.width) * 8), 8);
     const decoder = new ImageDecoder({
@@ -16,10 +17,14 @@ async function decode(file, width, height, full) {
     });
     const { image } = await decoder.decode();
     decoder.close();
-    if (image.displayWidth >= Math.min(width, full.width)) return image;
-    image.close();
+    try {
+      // The web view keeps hundreds of MB of what is drawn without this step.
+      if (image.displayWidth >= Math.min(width, full.width)) return await createImageBitmap(image, size);
+    } finally {
+      image.close();
+    }
   }
-  return createImageBitmap(file, { resizeWidth: width, resizeHeight: height, resizeQuality: 'high' });
+  return createImageBitmap(file, size);
 }
 onmessage = async ({ data: { file, width, height, full, quality } }) => {
   const canvas = new OffscreenCanvas(width, height);

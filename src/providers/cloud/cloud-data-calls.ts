@@ -11,6 +11,7 @@ import type { FileKind } from './files/storage-form';
 import { listQuery, type CloudEquipmentRow, type CloudSiteRow, type JobRow, type ThirdPartyJob } from './look-ups';
 import { OLDER_CALLS, type OlderCall } from './older-calls';
 import { cloudCodeOf } from '../global-vars/project-types';
+import { lookAt } from '../global-vars/storing/read-later';
 import { reasonToKeep } from './records/ownership';
 import { RecordSync, type SyncAlert } from './records/record-sync';
 import { LiveStream } from './stream/live-stream';
@@ -257,7 +258,9 @@ export class CloudDataCallsProvider extends CloudTransport {
 
   /** What was started here while the office could not be told is told now, and not offered again. */
   private notStarted(open: OpenProject[]): OpenProject[] {
-    const started = new Set(open.length ? Object.values(this.services.vars.projects).map((one) => one.project_id) : []);
+    const { projects } = this.services.vars;
+    const keys = open.length ? Object.keys(projects) : [];
+    const started = new Set(keys.map((key) => lookAt(projects, key)?.project_id));
     return open.filter((project) => {
       const { project_id } = project;
       if (!project_id || !started.has(project_id)) return true;

@@ -18,7 +18,7 @@ import type { Page } from './paper/drawing';
 import { notesPages } from './paper/notes';
 import type { Typeface } from './paper/typeface';
 import type { PdfWriter } from './paper/write-pdf';
-import { companyLogo, getImageBase64s, taggedPhotos } from './photos/equipment-photos';
+import { companyLogo, sectionsOfFiles, taggedPhotos } from './photos/equipment-photos';
 import { photoPages } from './photos/photo-pages';
 import type { ReceiptLine } from './receipt/receipt-line';
 import { receiptReport } from './receipt/receipt-report';
@@ -261,7 +261,7 @@ export class TestReports {
   private async pdfContents(template: ReportTemplate, say: (text: string) => void): Promise<Blob> {
     const { photos, openWriter } = this.needs;
     const sections = this.project.show_photo_documentation ? (this.equipment?.photos ?? {}) : {};
-    const read = getImageBase64s(photos, sections, (done, all) => say(`Creating PDF... ${done} of ${all}`));
+    const read = sectionsOfFiles(photos, sections, (done, all) => say(`Creating PDF... ${done} of ${all}`));
     // Its failure is met below, where the photos are needed.
     read.catch(() => undefined);
     const [writer, logo] = await Promise.all([openWriter(), template.logo ? companyLogo(photos) : undefined]);

@@ -1,5 +1,5 @@
 import { WebError } from '../../../platform/web-client';
-import { isRecord, NAMEPLATES } from '../../global-vars/records';
+import { isRecord, NAMEPLATES, type EquipmentRecord, type Photo, type PhotoSection } from '../../global-vars/records';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import { areSame, marksOf, within, type Marks } from '../../global-vars/storing/marks';
 import { parseRecord } from '../links/job-document';
@@ -45,6 +45,19 @@ function recordInRow(kind: CloudKind, row: Row, known: Marks | undefined): Row |
 export function withTheirs<T extends object>(kind: CloudKind, row: unknown, ours: T, known: Marks | undefined): T {
   const theirs = isRecord(row) ? recordInRow(kind, row, known) : undefined;
   return theirs ? layOver(theirs, ours, known) : ours;
+}
+
+/** Of whatever another app has written, too. */
+const photosOf = ({ photos }: EquipmentRecord = {}): Photo[] =>
+  Object.values(photos ?? {}).flatMap((section?: Partial<PhotoSection>) =>
+    Array.isArray(section?.photos) ? section.photos.filter(isRecord) : [],
+  );
+
+/** Whether the cloud's system knows its photos by their numbers, which they get after it has gone. */
+export function hasPhotoNumbers(row: object, ours: EquipmentRecord): boolean {
+  const theirs = parseRecord((row as Row)['o_json'] as string | undefined) as EquipmentRecord | undefined;
+  const numbers = new Map(photosOf(theirs).map(({ file_name, id }) => [file_name, id]));
+  return photosOf(ours).every(({ file_name, id }) => !id || !numbers.has(file_name) || numbers.get(file_name) === id);
 }
 
 /** The cloud's own words for a record that it once gave an id and no longer has. */

@@ -24,9 +24,17 @@ function laidOver(theirs: unknown, ours: unknown, now?: Marks, known?: Marks, na
     ]);
     return Object.fromEntries(laid.filter(([, value]) => value !== undefined));
   }
-  if (areSame(now, known)) return theirs;
   const [here, there] = [namedItems(ours ?? []), namedItems(theirs ?? [])];
+  if (areSame(now, known))
+    return here && there && theirs ? [...there].map(([item, value]) => withNumber(value, here.get(item))) : theirs;
   return here && there ? bothLists(there, here, now, known) : ours;
+}
+
+/** A photo gets its number after its record has gone. */
+function withNumber(theirs: unknown, ours: unknown): unknown {
+  if (!isRecord(theirs) || !isRecord(ours) || !ours['file_name']) return theirs;
+  const notes = Object.entries(ours).filter(([field, note]) => isNoteOfFile(field) && note !== undefined);
+  return { ...theirs, ...Object.fromEntries(notes) };
 }
 
 /** What either side has added, without what either has taken out. */
@@ -35,10 +43,7 @@ function bothLists(theirs: Map<string, unknown>, ours: Map<string, unknown>, now
   const kept = [...theirs].flatMap(([item, value]) => {
     const own = ours.get(item);
     if (own === undefined) return within(known, item) === undefined ? [value] : [];
-    if (isChanged(item) || !isRecord(own)) return [own];
-    // A photo gets its number after its record has gone.
-    const notes = Object.entries(own).filter(([field, note]) => isNoteOfFile(field) && note !== undefined);
-    return [{ ...(value as object), ...Object.fromEntries(notes) }];
+    return [isChanged(item) ? own : withNumber(value, own)];
   });
   // A test is never lost because another phone did not know it.
   const added = [...ours].filter(

@@ -8,7 +8,7 @@ import type { MapName } from '../../global-vars/storing/stored-records';
 import type { ProjectFiles } from '../files/project-files';
 import type { CloudEquipmentRow } from '../look-ups';
 import type { CloudTransport } from '../transport';
-import { isGone, missesOwner, olderRow, saysGone, withTheirs } from './cloud-record';
+import { hasPhotoNumbers, isGone, missesOwner, olderRow, saysGone, withTheirs } from './cloud-record';
 import { claim, reasonToKeep } from './ownership';
 import {
   customerBody,
@@ -38,6 +38,8 @@ interface Work extends Job {
   equipment: string;
   /** Each record's version when it went. */
   sent: Partial<Record<MapName, number>>;
+  /** The customer as he went. */
+  customer?: Marks;
   /** Its photos and papers had arrived before, so that the records named them rightly. */
   hadFiles: boolean;
   /** Something did not go, since the cloud has it. */
@@ -55,6 +57,8 @@ interface Owners {
 
 /** Among a site's marks: those of its customer's own row, while the site's has not followed. */
 const CUSTOMER = 'customer_row';
+/** Among a project's marks, while its tests have not followed. */
+const TESTS = 'tests_row';
 
 /** The cloud has lost a record that was left out, and therefore refuses another one. */
 class LostInCloud extends Error {}
@@ -232,12 +236,13 @@ export class RecordSync {
     return this.step('Customer', work, async () => {
       const site = this.vars.sites[work.site];
       const customer = (site.customer ??= {});
-      this.noteVersion(work, 'sites', work.site);
       const { cloud_id } = customer;
-      if (cloud_id && isOnlyNumber(customer)) return cloud_id;
-      const row = cloud_id && (await olderRow(this.cloud, 'customers', cloud_id));
+      const hasOnlyNumber = cloud_id && isOnlyNumber(customer);
+      const row = cloud_id && !hasOnlyNumber && (await olderRow(this.cloud, 'customers', cloud_id));
+      this.noteVersion(work, 'sites', work.site);
       const { now, cloud } = this.known('sites', work.site);
-      const marks = within(now, 'customer');
+      const marks = (work.customer = within(now, 'customer'));
+      if (hasOnlyNumber) return cloud_id;
       const known = within(cloud, CUSTOMER) ?? within(cloud, 'customer');
       if (cloud && row !== null && this.leavesOut(work, customer, marks, known)) return customer.cloud_id!;
       customer.record_key = ownName(work.site);
@@ -254,18 +259,28 @@ export class RecordSync {
   private sitesSave(work: Work, customer: CloudId): Promise<CloudId> {
     return this.step('Job Site', work, async () => {
       const site = this.vars.sites[work.site];
-      const { now, cloud } = this.known('sites', work.site);
-      if (this.leavesOut(work, site, now, cloud)) return site.cloud_id!;
+      const before = this.siteNow(work);
+      if (this.leavesOut(work, site, before.now, before.cloud)) return site.cloud_id!;
       site.record_key = ownName(work.site);
       const row = site.cloud_id && (await olderRow(this.cloud, 'sites', site.cloud_id));
+      const { now, cloud } = this.siteNow(work);
       const merged = withTheirs('sites', row, site, cloud);
       // The office may have given the site to another customer.
       const isSame = !work.hasNew && !!cloud && areSame(within(now, 'customer'), within(cloud, 'customer'));
       const owner = (isSame && row && (row['zv_customer_id'] as CloudId)) || customer;
       const id = await this.createOrUpdate(work, '/api/dt/sites', site, siteBody(merged, owner));
-      this.noteSent('sites', work.site, now);
+      const hasCustomer = areSame(within(now, 'customer'), work.customer);
+      this.noteSent('sites', work.site, hasCustomer ? now : { ...(now as object), [CUSTOMER]: work.customer ?? {} });
       return id;
     });
+  }
+
+  /** A site may have changed since its customer went; only a changed customer must wait for the next sync. */
+  private siteNow(work: Work): Known {
+    const version = this.vars.recordKeeper.records.versionOf(this.vars, 'sites', work.site);
+    const known = this.known('sites', work.site);
+    if (areSame(within(known.now, 'customer'), work.customer)) work.sent.sites = version;
+    return known;
   }
 
   private equipmentSave(work: Work, site: CloudId): Promise<CloudId> {
@@ -278,7 +293,8 @@ export class RecordSync {
       const row = here ?? (cloud_id && (await olderRow(this.cloud, 'equipment', cloud_id)));
       this.noteVersion(work, 'equipment', work.equipment);
       const { now, cloud } = this.known('equipment', work.equipment);
-      if (here && this.leavesOut(work, equipment, now, cloud)) return equipment.cloud_id!;
+      if (here && hasPhotoNumbers(here, equipment) && this.leavesOut(work, equipment, now, cloud))
+        return equipment.cloud_id!;
       equipment.record_key = ownName(work.equipment);
       const merged = withTheirs('equipment', row, equipment, cloud);
       const id = await this.createOrUpdate(work, path, equipment, equipmentBody(merged));
@@ -308,7 +324,9 @@ export class RecordSync {
     const { now, cloud } = this.known('projects', work.project);
     if (row !== null && !work.report && this.leavesOut(work, project, now, cloud)) return;
     const merged = withTheirs('projects', row, project, cloud);
-    await this.testsSave(work, await this.projectsSave(work, owners, merged), merged);
+    const id = await this.projectsSave(work, owners, merged);
+    this.noteSent('projects', work.project, { ...(now as object), [TESTS]: 'to follow' });
+    await this.testsSave(work, id, merged);
     this.noteSent('projects', work.project, now);
   }
 

@@ -7,7 +7,7 @@ import { unpack } from './packing';
 import { StoredRecord } from './stored-record';
 
 /** Characters of text in one bundle: all of it is packed anew when one of its records changes. */
-const BUNDLE_LENGTH = 60_000;
+const BUNDLE_LENGTH = 15_000;
 
 /** Who may have a record besides this phone: the cloud, and the office that a program's project is submitted to. */
 export const HOLDERS = ['cloud', 'office'] as const;
@@ -60,6 +60,12 @@ export class Bundles {
   /** Takes new records. */
   private newest?: Bundle;
   private readonly changed = new Set<Bundle>();
+  /** The map that tells by itself which of its records may have changed. */
+  private watched?: RecordMap<object>;
+  /** Its records that somebody has read, replaced or deleted since they were stored. */
+  private readonly touched = new Set<string>();
+  /** Those among them that have come to its end. */
+  private readonly appended = new Set<string>();
 
   constructor(private readonly parts?: Parts) {}
 
@@ -87,11 +93,17 @@ export class Bundles {
   }
 
   private add(key: string, bundle: Bundle, order: number): Stored {
-    const record = new StoredRecord(() => this.textIn(stored), this.parts);
+    const record = new StoredRecord(() => this.textRead(key, stored), this.parts);
     const stored: Stored = { record, bundle, order, text: '{}', version: 0, held: undefined };
     bundle.keys.add(key);
     this.records.set(key, stored);
     return stored;
+  }
+
+  /** For whoever reads the record, and may change it from then on. */
+  private textRead(key: string, stored: Stored): string {
+    this.touched.add(key);
+    return this.textIn(stored);
   }
 
   private textIn(stored: Stored): string {
@@ -149,18 +161,49 @@ export class Bundles {
     for (const [key, { record }] of inOrder) readLater(map, key, record);
   }
 
+  /** The same, for a map that takes the place of the given one: a store then looks at no record that nobody has touched. */
+  watch<Records extends RecordMap<object>>(map: Records): Records {
+    for (const key of Object.keys(map)) this.noteTouched(key, !this.records.has(key));
+    this.fill(map);
+    const watched = new Proxy(map, {
+      set: (records, key, record) => {
+        this.noteTouched(String(key), !Object.hasOwn(records, key));
+        return Reflect.set(records, key, record);
+      },
+      defineProperty: (records, key, content) => {
+        this.noteTouched(String(key), !Object.hasOwn(records, key));
+        return Reflect.defineProperty(records, key, content);
+      },
+      deleteProperty: (records, key) => {
+        this.noteTouched(String(key), false);
+        return Reflect.deleteProperty(records, key);
+      },
+    });
+    this.watched = watched;
+    return watched;
+  }
+
+  private noteTouched(key: string, isNew: boolean): void {
+    this.touched.add(key);
+    if (!isNew) return;
+    // In the order in which they stand in the map.
+    this.appended.delete(key);
+    this.appended.add(key);
+  }
+
   /** Takes records back that nobody holds, so that they need no memory. */
   free(map: RecordMap<object>, keys: readonly string[]): void {
     for (const key of keys) {
       const stored = this.records.get(key);
       if (!stored) continue;
-      stored.record = new StoredRecord(() => this.textIn(stored), this.parts);
+      stored.record = new StoredRecord(() => this.textRead(key, stored), this.parts);
       readLater(map, key, stored.record);
     }
   }
 
   /** Takes over what has changed in the map, and may be stopped at each record that it had to look at. */
   *take(map: RecordMap<object>): Generator<void, void, void> {
+    if (map === this.watched) return yield* this.takeTouched(map);
     let last = 0;
     let found = 0;
     for (const key of Object.keys(map)) {
@@ -181,6 +224,32 @@ export class Bundles {
     if (found === this.records.size) return;
     for (const [key, stored] of this.records)
       if (!Object.hasOwn(map, key) || !(unread(map, key) || isRecord(map[key]))) this.remove(key, stored);
+  }
+
+  private *takeTouched(map: RecordMap<object>): Generator<void, void, void> {
+    const gone: string[] = [];
+    const inPlace = [...this.touched].filter((key) => !this.appended.has(key));
+    for (const key of [...inPlace, ...this.appended]) {
+      const stored = this.records.get(key);
+      const isUnread = stored && unread(map, key) === stored.record;
+      const record: unknown = isUnread ? undefined : map[key];
+      const isNew = this.appended.has(key);
+      if (isUnread && !isNew) this.touched.delete(key);
+      else if (isUnread || isRecord(record)) {
+        const order = stored && !isNew ? stored.order : ++this.highest;
+        this.store(stored ?? this.addNew(key, order), order, isRecord(record) ? record : undefined);
+        this.appended.delete(key);
+        yield;
+      } else gone.push(key);
+    }
+    // Last, since another record may have taken over their long fields.
+    for (const key of gone) {
+      if (isRecord(map[key])) continue;
+      const stored = this.records.get(key);
+      if (stored) this.remove(key, stored);
+      this.touched.delete(key);
+      this.appended.delete(key);
+    }
   }
 
   private store(stored: Stored, order: number, record?: Record<string, unknown>): void {

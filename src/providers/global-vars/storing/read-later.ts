@@ -40,6 +40,12 @@ export function unread(owner: object, field: string): Unread | undefined {
   return found instanceof Unread ? found : undefined;
 }
 
+/** A field's value only to be looked at: what nobody has read stays unread, and need not be compared by each store. */
+export function lookAt<T extends object, Field extends keyof T & string>(owner: T, field: Field): T[Field] {
+  const stored = unread(owner, field);
+  return stored ? (stored.read() as T[Field]) : owner[field];
+}
+
 /** The text of an object, with references in place of what nobody has read. */
 export function textOf(value: unknown): string | undefined {
   asked = 'reference';

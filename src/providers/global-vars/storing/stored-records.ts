@@ -84,7 +84,9 @@ export class StoredRecords {
         for (const key of sent) this.maps[map].holdStored(key, 'cloud');
       changes.set(ASKED_FOR_SYNCED, () => true);
     }
-    for (const map of MAP_NAMES) this.maps[map].fill(state[map]);
+    state.projects = this.maps.projects.watch(state.projects);
+    state.equipment = this.maps.equipment.watch(state.equipment);
+    state.sites = this.maps.sites.watch(state.sites);
     return { damaged, changes };
   }
 

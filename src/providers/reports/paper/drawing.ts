@@ -20,6 +20,8 @@ export interface PictureMark {
   what: 'picture';
   /** A picture that ships with the app, by its file's name, or a JPEG data URL. */
   picture: string;
+  /** A JPEG that stands in its place. */
+  file?: Blob;
   x: number;
   y: number;
   width: number;

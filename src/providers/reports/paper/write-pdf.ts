@@ -1,5 +1,6 @@
 import type { jsPDF } from 'jspdf';
 import { breathe } from '../../../platform/breathe';
+import { bytesOf, fromDataUrl } from '../../../platform/file-store/blobs';
 import type { Mark, Page, PictureMark, TextMark, TypeStyle } from './drawing';
 import type { TextPictures } from './text-pictures';
 import { textWidth, type Typeface } from './typeface';
@@ -17,6 +18,26 @@ const FONTS: Record<TypeStyle, string> = {
   bolditalic: '700Bold_Italic/Barlow_700Bold_Italic.ttf',
 };
 const PICTURES = 'assets/img/reports/';
+
+/** What stands around the number of a photo where the photo itself belongs. No other character of a PDF is beyond a byte. */
+const SIGN = '\ue000';
+
+/** The pictures that jsPDF has taken in, in their order. */
+interface Pictures {
+  collections: { addImage_images: Record<number, { data: unknown }> };
+}
+
+/**
+ * Stands for a photo in the document. jsPDF asks it for its length and its text, and must count the photo's own bytes
+ * without ever holding them: years of photos do not fit into a phone's memory as one text.
+ */
+const standIn = (length: number, photo: number) => ({
+  length,
+  toString() {
+    return this;
+  },
+  valueOf: () => SIGN + String(photo) + SIGN,
+});
 
 /** What jsPDF knows of an embedded font. */
 interface FontFile {
@@ -48,7 +69,6 @@ export class PdfWriter {
   readonly face: Typeface = { widthOf: (text, style) => this.widthOf(printable(text), style) };
   private readonly fonts: Record<TypeStyle, FontFile>;
   private readonly shipped = new Map<string, Uint8Array>();
-  private photos = 0;
 
   private constructor(
     private readonly needs: PdfNeeds,
@@ -65,19 +85,24 @@ export class PdfWriter {
   /** Later pages may still be in the making. */
   async write(pages: Iterable<Page> | AsyncIterable<Page>): Promise<Blob> {
     const document = this.newDocument();
+    const photos: Blob[] = [];
     document.deletePage(1);
     for await (const { width, height, marks } of pages) {
       document.addPage([width, height], width > height ? 'landscape' : 'portrait');
-      for (const mark of marks) await this.draw(document, mark);
+      for (const mark of marks) await this.draw(document, mark, photos);
       // The screen goes on meanwhile.
       await breathe();
     }
-    return document.output('blob');
+    const parts = document.output().split(SIGN);
+    return new Blob(
+      parts.map((part, at) => (at % 2 ? photos[Number(part)] : bytesOf(part))),
+      { type: 'application/pdf' },
+    );
   }
 
-  private async draw(document: jsPDF, mark: Mark): Promise<void> {
+  private async draw(document: jsPDF, mark: Mark, photos: Blob[]): Promise<void> {
     if (mark.what === 'text') return this.drawText(document, { ...mark, text: printable(mark.text) });
-    if (mark.what === 'picture') return this.drawPicture(document, mark);
+    if (mark.what === 'picture') return this.drawPicture(document, mark, photos);
     document.setFillColor(mark.colour);
     document.rect(mark.x, mark.y, mark.width, mark.height, 'F');
   }
@@ -103,9 +128,9 @@ export class PdfWriter {
     page.write('EMC Q');
   }
 
-  private async drawPicture(document: jsPDF, mark: PictureMark): Promise<void> {
-    const { picture, x, y, width, height } = mark;
-    if (picture.startsWith('data:')) return this.drawPhoto(document, mark);
+  private async drawPicture(document: jsPDF, mark: PictureMark, photos: Blob[]): Promise<void> {
+    const { picture, file, x, y, width, height } = mark;
+    if (file || picture.startsWith('data:')) return this.drawPhoto(document, mark, photos);
     const content = this.shipped.get(picture) ?? (await this.needs.load(PICTURES + picture));
     this.shipped.set(picture, content);
     const format = picture.endsWith('.png') ? 'PNG' : 'JPEG';
@@ -114,12 +139,17 @@ export class PdfWriter {
   }
 
   /** A photo that cannot be read leaves its place empty. */
-  private async drawPhoto(document: jsPDF, { picture, x, y, width, height }: PictureMark): Promise<void> {
+  private async drawPhoto(document: jsPDF, mark: PictureMark, photos: Blob[]): Promise<void> {
+    const { picture, x, y, width, height } = mark;
     try {
-      const content = atob(picture.slice(picture.indexOf(',') + 1));
-      // An empty canvas gives a data URL without a picture, and jsPDF would take other texts for addresses.
-      if (!content.startsWith('\xff\xd8')) throw new Error('No JPEG');
-      document.addImage(content, 'JPEG', x, y, width, height, `photo ${++this.photos}`, 'FAST');
+      const file = mark.file ?? fromDataUrl(picture);
+      const content = new Uint8Array(await file.arrayBuffer());
+      // An empty canvas gives a data URL without a picture.
+      if (content[0] !== 0xff || content[1] !== 0xd8) throw new Error('No JPEG');
+      document.addImage(content, 'JPEG', x, y, width, height, `photo ${photos.length}`, 'FAST');
+      const { addImage_images: taken } = (document.internal as unknown as Pictures).collections;
+      taken[Object.keys(taken).length - 1].data = standIn(file.size, photos.length);
+      photos.push(file);
     } catch {
       console.warn('A photo was left out of the report');
     }

@@ -1,20 +1,45 @@
+import { fromDataUrl } from '../../../platform/file-store/blobs';
 import { captionOf, PHOTOS } from '../../engine/programs/photos';
-import type { EquipmentRecord, PhotoSection } from '../../global-vars/records';
+import type { EquipmentRecord, Photo, PhotoSection } from '../../global-vars/records';
 import { COMPANY_LOGO, type PhotoManager } from '../../photos/photo-manager';
 import type { ReportImage } from '../report-image';
 
 /** More pictures at a time than these fill a phone's memory. */
 const AT_ONCE = 3;
 
+/** A section for a report: each picture lies in a file of its own, and takes none of the page's memory. */
+export interface SectionOfFiles extends PhotoSection {
+  photos: (Photo & { file?: Blob })[];
+}
+
 /**
  * The sections with their pictures, for a report. The records stay without: they are stored, sent and streamed. A photo
  * that cannot be read gets an empty picture, so that no older copy is printed in its place.
  */
-export async function getImageBase64s(
+export const getImageBase64s = (
   manager: Pick<PhotoManager, 'getBase64'>,
   sections: Record<string, PhotoSection>,
+): Promise<Record<string, PhotoSection>> => withPictures(manager, sections, (base64) => ({ base64 }));
+
+/** The same for any number of photos. */
+export const sectionsOfFiles = (
+  manager: Pick<PhotoManager, 'getBase64'>,
+  sections: Record<string, PhotoSection>,
+  progress?: (done: number, all: number) => void,
+): Promise<Record<string, SectionOfFiles>> =>
+  withPictures(
+    manager,
+    sections,
+    (base64) => (base64.startsWith('data:image/') ? { base64: '', file: fromDataUrl(base64) } : { base64 }),
+    progress,
+  );
+
+async function withPictures(
+  manager: Pick<PhotoManager, 'getBase64'>,
+  sections: Record<string, PhotoSection>,
+  keep: (base64: string) => Partial<SectionOfFiles['photos'][number]>,
   progress: (done: number, all: number) => void = () => undefined,
-): Promise<Record<string, PhotoSection>> {
+): Promise<Record<string, SectionOfFiles>> {
   const filled = Object.fromEntries(
     Object.entries(sections).map(([key, section]) => [
       key,
@@ -28,7 +53,7 @@ export async function getImageBase64s(
     while (next < photos.length) {
       const { key, photo } = photos[next++];
       const { aspect_ratio, base64 } = await manager.getBase64(photo.file_name ?? '', key);
-      Object.assign(photo, { aspect_ratio, base64 });
+      Object.assign(photo, { aspect_ratio, ...keep(base64) });
       progress(++done, photos.length);
     }
   };

@@ -1,7 +1,7 @@
-import type { PhotoSection } from '../../global-vars/records';
 import { box, fitImage, letter, lines, picture, text, type Mark, type Page, type TextType } from '../paper/drawing';
 import { cutNotes, type FurtherNotes } from '../paper/notes';
 import type { Typeface } from '../paper/typeface';
+import type { SectionOfFiles } from './equipment-photos';
 
 /** Heights on a half page: what a section begins with, its photos, its notes, and the line below it. */
 const AT = { name: 0.45, photos: 0.6, images: 0.7, notes: 4.85, notesText: 5, line: 5.5 };
@@ -20,7 +20,7 @@ const SMALL: TextType = { size: 8 };
  */
 export function photoPages(
   face: Typeface,
-  sections: readonly PhotoSection[],
+  sections: readonly SectionOfFiles[],
 ): { pages: Page[]; further: FurtherNotes[] } {
   const pages: Page[] = [];
   const further: FurtherNotes[] = [];
@@ -45,10 +45,10 @@ export function photoPages(
     const isLast = at === shown.length - 1;
     title(name, 'Photos');
     let inRow = 0;
-    photos.forEach(({ base64, aspect_ratio: ratio }, photo) => {
-      if (!base64) return;
+    photos.forEach(({ file, base64 = '', aspect_ratio: ratio }, photo) => {
+      if (!file && !base64) return;
       const { width, height } = fitImage(ratio, 3.75, 4);
-      put(picture(base64, LEFT + inRow * RIGHT_PHOTO, AT.images + down, width, height));
+      put({ ...picture(base64, LEFT + inRow * RIGHT_PHOTO, AT.images + down, width, height), file });
       inRow++;
       if (inRow < 2 || photo === photos.length - 1) return;
       inRow = 0;
