@@ -82,7 +82,8 @@ function pressureRow(report: Report, name: string, side: Side): Row {
   });
   const measured = `pressure_${side}` as const;
   if (hasReading(data[measured])) return { ...show(measured), badge: sourceBadge(report, measured, REFRIGERANT) };
-  if (hasReading(data[`${measured}_ghost`])) return { ...show(`${measured}_ghost`), badge: CALCULATED };
+  // The engine notes 0 where it has nothing to estimate from.
+  if (isEntered(data[`${measured}_ghost`])) return { ...show(`${measured}_ghost`), badge: CALCULATED };
   return { label: `${name} (Non-Invasive):`, value: '--', badge: NON_INVASIVE };
 }
 

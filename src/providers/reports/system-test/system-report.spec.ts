@@ -43,8 +43,9 @@ const withData = (kind: keyof typeof SAVED_TESTS, data: TestRecords['test']['dat
 const NO_GAUGES = {
   pressure_evaporator: null,
   pressure_condenser: null,
-  pressure_evaporator_ghost: null,
-  pressure_condenser_ghost: null,
+  // As the engine notes them.
+  pressure_evaporator_ghost: 0,
+  pressure_condenser_ghost: 0,
 };
 
 describe('the lines of a report', () => {
