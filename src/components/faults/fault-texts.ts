@@ -1,6 +1,10 @@
+import { conversionDegFToDegC } from '../../providers/engine/calculations/conversions';
 import { hasReading } from '../../providers/engine/calculations/presence';
+import * as limits from '../../providers/engine/diagnostics/limits';
 import type { Data } from '../../providers/engine/state/families';
 import type { StabilityQuantity, SystemFault } from '../../providers/engine/state/keys';
+import { HOT_DISCHARGE_LINE } from '../../providers/engine/state/target-defaults';
+import { SPLIT_REACH } from '../../providers/engine/targets/airflow-targets';
 import { isAdjustingDevice, isFixedDevice } from '../../providers/engine/targets/system-under-test';
 
 /** What the explanations go by: the engine, or a saved test, which does not keep whether it was steady. */
@@ -14,6 +18,11 @@ interface ByDevice {
   valve: readonly string[];
   fixed: readonly string[];
 }
+
+/** A limit of the checks, which count in °F. */
+const degrees = (limit: number, decimals = 0): string =>
+  `${limit}&deg;F (${Number(conversionDegFToDegC(limit).toFixed(decimals))}&deg;C)`;
+const percent = (fraction: number): string => `${100 * fraction}%`;
 
 const HOW_TO_WASH =
   'Switch the power off and wash the coil from the inside out with low to medium water pressure, so that no fins bend. Use a coil cleaner when it is plugged.';
@@ -31,7 +40,7 @@ const REPAIR_RESTRICTION =
   'Recover the refrigerant, replace the filter dryer or the kinked piece of line, evacuate and weigh in the charge.';
 const voltageImbalance = (who: string): readonly string[] => [
   `${who} overheats on imbalanced voltage, and even a small imbalance heats the windings a lot.`,
-  'Less than 2% between the legs is required.',
+  `Less than ${percent(limits.VOLTAGE_IMBALANCE)} between the legs is required.`,
   'Look for a supply where one leg feeds single-phase and three-phase loads, for single-phase loads that are not balanced, and for in-line reactors that are out of adjustment. You may need an electrician.',
 ];
 
@@ -44,7 +53,7 @@ const RESTRICTION = [
 ];
 
 const AIRFLOW_MISMATCH = [
-  'The airflow that you entered and the one the app estimates are more than 10% apart; the temperature split shows it too. Check first that the supply air probe reads mixed air, then measure the airflow again.',
+  `The airflow that you entered and the one the app estimates are more than ${percent(limits.AIRFLOW_MISMATCH)} apart; the temperature split shows it too. Check first that the supply air probe reads mixed air, then measure the airflow again.`,
 ];
 
 const LOW_HEAD_PRESSURE = [
@@ -58,7 +67,7 @@ const LOW_HEAD_PRESSURE = [
 const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
   check_liquid_line_probe_placement: [
     'The liquid line probe is most likely on the discharge line.',
-    'This flag comes up when the liquid line reads more than 135&deg;F (57&deg;C), which liquid hardly ever reaches.',
+    `This flag comes up when the liquid line reads more than ${degrees(limits.HOT_LIQUID_LINE)}, which liquid hardly ever reaches.`,
     'Move the probe to the outlet of the condenser, the thin line. If it is there already, ignore this flag.',
   ],
   dirty_condenser: {
@@ -92,11 +101,11 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
     'The supply air probe is too close to the coil and reads air that has not mixed yet. Move it 6 to 10 ft (2 to 3 m) away, where it cannot see the coil. The stream of the closest supply register is ideal.',
   ],
   low_evaporator_load: [
-    'The coil gets too little heat: the airflow is low, the return air is below 68&deg;F (20&deg;C), or its wet bulb is below 55&deg;F (12.8&deg;C). The coil may freeze, and a good charge looks bad. Raise the load: more airflow, the heat on for a while, or open windows. Otherwise come back on a warmer day, and do not adjust the charge under these conditions.',
+    `The coil gets too little heat: the airflow is low, the return air is below ${degrees(limits.COOL_RETURN_AIR)}, or its wet bulb is below ${degrees(limits.LOW_RETURN_WET_BULB, 1)}. The coil may freeze, and a good charge looks bad. Raise the load: more airflow, the heat on for a while, or open windows. Otherwise come back on a warmer day, and do not adjust the charge under these conditions.`,
   ],
   low_airflow: {
     valve: [
-      'The temperature split is 3&deg;F or more above its target: too little air crosses the coil, so this system does not pass the test for adequate airflow.',
+      `The temperature split is ${SPLIT_REACH}&deg;F or more above its target: too little air crosses the coil, so this system does not pass the test for adequate airflow.`,
       'Do not change the charge until the airflow is right, or it will be wrong afterwards.',
       `<strong>Repair:</strong> ${FIND_LOW_AIRFLOW} Then raise the blower speed if that is not enough.`,
     ],
@@ -115,7 +124,7 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
     '<strong>Note:</strong> If the duct is tight, too much air crosses the coil. Clear this flag to see what to do about that.',
   ],
   inadequate_compressor_cooling: [
-    'The suction line is above 65&deg;F (18.3&deg;C), too warm to cool the compressor, which may overheat. The coil may be overloaded, or the line picks up heat on its way. Compare the suction line temperature at the coil and at the condenser; if they differ by more than 5&deg;F (2.7 K), insulate the line anew.',
+    `The suction line is above ${degrees(limits.HOT_SUCTION_LINE, 1)}, too warm to cool the compressor, which may overheat. The coil may be overloaded, or the line picks up heat on its way. Compare the suction line temperature at the coil and at the condenser; if they differ by more than 5&deg;F (2.7 K), insulate the line anew.`,
   ],
   liquid_line_restriction: RESTRICTION,
   condenser_liquid_severe_restriction: RESTRICTION,
@@ -158,7 +167,7 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
     'Measure the suction line 4 to 12 in (10 to 30 cm) before and after the valve. A difference above 6&deg;F (3.3 K) means that it leaks and must be replaced.',
   ],
   discharge_line_restriction: [
-    '<strong>Caution:</strong> the discharge line is above 225&deg;F (107&deg;C). A bent, kinked or restricted discharge line makes the compressor overheat. Follow the line from the compressor to the condenser and replace what is damaged.',
+    `<strong>Caution:</strong> the discharge line is above ${degrees(HOT_DISCHARGE_LINE)}. A bent, kinked or restricted discharge line makes the compressor overheat. Follow the line from the compressor to the condenser and replace what is damaged.`,
   ],
   liquid_line_below_ambient: [
     'The liquid line is colder than the air that enters the condenser. Air alone cannot do that: either the condenser is wet, or a restriction makes the refrigerant boil early, most often a plugged dryer inside the unit.',
@@ -167,7 +176,7 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
     'Disregard this on units that spray water onto the condenser.',
   ],
   discharge_line_high: [
-    'A discharge line above 225&deg;F (107&deg;C) is too hot. At full load it should stay under 200&deg;F (93&deg;C).',
+    `A discharge line above ${degrees(HOT_DISCHARGE_LINE)} is too hot. At full load it should stay under 200&deg;F (93&deg;C).`,
     'Look for suction gas above 60&deg;F (16&deg;C), high superheat, a high compression ratio, a restriction, a dirty condenser or weak fan, too much charge, or air in the system.',
   ],
   voltage_imbalance_ahu: voltageImbalance('A motor or compressor'),
@@ -192,7 +201,7 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
     'Inspect the insulation first. If the house is still hot, wait: the flag clears as the space nears its set point.',
   ],
   temperature_discharge_line_temp: [
-    '<strong>High Discharge Line Temperature:</strong> Above 225&deg;F (107&deg;C) the oil breaks down; at full load the line should stay under 200&deg;F (93&deg;C). High superheat, a dirty condenser, a restriction or a high compression ratio are the usual causes. Repair it soon, or the compressor will fail.',
+    `<strong>High Discharge Line Temperature:</strong> Above ${degrees(HOT_DISCHARGE_LINE)} the oil breaks down; at full load the line should stay under 200&deg;F (93&deg;C). High superheat, a dirty condenser, a restriction or a high compression ratio are the usual causes. Repair it soon, or the compressor will fail.`,
   ],
 };
 

@@ -93,12 +93,26 @@ it('does not judge a superheat that has no target', () => {
   expect(superheatCheck('Piston', 3, {})).toBe('--');
 });
 
-it('knows the air that an application needs, by its exact name', () => {
-  expect(refrigerationAirTargets('Wine Cooler')).toEqual({
-    relativeHumidity: { target: 65, limit: 10 },
-    dewPoint: { target: 42.2, limit: 4 },
-    wetBulb: { target: 48, limit: 1.8 },
-  });
+it.each([
+  ['Beverage Cooler', 67.5, 7.5, 27.25, 2.45, 32.55, 1.05],
+  ['Domestic Beer Cooler', 67.5, 7.5, 27.65, 2.35, 32.95, 1.05],
+  ['Premium Lager', 67.5, 7.5, 33.75, 1.85, 40.4, 1.1],
+  ['Quality Ale', 67.5, 7.5, 37.5, 3, 43.1, 1.2],
+  ['Stout', 67.5, 7.5, 44.25, 2.95, 49.35, 1.35],
+  ['Product Cooler', 67.5, 7.5, 27.25, 2.45, 32.55, 1.05],
+  ['Wine Cooler', 65, 10, 42.2, 4, 48, 1.8],
+  ['Floral Cooler', 95, 5, 35.5, 1.2, 36.3, 0.4],
+  ['Smoked Meat Cooler', 90, 5, 31, 1.2, 32.35, 0.55],
+  ['Meat Reach Thru', 90, 5, 31, 1.2, 32.35, 0.55],
+  ['Service Deli', 90, 5, 31, 1.2, 32.35, 0.55],
+  ['Seafood', 90, 5, 31, 1.2, 32.35, 0.55],
+  ['Multi-deck Fresh Meat', 90, 5, 24.7, 1.2, 26.1, 0.5],
+])('the air that a %s needs: %d ± %d %, dew point %d ± %d °F, wet bulb %d ± %d °F', (application, ...numbers) => {
+  const { relativeHumidity, dewPoint, wetBulb } = refrigerationAirTargets(application)!;
+  expect([relativeHumidity, dewPoint, wetBulb].flatMap(({ target, limit }) => [target, limit])).toEqual(numbers);
+});
+
+it('knows an application by its exact name', () => {
   for (const unknown of ['Walk-in Freezer', 'wine cooler', 'constructor', undefined, null])
     expect(refrigerationAirTargets(unknown)).toBeUndefined();
 });

@@ -51,6 +51,37 @@ it.each([
   else expect(superheat).toBeCloseTo(expected, 9);
 });
 
+describe('the charts, degree by degree', () => {
+  /** °F, with return air of 70 to 84 °F and a wet bulb of 64 °F. */
+  const SPLITS = [15.2, 15.7, 16.3, 16.8, 17.4, 17.9, 18.5, 19.0, 19.5, 20.1, 20.6, 21.2, 21.7, 22.3, 22.8];
+  /** From 55 to 115 °F outdoors: the first wet bulb that asks for more than the least superheat, °F. */
+  const MOIST_ENOUGH = [
+    51, 51, 51, 51, 51, 51, 51, 51, 51, 52, 52, 53, 53, 54, 54, 55, 55, 56, 56, 57, 57, 58, 58, 59, 59, 60, 60, 60, 61,
+    61, 62, 62, 62, 63, 63, 64, 64, 64, 65, 65, 65, 66, 66, 66, 66, 66, 67, 67, 67, 67, 68, 68, 68, 68, 69, 69, 69, 69,
+    70, 70, 70,
+  ];
+  /** The superheat at a wet bulb of 74 °F, °F. */
+  const SUPERHEATS = [
+    43.2, 42.6, 42.1, 41.5, 41.0, 40.5, 40.0, 39.5, 39.0, 38.5, 38.0, 37.6, 37.2, 36.6, 36.2, 35.7, 35.4, 34.9, 34.4,
+    34.0, 33.6, 33.1, 32.7, 32.4, 31.9, 31.5, 31.1, 30.7, 30.3, 29.9, 29.5, 29.1, 28.7, 28.3, 28.0, 27.5, 27.1, 26.7,
+    26.4, 26.0, 25.5, 25.1, 24.7, 24.3, 24.0, 23.6, 23.2, 22.9, 22.4, 22.1, 21.7, 21.4, 21.0, 20.6, 20.3, 19.9, 19.5,
+    19.2, 18.8, 18.5, 18.1,
+  ];
+
+  it('of the split', () => {
+    expect(SPLITS.map((_, row) => getTemperatureDifferentialTarget(70 + row, 64))).toEqual(SPLITS);
+  });
+
+  it('of the superheat', () => {
+    const superheat = (row: number, wetBulb: number) =>
+      Number(getSuperheatTargetForFixedMeteringDevices(55 + row, wetBulb));
+    const isEnough = (_: number, row: number) =>
+      [...Array(27).keys()].map((more) => 50 + more).find((wetBulb) => superheat(row, wetBulb) > 5);
+    expect(MOIST_ENOUGH.map(isEnough)).toEqual(MOIST_ENOUGH);
+    expect(SUPERHEATS.map((_, row) => Number(superheat(row, 74).toFixed(1)))).toEqual(SUPERHEATS);
+  });
+});
+
 it('expects more sensible heat from more air and from a smaller system', () => {
   expect(getSensibleHeatRatioTarget(350)).toBeCloseTo(0.64198, 5);
   expect(getSensibleHeatRatioTarget('450', 0)).toBeCloseTo(0.68468, 5);

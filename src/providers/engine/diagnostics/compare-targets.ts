@@ -2,6 +2,7 @@ import type { EngineState } from '../state/engine-state';
 import type { DiagnosticEntry } from '../state/families';
 import { readBand, type TargetBand } from '../targets/band';
 import { bandOf, isOnlyDesigned } from '../targets/judged';
+import { HOT_SUCTION_LINE } from './limits';
 
 /** A text that is no number still is a value, though one without a verdict. */
 export const isMissing = (value: unknown): boolean =>
@@ -25,9 +26,6 @@ function judge(value: unknown, band: () => TargetBand | undefined): DiagnosticEn
   const amount = Number(value);
   return Number.isNaN(amount) ? undefined : sideOf(amount, zone.idealFrom, zone.idealTo);
 }
-
-/** A suction line this warm, °F, no longer cools the compressor. */
-export const HOT_SUCTION_LINE = 65;
 
 /** Judges a cooling, heat pump or refrigeration value against its band. */
 export function compareTargets(engine: EngineState, value: unknown, quantity: string): DiagnosticEntry {

@@ -3,6 +3,7 @@ import { thinAirFactor } from '../calculations/airflow';
 import { readingOrNaN } from '../calculations/loose-numbers';
 import { AIRFLOW_PER_TON } from '../calculations/target-tables';
 import type { EngineState } from '../state/engine-state';
+import { SPLIT_REACH } from '../targets/airflow-targets';
 import { nonZero } from '../targets/amounts';
 import { airflowPerTon } from '../targets/capacity-targets';
 import { isHeatPump } from '../targets/system-under-test';
@@ -23,9 +24,8 @@ export function usualCoilOffset({ mode, targets, globalVars, evaporator_high_eff
   return difference - (USUAL_DIFFERENCE - (evaporator_high_efficiency ? LARGE_COIL : 0));
 }
 
-/** °F that a sound coil may be from what is expected of it, and a sound split in cooling and in heating. */
+/** °F that a sound coil may be from what is expected of it, and a sound split in heating. */
 const COIL_REACH = 3;
-const COOLING_REACH = 3;
 const HEATING_REACH = 7;
 
 /** The coil is off its target, and still right. */
@@ -48,6 +48,6 @@ export function sideOfSoundSplit(engine: EngineState): -1 | 0 | 1 | undefined {
   const thin = thinAirFactor(nonZero(data.pressure_atmospheric));
   const [other, most, reach] = isHeatPump(engine.mode)
     ? [target / share, thin, HEATING_REACH / Math.min(share, 1)]
-    : [target * share, Math.sqrt(thin), COOLING_REACH];
+    : [target * share, Math.sqrt(thin), SPLIT_REACH];
   return sideOf(split, Math.min(target, other) - reach, (Math.max(target, other) + reach) * most);
 }

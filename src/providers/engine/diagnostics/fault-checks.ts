@@ -7,8 +7,9 @@ import { knownReading } from '../state/known-reading';
 import { isJudged } from '../targets/judged';
 import { isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
 import { bandOf } from '../targets/judged';
-import { HOT_SUCTION_LINE, isMissing, sideOf } from './compare-targets';
+import { isMissing, sideOf } from './compare-targets';
 import { airflowShare, usualCoilOffset } from './design-airflow';
+import * as limits from './limits';
 
 /** The weight of the fault while it shows, 0 while it does not, and none while its readings are missing. */
 type Check = (engine: EngineState) => number | undefined;
@@ -47,7 +48,9 @@ const mayBeHot = ({ diagnostics }: EngineState, line: DataKey): boolean => {
 };
 
 const liquidLineTooHot: Check = (engine) =>
-  Number(engine.data.temperature_liquid_line) > 135 && !mayBeHot(engine, 'temperature_liquid_line') ? 5 : 0;
+  Number(engine.data.temperature_liquid_line) > limits.HOT_LIQUID_LINE && !mayBeHot(engine, 'temperature_liquid_line')
+    ? 5
+    : 0;
 
 function liquidLineBelowAmbient({ data }: EngineState) {
   const { temperature_liquid_line: line, temperature_outdoor_dry_bulb: outdoor } = data;
@@ -58,7 +61,7 @@ function liquidLineBelowAmbient({ data }: EngineState) {
 function voltageImbalance(phase: string | null | undefined, legs: readonly Reading[]) {
   if (phase !== 'Three' || !legs.every(isEntered)) return undefined;
   const [l1, l2, l3] = legs.map(Number);
-  return calculationVoltageImbalance(l1, l2, l3) > 0.02 ? 5 : 0;
+  return calculationVoltageImbalance(l1, l2, l3) > limits.VOLTAGE_IMBALANCE ? 5 : 0;
 }
 
 /** The measured airflow lies too far from the estimated one. */
@@ -71,8 +74,8 @@ function airflowMismatch(engine: EngineState, isTooFar: (measured: number, estim
 function lowEvaporatorLoad({ mode, data }: EngineState) {
   if (mode === 'Refrigeration' || isHeatPump(mode)) return 0;
   const { temperature_entering_dry_bulb: dryBulb, temperature_entering_wet_bulb: wetBulb } = data;
-  const cool = isEntered(dryBulb) && Number(dryBulb) < 68;
-  const dry = isEntered(wetBulb) && Number(wetBulb) < 55;
+  const cool = isEntered(dryBulb) && Number(dryBulb) < limits.COOL_RETURN_AIR;
+  const dry = isEntered(wetBulb) && Number(wetBulb) < limits.LOW_RETURN_WET_BULB;
   return cool || dry ? 14 : 0;
 }
 
@@ -108,7 +111,7 @@ function supplyProbeSeesCoil(engine: EngineState) {
 }
 
 const suctionLineHot: Check = (engine) =>
-  Number(engine.data.temperature_suction_line_condenser) >= HOT_SUCTION_LINE &&
+  Number(engine.data.temperature_suction_line_condenser) >= limits.HOT_SUCTION_LINE &&
   !mayBeHot(engine, 'temperature_suction_line_condenser')
     ? 20
     : 0;
@@ -151,9 +154,9 @@ export const FAULT_CHECKS: Partial<Record<SystemFault, Check>> = {
   voltage_imbalance_condenser: ({ phase, data }) =>
     voltageImbalance(phase, [data.voltage_l1, data.voltage_l2, data.voltage_l3]),
   airflow_measured_vs_estimated_low: (engine) =>
-    airflowMismatch(engine, (measured, estimated) => measured < 0.9 * estimated),
+    airflowMismatch(engine, (measured, estimated) => measured < (1 - limits.AIRFLOW_MISMATCH) * estimated),
   airflow_measured_vs_estimated_high: (engine) =>
-    airflowMismatch(engine, (measured, estimated) => measured > 1.1 * estimated),
+    airflowMismatch(engine, (measured, estimated) => measured > (1 + limits.AIRFLOW_MISMATCH) * estimated),
   low_evaporator_load: lowEvaporatorLoad,
   power_factor_compressor_low: compressorPowerFactor,
   nist_suction_line: chargeWithoutGauges('temperature_suction_line_condenser', false),

@@ -11,6 +11,9 @@ export type Band = readonly [
   top: number | undefined,
 ];
 
+/** Above this temperature, °F, oil breaks down. */
+export const HOT_DISCHARGE_LINE = 225;
+
 const COOLING: Record<InitialTargetQuantity, Band> = {
   pressure_evaporator: [undefined, undefined, undefined, 0, undefined],
   pressure_condenser: [undefined, undefined, undefined, 0, undefined],
@@ -35,7 +38,7 @@ const COOLING: Record<InitialTargetQuantity, Band> = {
   pressure_static_total_external: [0.5, 0.3, 0.2, 0, 1.5],
   power_fan_draw_ahu: [0.5, 0.135, 0.08, 0, 1],
   airflow: [400, 40, 40, 320, 480],
-  temperature_discharge_line: [225, 125, 0, 35, 300],
+  temperature_discharge_line: [HOT_DISCHARGE_LINE, 125, 0, 35, 300],
   temperature_vapor_line: [undefined, 4, 4, 70, 240],
   enthalpy_delta: [6.66, 0.66, 0.66, 0, 13],
   capacity_total: [12000, 1200, 1200, 6000, 18000],

@@ -92,6 +92,9 @@ export function setEstimatedAirflowTarget(engine: EngineState): void {
   setAirflowBand(engine, 'airflow_estimated');
 }
 
+/** How far an air conditioner's split may be from its target, °F. */
+export const SPLIT_REACH = 3;
+
 export function setSplitTarget(engine: EngineState): void {
   const { mode, targets, airflow_rated, airflow_nominal, tonnage_nominal } = engine;
   const expected = expectedSplit(engine);
@@ -108,5 +111,5 @@ export function setSplitTarget(engine: EngineState): void {
     ) ??
     fromNonZero([atUsualAirflow, airflow_nominal], (split, perTon) => (split * AIRFLOW_PER_TON) / perTon) ??
     USUAL_SPLIT;
-  setIdeal(targets, 'temperature_split', target, 3, 3);
+  setIdeal(targets, 'temperature_split', target, SPLIT_REACH, SPLIT_REACH);
 }

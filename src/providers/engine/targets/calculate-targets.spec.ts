@@ -287,6 +287,24 @@ describe('what carries over from run to run', () => {
   });
 });
 
+it.each([
+  [54.9, undefined],
+  [55, 27.7615],
+  [64.9, 27.7615],
+  [65, 26.7615],
+  [72.4, 26.7615],
+  [72.5, 26.5277],
+  [77.4, 26.5277],
+  [77.5, 26.0144],
+  [84.9, 26.0144],
+  [85, undefined],
+])('a heat pump at 47 °F with return air of %d °F should warm it by %s °F', (returnAir, split) => {
+  const data = { temperature_outdoor_dry_bulb: 47, temperature_entering_dry_bulb: returnAir };
+  const engine = engineWith({ system: { mode: 'Heat Pump' }, data });
+  calculateTargets(engine);
+  expectBands(engine.targets, { temperature_split: [split] });
+});
+
 it('without gauges the saturation temperatures are read from the target pressures', () => {
   const data = { temperature_outdoor_dry_bulb: 95, temperature_entering_dry_bulb: 75, pressure_evaporator: 2 };
   const engine = engineWith({ system: { mode: 'nist-efficiency' }, data });

@@ -45,7 +45,7 @@ export const COMBUSTION_AIR: Zone = [-40, 110, 60];
 /** % of oxygen in air. */
 const AIR = 20.9;
 /** The carbon dioxide of a flame without excess air, % of dry flue gas: ASHRAE Handbook, Fundamentals, "Combustion". */
-const MOST_CARBON_DIOXIDE: Record<Fuel, number> = { 'Natural Gas': 11.8, Propane: 13.7, Oil: 15.4 };
+export const MOST_CARBON_DIOXIDE: Record<Fuel, number> = { 'Natural Gas': 11.8, Propane: 13.7, Oil: 15.4 };
 
 /**
  * %. Gas burners take a quarter more air than they need, or up to nearly twice as much, those with a draft hood or an

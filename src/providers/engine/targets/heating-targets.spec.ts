@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest';
 import { DEMO_FURNACE, DEMO_FURNACE_DATA } from '../demo/demo-data';
 import type { HeatingData } from '../state/families';
+import type { HeatingKey } from '../state/heating-keys';
 import type { EquipmentRecord } from '../../global-vars/records';
+import { readBand } from './band';
 import { engineWith } from './engine.fixture';
 
 const GAS_80: HeatingData = {
@@ -69,6 +71,61 @@ it.each<[string, EquipmentRecord, HeatingData, string[]]>([
 ])('%s', (_, plate, readings, expected) => {
   const sound = { ...GAS_80, temperature_stack: null, efficiency_gcv: null, efficiency_ncv: null, pressure_fuel: null };
   expect(findings(plate, { ...sound, ...readings }).sort()).toEqual(expected);
+});
+
+/** From where to where each reading is good: %, ppm, °F, inH2O, Pa (`pressure_caz`) and Btu/h. */
+it.each<[string, EquipmentRecord, HeatingData, Partial<Record<HeatingKey, [from: number, to: number]>>]>([
+  [
+    'a gas furnace with an inducer, 5,000 ft high',
+    {
+      ...{ heat_type: '80+ Furnace', fuel_type: 'Natural Gas', gas_pressure_switch: '0.65', gas_input_rated: 80_000 },
+      ...{ gas_pressure_switch_low_fire: '0.4', gas_input_rated_low_fire: 50_000 },
+    },
+    { temperature_return: 68, temperature_return_low_fire: 66 },
+    {
+      ...{ co: [0, 100], coaf: [0, 100], o2: [4.2, 10], co2: [6.154, 9.429], excess_air: [22.635, 91.743] },
+      ...{ temperature_air: [-40, 110], temperature_stack: [275, 470], efficiency_gcv: [75, 100] },
+      ...{ efficiency_ncv: [75, 111], pressure_fuel: [5, 10.5], pressure_manifold: [3.2, 3.8] },
+      ...{ temperature_return: [50, 80], temperature_rise: [30, 70], temperature_supply: [98, 138] },
+      ...{ temperature_supply_low_fire: [96, 136], draft: [-0.1, 0], draft_induced: [0.65, 5] },
+      ...{ draft_induced_low_fire: [0.4, 5], pressure_caz: [-15, 5], pressure_static_total_external: [0, 0.7] },
+      // A fifth less for the height.
+      ...{ gas_input: [60_800, 84_000], gas_input_low_fire: [38_000, 52_500] },
+    },
+  ],
+  [
+    'a condensing furnace for propane, by its plate',
+    {
+      ...{ heat_type: '90+ Furnace', fuel_type: 'Propane', gas_efficiency_rated: 96 },
+      ...{ gas_temperature_rise_rated_min: 35, gas_temperature_rise_rated_max: 65 },
+      ...{ gas_supply_pressure_min: 11, gas_supply_pressure_max: 14, gas_manifold_pressure: 10.5 },
+      ...{ gas_manifold_pressure_low_fire: 7, pressure_static_total_external_rated: 0.8 },
+    },
+    {},
+    {
+      ...{ o2: [4.2, 9], co2: [7.8, 10.947], temperature_stack: [70, 149], efficiency_gcv: [91, 100] },
+      ...{ efficiency_ncv: [91, 108.5], pressure_fuel: [11, 14], pressure_manifold: [9.6, 11.4] },
+      ...{ pressure_manifold_low_fire: [6.4, 7.6], temperature_rise: [35, 65], pressure_caz: [-50, 5] },
+      pressure_static_total_external: [0, 1],
+    },
+  ],
+  [
+    'an oil furnace at a chimney, at 30 °F',
+    { heat_type: '70+ Furnace', fuel_type: 'Oil' },
+    { temperature_outdoor_air: 30 },
+    {
+      ...{ o2: [3, 7.3], co2: [10.021, 13.189], temperature_stack: [275, 570], efficiency_gcv: [65, 100] },
+      ...{ efficiency_ncv: [65, 106.5], draft: [-0.1, -0.00804], pressure_caz: [-5, 5] },
+    },
+  ],
+  ['a condensing boiler', { heat_type: '90+ Boiler' }, {}, { temperature_stack: [70, 194] }],
+])('%s', (_, plate, readings, expected) => {
+  const { targets_heating: targets } = settled(plate, readings, 5000);
+  for (const [key, ends] of Object.entries(expected)) {
+    const { idealFrom, idealTo } = readBand(targets, key)!;
+    expect(idealFrom, key).toBeCloseTo(ends[0], 2);
+    expect(idealTo, key).toBeCloseTo(ends[1], key === 'draft' ? 5 : 2);
+  }
 });
 
 it('a burner that is set for thin air is not accused', () => {

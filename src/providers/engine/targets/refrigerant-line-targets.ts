@@ -1,6 +1,7 @@
 import { getSuperheatTargetForFixedMeteringDevices } from '../calculations/target-tables';
 import type { EngineState } from '../state/engine-state';
 import { knownPressure } from '../state/known-reading';
+import { HOT_DISCHARGE_LINE } from '../state/target-defaults';
 import { fromNonZero, nonZero, readingOf, type Amount } from './amounts';
 import { downToZero, setGauge, setIdeal } from './band';
 import { endOfGlide, glideOffset } from './saturation-targets';
@@ -63,9 +64,9 @@ function suctionLineOfFixedDevice(engine: EngineState): Amount {
   return fromNonZero([coil, targets.superheat], (evaporator, superheat) => evaporator + superheat + glide);
 }
 
-/** Oil breaks down above 225 °F. The reach above the target stays as it is: none. */
+/** The reach above the target stays as it is: none. */
 export function setDischargeLineTarget({ targets }: EngineState): void {
-  targets.temperature_discharge_line = 225;
+  targets.temperature_discharge_line = HOT_DISCHARGE_LINE;
   targets.temperature_discharge_line_ideal_low = 125;
   setGauge(targets, 'temperature_discharge_line', 35, 300);
 }

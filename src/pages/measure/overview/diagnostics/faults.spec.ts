@@ -74,6 +74,17 @@ describe('explanations of faults', () => {
     expect(text.split('<p>').length - 1).toBe(paragraphs);
   });
 
+  it.each([
+    ['check_liquid_line_probe_placement', 'more than 135&deg;F (57&deg;C)'],
+    ['low_evaporator_load', 'return air is below 68&deg;F (20&deg;C), or its wet bulb is below 55&deg;F (12.8&deg;C)'],
+    ['inadequate_compressor_cooling', 'above 65&deg;F (18.3&deg;C)'],
+    ['temperature_discharge_line_temp', 'Above 225&deg;F (107&deg;C)'],
+    ['voltage_imbalance_condenser', 'Less than 2% between the legs'],
+    ['airflow_measured_vs_estimated_low', 'more than 10% apart'],
+  ])('name where the fault begins: %s', (fault, limit) => {
+    expect(explainFault(fault, { data: {} })).toContain(limit);
+  });
+
   it('are missing for some faults', () => {
     expect(explainFault('nist_liquid_line', { data: {} })).toBe('');
   });

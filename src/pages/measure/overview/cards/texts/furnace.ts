@@ -1,3 +1,4 @@
+import { MOST_CARBON_DIOXIDE } from '../../../../../providers/engine/targets/furnace-zones';
 import type { Explanation } from './explanation';
 
 const MANIFOLD =
@@ -44,7 +45,7 @@ export const FURNACE_TEXTS = {
   carbonDioxide: [
     'Carbon Dioxide',
     'The more carbon dioxide, the less useless air goes through the burner, and the better the efficiency. Each fuel has a highest possible value:',
-    '<ul><li>Natural gas: 11.8%</li><li>Propane: 13.7%</li><li>Butane: 14.1%</li><li>Heating oil: 15.4%</li></ul>',
+    `<ul><li>Natural gas: ${MOST_CARBON_DIOXIDE['Natural Gas']}%</li><li>Propane: ${MOST_CARBON_DIOXIDE.Propane}%</li><li>Butane: 14.1%</li><li>Heating oil: ${MOST_CARBON_DIOXIDE.Oil}%</li></ul>`,
     'Stay below it with some margin: close to the limit carbon monoxide rises quickly.',
   ],
   outdoorAir: [
