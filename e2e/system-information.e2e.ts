@@ -156,7 +156,15 @@ test('a profile that is left without "Submit" counts, and nobody is given a wiri
   await page.getByRole('button', { name: 'Start Blank' }).click();
   await page.locator('page-special-tests').getByRole('button', { name: 'Equipment Information' }).click();
   await page.locator('page-equipment').getByRole('button', { name: 'System Profile' }).click();
-  const tonnage = page.locator('page-system-profile').getByLabel('Nominal Tonnage');
+  const profile = page.locator('page-system-profile');
+  // What an answer takes away above its entry stays until that is left: nothing moves while somebody types.
+  const nominal = profile.getByRole('button', { name: 'Nominal Airflow' });
+  await profile.getByLabel('Design Airflow').fill('900');
+  await page.waitForFunction(() => window.zelvora?.vars.equipmentOf()?.airflow_rated);
+  await expect(nominal).toBeVisible();
+  await profile.getByLabel('Design Airflow').blur();
+  await expect(nominal).toHaveCount(0);
+  const tonnage = profile.getByLabel('Nominal Tonnage');
   await tonnage.selectOption('2.5');
   await page.getByRole('tab', { name: 'Home' }).click();
 

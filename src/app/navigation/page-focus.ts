@@ -10,8 +10,12 @@ const ELSEWHERE = 'ion-tab-bar, ion-alert, ion-action-sheet, ion-popover, ion-lo
 export class PageFocus {
   private readonly lastUsed = new WeakMap<Element, HTMLElement>();
   private front?: HTMLElement;
+  /** Who taps sees no frame around what he comes back to, not even after typing. */
+  private readonly how: FocusOptions & { focusVisible?: boolean } = { preventScroll: true };
 
   constructor(private readonly document: Document) {
+    document.addEventListener('pointerdown', () => (this.how.focusVisible = false), true);
+    document.addEventListener('keydown', ({ key }) => key === 'Tab' && (this.how.focusVisible = true), true);
     document.addEventListener('focusin', ({ target }) => this.remember(target), true);
     document.addEventListener(
       'click',
@@ -42,12 +46,12 @@ export class PageFocus {
     const used = this.lastUsed.get(page);
     if (used?.isConnected) {
       const inner = used.shadowRoot?.querySelector<HTMLElement>('a, button') ?? used;
-      inner.focus({ preventScroll: true });
+      inner.focus(this.how);
       if (page.contains(this.document.activeElement)) return;
     }
     const title = [...page.querySelectorAll<HTMLElement>(TITLE)].find(isInSight) ?? page;
     title.tabIndex = -1;
-    title.focus({ preventScroll: true });
+    title.focus(this.how);
   }
 }
 

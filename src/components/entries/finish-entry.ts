@@ -3,7 +3,9 @@
  * not every phone takes the focus from a field when a button is tapped.
  */
 export function finishEntry(): void {
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+  const { activeElement } = document;
+  // A button keeps the focus: its page may not be left after all.
+  if (activeElement instanceof HTMLElement && activeElement.matches('input, textarea, select')) activeElement.blur();
 }
 
 /** Has the entry that is being typed save its value, and stay open: the phone may end the app at any time. */

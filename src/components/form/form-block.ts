@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { Component, ElementRef, inject, input } from '@angular/core';
 import { FoldSection } from '../frame/fold-section';
 import { SectionHead } from '../frame/section-head';
 import { Icon } from '../icons/icon';
@@ -43,6 +43,8 @@ const UPPER_HALF = 5;
 })
 export class FormBlockComponent<A extends Answers<string>> {
   private readonly services = injectFormServices();
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private last: readonly FormRow<A, string>[] = [];
 
   readonly block = input.required<FormBlock<A, string>>();
   readonly answers = input.required<A>();
@@ -57,7 +59,18 @@ export class FormBlockComponent<A extends Answers<string>> {
 
   protected rows(): readonly FormRow<A, string>[] {
     const answers = this.answers();
-    return ask(this.block().rows, answers).filter(({ shown }) => shown?.(answers, this.services) ?? true);
+    const rows = ask(this.block().rows, answers).filter(({ shown }) => shown?.(answers, this.services) ?? true);
+    const typedIn = this.typedIn();
+    const at = typedIn ? rows.findIndex((row) => this.key(row) === this.key(typedIn)) : -1;
+    return (this.last = at < 0 ? rows : [...this.last.slice(0, this.last.indexOf(typedIn!)), ...rows.slice(at)]);
+  }
+
+  /** An entry stays where it is while somebody types: what its answer changes above it waits until he leaves. */
+  private typedIn(): FormRow<A, string> | undefined {
+    const { activeElement } = document;
+    if (!activeElement?.matches('input, textarea') || !this.element.contains(activeElement)) return undefined;
+    const places = [...this.element.querySelectorAll('zv-form-row')];
+    return this.last[places.indexOf(activeElement.closest('zv-form-row')!)];
   }
 
   protected standing(): readonly FormRow<A, string>[] {

@@ -54,14 +54,15 @@ export type PinAct = 'close' | 'actions' | 'view' | 'start' | 'copy' | 'navigate
       min-height: 20px;
       padding-inline-end: 34px;
       overflow-wrap: anywhere;
-      font-size: 15px;
+      /* Its buttons must stay in sight, however large the texts are. */
+      font-size: min(15px, 18px / var(--zv-text-scale, 1));
       font-weight: 700;
       color: var(--zv-ink-2);
     }
     p {
       margin: -6px 0 2px;
       overflow-wrap: anywhere;
-      font-size: 20px;
+      font-size: min(20px, 24px / var(--zv-text-scale, 1));
       font-weight: 600;
       line-height: 1.25;
       white-space: pre-line;
@@ -75,7 +76,7 @@ export type PinAct = 'close' | 'actions' | 'view' | 'start' | 'copy' | 'navigate
       background: #ffffff;
       color: var(--ion-color-primary);
       font: inherit;
-      font-size: 18px;
+      font-size: min(18px, 22px / var(--zv-text-scale, 1));
       font-weight: 600;
     }
     .main {

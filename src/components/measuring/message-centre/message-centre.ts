@@ -56,14 +56,15 @@ const TWO_LINES = 36;
     }
     p {
       margin: 0;
-      font-size: 24px;
+      /* Large texts grow only a little: a third line would push the instruments into each other. */
+      font-size: min(24px, 28px / var(--zv-text-scale, 1));
       font-weight: 700;
       line-height: 1.15;
       text-align: center;
       text-wrap: balance;
     }
     p.long {
-      font-size: 20px;
+      font-size: min(20px, 24px / var(--zv-text-scale, 1));
     }
     .answers {
       display: flex;
@@ -99,7 +100,7 @@ const TWO_LINES = 36;
     .compact p.long {
       flex: 1 1 70px;
       min-width: min-content;
-      font-size: 16px;
+      font-size: min(16px, 20px / var(--zv-text-scale, 1));
     }
     .compact .answers {
       gap: 6px;
@@ -108,7 +109,7 @@ const TWO_LINES = 36;
       --padding-start: 8px;
       --padding-end: 8px;
       min-width: 50px;
-      font-size: 16px;
+      font-size: min(16px, 20px / var(--zv-text-scale, 1));
     }
     .compact ion-button ion-icon {
       margin-inline: 0 4px;
