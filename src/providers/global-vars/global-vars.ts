@@ -291,7 +291,11 @@ export class GlobalVars {
 
   initializeEquipmentPhotos(projectKey: string): void {
     const equipment = this.equipmentOf(projectKey);
-    if (equipment) (equipment.photos ??= {})['equipment'] ??= equipmentPhotoSection();
+    if (!equipment || equipment.photos?.['equipment']) return;
+    // The cloud's system may have notes there, which an empty section must not hide.
+    this.recordKeeper.records.changeQuietly(this, 'equipment', this.projects[projectKey].equipmentKey ?? '', () => {
+      (equipment.photos ??= {})['equipment'] = equipmentPhotoSection();
+    });
   }
 
   clearBenchmark(): void {

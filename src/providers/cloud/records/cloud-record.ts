@@ -1,4 +1,5 @@
 import { WebError } from '../../../platform/web-client';
+import { jsonCopy } from '../../engine/records/copies';
 import { isRecord, NAMEPLATES, type EquipmentRecord, type Photo, type PhotoSection } from '../../global-vars/records';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import { areSame, marksOf, within, type Marks } from '../../global-vars/storing/marks';
@@ -10,41 +11,67 @@ import { layOver } from './lay-over';
 type Row = Record<string, unknown>;
 
 /** Columns that the company's office may have corrected, and the fields that they repeat. */
+const PLACE = { lat: 'latitude', lng: 'longitude' };
 const COLUMNS = {
   customers: { s_first_name: 'first_name', s_last_name: 'last_name', s_phone_number: 'phone', email: 'email' },
-  sites: { s_site_name: 'site_name' },
+  sites: { s_site_name: 'site_name', ...PLACE },
   equipment: {
     s_equipment_name: 'name',
     ...Object.fromEntries(NAMEPLATES.map((field) => [`s_${field}`, field])),
+    ...PLACE,
   },
   projects: { s_project_name: 'name', s_job_number: 'job_number', s_notes: 'notes' },
 } satisfies Record<string, Record<string, string>>;
 type CloudKind = keyof typeof COLUMNS;
 
 /** What stands in a column where there is nothing. */
-const PLACEHOLDERS: unknown[] = ['First Name', 'Last Name', '0'];
+const PLACEHOLDERS: unknown[] = ['First Name', 'Last Name', '0', 0];
 
-const letters = (value: unknown): string => String(value ?? '').replace(/[^\p{L}\p{N}]/gu, '');
+const isNumber = (field: string): boolean => field === 'latitude' || field === 'longitude';
 
-/** The app's record in a row; undefined where there is none. Its office may have corrected a column alone. */
-function recordInRow(kind: CloudKind, row: Row, known: Marks | undefined): Row | undefined {
-  const record = parseRecord(row['o_json'] as string | undefined);
-  if (!record) return undefined;
-  for (const [column, field] of Object.entries(COLUMNS[kind])) {
-    const value = row[column];
-    if (!value || PLACEHOLDERS.includes(value) || letters(value) === letters(record[field])) continue;
-    // Of two that differ, the one that was there before is the older. The app itself writes both.
-    const mark = within(known, field);
-    if (!record[field] || !(areSame(marksOf(value, field), mark) || letters(value) === letters(mark)))
-      record[field] = value;
-  }
+/** Alike for a column and the field that it repeats, or the field's mark. */
+function comparable(field: string, value: unknown): string {
+  const text = String(value ?? '').trim();
+  if (field === 'phone') return text.replace(/\D/g, '');
+  return isNumber(field) && text ? Number(text).toFixed(5) : text;
+}
+
+/**
+ * Writes a corrected column into the record that repeats it. Of two that differ, the one that was there before is the
+ * older: the app itself writes both.
+ */
+function correct(record: Row, field: string, value: unknown, known: Marks | undefined): boolean {
+  if (!value || PLACEHOLDERS.includes(value) || comparable(field, value) === comparable(field, record[field]))
+    return false;
+  const mark = within(known, field);
+  const isOlder = areSame(marksOf(value, field), mark) || comparable(field, value) === comparable(field, mark);
+  if (record[field] && isOlder) return false;
+  record[field] = isNumber(field) ? Number(value) : value;
+  return true;
+}
+
+const ADDRESS = { line1: 'address', line2: 'address2', city: 'city', state: 'state', postal_code: 'zip' };
+
+function correctAddress(record: Row, address: unknown, known: Marks | undefined, prefix = ''): void {
+  if (!isRecord(address)) return;
+  const parts = Object.entries(ADDRESS).map(([column, field]) => [prefix + field, address[column]] as const);
+  const [hasNewStreet] = parts.map(([field, value]) => correct(record, field, value, known));
+  // What the old one had besides, such as a floor, does not belong to the new one.
+  if (hasNewStreet) for (const [field, value] of parts) if (!value) delete record[field];
+}
+
+/** What the cloud has of a record, by the app's own in its row and the columns; some rows have columns alone. */
+function recordInRow(kind: CloudKind, row: Row, ours: object, known: Marks | undefined): Row {
+  const record = parseRecord(row['o_json'] as string | undefined) ?? (jsonCopy(ours) as Row);
+  for (const [column, field] of Object.entries(COLUMNS[kind])) correct(record, field, row[column], known);
+  if (kind === 'customers') correctAddress(record, row['billing_address'], known, 'billing_');
+  if (kind === 'sites') correctAddress((record['location'] ??= {}) as Row, row['address'], within(known, 'location'));
   return record;
 }
 
 /** A record as it is to be sent: with what was changed here laid over what its row has. */
 export function withTheirs<T extends object>(kind: CloudKind, row: unknown, ours: T, known: Marks | undefined): T {
-  const theirs = isRecord(row) ? recordInRow(kind, row, known) : undefined;
-  return theirs ? layOver(theirs, ours, known) : ours;
+  return isRecord(row) ? layOver(recordInRow(kind, row, ours, known), ours, known) : ours;
 }
 
 /** Of whatever another app has written, too. */

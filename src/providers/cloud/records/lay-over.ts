@@ -37,6 +37,8 @@ function withNumber(theirs: unknown, ours: unknown): unknown {
   return { ...theirs, ...Object.fromEntries(notes) };
 }
 
+const timeOf = (item: unknown): number => Number((item as { timestamp?: number }).timestamp);
+
 /** What either side has added, without what either has taken out. */
 function bothLists(theirs: Map<string, unknown>, ours: Map<string, unknown>, now?: Marks, known?: Marks): unknown[] {
   const isChanged = (item: string): boolean => !areSame(within(now, item), within(known, item));
@@ -49,5 +51,6 @@ function bothLists(theirs: Map<string, unknown>, ours: Map<string, unknown>, now
   const added = [...ours].filter(
     ([item, value]) => !theirs.has(item) && (isChanged(item) || (isRecord(value) && value['test_id'])),
   );
-  return [...kept, ...added.map(([, value]) => value)];
+  // Of a system's benchmarks the last one counts.
+  return [...kept, ...added.map(([, value]) => value)].sort((a, b) => timeOf(a) - timeOf(b) || 0);
 }

@@ -2,7 +2,14 @@ import type { ProjectSubmission } from '../../engine/programs/submission';
 import { writeDate } from '../../global-vars/dates';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
+import {
+  STAGING,
+  TEMP,
+  type CustomerRecord,
+  type EquipmentRecord,
+  type ProjectRecord,
+  type SiteRecord,
+} from '../../global-vars/records';
 import { areSame, marksOf, within, type Marks } from '../../global-vars/storing/marks';
 import type { MapName } from '../../global-vars/storing/stored-records';
 import type { ProjectFiles } from '../files/project-files';
@@ -42,6 +49,8 @@ interface Work extends Job {
   customer?: Marks;
   /** Its photos and papers had arrived before, so that the records named them rightly. */
   hadFiles: boolean;
+  /** As the cloud has him now, with what was changed here. */
+  customerThere?: CustomerRecord;
   /** Something did not go, since the cloud has it. */
   hasLeftOut?: boolean;
   /** The cloud has got a new record: all that belong to it go as well. */
@@ -244,9 +253,10 @@ export class RecordSync {
       const marks = (work.customer = within(now, 'customer'));
       if (hasOnlyNumber) return cloud_id;
       const known = within(cloud, CUSTOMER) ?? within(cloud, 'customer');
+      const merged = withTheirs('customers', row, customer, known);
+      if (row) work.customerThere = merged;
       if (cloud && row !== null && this.leavesOut(work, customer, marks, known)) return customer.cloud_id!;
       customer.record_key = ownName(work.site);
-      const merged = withTheirs('customers', row, customer, known);
       const hasMoved = !areSame(within(now, 'location'), within(cloud, 'location'));
       const body = (isNew: boolean) => customerBody(merged, isNew || hasMoved ? site.location : undefined)(isNew);
       const id = await this.createOrUpdate(work, '/api/dt/customers', customer, body);
@@ -268,8 +278,11 @@ export class RecordSync {
       // The office may have given the site to another customer.
       const isSame = !work.hasNew && !!cloud && areSame(within(now, 'customer'), within(cloud, 'customer'));
       const owner = (isSame && row && (row['zv_customer_id'] as CloudId)) || customer;
-      const id = await this.createOrUpdate(work, '/api/dt/sites', site, siteBody(merged, owner));
       const hasCustomer = areSame(within(now, 'customer'), work.customer);
+      // The site's record repeats him, and that is what whoever chooses the site will see.
+      const repeated = hasCustomer && String(owner) === String(customer) ? work.customerThere : undefined;
+      const body = siteBody({ ...merged, customer: { ...merged.customer, ...repeated } }, owner);
+      const id = await this.createOrUpdate(work, '/api/dt/sites', site, body);
       this.noteSent('sites', work.site, hasCustomer ? now : { ...(now as object), [CUSTOMER]: work.customer ?? {} });
       return id;
     });

@@ -81,6 +81,37 @@ it('sends nothing of a copy that nobody has touched, and only the changed fields
   expect(site.id).toBe(first.vars.sites['first'].cloud_id);
 });
 
+it('leaves in the cloud what its office has corrected in the columns alone', async () => {
+  const phone = await start();
+  await firstVisit(phone);
+  const site = phone.vars.sites['first'];
+  site.location = { address: '1 Elm', address2: 'Floor 3', city: 'Akron', zip: '44301' };
+  Object.assign(site.customer!, { phone: '(216) 555-0100 x5', billing_address: '9 Oak', billing_city: 'Reno' });
+  await sync(phone, 'first');
+  const [[customer], [place]] = [await phone.held('customers'), await phone.held('sites')];
+  const moved = { line1: '2 Elm', line2: null, city: 'Akron', state: null, postal_code: '44301' };
+  const billed = { line1: '9 Oak', line2: null, city: 'Sparks', state: 'NV', postal_code: null };
+  await phone.correct('customers', customer.id, {
+    email: 'a.@example.com',
+    s_last_name: 'Lee',
+    billing_address: billed,
+  });
+  await phone.correct('sites', place.id, { address: moved, lat: '41.5', lng: '-81.7' });
+  site.building_type = 'Bakery';
+  await sync(phone, 'first');
+  const [{ o_json: repeated }] = await phone.held('sites');
+  expect(JSON.parse(repeated)).toMatchObject({ customer: { last_name: 'Lee', email: 'a.@example.com' } });
+  site.customer!.first_name = 'Ann';
+  await sync(phone, 'first');
+  expect(await phone.held('customers')).toMatchObject([
+    { s_first_name: 'Ann', email: 'a.@example.com', billing_address: billed, s_phone_number: '21655501005' },
+  ]);
+  const [{ o_json, ...columns }] = await phone.held('sites');
+  expect(columns).toMatchObject({ address: moved, lat: 41.5, lng: -81.7 });
+  expect(JSON.parse(o_json)).toMatchObject({ building_type: 'Bakery', customer: { phone: '(216) 555-0100 x5' } });
+  expect(JSON.parse((await phone.held('customers'))[0].o_json)).toMatchObject({ phone: '(216) 555-0100 x5' });
+});
+
 it('sends everything once when the cloud has lost what was left out, and names the record that it refuses', async () => {
   const phone = await start();
   await firstVisit(phone);

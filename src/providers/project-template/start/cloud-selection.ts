@@ -34,9 +34,9 @@ const noteCloudHas = (vars: Vars, map: 'sites' | 'equipment', key: string): void
 
 /**
  * The site has a place of its own, unless the phone knows it from an earlier visit: the older of two copies would undo in
- * the cloud what is changed in the other. What the phone has not sent yet is newer than the cloud's.
+ * the cloud what is changed in the other. What the phone has not sent yet is newer than the cloud's: true then.
  */
-function takeSite(vars: Vars, records: NewRecords, site: SiteRecord, customer: CustomerRecord): void {
+function takeSite(vars: Vars, records: NewRecords, site: SiteRecord, customer: CustomerRecord): boolean {
   const { sites, recordKeeper } = vars;
   const { siteKey: own = '' } = records.project;
   const known =
@@ -50,11 +50,12 @@ function takeSite(vars: Vars, records: NewRecords, site: SiteRecord, customer: C
     records.project.siteKey = known;
   }
   const take = () => (sites[key] = { ...jsonCopy(site), customer });
+  const isNewer = !!known && !areSame(marksOf(sites[known]) ?? {}, recordKeeper.records.inCloud(vars, 'sites', known));
   if (!known) take();
-  else if (areSame(marksOf(sites[known]) ?? {}, recordKeeper.records.inCloud(vars, 'sites', known)))
-    recordKeeper.records.changeQuietly(vars, 'sites', known, take);
+  else if (!isNewer) recordKeeper.records.changeQuietly(vars, 'sites', known, take);
   if (!known && site.cloud_id) noteCloudHas(vars, 'sites', key);
   records.site = sites[key];
+  return isNewer;
 }
 
 /** Puts the chosen records in the place of the new ones. */
@@ -74,8 +75,8 @@ export function takeSelection(
     if (equipment.cloud_id && !selection.isNewSystem) noteCloudHas(vars, 'equipment', equipmentKey);
   }
   const chosen = selection?.customer ? jsonCopy(selection.customer) : customer;
-  if (selection?.site) takeSite(vars, records, selection.site, chosen);
-  else records.site.customer = chosen;
+  const isNewer = !!selection?.site && takeSite(vars, records, selection.site, chosen);
+  if (!selection?.site) records.site.customer = chosen;
   records.site.location ??= {};
   const { third_party } = selection ?? {};
   if (!third_party) return;
@@ -83,7 +84,7 @@ export function takeSelection(
   const { siteKey = '' } = records.project;
   stored.noteInCloud(vars, 'projects', records.key, goOnWith(records, vars.checkForValue(third_party, 'o_json')));
   stored.changeQuietly(vars, 'sites', siteKey, () =>
-    stored.changeQuietly(vars, 'equipment', equipmentKey, () => takeJob(vars, records, third_party)),
+    stored.changeQuietly(vars, 'equipment', equipmentKey, () => takeJob(vars, records, third_party, isNewer)),
   );
 }
 
@@ -125,8 +126,18 @@ function goOnWith({ project }: NewRecords, written: unknown): Marks | undefined 
   return marksOf(taken);
 }
 
-/** Writes a job's details into the new records. What the job does not say stays as the company has it. */
-export function takeJob(vars: Pick<GlobalVars, 'checkForValue'>, records: NewRecords, job: object): void {
+const digits = (phone: unknown): string => String(phone ?? '').replace(/\D/g, '');
+
+/**
+ * Writes a job's details into the new records. What the job does not say stays as the company has it; `isNewer`: so does
+ * what the phone has of site and customer, which is still to be sent.
+ */
+export function takeJob(
+  vars: Pick<GlobalVars, 'checkForValue'>,
+  records: NewRecords,
+  job: object,
+  isNewer = false,
+): void {
   const { project, site, equipment } = records;
   const customer = (site.customer ??= {});
   const of = (path: string): unknown => vars.checkForValue(job, path) ?? undefined;
@@ -138,23 +149,31 @@ export function takeJob(vars: Pick<GlobalVars, 'checkForValue'>, records: NewRec
   keep(equipment, of('zv_equipment.id'));
   keep(project, of('id'));
 
-  const take = (record: object, values: object): void =>
-    void Object.assign(record, Object.fromEntries(Object.entries(values).filter(([, value]) => isSaid(value))));
+  const take = (record: object, values: object, keeps = false): void => {
+    const own = new Map(Object.entries(record));
+    const said = Object.entries(values).filter(([field, value]) => isSaid(value) && !(keeps && own.get(field)));
+    Object.assign(record, Object.fromEntries(said));
+  };
   const address = (path: string, prefix = ''): object =>
     Object.fromEntries(Object.entries(ADDRESS).map(([field, column]) => [prefix + field, of(`${path}.${column}`)]));
-  take(customer, {
+  const phone = of('zv_site.zv_customer.s_phone_number');
+  const customerOfJob = {
     first_name: of('zv_site.zv_customer.s_first_name'),
     last_name: of('zv_site.zv_customer.s_last_name'),
     email: of('zv_site.zv_customer.email'),
-    phone: of('zv_site.zv_customer.s_phone_number'),
+    // The cloud knows its digits alone.
+    phone: customer.phone && digits(phone) === digits(customer.phone) ? undefined : phone,
     ...address('zv_site.zv_customer.billing_address', 'billing_'),
-  });
-  take((site.location ??= {}), address('zv_site.address'));
+  };
+  take(customer, customerOfJob, isNewer);
+  take((site.location ??= {}), address('zv_site.address'), isNewer);
   take(site, { service_titan_location_id: of('zv_site.service_titan_location_id') });
   const place = { latitude: number(of('zv_site.address.lat')), longitude: number(of('zv_site.address.lng')) };
-  for (const record of [site, equipment, project]) take(record, place);
+  take(site, place, isNewer);
+  for (const record of [equipment, project]) take(record, place);
 
-  take(project, { name: of('s_desc'), service_titan_job_id: of('service_titan_job_id') });
+  // A job that goes on may have been renamed.
+  take(project, { name: of('s_project_name') ?? of('s_desc'), service_titan_job_id: of('service_titan_job_id') });
   // These begin empty, which would clear them in the cloud's project.
   Object.assign(project, { notes: of('s_notes'), job_number: of('s_job_number') });
 }

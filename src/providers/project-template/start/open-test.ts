@@ -116,14 +116,17 @@ export function openTest(
   followTheme(services);
   placeSite(services, records);
 
-  const { equipment } = records;
-  equipment.photos = kind?.group === 'brandvik' ? emptyPhotoSections(template) : { equipment: equipmentPhotoSection() };
-  if (unitOf(stored)?.isPackage) equipment.system_type = 'Package';
-  if (isMultiCircuit) Object.assign(equipment, { multi_circuit: true, num_of_circuits: 2 });
-
   takeSelection(vars, records, selection, { name: '', phone: '', email: '' });
-  claimForCompany(services, records.equipment);
-  if (isPartnerType(type) && !selection?.equipment) expectR22(services, records.equipment);
+  const { equipment } = records;
+  // Nobody has entered that: a system from the cloud need not go back for it.
+  vars.recordKeeper.records.changeQuietly(vars, 'equipment', records.project.equipmentKey ?? '', () => {
+    equipment.photos =
+      kind?.group === 'brandvik' ? emptyPhotoSections(template) : { equipment: equipmentPhotoSection() };
+    if (unitOf(stored)?.isPackage) equipment.system_type = 'Package';
+  });
+  if (isMultiCircuit) Object.assign(equipment, { multi_circuit: true, num_of_circuits: 2 });
+  claimForCompany(services, equipment);
+  if (isPartnerType(type) && !selection?.equipment) expectR22(services, equipment);
 
   void vars.storeProjectStructure();
   engine.setActiveDisplay();

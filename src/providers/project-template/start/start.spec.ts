@@ -3,6 +3,7 @@ import { readAt } from '../../global-vars/answer-paths';
 import { filledIn } from '../../global-vars/own-names.fixture';
 import { PROJECT_TYPES, type ProjectType } from '../../global-vars/project-types';
 import { STAGING, type ProjectRecord } from '../../global-vars/records';
+import { marksOf } from '../../global-vars/storing/marks';
 import type { CloudSelection } from './cloud-selection';
 import { createDuplicateProject } from './duplicate-project';
 import { isOwnTest, modeOf, openTest, type OwnTest } from './open-test';
@@ -149,6 +150,28 @@ describe('Starting a project', () => {
     const selection = { site: { cloud_id: 5, site_name: 'Mill' }, customer: { phone: '330' } };
     const { project, site } = await start('efficiency', { selection }, all);
     expect([project.siteKey, site.customer?.phone, Object.keys(vars.sites).length]).toEqual(['mill', phone, count]);
+  });
+
+  it('lets a job fill in what the phone does not know, but not undo what is still to be sent', async () => {
+    const all = startForTests();
+    const { vars } = all;
+    vars.sites['mill'] = { cloud_id: 5, customer: { phone: '330' }, location: { address: '2 Elm' } };
+    const zv_customer = { s_phone_number: '216', email: 'a@example.com' };
+    const zv_site = { zv_customer, address: { line1: '1 Elm', city: 'Akron' } };
+    const third_party = { id: 1, s_desc: 'No cooling', s_project_name: 'Attic unit', zv_site };
+    const { project, site } = await start('efficiency', { selection: { site: { cloud_id: 5 }, third_party } }, all);
+    expect(project).toMatchObject({ siteKey: 'mill', name: 'Attic unit' });
+    expect(site.customer).toMatchObject({ phone: '330', email: 'a@example.com' });
+    expect(site.location).toMatchObject({ address: '2 Elm', city: 'Akron' });
+  });
+
+  it.each(PROJECT_TYPES)('%s: takes a system from the cloud for unchanged until somebody works on it', async (type) => {
+    const system = { name: 'Roof', cloud_id: 6, system_type: 'Split', refrigerant: { name: 'R410A' } };
+    const { vars, project } = await start(type, { selection: { equipment: system } });
+    const { equipmentKey = '' } = project;
+    vars.initializeEquipmentPhotos(vars.activeProject!);
+    const known = vars.recordKeeper.records.inCloud(vars, 'equipment', equipmentKey);
+    expect(known).toEqual(marksOf(vars.equipment[equipmentKey]));
   });
 
   it('places the site where the phone is, unless the phone only guesses', async () => {
