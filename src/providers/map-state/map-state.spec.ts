@@ -67,7 +67,14 @@ it('pins the systems of the older layout, the active one last', () => {
   const { map, vars } = state();
   map.initPins();
   expect(map.pins).toMatchObject([
-    { id: 'temp', toolTipHeader: 'Active Project', infoText: 'No Address', hasStart: true },
+    {
+      id: 'temp',
+      latitude: 41.5,
+      longitude: -81.6,
+      toolTipHeader: 'Active Project',
+      infoText: 'No Address',
+      hasStart: true,
+    },
   ]);
   vars.activeEquipment = 'b';
   vars.projects = { p: { type: 'complete' }, q: { type: 'open' } };
@@ -78,16 +85,26 @@ it('pins the systems of the older layout, the active one last', () => {
     c: { projectKey: 'gone' },
   };
   map.initPins();
-  expect(map.pins).toMatchObject([
-    {
-      id: 'a',
-      labelContinue: 'Activate',
-      labelStart: 'Start New',
-      hasDelete: true,
-      infoText: '1 Elm Street, Akron, , ',
-    },
-    { id: 'b', toolTipHeader: 'Active Project', labelStart: 'Start New' },
-  ]);
+  expect(map.pins).toMatchObject([{ id: 'a', infoText: '1 Elm Street, Akron, , ' }, { id: 'b' }]);
+});
+
+it.each([
+  ['other', 'complete', 'Equipment', 'green', 'Activate', 'Start New', true],
+  ['other', 'open', 'Open Project', 'yellow', 'Activate', undefined, true],
+  ['other', '', 'Open Project', 'red', 'Start', undefined, true],
+  ['active', 'complete', 'Equipment', 'green', 'Activate', 'Start New', undefined],
+  ['active', 'open', 'Active Project', 'blue', undefined, 'Start New', undefined],
+])('%s system of a project that is "%s": %s, %s', (which, type, header, colour, onward, start, hasDelete) => {
+  const { map, vars } = state();
+  vars.projects = { p: { type } };
+  vars.equipment = { a: { projectKey: 'p', latitude: 1, longitude: 2 }, b: {} };
+  vars.activeEquipment = which === 'active' ? 'a' : 'b';
+  map.initPins();
+  const [pin] = map.pins;
+  expect(pin).toMatchObject({ latitude: 1, longitude: 2, toolTipHeader: header, labelCopy: 'Copy' });
+  expect(pin.markerIcon).toBe(`assets/img/marker-${colour}-blk.png`);
+  expect([pin.labelContinue, pin.labelStart, pin.hasDelete]).toEqual([onward, start, hasDelete]);
+  expect([pin.hasContinue, pin.hasStart]).toEqual([onward && true, start && true]);
 });
 
 it('reads addresses by the first type of their parts', async () => {

@@ -312,6 +312,8 @@ const FORMS = {
   },
   'live title 24': (answers: object) => {
     const { engine } = createEngine();
+    // The table's own record belongs to every engine.
+    engine.refrigerant = { ...engine.refrigerant };
     for (const [place, answer] of leaves(answers)) writeAt(engine, place, answer);
     return liveTitle24Form(face, engine);
   },

@@ -84,7 +84,12 @@ it('is saved once, and again after its data was cleared', async () => {
     duct_attic_r_value: '4.2',
     temperature_attic_dry_bulb: '130',
   });
-  expect(engine.data.duct_test_duct_leakage_at_25_pa).toBe(true);
+  expect([project.capacity_loss, project.airflow_loss]).toEqual([test.duct.capacity_loss, test.duct.airflow_loss]);
+  expect(engine.data).toMatchObject({
+    duct_test_capacity_loss: project.capacity_loss,
+    duct_test_duct_leakage: project.airflow_loss,
+    duct_test_duct_leakage_at_25_pa: true,
+  });
   expect(await test.takeSnapshot()).toBe(false);
   expect([told, project.tests?.length]).toEqual([['Cannot Save'], 1]);
 
