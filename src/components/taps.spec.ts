@@ -20,6 +20,7 @@ function make<T>(Component: new () => object): T {
 it('"Submit" first ends the entry that is being typed, which saves it', () => {
   const order: string[] = [];
   class Field {
+    matches = () => true;
     blur = () => order.push('saved');
   }
   vi.stubGlobal('HTMLElement', Field);

@@ -52,13 +52,16 @@ const steady = (value: number): number => 5 * Math.round(value / 5);
 function foreignGasPressure(engine: EngineState): string | undefined {
   const { data, charge_airflow_procedure: procedure } = engine;
   const excess = Number(data.subcooling) - Number(expectedSubcooling(engine));
-  const heat = Number(data.temperature_saturation_condenser) - usualCondensing(engine);
+  const heat = condenserHeat(engine);
   const staysHot = heat > FAR_TOO_HOT && checkedCauses(engine).includes('dirty_condenser');
+  // Who removes refrigerant for a foreign gas ends with too little of it.
+  const asksToRemove = isFixedDevice(engine.metering_device)
+    ? engine.diagnostics.superheat?.target_ref === -1
+    : engine.diagnostics.subcooling?.target_ref === 1;
   const suspected =
     !procedure[39].result &&
     heat > HIGH_HEAD &&
-    excess >= (staysHot ? SOME_SUBCOOLING : MUCH_SUBCOOLING) &&
-    !isCooledByCharge(engine);
+    (asksToRemove || (excess >= (staysHot ? SOME_SUBCOOLING : MUCH_SUBCOOLING) && !isCooledByCharge(engine)));
   const resting = pressureAt(engine, Number(data.temperature_outdoor_dry_bulb) + RESTING, 'condenser');
   if (!suspected || resting === undefined) return undefined;
   const settings = displaySettings(engine);
@@ -90,6 +93,16 @@ function wrongDevice(engine: EngineState): SystemFault | undefined {
   return isFlooded ? 'oversized_or_missing_piston' : undefined;
 }
 
+/** °F by which the condenser is hotter than usual. */
+const condenserHeat = (engine: EngineState): number =>
+  Number(engine.data.temperature_saturation_condenser) - usualCondensing(engine);
+
+/** Neither a foreign gas nor extra charge makes the condenser so hot: the resting test has ruled out the one. */
+const staysDirty = (engine: EngineState): boolean =>
+  Boolean(engine.charge_airflow_procedure[39].result) &&
+  condenserHeat(engine) > FAR_TOO_HOT &&
+  !isCooledByCharge(engine);
+
 /** Without outdoor air the diagnosis is not shown, but what it has seen still counts. */
 function diagnosis(engine: EngineState): Pick<ChargeReadings, 'cause' | 'finding'> {
   const { data, targets, diagnostics } = engine;
@@ -104,8 +117,9 @@ function diagnosis(engine: EngineState): Pick<ChargeReadings, 'cause' | 'finding
   const excess = Number(data.temperature_saturation_condenser) - Number(targets.temperature_saturation_condenser);
   const isOpen = (type: SystemFault) => isCause(type) && !checkedCauses(engine).includes(type);
   const device = wrongDevice(engine);
+  const seen = faults.find(({ type }) => isOpen(type))?.type ?? (device && isOpen(device) ? device : undefined);
   return {
-    cause: faults.find(({ type }) => isOpen(type))?.type ?? (device && isOpen(device) ? device : undefined),
+    cause: staysDirty(engine) && isOpen('dirty_condenser') ? 'dirty_condenser' : seen,
     finding: faults[0]?.title ?? (excess > FAR_TOO_HOT ? 'Head Pressure High' : undefined),
   };
 }
@@ -176,7 +190,8 @@ export function chargeReadings(engine: EngineState): ChargeReadings {
     blowerSpeed: procedure[9].speed,
     canRunStability: engine.canRunStability,
     unsteadiness: Number(diagnostics.system_wide.stability),
-    keyReadingsStable: stable.temperature_leaving_dry_bulb && stable.temperature_liquid_line,
+    keyReadingsStable:
+      diagnostics.stability_override || (stable.temperature_leaving_dry_bulb && stable.temperature_liquid_line),
     checkOn: engine.charge_airflow_timer_in_range_on,
     checkPassed: engine.charge_airflow_timer_in_range_complete,
     checkLeft: timeLeft(engine),

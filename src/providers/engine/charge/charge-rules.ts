@@ -54,6 +54,8 @@ const MOST_SUBCOOLING = 13;
 /** Until somebody has looked after the device, high superheat beside much subcooling may come from that. */
 const isShort = (r: ChargeReadings): boolean =>
   r.subcooling < (r.isChecked('liquid_line_restriction') ? USUAL_SUBCOOLING : ENOUGH_SUBCOOLING);
+/** It takes more than a little. */
+const isFarShort = (r: ChargeReadings): boolean => r.subcooling < ENOUGH_SUBCOOLING && !r.turnedBack;
 const superheatIsLow = (r: ChargeReadings): boolean =>
   (r.superheat >= 0 && r.superheat < 3) || r.verdict('superheat') === -1;
 
@@ -107,12 +109,12 @@ const FIXED_DEVICE: readonly Rule[] = [
   { when: splitIsLarge, step: 14, buttons: 'restart_timer' },
   OFF_THE_CHART,
   {
-    when: (r) => isShort(r) && !r.turnedBack && superheatExcess(r) > 20,
+    when: (r) => isFarShort(r) && superheatExcess(r) > 20,
     step: 15,
     says: (r) => `Add ${r.amount(10)} refrigerant to suction line`,
   },
   {
-    when: (r) => isShort(r) && !r.turnedBack && superheatExcess(r) > 5,
+    when: (r) => isFarShort(r) && superheatExcess(r) > 5,
     step: 16,
     says: (r) => `Slowly add ${r.amount(5)} refrigerant to suction line`,
   },

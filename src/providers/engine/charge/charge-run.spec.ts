@@ -224,6 +224,31 @@ describe('a guided charge', () => {
     expect(shown()[1]).toBe('Waiting for data to analyze: outdoor air');
   });
 
+  it('has the stem of a valve turned as long as that helps', () => {
+    const { engine, run } = simulatedCharge();
+    Object.assign(engine, { metering_device: 'TXV', charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    engine.charge_airflow_procedure[3].result = 'yes';
+    const starves = (superheat: number) => ({ superheat, subcooling: 10 });
+    for (const superheat of [36, 33, 30]) expect(run(starves(superheat), 6 * 60)[0]).toBe(34);
+    run(starves(30), 20 * 60);
+    expect(run(starves(30), CHECK)[1]).toBe('Charge set, but superheat is off. Check the metering device');
+  });
+
+  it('asks for the resting test before refrigerant is removed from a hot condenser, and then for its dirt', () => {
+    const { engine, run } = simulatedCharge();
+    Object.assign(engine, {
+      metering_device: 'Piston',
+      charge_airflow_precheck: true,
+      charge_airflow_current_step: 12,
+    });
+    const hot = { superheat: 2, subcooling: 21, condenser: 115 };
+    expect(run(hot, A_WHILE)[1]).toMatch(/^Non-condensables\?/);
+    engine.calculateChargeAirflowStep('confirm');
+    expect(run(hot, A_WHILE)[1]).toMatch(/^STOP: Dirty Condenser/);
+    engine.calculateChargeAirflowStep('confirm');
+    expect(run(hot, A_WHILE)[1]).toMatch(/^Remove /);
+  });
+
   it('tells a lasting error once at a time', async () => {
     const { engine } = simulatedCharge();
     let dismiss = (): void => undefined;

@@ -21,6 +21,12 @@ const SETTLING = 21;
 /** A missing reading or a system that starts to move shows at once. */
 const WAITING = [12, SETTLING];
 
+/** The steps that have the stem of the valve turned: up, and down. */
+const [RAISE_SUPERHEAT, LOWER_SUPERHEAT] = [33, 34];
+/** The superheat follows the stem by this time, ms, and by this much at least, °F. */
+const STEM_ANSWERS = 10 * 60_000;
+const LEAST_ANSWER = 1;
+
 const LEAVE_CHECK =
   'Going back will restart the Charge Creep Check timer, to adjust any settings and keep the timer running, please use the "System Info" button.';
 /** The steps as a run finds them. */
@@ -41,6 +47,7 @@ export abstract class ChargeSide extends DisplaySide {
   entryPrompt: EntryPrompt = { ask: async () => undefined };
   private tellingError = false;
   private secondThought: { says: string; start: ReturnType<typeof setTimeout> } | undefined;
+  private watchesStem = false;
 
   private get chargeMethod(): ChargeMethod {
     return { fixedDevice: isFixedDevice(this.metering_device), byApproach: this.showChargeAirflowApproach };
@@ -144,6 +151,7 @@ export abstract class ChargeSide extends DisplaySide {
   }
 
   private instruct(): void {
+    this.watchStem();
     const next = nextInstruction(chargeReadings(this));
     if (!next) return;
     const says = `${next.step} ${next.description}`;
@@ -157,6 +165,24 @@ export abstract class ChargeSide extends DisplaySide {
       if (this.charge_airflow_current_step === task) this.follow(next);
     }, HOLD);
     this.secondThought = { says, start };
+  }
+
+  /** Behind a restriction no turn of the stem helps: then the technician has turned it enough. */
+  private watchStem(): void {
+    const step = this.charge_airflow_current_step;
+    if (this.watchesStem || (step !== RAISE_SUPERHEAT && step !== LOWER_SUPERHEAT)) return;
+    this.watchesStem = true;
+    const before = Number(this.data.superheat);
+    setTimeout(() => {
+      this.watchesStem = false;
+      const now = this.charge_airflow_current_step;
+      if (now !== RAISE_SUPERHEAT && now !== LOWER_SUPERHEAT) return;
+      const change = Number(this.data.superheat) - before;
+      if (now === step && (step === RAISE_SUPERHEAT ? change : -change) >= LEAST_ANSWER) return;
+      this.charge_airflow_procedure[3].result = 'turned';
+      keepCharge(this);
+      recalculate(this);
+    }, STEM_ANSWERS);
   }
 
   private changesTask({ step, shown, description }: Instruction): boolean {

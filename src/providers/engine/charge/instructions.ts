@@ -39,7 +39,7 @@ export interface ChargeReadings {
   airflowIsMeasured: boolean;
   /** The technician has looked after it. */
   isChecked(fault: SystemFault): boolean;
-  /** Whether the valve can be adjusted: "yes" or "no". */
+  /** Whether the valve can be adjusted: "yes", "no", or "turned" when that didn't help. */
   adjustable: false | string;
   blowerSpeed: string | number | undefined;
   canRunStability: boolean;

@@ -27,6 +27,8 @@ export function usualCoilOffset({ mode, targets, globalVars, evaporator_high_eff
 /** °F that a sound coil may be from what is expected of it, and a sound split in heating. */
 const COIL_REACH = 3;
 const HEATING_REACH = 7;
+/** In the hardest frost a heat pump still gives about half of its heat: the split of that, °F. */
+const FROST_SPLIT = 12;
 
 /** The coil is off its target, and still right. */
 export function isRightAllTheSame(engine: EngineState): boolean {
@@ -49,5 +51,6 @@ export function sideOfSoundSplit(engine: EngineState): -1 | 0 | 1 | undefined {
   const [other, most, reach] = isHeatPump(engine.mode)
     ? [target / share, thin, HEATING_REACH / Math.min(share, 1)]
     : [target * share, Math.sqrt(thin), SPLIT_REACH];
-  return sideOf(split, Math.min(target, other) - reach, (Math.max(target, other) + reach) * most);
+  const highest = Math.max(target, other, isHeatPump(engine.mode) ? FROST_SPLIT / share : 0);
+  return sideOf(split, Math.min(target, other) - reach, (highest + reach) * most);
 }

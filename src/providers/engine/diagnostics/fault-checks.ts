@@ -1,9 +1,11 @@
 import { utilityProgram } from '../../global-vars/project-types';
 import { calculationVoltageImbalance } from '../calculations/electrical';
+import { thinAirFactor } from '../calculations/airflow';
 import { isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
+import { nonZero } from '../targets/amounts';
 import { isJudged } from '../targets/judged';
 import { isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
 import { bandOf } from '../targets/judged';
@@ -84,7 +86,12 @@ const compressorPowerFactor: Check = ({ data: { power_factor } }) =>
 
 /** How much further from its target a line may be where nobody has measured the pressure, °F. */
 function slackWithoutGauges(engine: EngineState, quantity: DataKey): [below: number, above: number] {
-  if (quantity === 'temperature_liquid_line') return isHeatPump(engine.mode) ? [7, 7] : [2, 0];
+  if (quantity === 'temperature_liquid_line') {
+    // With little air, or with thin air, the condenser is hotter.
+    if (isHeatPump(engine.mode)) return [7, 7 / Math.min(airflowShare(engine), 1) ** 2];
+    const thin = thinAirFactor(nonZero(engine.data.pressure_atmospheric));
+    return [2, (Math.sqrt(thin) - 1) * Number(engine.targets.temperature_difference_condenser ?? 0)];
+  }
   const offset = usualCoilOffset(engine);
   return [7 + Math.max(0 - offset, 0), Math.max(offset, 0)];
 }

@@ -11,6 +11,8 @@ const MOST_SUBCOOLING = 22;
 /** The colder it is, the less refrigerant is outdoors: °F more per °F below this. */
 const MILD_WINTER = 47;
 const MORE_IN_FROST = 0.2;
+/** A fixed device that is right in winter lets too little through in milder air than this, °F. */
+const MILDEST = 52;
 /** The share of what the air could cool it that liquid has lost in a condenser that is too full. */
 const FULL_CONDENSER = 0.6;
 /** The share of what the outdoor air could warm it that vapor has gained behind a starved coil, and °F. */
@@ -35,6 +37,8 @@ export function dropInHeating(engine: EngineState): void {
   const isStarved = superheat > STARVED_COIL * outdoors && superheat > LEAST_SUPERHEAT;
   const isEmpty = !isFixedDevice(metering_device) && subcooling < NO_LIQUID && superheat > HOLDING * outdoors;
   if (!isStarved && !isEmpty) faults.refrigerant_undercharge = 0;
+  if (isFixedDevice(metering_device) && Number(data.temperature_outdoor_dry_bulb) > MILDEST)
+    faults.liquid_line_restriction = 0;
   // With little air the condenser is hotter, and its liquid loses more.
   const frost = Math.max(MILD_WINTER - readingOrNaN(data.temperature_outdoor_dry_bulb), 0);
   const most = (MOST_SUBCOOLING + MORE_IN_FROST * frost) / Math.min(airflowShare(engine), 1);
