@@ -34,12 +34,14 @@ it('goes to the title of a page that comes, and back to the row that was tapped'
   await vi.waitFor(() => expect(document.activeElement).toBe(title));
 });
 
-it('leaves an entry alone that is being typed into', async () => {
+it('leaves an entry alone that is being typed into', () => {
+  vi.useFakeTimers();
   const focus = new PageFocus(document);
   const page = addPage('<input>');
   const entry = page.querySelector('input')!;
   entry.focus();
   focus.moveTo(page);
-  await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+  vi.runAllTimers();
+  vi.useRealTimers();
   expect(document.activeElement).toBe(entry);
 });

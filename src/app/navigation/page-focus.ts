@@ -22,7 +22,7 @@ export class PageFocus {
       ({ target }) => {
         const control = this.remember(target);
         // A view within the page may take the place of the one that it stood in.
-        if (control) oncePainted(() => control.isConnected || this.enter(this.front));
+        if (control) onceInPlace(() => control.isConnected || this.enter(this.front));
       },
       true,
     );
@@ -37,7 +37,7 @@ export class PageFocus {
 
   moveTo(page: HTMLElement | undefined): void {
     this.front = page;
-    oncePainted(() => page === this.front && this.enter(page));
+    onceInPlace(() => page === this.front && this.enter(page));
   }
 
   private enter(page: HTMLElement | undefined): void {
@@ -55,8 +55,9 @@ export class PageFocus {
   }
 }
 
-/** Before, the browser would have to lay out the page once more. */
-const oncePainted = (work: () => void): void => void requestAnimationFrame(() => setTimeout(work));
+/** ms in which a page slides in. Moving the focus lays it out once more, which would make it stutter. */
+const SLIDE = 400;
+const onceInPlace = (work: () => void): void => void setTimeout(work, SLIDE);
 
 /** A slide that comes later stands beside the screen. */
 const isInSight = (title: Element): boolean => {
