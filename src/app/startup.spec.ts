@@ -199,10 +199,12 @@ async function settingsAfterStart(texts: Map<string, string>) {
   const store = new MemoryStore(texts);
   const { globals } = globalVarsForTests({ store });
   const dialogs = new TestDialogs();
-  const navigation = { setAppRoot: async () => undefined, modal: async () => undefined } as unknown as Navigation;
+  const setAppRoot = vi.fn(async () => undefined);
+  const navigation = { setAppRoot, modal: async () => undefined } as unknown as Navigation;
   const restore = new Restoring({ globals, store, theme: new SettingsProvider(), dialogs, navigation });
   app({ device: BROWSER, others: { store, vars: globals, restore } });
-  await vi.advanceTimersByTimeAsync(1000);
+  // The tabs come once everything has been read; ciphers take their time on threads of their own.
+  await vi.waitFor(() => expect(setAppRoot).toHaveBeenCalledWith('TabsPage'));
   return globals;
 }
 
