@@ -6,7 +6,7 @@ import { root } from './install.mjs';
 const { version } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'));
 
 /** Stores want a higher number for each upload: 1.2.3 is 10203. */
-export const buildNumber = (of) => of.split('.').reduce((number, part) => number * 100 + Number(part), 0);
+const buildNumber = (of) => of.split('.').reduce((number, part) => number * 100 + Number(part), 0);
 
 /** As the About page and each submission name the build: "1.2.3 (12/24/2026 @ 2:00PM EST)". */
 export function versionText(now = new Date()) {

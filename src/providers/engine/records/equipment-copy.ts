@@ -16,7 +16,7 @@ import { setCoilTargets, takesRecordedTargets } from '../state/system-choices';
 import { initialHeatingTargets, initialTargets } from '../state/target-defaults';
 import { PLAIN_TARGET_KEYS } from '../state/target-keys';
 import { extend } from './copies';
-import { limitDuctsBySystem } from './duct-limit';
+import { followCorrectedSystem } from './corrected-system';
 import { copyTitle24 } from './program-copies';
 import type { RecordsState } from './records-state';
 import { ASSUMED_TONNAGE } from '../state/assumed-tonnage';
@@ -167,7 +167,7 @@ export function takeEntries(engine: CalculationSide): void {
     makeHeatingActive(engine);
     recalculateHeating(engine);
   } else calculateWithSystem(engine);
-  limitDuctsBySystem(engine, record.title24?.system_information?.furnace_output);
+  followCorrectedSystem(engine, record.title24?.system_information?.furnace_output);
 }
 
 /** Takes the active project's system into the engine. */
@@ -177,7 +177,7 @@ export function setActiveDisplay(engine: CalculationSide, atStart = false): void
   loadSystem(engine, record);
   // Which tests the project asks for.
   if (engine.globalVars.projectIsT24()) copyTitle24(engine, engine.globalVars.activeProject ?? '');
-  limitDuctsBySystem(engine);
+  followCorrectedSystem(engine);
   resumeCharge(engine);
   followSystem(engine);
   setTimeout(() => showSystem(engine, atStart), REDRAW_DELAY);

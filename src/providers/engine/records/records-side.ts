@@ -6,7 +6,7 @@ import type { HeatingKey } from '../state/heating-keys';
 import * as benchmarks from './benchmarks';
 import * as clearing from './clearing';
 import { extend } from './copies';
-import { limitDuctsBySystem } from './duct-limit';
+import { followCorrectedSystem } from './corrected-system';
 import * as equipmentCopy from './equipment-copy';
 import * as olderRecords from './older-records';
 import * as programs from './program-copies';
@@ -116,7 +116,7 @@ export abstract class RecordsSide extends RecordsState {
 
   setProjectFromActive(): void {
     equipmentCopy.setProjectFromActive(this);
-    limitDuctsBySystem(this);
+    followCorrectedSystem(this);
   }
 
   benchmarkData(): void {

@@ -3,7 +3,7 @@ import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { hasReading, isSet, type Loose } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import { initialTitle24, type Title24 } from '../state/title24';
-import { limitDuctsBySystem } from './duct-limit';
+import { followCorrectedSystem } from './corrected-system';
 import { DUCT_TEST_FIELDS, within, type Fields } from './program-copies';
 
 export type SystemFact = keyof Title24['system_information'];
@@ -53,7 +53,7 @@ export function saveTitle24(engine: CalculationSide, changed?: SystemFact): void
     // The duct test and the system's own form know it, too.
     const system = engine.globalVars.equipmentOf();
     if (system) within(within(system, 'title24'), 'system_information')[changed] = facts[changed];
-    limitDuctsBySystem(engine, facts[changed]);
+    followCorrectedSystem(engine, facts[changed]);
   }
   void engine.globalVars.storeProjectStructure();
 }

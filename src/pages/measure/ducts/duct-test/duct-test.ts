@@ -5,7 +5,7 @@ import {
   setDuctLimit,
   setDuctVerdict,
   STANDARD_RATE,
-} from '../../../../providers/engine/records/duct-limit';
+} from '../../../../providers/engine/records/corrected-system';
 import { DUCT_TEST_FIELDS, within, type Fields } from '../../../../providers/engine/records/program-copies';
 import type { Title24 } from '../../../../providers/engine/state/title24';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';

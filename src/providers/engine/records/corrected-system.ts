@@ -135,7 +135,7 @@ function followTest(engine: CalculationSide, test: SavedSystemTest, output?: Loo
  * The system's tonnage or metering device, its airflow or its furnace's output has been corrected: the limits of the
  * energy code follow in the test in hand, in the project and in its saved tests.
  */
-export function limitDuctsBySystem(engine: CalculationSide, output?: Loose): void {
+export function followCorrectedSystem(engine: CalculationSide, output?: Loose): void {
   const { globalVars, data, title24 } = engine;
   const project = globalVars.projectOf();
   if (!project) return;
