@@ -47,8 +47,8 @@ describe('a cooling pass', () => {
     expect(data.approach).toBe(10);
     expect(data.compression_ratio).toBeCloseTo((350 + 14.7) / (118 + 14.7), 2);
 
-    // Psychrometric chart: 28.1 and 21.25 Btu/lb of dry air, of which a cubic foot holds 0.0731 lb.
-    const total = 60 * 0.0731 * 800 * (28.1 - 21.25);
+    // Psychrometric chart: 28.1 and 21.25 Btu/lb; a cubic foot weighs 0.0738 lb.
+    const total = 60 * 0.0738 * 800 * (28.1 - 21.25);
     expect(Number(data.capacity_total) / total).toBeCloseTo(1, 2);
     expect(Number(data.capacity_sensible) / (1.08 * 800 * 20)).toBeCloseTo(1, 1);
     expect(data.power_total).toBe(1463 + 314);

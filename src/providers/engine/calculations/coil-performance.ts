@@ -50,7 +50,7 @@ export const calculationAirflowOut = (
   (airflow * (pressureOut - vaporPressureIn) * (dryBulbOut + ABSOLUTE_ZERO)) /
   ((pressureOut - vaporPressureOut) * (dryBulbIn + ABSOLUTE_ZERO));
 
-/** Sensible heat, Btu/h: the leaving air is taken with the entering air's moisture. lb/ft³ of dry air, Btu/lb, CFM, °F. */
+/** Sensible heat, Btu/h: the leaving air is taken with the entering air's moisture. lb/ft³, Btu/lb, CFM, °F. */
 export const calculationBtuhSensible = (
   densityIn: number,
   densityOut: number,
@@ -64,7 +64,7 @@ export const calculationBtuhSensible = (
   60 * airflowIn * densityIn * enthalpyIn -
   60 * airflowOut * densityOut * (0.24 * dryBulbOut + humidityRatioIn * (1061 + 0.444 * dryBulbOut));
 
-/** Total heat, Btu/h, from lb/ft³ of dry air, CFM and Btu/lb. */
+/** Total heat, Btu/h, from lb/ft³, CFM and Btu/lb. */
 export const calculationBtuhTotal = (
   densityIn: number,
   airflow: number,
@@ -80,9 +80,6 @@ export const calculationSensibleHeatRatio = (sensible: number, total: number): n
 /** The share of the air that passes the coil untouched; temperatures in °F. */
 export const calculationBypassFactor = (dryBulbIn: number, dryBulbOut: number, dewPointOut: number): number =>
   (dryBulbOut - dewPointOut) / (dryBulbIn - dewPointOut);
-
-/** Enthalpy and humidity ratio count per pound of dry air: its share of the density, lb/ft³. */
-const dryDensity = ({ density, humidityRatio }: AirState): number => density / (1 + humidityRatio);
 
 /**
  * The coil's performance from the air before and after it, the airflow, CFM of standard air (400 when none is given),
@@ -106,15 +103,15 @@ export function coilPerformance(
     after.temperatureDryBulb,
   );
   const capacitySensible = calculationBtuhSensible(
-    dryDensity(before),
-    dryDensity(after),
+    before.density,
+    after.density,
     before.enthalpy,
     before.humidityRatio,
     airflow,
     airflowOut,
     after.temperatureDryBulb,
   );
-  const capacityTotal = calculationBtuhTotal(dryDensity(before), airflow, after.enthalpy, before.enthalpy);
+  const capacityTotal = calculationBtuhTotal(before.density, airflow, after.enthalpy, before.enthalpy);
   const waterPerHour = 60 * (airflow * before.densityVapor - airflowOut * after.densityVapor);
   return {
     temperatureWetBulbEntering: wetBulbInFahrenheit(before),

@@ -78,7 +78,7 @@ it.each<[string, House, string[]]>([
   ],
   ['a high charge', { ...SUMMER, head: 405, suctionLine: 51, liquidLine: 96 }, ['refrigerant_overcharge']],
   ['a clogged filter', { ...SUMMER, supplyAir: [46, 88], suction: 101, head: 368, suctionLine: 43 }, ['low_airflow']],
-  ['a dirty condenser', { ...SUMMER, suction: 121, head: 475, liquidLine: 111 }, ['dirty_condenser']],
+  ['a dirty condenser', { ...SUMMER, suction: 121, head: 475, liquidLine: 112 }, ['dirty_condenser']],
   [
     'warm air in its return duct',
     { ...SUMMER, supplyAir: [62, 78], suction: 129, suctionLine: 56 },

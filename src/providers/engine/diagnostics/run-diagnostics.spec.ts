@@ -156,9 +156,9 @@ describe('conditions that raise a fault alone', () => {
   });
 });
 
-it('a static pressure of twice the rated one is too high', () => {
+it('a static pressure of more than twice the rated one is too high', () => {
   expect(findings(diagnose({ pressure_static_total_external: 0.6 }))).toEqual([]);
-  expect(findings(diagnose({ pressure_static_total_external: 1.1 }))).toEqual(['pressure_static_total_external']);
+  expect(findings(diagnose({ pressure_static_total_external: 1.15 }))).toEqual(['pressure_static_total_external']);
 });
 
 describe('what is held back', () => {

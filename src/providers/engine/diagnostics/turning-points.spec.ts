@@ -63,7 +63,7 @@ const SYSTEMS: Record<string, Omit<System, 'refrigerant'> & { program?: string; 
       ['capacity_sensible', 22_402, 27_380, 'airflow'],
       ['capacity_total', 24_891, NONE, 'airflow'],
       ['sensible_heat_ratio', 0.612, 0.839, 'relative_humidity_leaving'],
-      ['pressure_static_total_external', 0.2, 0.7],
+      ['pressure_static_total_external', 0.2, 1.1],
       ['power_fan_draw_ahu', 0.365, 0.58, 'power_ahu'],
       ['efficiency', 9.785, 14.285, '-power_condenser'],
       ['efficiency_seasonal', 12, 17, '-power_condenser'],

@@ -35,7 +35,7 @@ const COOLING: Record<InitialTargetQuantity, Band> = {
   relative_humidity_leaving: [70.5, 28.5, 28.5, 0, 100],
   dew_point_leaving: [53.9, 8.1, 8.1, 27.6, 71.6],
   compression_ratio: [2.9, 0.6, 0.6, 0, 7],
-  pressure_static_total_external: [0.5, 0.3, 0.2, 0, 1.5],
+  pressure_static_total_external: [0.5, 0.3, 0.6, 0, 1.5],
   power_fan_draw_ahu: [0.5, 0.135, 0.08, 0, 1],
   airflow: [400, 40, 40, 320, 480],
   temperature_discharge_line: [HOT_DISCHARGE_LINE, 125, 0, 35, 300],

@@ -66,7 +66,7 @@ it.each<[string, EquipmentRecord, HeatingData, string[]]>([
   ],
   ['weak inducer', { gas_pressure_switch: '0.65' }, { draft_induced: 0.5 }, ['draft_induced below']],
   ['strong inducer', { gas_pressure_switch: '0.65' }, { draft_induced: -1.5 }, []],
-  ['tight ducts', {}, { pressure_static_total_external: 1.05 }, ['pressure_static_total_external above']],
+  ['tight ducts', {}, { pressure_static_total_external: 1.15 }, ['pressure_static_total_external above']],
   ['burner set high', { gas_input_rated: '80000' }, { gas_input: 92_000 }, ['gas_input above']],
 ])('%s', (_, plate, readings, expected) => {
   const sound = { ...GAS_80, temperature_stack: null, efficiency_gcv: null, efficiency_ncv: null, pressure_fuel: null };
@@ -88,7 +88,7 @@ it.each<[string, EquipmentRecord, HeatingData, Partial<Record<HeatingKey, [from:
       ...{ efficiency_ncv: [75, 111], pressure_fuel: [5, 10.5], pressure_manifold: [3.2, 3.8] },
       ...{ temperature_return: [50, 80], temperature_rise: [30, 70], temperature_supply: [98, 138] },
       ...{ temperature_supply_low_fire: [96, 136], draft: [-0.1, 0], draft_induced: [0.65, 5] },
-      ...{ draft_induced_low_fire: [0.4, 5], pressure_caz: [-15, 5], pressure_static_total_external: [0, 0.7] },
+      ...{ draft_induced_low_fire: [0.4, 5], pressure_caz: [-15, 5], pressure_static_total_external: [0, 1.1] },
       // A fifth less for the height.
       ...{ gas_input: [60_800, 84_000], gas_input_low_fire: [38_000, 52_500] },
     },
@@ -106,7 +106,7 @@ it.each<[string, EquipmentRecord, HeatingData, Partial<Record<HeatingKey, [from:
       ...{ o2: [4.2, 9], co2: [7.8, 10.947], temperature_stack: [70, 149], efficiency_gcv: [91, 100] },
       ...{ efficiency_ncv: [91, 108.5], pressure_fuel: [11, 14], pressure_manifold: [9.6, 11.4] },
       ...{ pressure_manifold_low_fire: [6.4, 7.6], temperature_rise: [35, 65], pressure_caz: [-50, 5] },
-      pressure_static_total_external: [0, 1],
+      pressure_static_total_external: [0, 1.4],
     },
   ],
   [

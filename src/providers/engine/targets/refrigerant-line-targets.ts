@@ -4,7 +4,7 @@ import { knownPressure } from '../state/known-reading';
 import { HOT_DISCHARGE_LINE } from '../state/target-defaults';
 import { fromNonZero, nonZero, readingOf, type Amount } from './amounts';
 import { downToZero, setGauge, setIdeal } from './band';
-import { endOfGlide, glideOffset } from './saturation-targets';
+import { glideOffset, lineSaturation } from './saturation-targets';
 import { followsChart, isHeatPump } from './system-under-test';
 
 /**
@@ -36,16 +36,16 @@ const WARMEST_SUCTION_LINE = 64;
 export function setSuctionLineTarget(engine: EngineState): void {
   const fixed = followsChart(engine);
   const pressure = readingOf(knownPressure(engine, 'evaporator'));
-  const dewPoint = fixed ? undefined : nonZero(endOfGlide(engine, pressure, 'evaporator'));
-  if (dewPoint === undefined) {
+  const evaporating = fixed ? undefined : nonZero(lineSaturation(engine, pressure, 'evaporator'));
+  if (evaporating === undefined) {
     const expected = fixed ? suctionLineOfFixedDevice(engine) : undefined;
     // Indoors the evaporator is never far from this; outdoors and in cold boxes the pressure alone can tell.
     const usual = isHeatPump(engine.mode) || engine.mode === 'Refrigeration' ? undefined : 55;
     setIdeal(engine.targets, 'temperature_suction_line_condenser', expected ?? usual, 5, 10);
     return;
   }
-  const target = dewPoint + 12;
-  const low = dewPoint + 6 <= WARMEST_SUCTION_LINE ? 6 : 5;
+  const target = evaporating + 12;
+  const low = evaporating + 6 <= WARMEST_SUCTION_LINE ? 6 : 5;
   // The warm evaporator of a hot house cannot have a cooler suction line.
   const high = Math.min(12, Math.max(WARMEST_SUCTION_LINE - target, 3));
   setIdeal(engine.targets, 'temperature_suction_line_condenser', target, low, high);

@@ -21,15 +21,32 @@ export const endOfGlide = ({ refrigerant, data }: EngineState, pressure: Amount,
     ? undefined
     : saturationForSHSC(refrigerant, pressure, side, readingOf(data.pressure_atmospheric));
 
-/** How far that end lies above the temperature that is shown for the pressure, °F. */
-export function glideOffset(engine: EngineState, pressure: Amount, side: Side): number {
-  const { refrigerant, data } = engine;
-  const shown =
-    pressure === undefined
-      ? undefined
-      : saturationTemperature(refrigerant, pressure, side, readingOf(data.pressure_atmospheric));
-  return fromNonZero([endOfGlide(engine, pressure, side), shown], (end, temperature) => end - temperature) ?? 0;
+const shownSaturation = ({ refrigerant, data }: EngineState, pressure: Amount, side: Side): Amount =>
+  pressure === undefined
+    ? undefined
+    : saturationTemperature(refrigerant, pressure, side, readingOf(data.pressure_atmospheric));
+
+/** Some blends that are not marked glide as far as those that are, °F. */
+const HIGH_GLIDE = 5;
+
+/** Lines are reckoned from the shown temperature: the few degrees of most blends are not worth counting. */
+function isHighGlide(engine: EngineState, pressure: Amount): boolean {
+  const [dew, bubble] = [endOfGlide(engine, pressure, 'evaporator'), endOfGlide(engine, pressure, 'condenser')];
+  return (
+    engine.refrigerant.high_glide ?? (fromReadings([dew, bubble], (top, bottom) => top - bottom) ?? 0) >= HIGH_GLIDE
+  );
 }
+
+/** From where the temperatures of the lines are reckoned, °F. */
+export const lineSaturation = (engine: EngineState, pressure: Amount, side: Side): Amount =>
+  isHighGlide(engine, pressure) ? endOfGlide(engine, pressure, side) : shownSaturation(engine, pressure, side);
+
+/** How far that lies above the temperature that is shown for the pressure, °F. */
+export const glideOffset = (engine: EngineState, pressure: Amount, side: Side): number =>
+  fromNonZero(
+    [lineSaturation(engine, pressure, side), shownSaturation(engine, pressure, side)],
+    (line, shown) => line - shown,
+  ) ?? 0;
 
 /** Reads the saturation temperatures off the pressures: the target ones where no gauges are connected. */
 export function setSaturationTemperatures(engine: EngineState): void {

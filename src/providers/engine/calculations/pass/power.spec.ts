@@ -17,8 +17,8 @@ it.each([
   ['Phase to Phase', { ...BETWEEN, ...TO_GROUND }, {}, 2233],
   // (118 + 117) × 15 × 0.95
   ['Phase to Ground', { ...BETWEEN, ...TO_GROUND }, {}, 3349],
-  // The form is empty, whatever stood in the other one.
-  ['Phase to Ground', BETWEEN, {}, null],
+  // What stands there alone counts, whichever form is open.
+  ['Phase to Ground', BETWEEN, {}, 2233],
   // Sensors supply one voltage and one current, and the form shows them.
   ['Phase to Ground', BETWEEN, { voltage_l1: 'DozidadUzede', amperage_l1: 'DozidadUzede' }, 2233],
 ] as const)('a unit measured %s: %o, supplied by %o', (captureType, readings, source, watts) => {

@@ -1,5 +1,5 @@
 import { calculationFanWattDraw } from '../airflow';
-import { getElectrical, ONE_LEG } from '../electrical';
+import { getElectrical } from '../electrical';
 import { isEntered, isSet } from '../presence';
 import type { EngineState } from '../../state/engine-state';
 import { fromNonZero, nonZero } from '../../targets/amounts';
@@ -13,18 +13,17 @@ const wholeWatts = (power: number | undefined): number | null => {
 
 /**
  * The power of one side, W, from the readings that its form shows. What an instrument has supplied between the phases
- * counts however the side is typed, and so does what stands there for a single leg, which has only one voltage.
+ * counts however the side is typed, and so does what stands there alone.
  */
 function measuredPower(engine: EngineState, side: '' | '_ahu'): number | undefined {
   const { data, source } = engine;
   const chosen = engine[`electrical_capture_type${side}`];
   const between = [`voltage_l1${side}`, `amperage_l1${side}`] as const;
   const toGround = [`voltage_l1${side}_ph_to_gnd`, `amperage_l1${side}_ph_to_gnd`] as const;
-  const isEither = !chosen || ONE_LEG.includes(Number(engine[`voltage_nominal${side}`]));
   const isBetweenPhases =
     chosen === 'Phase to Phase' ||
     between.every((key) => isSet(source[key])) ||
-    (isEither && between.every((key) => isEntered(data[key])) && !toGround.some((key) => isEntered(data[key])));
+    (between.every((key) => isEntered(data[key])) && !toGround.some((key) => isEntered(data[key])));
   const readings = `${side}${isBetweenPhases ? '' : '_ph_to_gnd'}` as const;
   return getElectrical(
     engine[`voltage_nominal${side}`],
