@@ -19,9 +19,11 @@ import { FittedTitle } from './fitted-title';
   template: `
     <ion-toolbar [color]="colour() === 'primary' ? 'blue' : undefined">
       <div slot="start" class="zv-bar-side">
-        <button type="button" class="zv-bar-button zv-close" aria-label="Close" (click)="tapClose()">
-          <zv-icon name="close" aria-hidden="true" />
-        </button>
+        @if (canClose()) {
+          <button type="button" class="zv-bar-button zv-close" aria-label="Close" (click)="tapClose()">
+            <zv-icon name="close" aria-hidden="true" />
+          </button>
+        }
         <button type="button" class="zv-bar-button zv-back" aria-label="Back" (click)="tapBack()">
           <zv-icon name="chevron-back" aria-hidden="true" />
         </button>
@@ -64,6 +66,8 @@ export class PageHeader {
   readonly title = input('');
   /** Of the title as a heading: 2 where the page's own text begins with the main one. */
   readonly level = input(1);
+  /** Whether a modal may be closed now. */
+  readonly canClose = input(true);
   /** The check mark at the right. */
   readonly canSubmit = input(false);
   /** The bar's colour: the theme's, or the primary colour that stays the same in both themes. */

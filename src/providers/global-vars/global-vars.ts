@@ -27,6 +27,7 @@ import {
 import { RecordKeeper } from './record-keeper';
 import {
   benchmarkOf,
+  wasBenchmarked,
   newKey,
   STAGING,
   type CustomerRecord,
@@ -300,7 +301,7 @@ export class GlobalVars {
 
   clearBenchmark(): void {
     const equipment = this.equipmentOf();
-    if (equipment && this.isBenchmarked()) restoreDefaultTargets(equipment);
+    if (equipment && wasBenchmarked(equipment)) restoreDefaultTargets(equipment);
   }
 
   setWorkflowMode(): void {

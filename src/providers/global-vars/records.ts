@@ -154,6 +154,10 @@ export function benchmarkOf(equipment: EquipmentRecord | undefined): BenchmarkEn
   return last?.cleared ? undefined : last;
 }
 
+/** Clearing a benchmark leaves it in the list. */
+export const wasBenchmarked = (equipment: EquipmentRecord | undefined): boolean =>
+  Boolean(equipment?.benchmarks?.length);
+
 /** One return of a system, with its own filter and further ones. */
 export interface ReturnFilter extends FilterFields {
   hasFilter?: boolean | null;

@@ -5,8 +5,9 @@ import type { CellFactor } from '../../../providers/engine/state/display-factors
 import { judgedKey, type HeatingKey } from '../../../providers/engine/state/heating-keys';
 import type { DataKey } from '../../../providers/engine/state/keys';
 import { knownReading } from '../../../providers/engine/state/known-reading';
-import { readBand } from '../../../providers/engine/targets/band';
-import { bandOf } from '../../../providers/engine/targets/judged';
+import type { TargetQuantity } from '../../../providers/engine/state/target-keys';
+import { readingOf } from '../../../providers/engine/targets/amounts';
+import { isJudged } from '../../../providers/engine/targets/judged';
 import { fixedCellsOf, type FixedCellView } from './fixed-cells';
 import { plainText, richText, type TextLine } from './rich-text';
 import type { NeedleView, SilentReadings } from './top-dials';
@@ -65,10 +66,9 @@ const factorOf = (engine: GaugeEngine, position: CellPosition): CellFactor => en
 export function hasTarget(engine: GaugeEngine, position: CellPosition): boolean {
   const { value: key } = factorOf(engine, position);
   if (!key) return false;
-  const { targets_heating: heating, globalVars } = engine;
-  const band =
-    globalVars.mode === 'Gas Furnace' ? readBand(heating, judgedKey(key as HeatingKey)) : bandOf(engine, key);
-  return band !== undefined;
+  const { targets, targets_heating: heating, globalVars } = engine;
+  if (globalVars.mode === 'Gas Furnace') return readingOf(heating[judgedKey(key as HeatingKey)]) !== undefined;
+  return isJudged(engine, key) && readingOf(targets[key as TargetQuantity]) !== undefined;
 }
 
 const NEEDLES = ['gauge5', 'gauge6', 'gauge7', 'gauge8'] as const;

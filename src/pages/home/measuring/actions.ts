@@ -5,7 +5,7 @@ import { emptyStabilityWindows } from '../../../providers/engine/state/cooling-d
 import { recalculate } from '../../../providers/engine/state/recalculate';
 import { keepCharge } from '../../../providers/engine/state/charge-progress';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';
-import { STAGING, type ProjectRecord } from '../../../providers/global-vars/records';
+import { STAGING, wasBenchmarked, type ProjectRecord } from '../../../providers/global-vars/records';
 import { inputAt } from '../../../providers/instruments/manifold-sequence';
 import { clearBenchmark } from '../../pickers/efficiency/clear-benchmark';
 import { MeasuringRoutes } from './routing';
@@ -80,7 +80,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
 
   private offeredActions(): Map<string, () => void> {
     const { engine, globalVars } = this.needs;
-    const benchmarked = globalVars.isBenchmarked();
+    const benchmarked = wasBenchmarked(globalVars.equipmentOf());
     const actions = new Map<string, () => void>();
     if (this.showsFurnace) actions.set('Save Snapshot', () => this.saveRecordHeating());
     else if (!globalVars.projectIsZUZ() && !globalVars.projectIsT24())
@@ -175,7 +175,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
 
   clearBenchmark(): void {
     const { engine, globalVars } = this.needs;
-    if (globalVars.isBenchmarked()) clearBenchmark(engine, globalVars, 'Standard');
+    if (wasBenchmarked(globalVars.equipmentOf())) clearBenchmark(engine, globalVars, 'Standard');
   }
 
   // Refrigerant and circuits

@@ -198,7 +198,7 @@ describe('"Save Snapshot"', () => {
     { type: '', mode: 'Gas Furnace', saved: 'Gas Furnace Data' },
     { type: '', mode: 'evacuation', saved: undefined },
     { type: 'Energy Star', mode: 'Gas Furnace', saved: SNAPSHOT },
-    { type: 'DozidadUzede', mode: 'Heat Pump', saved: 'Heat Pump: Heating Snapshot' },
+    { type: 'DozidadUzede', mode: 'Heat Pump', saved: SNAPSHOT },
     { type: PROGRAM, mode: 'efficiency', saved: undefined },
     { type: PROGRAM, mode: 'efficiency', action: 'test in', saved: SNAPSHOT },
     { type: 'Title 24 - RNC', mode: 'efficiency', saved: undefined },

@@ -212,9 +212,10 @@ export function startSnapshot(engine: RecordsState, action?: string): boolean {
   }
   if (isEnergyStarType(type)) return saveTemporaryTest(engine, 'A/C System Snapshot', 'measurement');
   if (mode === 'Gas Furnace') return saveTemporaryTestHeating(engine, 'Gas Furnace Data', 'Gas Furnace Test');
+  if (isVendorType(type)) return saveTemporaryTest(engine, 'A/C System Snapshot', 'measurement');
   const cools = mode === 'efficiency' || mode === 'nist-efficiency';
   const isHeatPump = globalVars.equipmentOf()?.heat_type === 'Heat Pump';
   const test =
     cools && isHeatPump ? 'Heat Pump: Cooling Snapshot' : mode === 'Refrigeration' ? mode : TYPES_BY_MODE[mode];
-  return Boolean(test) && saveTemporaryTest(engine, test!, isVendorType(type) ? 'measurement' : 'Open');
+  return Boolean(test) && saveTemporaryTest(engine, test!, 'Open');
 }

@@ -1,6 +1,6 @@
 import { isEntered } from '../calculations/presence';
 import { approach, subcooling } from '../calculations/superheat';
-import { STAGING } from '../../global-vars/records';
+import { STAGING, wasBenchmarked } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';
 import { firstNonZero, fromNonZero, fromReadings, nonZero, readingOf, type Amount } from './amounts';
 import { downToZero, setGauge, setIdeal } from './band';
@@ -26,7 +26,7 @@ export function setSubcoolingTarget(engine: EngineState): void {
   const { targets, metering_device, mode, globalVars } = engine;
   const fixed = isFixedDevice(metering_device);
   const refrigeration = mode === 'Refrigeration';
-  if (globalVars.activeProject === STAGING || !globalVars.isBenchmarked()) {
+  if (globalVars.activeProject === STAGING || !wasBenchmarked(globalVars.equipmentOf())) {
     const ownFixed = refrigeration ? 10 : readingOf(targets.subcooling_fixed);
     targets.subcooling_fixed = fixed ? ownFixed : 20;
     targets.subcooling_non_fixed = fixed ? 10 : readingOf(targets.subcooling_non_fixed);

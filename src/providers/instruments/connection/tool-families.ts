@@ -11,8 +11,8 @@ import type { SavedDevice } from './saved-device';
 /** Every maker of probes, under the name of its driver. A new one is added here. */
 const MAKERS = {
   fp: FIELDPIECE_PROBES,
-  uei: UEI_PROBES,
   sporlan_pro: SPORLAN_PRO_PROBES,
+  uei: UEI_PROBES,
   sporlan_legacy: SPORLAN_LEGACY_PROBES,
   testo: TESTO_PROBES,
 };

@@ -71,9 +71,6 @@ export const CHANNELS: ReadonlyMap<string, readonly Channel[]> = new Map([
   ['Velnor Model 410M', MANIFOLD],
 ]);
 
-/** A hub of another model is read like the known one that sends the same elements. */
-export const likeModel = (hasGauges: boolean): string => (hasGauges ? 'Velnor Model 410M' : 'Tarnic Model 410C');
-
 /** A reading as the hub writes it; anything else, "DISC" above all, is none. */
 export const isReading = (text: string | undefined): text is string =>
   text !== undefined && /^[+-]?(\d+\.?\d*|\.\d+)$/.test(text) && Number.isFinite(Number(text));

@@ -9,7 +9,6 @@ import {
   forEachKey,
   HUB_KEYS,
   isReading,
-  likeModel,
   type Channel,
   type HubProbeMap,
   type HubValueKey,
@@ -75,7 +74,6 @@ export class HubReadings extends SourceClaims {
   /** Brings one frame of measurements into the engine. */
   mapData(message: HubMessage): void {
     for (const key of HUB_KEYS) this.monitorDisconnects[key]++;
-    if (this.label && !CHANNELS.has(this.label)) this.label = likeModel(firstText(message['Vn'], 'LoP') !== undefined);
     for (const channel of CHANNELS.get(this.label) ?? []) {
       const { key, isWireless, element } = channel;
       const device = this.map[key];

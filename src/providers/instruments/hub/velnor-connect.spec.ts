@@ -278,11 +278,11 @@ describe('a frame of measurements', () => {
     expect(engine.data[key]).toBeCloseTo(value, 9);
   });
 
-  it('of a newer model is read by its elements', async () => {
+  it('of an unknown model gives nothing', async () => {
     const { engine, receive, information } = hubBench();
     await receive(information('Velnor Model 420M'));
     await receive('<Vn><LoP>118</LoP><T1>11</T1></Vn>');
-    expect([engine.data.pressure_evaporator, engine.source.pressure_evaporator]).toEqual([118, 'Velnor Model 410M']);
+    expect([engine.data.pressure_evaporator, engine.source.pressure_evaporator]).toEqual([null, undefined]);
   });
 
   it('without a number for a gauge leaves its last value', async () => {

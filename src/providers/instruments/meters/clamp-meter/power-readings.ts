@@ -1,4 +1,3 @@
-import { isEntered } from '../../../engine/calculations/presence';
 import { fixedDecimals } from '../../../engine/display/number-text';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
 import { recalculate } from '../../../engine/state/recalculate';
@@ -56,8 +55,6 @@ export class PowerReadings {
   private feedCondensingUnit(power: number, volts: string, amperes: string): void {
     const { engine } = this;
     if (!engine.data.power_ahu_captured || engine.data.power_condenser_captured) return;
-    // A typed power stays until it is replaced by a capture.
-    if (!engine.source.power_condenser && isEntered(engine.data.power_condenser)) return;
     Object.assign(engine.data, {
       power_condenser: power,
       voltage_l1: volts,
