@@ -8,7 +8,7 @@ const refrigerant = (name: string) => engineWith({ refrigerant: name }).refriger
 type Case = [link: Calculator['link'], values: Record<string, number>, refrigerant: string, results: string[]];
 
 it.each<Case>([
-  ['psy', { return: 75, humidity: 50, supply: 55, supplyHumidity: 90, airflow: 1200 }, 'R410A', ['31', '26']],
+  ['psy', { return: 75, humidity: 50, supply: 55, supplyHumidity: 90, airflow: 1200 }, 'R410A', ['32', '26']],
   ['pt', { pressure: 118 }, 'R410A', ['40', '40']],
   ['pt', { pressure: 68.5 }, 'R22', ['40']],
   ['eer', { capacity: 36000, power: 3000 }, 'R410A', ['12', '14', '4']],

@@ -24,11 +24,8 @@ export type LogTag = string | boolean | undefined;
 /** The engine, with the guided charge that follows each pass. */
 export type PassEngine = EngineState & { chargeAirflowAnalysis(): void };
 
-/**
- * Turns the current readings into results, targets and faults. Each step reads what the steps before it left, and the
- * first ones read the targets of the previous pass: after a change the results settle on the second pass.
- */
-export function runCalculations(engine: PassEngine, tag?: LogTag): void {
+/** Each step reads what the steps before it left; the first ones read the airflow and the targets of the time before. */
+function calculate(engine: PassEngine): void {
   engine.capacity_nominal = fromNonZero([engine.tonnage_nominal], (tons) => CAPACITY_PER_TON * tons);
   leaveNonInvasiveMode(engine, GAUGE_SEEN);
   followStaticPressures(engine.data, engine.source);
@@ -56,6 +53,15 @@ export function runCalculations(engine: PassEngine, tag?: LogTag): void {
   calculateTargets(engine, density);
 
   runDiagnostics(engine);
+}
+
+/**
+ * Turns the current readings into results, targets and faults. Instruments go on sending; after an entry, the second
+ * time makes all results those of the same readings.
+ */
+export function runCalculations(engine: PassEngine, tag?: LogTag): void {
+  calculate(engine);
+  if (!tag) calculate(engine);
   if (tag) logData(engine);
   if (engine.charge_airflow_precheck) engine.chargeAirflowAnalysis();
   limitVacuum(engine);
