@@ -1,12 +1,13 @@
 import { readAt, writeAt } from '../global-vars/answer-paths';
 import type { Loose } from './calculations/presence';
 import type { RAVAzedavo } from './ravazedavo';
+import type { SystemUnderTest } from './state/system-fields';
 
 type Entered<T> = { [K in keyof T]-?: [T[K]] extends [Loose] ? K : never }[keyof T] & string;
 
 /** Where the engine keeps what is entered about the system under test, such as "tonnage_nominal". */
 export type EnginePath =
-  | Entered<RAVAzedavo>
+  | Entered<SystemUnderTest>
   | `targets.${keyof RAVAzedavo['targets'] & string}`
   | `title24.system_information.${keyof RAVAzedavo['title24']['system_information'] & string}`;
 

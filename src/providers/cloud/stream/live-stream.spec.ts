@@ -124,6 +124,16 @@ it("shows viewers the measurement, but neither a partner's token nor the picture
   expect(project?.callback).toEqual({ token: 'secret' });
 });
 
+it('shows the open project with its own system and site', () => {
+  const { engine, globals } = createEngine();
+  globals.projects['job'] = { name: 'Job', siteKey: 'house', equipmentKey: 'unit' };
+  globals.sites['house'] = { site_name: 'House' };
+  globals.equipment['unit'] = { name: 'Unit' };
+  globals.activeProject = 'job';
+  const { project, equipment, site } = JSON.parse(streamPayload(engine, globals)) as Record<string, object>;
+  expect([project, equipment, site]).toEqual([globals.projects['job'], { name: 'Unit' }, { site_name: 'House' }]);
+});
+
 it('sends each of its values under its own name', () => {
   const { engine, globals } = createEngine();
   const FACTS = `metering_device airflow_rated airflow_nominal tonnage_nominal efficiency_seasonal
@@ -140,6 +150,7 @@ it('sends each of its values under its own name', () => {
     ...FAMILIES.map((family) => [family, { of: family }]),
   ]);
   Object.assign(engine, active, { mode: 'Heat Pump', diagnostics: { of: 'cooling' } });
-  const sent = JSON.parse(streamPayload(engine, globals)) as object;
+  const sent = JSON.parse(streamPayload(engine, globals)) as { active: object };
   expect(sent).toMatchObject({ active: { ...active, mode: 'Heat Pump' }, diagnostics: { of: 'cooling' } });
+  expect(Object.keys(sent.active)).toEqual(['mode', ...Object.keys(active)]);
 });

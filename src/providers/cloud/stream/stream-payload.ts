@@ -2,41 +2,18 @@ import { withoutPictures } from '../../engine/records/copies';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import { withoutCallback } from '../../global-vars/fields/cloud';
 import { ofCircuit } from '../../engine/state/circuit';
+import { SYSTEM_FIELDS, type SystemField } from '../../engine/state/system-fields';
 import type { GlobalVars } from '../../global-vars/global-vars';
 
+const SYSTEM = Object.entries(SYSTEM_FIELDS)
+  .filter(([, { streamed }]) => streamed)
+  .sort(([, one], [, other]) => Number(one.streamed) - Number(other.streamed))
+  .map(([field]) => field as SystemField);
+
 /** What viewers see of the engine, in the order in which it travels. */
-const SHOWN = [
+const SHOWN: readonly (keyof RAVAzedavo)[] = [
   'mode',
-  'metering_device',
-  'airflow_rated',
-  'airflow_nominal',
-  'tonnage_nominal',
-  'efficiency_seasonal',
-  'efficiency_seasonal_benchmark',
-  'efficiency_seasonal_ctoa',
-  'capacity_nominal',
-  'capacity_rated',
-  'capacity_sensible_rated',
-  'capacity_latent_rated',
-  'temperature_entering_dry_bulb_rated',
-  'temperature_entering_wet_bulb_rated',
-  'outdoor_dry_bulb_rated',
-  'electrical_capture_type',
-  'electrical_capture_type_ahu',
-  'voltage_nominal',
-  'phase',
-  'voltage_nominal_ahu',
-  'phase_ahu',
-  'evaporator_high_efficiency',
-  'line_set_length',
-  'line_set_location',
-  'line_set_lift',
-  'line_set_liquid_line_diameter',
-  'line_set_suction_line_diameter',
-  'sensible_heat_ratio',
-  'sensible_heat_ratio_rated',
-  'blower_motor_type',
-  'extended_performance_conditions',
+  ...SYSTEM,
   'data',
   'targets',
   'source',
@@ -46,7 +23,7 @@ const SHOWN = [
   'targets_heating',
   'diagnostics_heating',
   'source_heating',
-] as const satisfies readonly (keyof RAVAzedavo)[];
+];
 
 /** The measurement of this moment as JSON text. */
 export function streamPayload(engine: RAVAzedavo, vars: GlobalVars): string {

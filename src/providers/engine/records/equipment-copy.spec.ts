@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { STAGING } from '../../global-vars/records';
+import { defaultEquipment } from '../../global-vars/record-defaults';
+import { allFields, STAGING } from '../../global-vars/records';
 import { keepCharge } from '../state/charge-progress';
 import { jsonCopy } from './copies';
 import { confirmWiring } from './equipment-copy';
@@ -111,6 +112,20 @@ describe('the system of a project', () => {
     engine.tonnage_nominal = '1';
     engine.setProjectFromActive();
     expect(unit.tonnage_nominal).toBe('1');
+  });
+
+  it('leaves nothing of what was entered about it to the next one', () => {
+    const { engine, globals, unit } = engineInProject();
+    Object.assign(unit, jsonCopy({ ...SYSTEM, ...STRIP }));
+    engine.setActiveDisplay();
+    globals.projects['next'] = { equipmentKey: 'other' };
+    globals.equipment['other'] = { ...defaultEquipment(), seerType: 'Standard' };
+    engine.activateProject('next');
+    engine.setProjectFromActive();
+    const entered = Object.entries({ ...SYSTEM, ...STRIP }).filter(([, value]) => value);
+    const { other } = globals.equipment;
+    expect(entered.filter(([field, value]) => allFields(other)[field] === value)).toEqual([]);
+    expect(engine).toMatchObject({ line_set_lift: null, capacity_rated: null, ah_serial: null, phase: 'Single' });
   });
 
   it('has the usual targets where nobody has entered one, and not those of the system before', () => {

@@ -1,4 +1,4 @@
-import { NAMEPLATES, type EquipmentRecord } from '../../global-vars/records';
+import { allFields, type EquipmentRecord } from '../../global-vars/records';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { checkHeatingTargets } from '../calculations/pass/heating-pass';
 import { ONE_LEG } from '../calculations/electrical';
@@ -13,6 +13,7 @@ import { makeHeatingActive } from '../state/heating-stage';
 import { makeRefrigerantActive } from '../state/refrigerant-choice';
 import { recalculate, recalculateHeating } from '../state/recalculate';
 import { setCoilTargets, takesRecordedTargets } from '../state/system-choices';
+import { KEPT, SYSTEM_FIELDS } from '../state/system-fields';
 import { initialHeatingTargets, initialTargets } from '../state/target-defaults';
 import { PLAIN_TARGET_KEYS } from '../state/target-keys';
 import { extend } from './copies';
@@ -38,79 +39,27 @@ const STRIP_READINGS = [
   'amperage_l2_ph_to_gnd_strip',
 ] as const satisfies readonly DataKey[];
 
-/** The engine keeps its own value where the record has none. */
-const KEPT = ['refrigerant', 'airflow_nominal', 'efficiency_seasonal', 'seerType', 'metering_device'] as const;
+const RECORDED = Object.entries(SYSTEM_FIELDS).flatMap(([field, fate]) =>
+  'missing' in fate ? [{ field, ...fate }] : [],
+);
 
-/** What the record lacks is cleared in the engine. */
-const CLEARED = [
-  'efficiency_seasonal_benchmark',
-  'efficiency_seasonal_ctoa',
-  'efficiency_seasonal_custom',
-  'phase_strip',
-  'voltage_nominal_strip',
-  'blower_motor_type',
-  'extended_performance_conditions',
-  'outdoor_dry_bulb_rated',
-  'temperature_entering_dry_bulb_rated',
-  'temperature_entering_wet_bulb_rated',
-  'capacity_rated',
-  'capacity_sensible_rated',
-  'capacity_latent_rated',
-  'sensible_heat_ratio_rated',
-  'line_set_length',
-  'line_set_location',
-  'line_set_lift',
-  'line_set_liquid_line_diameter',
-  'line_set_suction_line_diameter',
-] as const;
-
-/**
- * Without a phase and a voltage nobody can tell a power: until somebody names them, the engine takes a usual split
- * system's. The record waits for an answer.
- */
-const USUAL_WIRING = { phase: 'Single', voltage_nominal: 240, phase_ahu: 'Single', voltage_nominal_ahu: 120 } as const;
-type WiringField = keyof typeof USUAL_WIRING;
-const WIRING = Object.keys(USUAL_WIRING) as WiringField[];
-const isWiring = (field: string): field is WiringField => Object.hasOwn(USUAL_WIRING, field);
-
-const CAPTURE_TYPES = [
-  'electrical_capture_type',
-  'electrical_capture_type_ahu',
-  'electrical_capture_type_strip',
-] as const;
-
-/** Pages write nameplates and capture types into the record themselves; the engine only reads them. */
-const SAVED = [
-  'system_type',
-  'tonnage_nominal',
-  'airflow_rated',
-  'evaporator_high_efficiency',
-  ...KEPT,
-  ...CLEARED,
-  ...WIRING,
-] as const;
-
-type SystemField = (typeof SAVED | typeof NAMEPLATES | typeof CAPTURE_TYPES)[number];
+/** What is usual here is no answer: the record waits for one. */
+const WIRING = ['phase', 'voltage_nominal', 'phase_ahu', 'voltage_nominal_ahu'] as const;
 
 /** Takes a system into the engine; who shows it calculates anew. */
 export function loadSystem(engine: EngineState, record: EquipmentRecord): void {
-  const load = (field: SystemField, missing: unknown) =>
-    Object.assign(engine, { [field]: isSet(record[field]) ? record[field] : missing });
-
   const { blower_motor_type: motor } = engine;
   for (const key of STRIP_READINGS) Object.assign(engine.data, { [key]: record[key] });
-  load('system_type', 'Split');
-  load('tonnage_nominal', ASSUMED_TONNAGE);
-  for (const field of KEPT) load(field, engine[field]);
-  for (const field of [...CLEARED, ...NAMEPLATES]) load(field, null);
+  for (const { field, missing } of RECORDED) {
+    const value = isSet(allFields(record)[field]) ? allFields(record)[field] : missing;
+    if (value !== KEPT) Object.assign(engine, { [field]: value });
+  }
   // Nobody measures its power factor beside volts and amperes.
   if (engine.blower_motor_type !== motor && !engine.source.power_factor_ahu)
     engine.data.power_factor_ahu = blowerPowerFactor(engine.blower_motor_type) ?? engine.data.power_factor_ahu;
-  for (const field of WIRING) load(field, USUAL_WIRING[field]);
-  for (const field of CAPTURE_TYPES) load(field, 'Phase to Phase');
   if (!isSet(record.electrical_capture_type_ahu) && ONE_LEG.includes(Number(engine.voltage_nominal_ahu)))
     engine.electrical_capture_type_ahu = 'Phase to Ground';
-  engine.airflow_rated = isSet(record.airflow_rated) ? Number(record.airflow_rated) : null;
+  if (isSet(record.airflow_rated)) engine.airflow_rated = Number(record.airflow_rated);
   engine.evaporator_high_efficiency = record.evaporator_high_efficiency ?? engine.evaporator_high_efficiency;
   engine.multi_circuit_mode = isSet(record.multi_circuit) || isSet(engine.globalVars.projectOf()?.multi_circuit_mode);
   if (!engine.multi_circuit_mode) engine.circuit_number = '';
@@ -185,7 +134,7 @@ export function setActiveDisplay(engine: CalculationSide, atStart = false): void
 
 /** The engine's system, as records keep it. */
 export const systemOf = (engine: EngineState): Partial<Record<string, unknown>> =>
-  Object.fromEntries(SAVED.map((field) => [field, engine[field]]));
+  Object.fromEntries(RECORDED.filter(({ saved }) => saved).map(({ field }) => [field, allFields(engine)[field]]));
 
 /** How far a cold box's coil is from its air stands in the record; an air conditioner's follows from its airflow. */
 function targetsToKeep(engine: EngineState): Targets {
@@ -201,8 +150,9 @@ export function setProjectFromActive(engine: EngineState): void {
   for (const key of STRIP_READINGS) record[key] = engine.data[key];
   const { demo } = engine;
   const isAssumed = (field: string, value: unknown): boolean =>
-    (isWiring(field) && !isSet(record[field]) && String(value) === String(USUAL_WIRING[field])) ||
-    (field === 'tonnage_nominal' && !isSet(record[field]) && value === ASSUMED_TONNAGE);
+    !isSet(allFields(record)[field]) &&
+    (WIRING.some((wiring) => wiring === field && String(value) === String(SYSTEM_FIELDS[wiring].missing)) ||
+      (field === 'tonnage_nominal' && value === ASSUMED_TONNAGE));
   for (const [field, value] of Object.entries(systemOf(engine)))
     if (!isAssumed(field, value) && demo?.system[field] !== value) Object.assign(record, { [field]: value });
   if (!demo) record.targets = extend(record.targets ?? {}, targetsToKeep(engine));

@@ -36,7 +36,10 @@ const ENTRIES = [
   'line_set_suction_line_diameter',
 ] as const;
 
-/** Copies the engine's system into a record under the names of the older layout, which begin with "active_". */
+/**
+ * Copies the engine's system into a record under the names of the older layout, which begin with "active_". Fields that
+ * are newer than that layout have no such name.
+ */
 export function copyUnderOlderNames(
   engine: EngineState,
   record: EquipmentRecord,

@@ -38,7 +38,8 @@ import type { CircuitNumber, Reading, StabilityQuantity } from './keys';
 import { noResults, type Senders } from './live-readings';
 import { initialHeatingTargets, initialTargets } from './target-defaults';
 import { initialTitle24, type Title24 } from './title24';
-import { engineUnits, INITIAL_REFRIGERANT, initialSystem } from './system-defaults';
+import { engineUnits, initialSystem } from './system-defaults';
+import { SystemUnderTest } from './system-fields';
 
 /** While a demo shows: the test mode before it, its system and readings, and how the record gets back what was its own. */
 interface Demo {
@@ -53,7 +54,7 @@ interface Demo {
  * What the engine knows of the system under test. Pages replace whole families, so nobody keeps a reference to one.
  * Values are in °F, psig (the atmosphere in psia), inH2O, CFM, Btu/h, W and percent, whatever the user's units.
  */
-export class EngineState {
+export class EngineState extends SystemUnderTest {
   // Readings, targets and verdicts of the refrigerant cycle
   data: Data = initialData();
   source: Source = {};
@@ -88,63 +89,12 @@ export class EngineState {
   /** Whether its key readings come from instruments. */
   canRunStability = false;
 
-  // The system under test; its start values are those of `initialSystem`
+  // How the system under test is measured
   mode: TestMode;
   refrigerants: RefrigerantRecord[] = [];
-  refrigerant: RefrigerantRecord = { ...INITIAL_REFRIGERANT };
-  system_type: string | null | undefined;
   multi_circuit_mode = false;
   circuit_number: CircuitNumber = '';
-  tonnage_nominal: Reading;
-  capacity_nominal: Reading;
-  metering_device: string | null | undefined;
-  /** CFM per ton. */
-  airflow_nominal: Reading;
-  /** CFM of the whole system. */
-  airflow_rated: Reading;
-  /** A band such as "13-16", "Custom", or a benchmarked temperature difference. */
-  efficiency_seasonal: Reading;
-  efficiency_seasonal_benchmark: Reading;
-  efficiency_seasonal_ctoa: Reading;
-  /** The user's own condenser temperature difference, °F. */
-  efficiency_seasonal_custom: Reading;
-  seerType: string | undefined;
-  evaporator_high_efficiency: boolean | null | undefined;
-  /** The target of the sensible heat ratio. */
-  sensible_heat_ratio: Reading;
-  blower_motor_type: string | null | undefined;
-  extended_performance_conditions: string | null | undefined;
-  electrical_capture_type: string | null | undefined;
-  electrical_capture_type_ahu: string | null | undefined;
-  electrical_capture_type_strip: string | null | undefined;
-  voltage_nominal: Reading;
-  voltage_nominal_ahu: Reading;
-  voltage_nominal_strip: Reading;
-  phase: string | null | undefined;
-  phase_ahu: string | null | undefined;
-  phase_strip: string | null | undefined;
-  line_set_length: Reading;
-  line_set_location: Reading;
-  line_set_lift: Reading;
-  line_set_liquid_line_diameter: Reading;
-  line_set_suction_line_diameter: Reading;
   ahri_certificate?: Reading;
-  condenser_make: Reading;
-  condenser_model: Reading;
-  condenser_serial: Reading;
-  ah_make: Reading;
-  ah_model: Reading;
-  ah_serial: Reading;
-  evaporator_make: Reading;
-  evaporator_model: Reading;
-  evaporator_serial: Reading;
-  outdoor_dry_bulb_rated: Reading;
-  temperature_entering_dry_bulb_rated: Reading;
-  temperature_entering_wet_bulb_rated: Reading;
-  capacity_rated: Reading;
-  capacity_sensible_rated: Reading;
-  capacity_latent_rated: Reading;
-  sensible_heat_ratio_rated: Reading;
 
   // Its surroundings, and the records of program projects
   weather: Weather = { currently: {} };
@@ -225,6 +175,7 @@ export class EngineState {
   readonly globalVars: EngineGlobals;
 
   constructor(readonly collaborators: Collaborators) {
+    super();
     this.globalVars = collaborators.globalVars;
     Object.assign(this, initialSystem());
     this.mode = this.globalVars.mode;

@@ -8,34 +8,26 @@ import { legs, type DataKey } from './keys';
 import { recalculate } from './recalculate';
 import { makeRefrigerantActive } from './refrigerant-choice';
 import { allowForLargeCoil, makeAirflowActive, takesRecordedTargets } from './system-choices';
+import type { SystemField } from './system-fields';
 
-/** What the system information page hands over. */
-export type SystemInfo = Pick<
-  EngineState,
-  | 'airflow_nominal'
-  | 'efficiency_seasonal'
-  | 'metering_device'
-  | 'tonnage_nominal'
-  | 'line_set_length'
-  | 'sensible_heat_ratio_rated'
-  | 'voltage_nominal'
-  | 'phase'
-  | 'voltage_nominal_ahu'
-  | 'phase_ahu'
-> & { refrigerant: { name: string } };
+/** What the system information page hands over, besides the refrigerant. */
+const INFORMATION = [
+  'airflow_nominal',
+  'efficiency_seasonal',
+  'metering_device',
+  'tonnage_nominal',
+  'line_set_length',
+  'sensible_heat_ratio_rated',
+  'voltage_nominal',
+  'phase',
+  'voltage_nominal_ahu',
+  'phase_ahu',
+] as const satisfies readonly SystemField[];
+export type SystemInfo = Pick<EngineState, (typeof INFORMATION)[number]> & { refrigerant: { name: string } };
 
 export function makeSystemInfoActive(engine: CalculationSide, info: SystemInfo): void {
   makeRefrigerantActive(engine, info.refrigerant.name);
-  engine.airflow_nominal = info.airflow_nominal;
-  engine.efficiency_seasonal = info.efficiency_seasonal;
-  engine.metering_device = info.metering_device;
-  engine.tonnage_nominal = info.tonnage_nominal;
-  engine.line_set_length = info.line_set_length;
-  engine.sensible_heat_ratio_rated = info.sensible_heat_ratio_rated;
-  engine.voltage_nominal = info.voltage_nominal;
-  engine.phase = info.phase;
-  engine.voltage_nominal_ahu = info.voltage_nominal_ahu;
-  engine.phase_ahu = info.phase_ahu;
+  for (const field of INFORMATION) Object.assign(engine, { [field]: info[field] });
   engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
   recalculate(engine);
 }
@@ -65,55 +57,37 @@ export const ENTERED_READINGS = [
 const HUMIDITIES = ['relative_humidity_entering', 'relative_humidity_leaving'] as const;
 export const ENTERED: readonly DataKey[] = [...ENTERED_READINGS, ...HUMIDITIES];
 
-/** What the measurement modal closes with; the engine itself has this form too. */
-export type InputData = Pick<
-  EngineState,
-  | 'system_type'
-  | 'airflow_nominal'
-  | 'airflow_rated'
-  | 'capacity_rated'
-  | 'efficiency_seasonal'
-  | 'metering_device'
-  | 'tonnage_nominal'
-  | 'evaporator_high_efficiency'
-  | 'line_set_location'
-  | 'line_set_length'
-  | 'line_set_lift'
-  | 'line_set_liquid_line_diameter'
-  | 'line_set_suction_line_diameter'
-  | 'sensible_heat_ratio_rated'
-  | 'phase'
-  | 'voltage_nominal'
-  | 'phase_ahu'
-  | 'voltage_nominal_ahu'
-  | 'blower_motor_type'
-> & { data: Data; targets: Targets };
+const COPIED = [
+  'airflow_nominal',
+  'airflow_rated',
+  'capacity_rated',
+  'efficiency_seasonal',
+  'metering_device',
+  'tonnage_nominal',
+  'evaporator_high_efficiency',
+  'line_set_location',
+  'line_set_length',
+  'line_set_lift',
+  'line_set_liquid_line_diameter',
+  'line_set_suction_line_diameter',
+  'sensible_heat_ratio_rated',
+] as const satisfies readonly SystemField[];
+/** An empty one is none. */
+const CHOICES = [
+  'system_type',
+  'phase',
+  'voltage_nominal',
+  'phase_ahu',
+  'voltage_nominal_ahu',
+  'blower_motor_type',
+] as const satisfies readonly SystemField[];
 
-function takeSystem(engine: CalculationSide, input: InputData): void {
-  engine.system_type = input.system_type || undefined;
-  engine.airflow_nominal = input.airflow_nominal;
-  engine.capacity_rated = input.capacity_rated;
-  engine.airflow_rated = input.airflow_rated;
-  engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
-  engine.efficiency_seasonal = input.efficiency_seasonal;
-  engine.metering_device = input.metering_device;
-  engine.tonnage_nominal = input.tonnage_nominal;
-  engine.evaporator_high_efficiency = input.evaporator_high_efficiency;
-  engine.line_set_location = input.line_set_location;
-  engine.line_set_length = input.line_set_length;
-  engine.line_set_lift = input.line_set_lift;
-  engine.line_set_liquid_line_diameter = input.line_set_liquid_line_diameter;
-  engine.line_set_suction_line_diameter = input.line_set_suction_line_diameter;
-  engine.sensible_heat_ratio_rated = input.sensible_heat_ratio_rated;
-  engine.phase = input.phase || undefined;
-  engine.voltage_nominal = input.voltage_nominal || undefined;
-  engine.phase_ahu = input.phase_ahu || undefined;
-  engine.voltage_nominal_ahu = input.voltage_nominal_ahu || undefined;
-  engine.blower_motor_type = input.blower_motor_type || undefined;
-}
+/** What the measurement modal closes with: the engine itself, or what has this much of its form. */
+export type InputData = Pick<EngineState, (typeof COPIED | typeof CHOICES)[number]> & { data: Data; targets: Targets };
 
 export function makeInputDataActive(engine: CalculationSide, input: InputData): void {
-  takeSystem(engine, input);
+  for (const field of COPIED) Object.assign(engine, { [field]: input[field] });
+  for (const field of CHOICES) Object.assign(engine, { [field]: input[field] || undefined });
   if (!takesRecordedTargets(engine)) allowForLargeCoil(engine);
 
   for (const key of ENTERED_READINGS) engine.data[key] = nonZero(input.data[key]);
