@@ -9,28 +9,11 @@ import type { OnlyWindow } from '../platform/only-window';
 import type { ScreenFrame } from '../platform/screen-frame';
 import type { AuthProvider } from '../providers/cloud/auth';
 import type { Busy, Dialogs } from '../providers/dialogs/dialogs';
+import { SHARING_KEYS, type SharingSwitches } from '../providers/engine/state/sharing-switches';
 import type { GlobalVars } from '../providers/global-vars/global-vars';
 import type { Restoring } from '../providers/global-vars/restoring';
+import { SETTINGS } from '../providers/global-vars/settings-side';
 import type { PageName } from '../providers/navigation/page-names';
-
-/** The instrument families that the engine listens to; the user's choices outlive the app. */
-export interface ToolSwitches {
-  bacharachActive: boolean;
-  testoActive: boolean;
-  testoActive557: boolean;
-  testoActive420: boolean;
-  testoActive770: boolean;
-  testoActiveCombustion: boolean;
-}
-
-const TOOL_KEYS: Record<string, keyof ToolSwitches> = {
-  tool_activated_bacharach: 'bacharachActive',
-  tool_activated_testo: 'testoActive',
-  tool_activated_testo_557: 'testoActive557',
-  tool_activated_testo_420: 'testoActive420',
-  tool_activated_testo_770: 'testoActive770',
-  tool_activated_testo_combustion: 'testoActiveCombustion',
-};
 
 export interface StartUpNeeds {
   device: DeviceKind;
@@ -50,27 +33,11 @@ export interface StartUpNeeds {
     setAppRoot(page: PageName): Promise<void>;
     readonly appRootChanged: Observable<PageName>;
   };
-  vars: Pick<
-    GlobalVars,
-    | 'loading'
-    | 'username'
-    | 'zevar_live'
-    | 'update_notes_version'
-    | 'showWelcome'
-    | 'storeProjectStructure'
-    | 'setTouchIndicators'
-    | 'setSystemPulsaroDefault'
-    | 'setBetterQualityImagesSetting'
-    | 'setShowPopupSetting'
-    | 'setScreenAwake'
-    | 'setSeaLevel'
-    | 'setDisableAutoMap'
-    | 'setAirMoistureIndicators'
-  >;
+  vars: GlobalVars;
   restore: Pick<Restoring, 'collectDBAndSetRoot' | 'collectDBWithoutSetRoot'>;
   /** Both are made when they are first asked for. */
   auth: () => Pick<AuthProvider, 'loadProfile'>;
-  engine: () => ToolSwitches;
+  engine: () => SharingSwitches;
 }
 
 const GREETING = 'Hello, welcome to Zelvora HVAC!';
@@ -84,8 +51,6 @@ const CHANNEL = 'Production4';
 /** Older installations still hold the names of channels that have been replaced. */
 export const currentChannel = (stored: string | null): string =>
   (stored || CHANNEL).replace(/^(Production|Development)[23]?$/, (_, kind: string) => `${kind}4`);
-
-const isOn = (value: unknown): boolean => value === true || value === 1 || value === '1';
 
 /** From the device's ready event to the first page: settings, a newer version, records. */
 export class StartUp {
@@ -141,22 +106,11 @@ export class StartUp {
   private readSettings(): void {
     const { engine, store, vars } = this.needs;
     const read = (key: string, take: (value: unknown) => void) => unheard(store.get(key).then(take));
-    read('touch_indicators', (value) => vars.setTouchIndicators(isOn(value)));
-    read('system_pulsaro_default', (value) => vars.setSystemPulsaroDefault(isOn(value)));
-    read('better_quality_images', (value) => vars.setBetterQualityImagesSetting(isOn(value)));
-    read('show_popup', (value) => vars.setShowPopupSetting(isOn(value)));
-    read('screen_awake', (value) => vars.setScreenAwake(isOn(value)));
-    read('sea_level', (value) => vars.setSeaLevel(isOn(value)));
-    read('disable_auto_map', (value) => {
-      if (isOn(value) || value === false) vars.setDisableAutoMap(isOn(value));
-    });
-    read('air_moisture_indicators', (value) => {
-      if (value) vars.setAirMoistureIndicators(String(value));
-    });
+    for (const [key, takeBack] of Object.entries(SETTINGS)) read(key, (value) => takeBack(vars, value));
     read('zevar_live_state_sent', (value) => {
       if (value) vars.zevar_live.state_sent = String(value);
     });
-    for (const [key, field] of Object.entries(TOOL_KEYS))
+    for (const [key, field] of Object.entries(SHARING_KEYS))
       read(key, (value) => {
         if (value === true) engine()[field] = true;
       });

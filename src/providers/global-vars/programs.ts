@@ -1,4 +1,5 @@
 import type { Proof } from './fields/sign-off';
+import type { Right } from './rights';
 
 /** What forms can ask, by the form. Most questions stand for one row, some for a few that belong together. */
 export interface Questions {
@@ -86,6 +87,8 @@ export interface UtilityProgram {
   group: 'utility';
   /** The five programs of one utility share the rules for old systems: which refrigerants and devices there are. */
   isArkansas: boolean;
+  /** Whom the cloud lets start it. */
+  right: Right;
   /** What the project needs filled in, below assets/project_templates/. */
   template: string;
   /** Under which the cloud files the project. */
@@ -185,6 +188,7 @@ const arkansas = ({
 }: ArkansasProgram): UtilityProgram => ({
   ...PLAIN,
   isArkansas: true,
+  right: 'entergy_arkansas',
   template: `zuz/EntergyArkansas${file}ProjectTemplate.json`,
   cloudCode,
   openCode: type,
@@ -226,6 +230,7 @@ const EVERGY = {
 export const UTILITY_PROGRAMS = {
   'REDozezu - Midstream': {
     ...PLAIN,
+    right: 'redozezu_midstream',
     template: 'zuz/REDozezuMidstreamProjectTemplate.json',
     cloudCode: 201,
     openCode: null,
@@ -248,6 +253,7 @@ export const UTILITY_PROGRAMS = {
   },
   'REDozezu - Low Income': {
     ...PLAIN,
+    right: 'redozezu_low_income',
     template: 'zuz/REDozezuLowIncomeProjectTemplate.json',
     cloudCode: 202,
     openCode: 1,
@@ -271,6 +277,7 @@ export const UTILITY_PROGRAMS = {
   },
   RAZ: {
     ...PLAIN,
+    right: 'raz_technician',
     template: 'zuz/RAZProjectTemplate.json',
     cloudCode: 203,
     openCode: null,
@@ -332,6 +339,7 @@ export const UTILITY_PROGRAMS = {
   }),
   'Dozevuz Arezozizave': {
     ...PLAIN,
+    right: 'entergy_mississippi',
     template: 'zuz/EntergyMississippiProjectTemplate.json',
     cloudCode: 206,
     openCode: 6,
@@ -358,6 +366,7 @@ export const UTILITY_PROGRAMS = {
   },
   'VUZO Whole House': {
     ...EVERGY,
+    right: 'vuzo_whole_house',
     template: 'zuz/VUZOWholeHouseProjectTemplate.json',
     cloudCode: 207,
     openCode: 7,
@@ -377,6 +386,7 @@ export const UTILITY_PROGRAMS = {
   },
   'VUZO IEMF': {
     ...EVERGY,
+    right: 'vuzo_iemf',
     template: 'zuz/VUZOIncomeEligibleProjectTemplate.json',
     cloudCode: 208,
     openCode: 8,
@@ -395,3 +405,5 @@ export const UTILITY_PROGRAMS = {
     next: 'same system',
   },
 } satisfies Record<string, UtilityProgram>;
+
+export type UtilityType = keyof typeof UTILITY_PROGRAMS;

@@ -8,10 +8,10 @@ import { MIGRATED_KEY, Migration } from './migration';
 import { MIGRATING_KEY, OlderLists } from './older-lists';
 import { isPartnerType, unitOf } from './project-types';
 import { mendLinks } from './record-defaults';
-import { isRecord, STAGING, TEMP, type EquipmentRecord, type TestMode } from './records';
+import { STAGING, TEMP, type EquipmentRecord, type TestMode } from './records';
 import type { SettingsProvider } from './settings-provider';
+import { USER_SETTINGS } from './settings-side';
 import { MAP_NAMES, type MapName } from './storing/stored-records';
-import { UNIT_CHOICES, type UnitField } from './unit-settings';
 
 /** What restoring tells the measuring engine. */
 export interface RestoredEngine {
@@ -73,20 +73,17 @@ export class Restoring {
     }
     globals.setWorkflowMode();
 
-    const [units, popups, refrigerants, applications, logo] = await stored;
-    if (isRecord(units))
-      for (const field of Object.keys(UNIT_CHOICES) as UnitField[]) this.takeUnit(field, units[field]);
-    if (isRecord(popups) && popups['high_glide_refrigerant_popup'] === true)
-      globals.popups_do_not_show.high_glide_refrigerant_popup = true;
-    if (isTextList(refrigerants)) globals.favRefrigerants = refrigerants;
-    if (Array.isArray(applications)) globals.favApplications = applications;
-    // The cloud's may have come first.
-    if (typeof logo === 'string') globals.photo_company_logo ||= logo;
+    for (const takeBack of await stored) takeBack();
   }
 
-  private readSettings(): Promise<unknown[]> {
-    const keys = ['unit_settings', 'popups_do_not_show', 'favorite_refrigerants', 'favorite_applications'];
-    return Promise.all([...keys, 'company_logo'].map((key) => this.read(key)));
+  private readSettings(): Promise<(() => void)[]> {
+    const { globals } = this.needs;
+    return Promise.all(
+      Object.entries(USER_SETTINGS).map(async ([key, takeBack]) => {
+        const stored = await this.read(key);
+        return () => takeBack(globals, stored);
+      }),
+    );
   }
 
   /** Test mode, tabs and, once for each user, the disclaimer. */
@@ -203,14 +200,6 @@ export class Restoring {
   private async read(key: string): Promise<unknown> {
     return this.needs.store.get<unknown>(key).catch(() => UNREAD);
   }
-
-  private takeUnit(field: UnitField, stored: unknown): void {
-    if (typeof stored !== 'string') return;
-    // Ω and μ each have two characters that look the same.
-    const choices: readonly string[] = UNIT_CHOICES[field];
-    const choice = choices.find((unit) => unit.normalize('NFKC') === stored.normalize('NFKC'));
-    if (choice) Object.assign(this.needs.globals.units, { [field]: choice });
-  }
 }
 
 /** In any other, "Save Snapshot" would do nothing. */
@@ -237,6 +226,3 @@ function lossText(lost: string[], kept: boolean): string {
     ? `Not all of your stored ${what} could be read. The stored data has been kept aside; please contact support.`
     : `Your stored ${what} could not be read and are left untouched. Changes to them will not be kept until you restart the app.`;
 }
-
-const isTextList = (value: unknown): value is string[] =>
-  Array.isArray(value) && value.every((entry) => typeof entry === 'string');

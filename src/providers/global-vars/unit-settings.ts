@@ -1,3 +1,5 @@
+import { isRecord } from './records';
+
 /** For each kind of value, the units in which the user may see and enter it, in the order in which they are offered. */
 export const UNIT_CHOICES = {
   voltage: ['mV', 'V'],
@@ -41,3 +43,16 @@ export const initialUnitSettings = (): UnitSettings => ({
   weight_units: 'lbs',
   negative_pressure_units: 'inHg',
 });
+
+/** Of what was stored, the units that can still be chosen. */
+export function storedUnits(stored: unknown): Partial<UnitSettings> {
+  if (!isRecord(stored)) return {};
+  // Ω and μ each have two characters that look the same.
+  const alike = (unit: unknown): string | undefined => (typeof unit === 'string' ? unit.normalize('NFKC') : undefined);
+  return Object.fromEntries(
+    Object.entries(UNIT_CHOICES).flatMap(([field, choices]) => {
+      const choice = choices.find((unit) => alike(unit) === alike(stored[field]));
+      return choice ? [[field, choice]] : [];
+    }),
+  );
+}

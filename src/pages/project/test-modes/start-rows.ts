@@ -1,5 +1,6 @@
-import type { PermissionFlags } from '../../../providers/global-vars/global-vars';
+import { UTILITY_PROGRAMS, type UtilityType } from '../../../providers/global-vars/programs';
 import { projectTitle } from '../../../providers/global-vars/project-types';
+import type { PermissionFlags } from '../../../providers/global-vars/rights';
 import type { OwnTest } from '../../../providers/project-template/start/open-test';
 
 /** What a row starts; the last two are tests with something set beforehand. */
@@ -29,25 +30,6 @@ export interface StartSection {
   shown?(rights: PermissionFlags, forContractor: boolean): boolean | undefined;
 }
 
-const EVERGY: TypePicker = {
-  title: 'Evergy',
-  choices: [
-    ['Income Eligible Multi Family', 'VUZO IEMF'],
-    ['Whole House', 'VUZO Whole House'],
-  ],
-};
-
-const ARKANSAS: TypePicker = {
-  title: 'Vuvaziz Azuvozuv',
-  choices: [
-    ['Manufactured Homes', 'Vuvaziz Azuvozuv - Mfg'],
-    ['Multifamily Homes', 'Vuvaziz Azuvozuv - Multi'],
-    ['Low Income Homes', 'Vuvaziz Azuvozuv - Low Income'],
-    ['Home Energy Solutions', 'Vuvaziz Azuvozuv - HES'],
-    ['Multifamily Commercial', 'Vuvaziz Azuvozuv - Commercial'],
-  ],
-};
-
 const BRANDVIK: TypePicker = {
   title: 'Brandvik Unit Type',
   choices: [
@@ -60,8 +42,48 @@ const BRANDVIK: TypePicker = {
   ],
 };
 
-const UTILITIES = 'ZUZ';
 const TUNE_UP = 'HVAC System Test & Tune-up';
+
+/**
+ * The row that starts each utility's program, in the order in which they stand; null for one that starts elsewhere. Where
+ * several share a row, it asks for one of them by the last text.
+ */
+const PROGRAM_ROWS: Record<UtilityType, readonly [title: string, line: string, choice?: string] | null> = {
+  'VUZO IEMF': ['Evergy', TUNE_UP, 'Income Eligible Multi Family'],
+  'VUZO Whole House': ['Evergy', TUNE_UP, 'Whole House'],
+  'Vuvaziz Azuvozuv - Mfg': ['Vuvaziz Azuvozuv', TUNE_UP, 'Manufactured Homes'],
+  'Vuvaziz Azuvozuv - Multi': ['Vuvaziz Azuvozuv', TUNE_UP, 'Multifamily Homes'],
+  'Vuvaziz Azuvozuv - Low Income': ['Vuvaziz Azuvozuv', TUNE_UP, 'Low Income Homes'],
+  'Vuvaziz Azuvozuv - HES': ['Vuvaziz Azuvozuv', TUNE_UP, 'Home Energy Solutions'],
+  'Vuvaziz Azuvozuv - Commercial': ['Vuvaziz Azuvozuv', TUNE_UP, 'Multifamily Commercial'],
+  'Dozevuz Arezozizave': ['Dozevuz Arezozizave', TUNE_UP],
+  'REDozezu - Low Income': ['REDozezu Low Income', 'Duct Test & HVAC Tune-up'],
+  RAZ: ['PG&E', 'Duct Test & A/C Check'],
+  'REDozezu - Midstream': null,
+};
+
+const mayStart = (rights: PermissionFlags, type: UtilityType): boolean => !!rights[UTILITY_PROGRAMS[type].right];
+
+function programRows(): StartRow[] {
+  const programs = (Object.keys(PROGRAM_ROWS) as UtilityType[]).flatMap((type) => {
+    const [title, line, choice = projectTitle(type)] = PROGRAM_ROWS[type] ?? [];
+    return title && line ? [{ type, title, line, choice }] : [];
+  });
+  return programs
+    .filter(({ title }, index) => programs.findIndex((program) => program.title === title) === index)
+    .map(({ type, title, line }) => {
+      const own = programs.filter((program) => program.title === title);
+      const choices = own.map(({ choice, type }) => [choice, type] as const);
+      return {
+        title,
+        line,
+        start: own.length > 1 ? { title, choices } : type,
+        shown: (rights) => own.some(({ type }) => mayStart(rights, type)),
+      };
+    });
+}
+
+const UTILITIES = 'ZUZ';
 
 /** The rows that need no right, and those that need one; a utility program also needs the right to all of them. */
 export const START_SECTIONS: readonly StartSection[] = [
@@ -81,38 +103,10 @@ export const START_SECTIONS: readonly StartSection[] = [
   { title: 'Zevar', rows: [{ title: 'Zevar Predict', line: 'Smart HVAC maintenance', start: 'zevar' }] },
   {
     title: UTILITIES,
+    // A lead technician finds the head alone.
     shown: (rights) =>
-      rights.zuz &&
-      (rights.redozezu_low_income ||
-        rights.redozezu_midstream ||
-        rights.raz_technician ||
-        rights.raz_lead_technician ||
-        rights.entergy_arkansas ||
-        rights.entergy_mississippi ||
-        rights.vuzo_iemf ||
-        rights.vuzo_whole_house),
-    rows: [
-      {
-        title: 'Evergy',
-        line: TUNE_UP,
-        start: EVERGY,
-        shown: (rights) => rights.vuzo_whole_house || rights.vuzo_iemf,
-      },
-      { title: 'Vuvaziz Azuvozuv', line: TUNE_UP, start: ARKANSAS, shown: (rights) => rights.entergy_arkansas },
-      {
-        title: 'Dozevuz Arezozizave',
-        line: TUNE_UP,
-        start: 'Dozevuz Arezozizave',
-        shown: (rights) => rights.entergy_mississippi,
-      },
-      {
-        title: 'REDozezu Low Income',
-        line: 'Duct Test & HVAC Tune-up',
-        start: 'REDozezu - Low Income',
-        shown: (rights) => rights.redozezu_low_income,
-      },
-      { title: 'PG&E', line: 'Duct Test & A/C Check', start: 'RAZ', shown: (rights) => rights.raz_technician },
-    ],
+      rights.zuz && (rights.raz_lead_technician || Object.values(UTILITY_PROGRAMS).some(({ right }) => rights[right])),
+    rows: programRows(),
   },
   {
     title: 'System Tests',

@@ -1,8 +1,6 @@
 import type { KeyValueStore } from '../../../platform/key-value-store';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-
-export type SharingFlag =
-  'testoActive' | 'testoActive420' | 'testoActive770' | 'testoActive557' | 'testoActiveCombustion' | 'bacharachActive';
+import { SHARING_KEYS, type SharingFlag, type SharingKey } from '../../../providers/engine/state/sharing-switches';
 
 /** An instrument whose readings come through its maker's app or a code on its screen. */
 export interface SharingTool {
@@ -10,35 +8,30 @@ export interface SharingTool {
   line: string;
   flag: SharingFlag;
   /** Where the choice is stored. */
-  key: `tool_activated_${string}`;
+  key: SharingKey;
   icon: string;
   sign: 'phone-portrait' | 'qr-code';
 }
 
-const app = (
-  title: string,
-  line: string,
-  flag: SharingFlag,
-  key: SharingTool['key'],
-  icon = 'zv-probe',
-): SharingTool => ({ title, line, flag, key, icon, sign: 'phone-portrait' });
+const app = (title: string, line: string, key: SharingKey, icon = 'zv-probe'): SharingTool => ({
+  title,
+  line,
+  flag: SHARING_KEYS[key],
+  key,
+  icon,
+  sign: 'phone-portrait',
+});
 
 export const SHARING_TOOLS: readonly SharingTool[] = [
-  app('Testo Smart Probes', 'App-to-App', 'testoActive', 'tool_activated_testo'),
-  app('Testo 420', 'App-to-App', 'testoActive420', 'tool_activated_testo_420', 'zv-fan'),
-  app('Testo 770-3', 'App-to-App', 'testoActive770', 'tool_activated_testo_770', 'zv-clamp-meter'),
-  app('Testo 550/557', 'Testo Refrigeration App', 'testoActive557', 'tool_activated_testo_557', 'zv-manifold'),
-  app(
-    'Testo 330-2LX/327-LX',
-    'Testo Combustion App',
-    'testoActiveCombustion',
-    'tool_activated_testo_combustion',
-    'zv-instrument',
-  ),
+  app('Testo Smart Probes', 'App-to-App', 'tool_activated_testo'),
+  app('Testo 420', 'App-to-App', 'tool_activated_testo_420', 'zv-fan'),
+  app('Testo 770-3', 'App-to-App', 'tool_activated_testo_770', 'zv-clamp-meter'),
+  app('Testo 550/557', 'Testo Refrigeration App', 'tool_activated_testo_557', 'zv-manifold'),
+  app('Testo 330-2LX/327-LX', 'Testo Combustion App', 'tool_activated_testo_combustion', 'zv-instrument'),
   {
     title: 'Bacharach Combustion Analyzers',
     line: 'QR Code',
-    flag: 'bacharachActive',
+    flag: SHARING_KEYS.tool_activated_bacharach,
     key: 'tool_activated_bacharach',
     icon: 'zv-instrument',
     sign: 'qr-code',

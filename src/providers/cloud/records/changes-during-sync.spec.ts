@@ -22,8 +22,8 @@ beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   // The pause before each upload.
   const { setTimeout } = globalThis;
-  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number) =>
-    setTimeout(work, wait === 1000 ? 0 : wait)) as typeof setTimeout);
+  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number, ...given: []) =>
+    setTimeout(work, wait === 1000 ? 0 : wait, ...given)) as typeof setTimeout);
   shared = await startCloud({ port: 0 });
   texts = new Map();
   await start();

@@ -4,7 +4,9 @@ import { unread } from './read-later';
 import { LongValue, Parts, type PartContent } from './long-values';
 import { isPacked, pack, unpackBeginning } from './packing';
 import type { Writable } from './patient-writer';
-import { Bundles, HOLDERS, type Holder, type BundleContent } from './bundles';
+import type { BundleContent } from './bundled-texts';
+import { Bundles } from './bundles';
+import { HOLDERS, type Holder } from './holders';
 import { marksOf, movedOn, type Marks } from './marks';
 
 export interface RecordMaps {

@@ -96,7 +96,7 @@ export function combustionSection(report: Report, slot: Slot): Mark[] {
     panel(slot),
     sectionPicture(slot, 'dial.jpg'),
     heading(slot, TOP_HEADING, 'Combustion'),
-    ...placed(rows, slot.top, slot.spacing).flatMap((row) => rowMarks(report, firstColumn(slot), row)),
+    ...placed(slot, rows).flatMap((row) => rowMarks(report, firstColumn(slot), row)),
   ];
   if (hasStages(report.equipment))
     marks.push(rightAligned(report.face, slot.right, TOP_HEADING, '1st / 2nd Stage', ROW_TYPE));

@@ -20,6 +20,7 @@ export const furnaceElectricalSection = (report: Report, slot: Slot): Mark[] => 
   sectionPicture(slot, 'house.jpg'),
   heading(slot, TOP_HEADING, 'Electrical Measurements'),
   ...placed(
+    slot,
     FURNACE_ELECTRICAL.map((rule) => ruledRow(report, { ...rule, printed: 'when given' })),
     slot.top,
     STEP,

@@ -38,5 +38,5 @@ export const gasInfoSection = (report: Report, slot: Slot): Mark[] => [
   panel(slot),
   sectionPicture(slot, 'weather.jpg'),
   heading(slot, TOP_HEADING, 'System Info & Weather Data'),
-  ...placed(rows(report), 1.55, 0.2).flatMap((row) => rowMarks(report, firstColumn(slot), row)),
+  ...placed(slot, rows(report), 1.55, 0.2).flatMap((row) => rowMarks(report, firstColumn(slot), row)),
 ];

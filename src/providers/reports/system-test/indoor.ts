@@ -78,6 +78,6 @@ export function indoorSection(report: Report, slot: Slot): Mark[] {
     panel(slot),
     sectionPicture(slot, 'house.jpg'),
     heading(slot, TOP_HEADING, `${place} Measurements`),
-    ...placed(rows, TOP, STEP).flatMap((row) => rowMarks(report, firstColumn(slot), row)),
+    ...placed(slot, rows, TOP, STEP).flatMap((row) => rowMarks(report, firstColumn(slot), row)),
   ];
 }

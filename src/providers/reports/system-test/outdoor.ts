@@ -111,6 +111,6 @@ export function outdoorSection(report: Report, slot: Slot): Mark[] {
     panel(slot),
     sectionPicture(slot, 'dial.jpg'),
     heading(slot, TOP_HEADING, 'Outdoor Measurements'),
-    ...placed(rows, slot.top, slot.spacing).flatMap((row) => rowMarks(report, firstColumn(slot), row)),
+    ...placed(slot, rows).flatMap((row) => rowMarks(report, firstColumn(slot), row)),
   ];
 }

@@ -64,7 +64,7 @@ export function quickTests(report: Report, slot: Slot): Mark[] {
   const right = left + 0.45 * width;
   const group = (name: string, column: Column, rows: (Row | null)[]): Mark[] => [
     text(column.left, top + spacing, name, HEAD_TYPE),
-    ...placed(rows, top + 2 * spacing, spacing).flatMap((row) => rowMarks(report, column, row)),
+    ...placed(slot, rows, top + 2 * spacing).flatMap((row) => rowMarks(report, column, row)),
   ];
   return [
     panel(slot),

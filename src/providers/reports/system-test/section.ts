@@ -64,14 +64,22 @@ export const panel = ({ xOrigin, yOrigin, width, height }: Slot): Mark => box(xO
 export const sectionPicture = ({ xImg, yImg }: Slot, name: string): Mark => picture(name, xImg, yImg, PICTURE, PICTURE);
 export const heading = ({ left }: Slot, y: number, words: string): Mark => text(left, y, words, HEADING);
 
-/** Places lines below each other, from `top` on, and leaves out those that are not there. */
-export function placed(rows: readonly (Row | null)[], top: number, step: number): Row[] {
+/** From a panel's last baseline to its lower edge, at least. */
+const BELOW = 0.1;
+
+/**
+ * Places lines below each other, from `top` on, and leaves out those that are not there. Other panels lie below this one:
+ * where it has no room for so many lines, they stand closer.
+ */
+export function placed(slot: Slot, rows: readonly (Row | null)[], top = slot.top, step = slot.spacing): Row[] {
+  const printed = rows.filter((row) => row !== null);
+  const room = slot.yOrigin + slot.height - BELOW - top;
+  const distance = Math.min(step, room / Math.max(printed.length - 1, 1));
   let next = top;
-  return rows.flatMap((row) => {
-    if (!row) return [];
+  return printed.map((row) => {
     const y = row.y ?? next;
-    next = y + step;
-    return [{ ...row, y }];
+    next = y + distance;
+    return { ...row, y };
   });
 }
 

@@ -124,7 +124,10 @@ function siteRows(report: Report): (Row | null)[] {
 }
 
 export function systemInfoSection(report: Report, slot: Slot): Mark[] {
-  const rows = [...nominalRows(report), ...placed([...headPressureRows(report), ...siteRows(report)], 2.75, STEP)];
+  const rows = [
+    ...nominalRows(report),
+    ...placed(slot, [...headPressureRows(report), ...siteRows(report)], 2.75, STEP),
+  ];
   return [
     panel(slot),
     sectionPicture(slot, 'weather.jpg'),

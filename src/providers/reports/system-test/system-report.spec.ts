@@ -6,6 +6,7 @@ import { writerForTests } from '../paper/writer.fixture';
 import type { TestRecords } from '../report-records';
 import type { ReportTemplate } from '../report-template';
 import { SAVED_TESTS, templateFor, usersUnits } from '../saved-tests.fixture';
+import { placed, readSlot, type Row } from './section';
 import { systemReport } from './system-report';
 
 let face: Typeface;
@@ -219,6 +220,14 @@ describe('whatever a test holds', () => {
         }
     },
   );
+
+  it('keeps all lines within their panel, however many there are', () => {
+    const slot = readSlot(templateFor('').json.section1!);
+    const rows = (count: number) => placed(slot, Array<Row>(count).fill({ label: '', value: '' })).map(({ y }) => y!);
+    expect(rows(3)).toEqual([1.55, 1.75, 1.95]);
+    expect(rows(13).at(-1)).toBeCloseTo(3.95);
+    expect(rows(16).at(-1)).toBeCloseTo(slot.yOrigin + slot.height - 0.1);
+  });
 
   it('prints a long address whole, in letters that can be read', () => {
     const address = '12345 North Martin Luther King Junior Boulevard, Building C, Apartment 1204';
