@@ -2,8 +2,9 @@ import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { checkHeatingTargets } from '../calculations/pass/heating-pass';
 import type { EngineState } from './engine-state';
 
-/** Runs a pass and moves the gauges. The guided charge follows each pass, so the engine itself runs it. */
+/** Runs a pass after an entry and moves the gauges. The guided charge follows each pass, so the engine itself runs it. */
 export function recalculate(engine: CalculationSide): void {
+  engine.settle();
   engine.runCalculations();
   engine.screen.updatePoints();
 }

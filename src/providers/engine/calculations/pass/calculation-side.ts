@@ -29,7 +29,7 @@ import { superheatCheck, type PassFail } from '../title24-superheat';
 import type { AirStream } from './air-streams';
 import { checkHeatingTargets } from './heating-pass';
 import { logData, logDataHeating } from './log-point';
-import { runCalculations, type LogTag } from './run-calculations';
+import { calculate, runCalculations, type LogTag } from './run-calculations';
 import * as tuneUp from './tune-up';
 
 /** What the engine makes of its readings. */
@@ -41,6 +41,11 @@ export abstract class CalculationSide extends EngineState {
 
   runCalculations(tag?: LogTag): void {
     ofCircuit(this, () => runCalculations(this, tag));
+  }
+
+  /** Before a pass that no further reading follows: all of its results are then those of the same readings. */
+  settle(): void {
+    ofCircuit(this, () => calculate(this));
   }
 
   checkHeatingTargets(tag?: LogTag): void {

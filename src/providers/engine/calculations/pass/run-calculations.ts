@@ -24,8 +24,11 @@ export type LogTag = string | boolean | undefined;
 /** The engine, with the guided charge that follows each pass. */
 export type PassEngine = EngineState & { chargeAirflowAnalysis(): void };
 
-/** Each step reads what the steps before it left; the first ones read the airflow and the targets of the time before. */
-function calculate(engine: PassEngine): void {
+/**
+ * Works out results, targets and faults. Each step reads what the steps before it left; the first ones read the airflow
+ * and the targets of the time before: after a change the results settle the second time.
+ */
+export function calculate(engine: EngineState): void {
   engine.capacity_nominal = fromNonZero([engine.tonnage_nominal], (tons) => CAPACITY_PER_TON * tons);
   leaveNonInvasiveMode(engine, GAUGE_SEEN);
   followStaticPressures(engine.data, engine.source);
@@ -55,13 +58,9 @@ function calculate(engine: PassEngine): void {
   runDiagnostics(engine);
 }
 
-/**
- * Turns the current readings into results, targets and faults. Instruments go on sending; after an entry, the second
- * time makes all results those of the same readings.
- */
+/** Turns the current readings into results, targets and faults, and tells those who wait for them. */
 export function runCalculations(engine: PassEngine, tag?: LogTag): void {
   calculate(engine);
-  if (!tag) calculate(engine);
   if (tag) logData(engine);
   if (engine.charge_airflow_precheck) engine.chargeAirflowAnalysis();
   limitVacuum(engine);

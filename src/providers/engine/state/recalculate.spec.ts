@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest';
+import { createEngine } from '../create-engine';
+import { jsonCopy } from '../records/copies';
+import { recalculate } from './recalculate';
+
+it('after an entry all results are those of the same readings', () => {
+  const { engine } = createEngine();
+  engine.tonnage_nominal = 3;
+  const returnAir = { temperature_entering_dry_bulb: 75, relative_humidity_entering: 50, pressure_atmospheric: 14.7 };
+  Object.assign(engine.data, returnAir, { temperature_leaving_dry_bulb: 60, relative_humidity_leaving: 80 });
+  recalculate(engine);
+  Object.assign(engine.data, { temperature_leaving_dry_bulb: 50, relative_humidity_leaving: 95 });
+  recalculate(engine);
+  const shown = jsonCopy(engine.data);
+  engine.runCalculations();
+  expect(jsonCopy(engine.data)).toEqual(shown);
+});
