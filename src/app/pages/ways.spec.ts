@@ -438,6 +438,19 @@ it.each<[PageName, string]>([
   expect([went.at(-1), changes()]).toEqual([expect.stringMatching(/^"Delete/), []]);
 });
 
+it.each<[PageName, call: string, kept: string]>([
+  ['SitesPage', 'addNewSite', 'house unit'],
+  ['SiteSelectPage', 'addNewSite', 'unit'],
+  ['EquipmentSelectPage', 'addNewEquipment', 'house'],
+])('%s: the job goes on while a record is added', async (name, call, kept) => {
+  const { page, vars, engine, project: job } = await openPage(name, { project });
+  vars.activeEquipment = 'unit';
+  const load = vi.spyOn(engine, 'setActiveDisplay');
+  await page[call]();
+  expect([job.siteKey, job.equipmentKey].filter((key) => ['house', 'unit'].includes(key ?? '')).join(' ')).toBe(kept);
+  expect(load).not.toHaveBeenCalled();
+});
+
 it.each<PageName>(['EquipmentElectricModal', 'EquipmentSystemProfileModal', 'EquipmentInstallModal'])(
   '%s: what is entered counts for the engine as soon as the form is out of sight',
   async (name) => {

@@ -36,8 +36,7 @@ export function faultMarks({ type, score, format }: AnalysisItem, watching: bool
 }
 
 /** What stands at the right of a finding on one quantity. */
-export const findingMark = ({ type, score }: SingleFinding): Mark =>
-  type === 'stability' ? 'unstable' : score ? 'black' : 'yellow';
+export const findingMark = ({ score }: SingleFinding): Mark => (score ? 'black' : 'yellow');
 
 const GRAVEST_FIRST: readonly Mark[] = ['unstable', 'black', 'red', 'caution', 'yellow'];
 
@@ -45,13 +44,10 @@ const GRAVEST_FIRST: readonly Mark[] = ['unstable', 'black', 'red', 'caution', '
 export const gravest = (marks: readonly (Mark | undefined)[]): Mark | 'none' =>
   GRAVEST_FIRST.find((mark) => marks.includes(mark)) ?? 'none';
 
-const CAUTIONS = ['liquid_line_below_ambient', 'low_evaporator_load'];
-
-export type DetailsFlag = Flag | 'unstable';
+const CAUTIONS = ['liquid_line_below_ambient', 'low_evaporator_load', 'stability'];
 
 /** The sign over a fault's explanation. */
-export function detailsFlag(type: string, score = 0): DetailsFlag {
-  if (type === 'stability') return 'unstable';
+export function detailsFlag(type: string, score = 0): Flag {
   if (score >= 15) return 'black';
   return CAUTIONS.includes(type) ? 'yellow' : 'red';
 }

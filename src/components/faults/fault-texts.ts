@@ -249,8 +249,10 @@ export const FLAG_LEGEND = [
     'Black Flag:',
     'A critical problem that can lead to the failure of the system or its compressor. Address it as soon as possible.',
   ],
-  ['Caution Triangle:', 'A service alert, such as a condenser that may still be wet from cleaning.'],
-  ['Settling Wave:', 'The system is not stable yet, so nothing else is judged.'],
+  [
+    'Caution Triangle:',
+    'A service alert: the system is not stable yet, or a condenser may still be wet from cleaning.',
+  ],
   ['Red Flag:', 'A major fault of the system.'],
   ['Yellow Flag:', 'A minor fault that contributes to a major one.'],
   ['Green Checkered Flag:', 'No faults were found.'],

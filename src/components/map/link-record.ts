@@ -4,7 +4,8 @@ import { isTitle24Type } from '../../providers/global-vars/project-types';
 
 interface Services {
   vars: GlobalVars;
-  engine: Pick<RAVAzedavo, 'setActiveDisplay' | 'copyTitle24'>;
+  /** Not for a new record, of which nothing is known yet: what is being measured goes on. */
+  engine?: Pick<RAVAzedavo, 'setActiveDisplay' | 'copyTitle24'>;
 }
 
 /** From now on the project uses this site, or this system. What is measured follows the active project. */
@@ -16,7 +17,7 @@ export function linkRecord(
   const project = vars.projects[key];
   if (!project) return;
   Object.assign(project, link);
-  if (key === vars.activeProject) {
+  if (engine && key === vars.activeProject) {
     engine.setActiveDisplay();
     if (isTitle24Type(project.specialProjectType)) engine.copyTitle24(key);
   }

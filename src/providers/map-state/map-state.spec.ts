@@ -42,7 +42,7 @@ it('pictures a project where its records say, each coordinate by itself, and rem
   await vi.advanceTimersByTimeAsync(1000);
   expect(await done).toBe(
     'https://maps.example/maps/api/staticmap?maptype=hybrid&center=41.25,-82.5&zoom=19' +
-      '&markers=icon:https://pins.example/green.png%7C41.25,-82.5&size=406x337&scale=2&format=jpg&key=key',
+      '&markers=icon:https://pins.example/green.png%7C41.25,-82.5&size=406x337&format=jpg&key=key',
   );
   expect(map.chartSrc).toBe(await done);
   expect(vars.projects['p']).toMatchObject({ mapImgLatitude: 41.25, mapImgLongitude: -82.5 });

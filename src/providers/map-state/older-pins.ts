@@ -13,14 +13,21 @@ export function olderPins(vars: Records, centre: Position): MapPin[] {
     makeScratchRecords(vars, centre);
     if (keys.length === 0) keys.push(TEMP);
   }
+  const first = vars.equipment[TEMP];
+  if (keys.length === 1 && first && !first.longitude) Object.assign(first, placeAt(centre));
   const active = vars.activeEquipment ?? '';
   const others = keys.filter((key) => key !== active).map((key) => otherPin(vars, key));
   return [...others, keys.includes(active) ? activePin(vars, active) : null].filter((pin) => pin !== null);
 }
 
-function makeScratchRecords(vars: Records, { latitude, longitude }: Position): void {
+const placeAt = ({ latitude, longitude }: Position): Position => ({
+  latitude: Number(latitude),
+  longitude: Number(longitude),
+});
+
+function makeScratchRecords(vars: Records, centre: Position): void {
   vars.projects[TEMP] = { type: '' };
-  vars.equipment[TEMP] = { projectKey: TEMP, siteKey: TEMP, latitude: Number(latitude), longitude: Number(longitude) };
+  vars.equipment[TEMP] = { projectKey: TEMP, siteKey: TEMP, ...placeAt(centre) };
   vars.sites[TEMP] = {};
   vars.activeEquipment = TEMP;
 }

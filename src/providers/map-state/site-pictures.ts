@@ -67,10 +67,10 @@ export class SitePictures {
 
   private async capture(address: string): Promise<string | undefined> {
     if (!address) return undefined;
-    const { width, height, scale } = PICTURE;
+    const { width, height } = PICTURE;
     const late = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE));
     try {
-      return await Promise.race([this.needs.pictures.toJpeg(address, width * scale, height * scale), late]);
+      return await Promise.race([this.needs.pictures.toJpeg(address, width, height), late]);
     } catch {
       // Its address holds a key, which no log may show.
       return undefined;

@@ -1,8 +1,8 @@
 import type { AppSettings } from '../settings/app-settings';
 import type { Placed } from './positions';
 
-/** What a picture measures on screen, in pixels; it comes with twice as many, for print. */
-export const PICTURE = { width: 406, height: 337, scale: 2 };
+/** Pixels of a picture, on screen, on paper and for the offices. */
+export const PICTURE = { width: 406, height: 337 };
 
 /** The maps service's picture of a place, with a green marker. */
 export function staticMapAddress(
@@ -16,7 +16,6 @@ export function staticMapAddress(
     'zoom=19',
     `markers=icon:${mapMarkerURL}%7C${place}`,
     `size=${PICTURE.width}x${PICTURE.height}`,
-    `scale=${PICTURE.scale}`,
     'format=jpg',
     `key=${mapsKey}`,
   ];

@@ -46,7 +46,6 @@ export interface SavedTest {
   metering_device?: string | null;
   efficiency?: Reading;
   efficiency_seasonal?: Reading;
-  efficiency_seasonal_benchmark?: Reading;
   voltage_nominal?: Reading;
   phase?: string | null;
   electrical_capture_type?: string | null;

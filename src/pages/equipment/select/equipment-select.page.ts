@@ -73,7 +73,7 @@ export class EquipmentSelectPage implements PageHooks {
     const { project, vars } = this;
     const equipmentKey = vars.newKey();
     vars.equipment[equipmentKey] = newEquipment();
-    linkRecord(this, project, { equipmentKey });
+    linkRecord({ vars }, project, { equipmentKey });
     if (this.lastPage !== 'project') return void (await this.navigation.pop());
     await this.navigation.push('EquipmentPage', { project });
     await skipOnWayBack(this.element.nativeElement);

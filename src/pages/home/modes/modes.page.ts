@@ -79,6 +79,8 @@ export class ModesPage implements OnInit, PageHooks {
   editMode = false;
   protected readonly ticked = new Set<StoredTest>();
   private isLeaving = false;
+  /** The project, system and site for which the page last chose what it shows. */
+  private running?: string;
 
   constructor() {
     addIcons({ checkmark, chevronForward, clipboardOutline, createOutline });
@@ -99,9 +101,14 @@ export class ModesPage implements OnInit, PageHooks {
   private chooseOwnRecords(): void {
     const { vars } = this;
     const { equipmentKey, siteKey } = vars.projectOf() ?? {};
-    // Only a project of the older layout leaves it to them.
-    if (equipmentKey) [vars.activeEquipment, vars.activeSite] = [equipmentKey, vars.equipment[equipmentKey]?.siteKey];
-    if (siteKey) vars.activeSite = siteKey;
+    const running = [vars.activeProject, equipmentKey, siteKey].join();
+    // A site that was added from here is filled in here, though the test keeps its own.
+    if (running !== this.running) {
+      // Only a project of the older layout leaves it to them.
+      if (equipmentKey) [vars.activeEquipment, vars.activeSite] = [equipmentKey, vars.equipment[equipmentKey]?.siteKey];
+      if (siteKey) vars.activeSite = siteKey;
+    }
+    this.running = running;
     this.working.fill();
   }
 

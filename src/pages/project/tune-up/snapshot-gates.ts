@@ -103,7 +103,8 @@ system before taking a snapshot, tap cancel.`,
     const minutes = this.program?.runningTime;
     if (!minutes || this.section === 'test_in') return true;
     const { project } = this;
-    const start = Number(project.tests?.[0]?.timestamp_created);
+    const { testInfo, timestamp_created } = project.tests?.[0] ?? {};
+    const start = Number(testInfo?.['timestamp_created'] ?? timestamp_created);
     project.time_elapsed = (Date.now() - start) / 60_000;
     return project.time_elapsed >= minutes;
   }

@@ -1,7 +1,6 @@
 import { NO_VALUE } from '../../../providers/engine/display/prettify-data';
 import {
   average,
-  degreesOf,
   last,
   minimum,
   msToHMS,
@@ -39,7 +38,7 @@ export function statistics(test: EvacuationTest): Statistic[] {
     outcome(test),
     microns('Final Vacuum', last(test.vacuum_readings)),
     { label: 'Time to Ultimate Pull Down', value: msToHMS(timeOfMinimum(test)) },
-    { label: 'Avg. Ambient Temp', value: ambient === NO_VALUE ? ambient : ambient + degreesOf(test) },
+    { label: 'Avg. Ambient Temp', value: ambient === NO_VALUE ? ambient : `${ambient}°F` },
     { label: 'Device Name', value: test.device_name || NO_VALUE },
   ];
 }

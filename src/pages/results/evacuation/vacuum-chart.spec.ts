@@ -32,6 +32,7 @@ describe('the samples on the chart', () => {
       ...evacuation([12_345.5, 499, 500]),
       vacuum_rate_readings: [0, -3.21, 0.021],
       temperature_ambient_readings: [71],
+      temperature_units: 'C',
     };
     const [first, second, leaking] = vacuumPoints(test);
     expect(describePoint(first).map(([, value]) => value)).toEqual(['12,345.5 Microns', '', '', '71°F', '0:00:00']);

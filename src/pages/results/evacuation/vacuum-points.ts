@@ -1,5 +1,4 @@
 import {
-  degreesOf,
   msToHMS,
   numberOf,
   rateText,
@@ -31,8 +30,7 @@ export function sampleStep(length: number): number {
   return 1 + (spans ? Math.floor(Math.log2(spans)) + 1 : 0);
 }
 
-const degrees = (sample: Sample | undefined, test: EvacuationTest): string =>
-  sample === undefined || sample === null ? '' : sample + degreesOf(test);
+const degrees = (sample: Sample | undefined): string => (sample === undefined || sample === null ? '' : `${sample}°F`);
 
 function rateOf(sample: Sample | undefined): string {
   const rate = numberOf(sample);
@@ -49,8 +47,8 @@ export function vacuumPoints(test: EvacuationTest): VacuumPoint[] {
     return {
       x,
       y,
-      satTemp: degrees(test.temperature_saturation_readings?.[at], test),
-      ambTemp: degrees(test.temperature_ambient_readings?.[at], test),
+      satTemp: degrees(test.temperature_saturation_readings?.[at]),
+      ambTemp: degrees(test.temperature_ambient_readings?.[at]),
       vacRate: rateOf(test.vacuum_rate_readings?.[at]),
     };
   });

@@ -1,5 +1,4 @@
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { STAGING } from '../../../providers/global-vars/records';
 import { MARKERS, type MapPin } from '../../../providers/map-state/map-pin';
 import { isOnEarth, positionOf } from '../../../providers/map-state/positions';
 
@@ -20,8 +19,7 @@ export function projectPins(vars: Records): MapPin[] {
       infoText: project.name,
       hasContinue: true,
       labelContinue: 'View',
-      // The app falls back to the quick tests whenever a project ends.
-      hasDelete: !active && key !== STAGING,
+      hasDelete: !active,
       labelDelete: 'Delete',
     });
   }

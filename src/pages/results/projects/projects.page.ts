@@ -140,7 +140,6 @@ export class ProjectsPage implements OnInit, PageHooks {
 
   protected async deleteOne(key: string): Promise<void> {
     if (key === this.vars.activeProject) return this.dialogs.tell('Project is Active', IN_USE, 'OK', { in: 'message' });
-    if (key === STAGING) return;
     const question = 'Are you sure you want to delete this record?';
     if ((await this.dialogs.ask('Delete Record', question, ['No', 'Yes'], { in: 'message' })) === 'Yes')
       this.remove([key]);
@@ -152,12 +151,13 @@ export class ProjectsPage implements OnInit, PageHooks {
     const { vars } = this;
     // Pages leave their edits in memory for a while.
     await vars.storeProjectStructure();
-    this.remove(Object.keys(vars.projects).filter((key) => vars.isSynced(key) && vars.projects[key].completed));
+    const synced = Object.keys(vars.projects).filter((key) => key !== STAGING && vars.isSynced(key));
+    this.remove(synced.filter((key) => vars.projects[key].completed));
   }
 
   /** Sites and systems stay. A project may have become active while the question stood. */
   private remove(keys: string[]): void {
-    const gone = keys.filter((key) => !this.isKept(key));
+    const gone = keys.filter((key) => key !== this.vars.activeProject);
     if (gone.length === 0) return;
     for (const key of gone) delete this.vars.projects[key];
     void this.vars.storeProjectStructure();

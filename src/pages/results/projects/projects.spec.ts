@@ -17,7 +17,7 @@ it.each<[string, string, ProjectRecord, string | undefined]>([
   ["a program's, all done", 'p', { ...RAZ, submitted: true, completed: true, synced: true }, 'Cloud Sync complete'],
 ])('marks %s', (_, key, project, says) => expect(signOf(key, project, project.synced === true)?.says).toBe(says));
 
-it('pins a project where its system is, else its site, else itself; nobody deletes the active one or the quick tests', () => {
+it('pins a project where its system is, else its site, else itself; nobody deletes the active one', () => {
   const { globals: vars } = globalVarsForTests();
   vars.equipment = {
     half: { latitude: 41 },
@@ -34,7 +34,7 @@ it('pins a project where its system is, else its site, else itself; nobody delet
   };
   vars.activeProject = 'a';
   expect(projectPins(vars).map(({ hasDelete, id, latitude }) => [id, latitude, hasDelete])).toEqual([
-    ['staging', 1, false],
+    ['staging', 1, true],
     ['a', 42, false],
     ['b', 40.5, true],
   ]);

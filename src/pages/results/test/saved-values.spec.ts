@@ -183,7 +183,7 @@ R22 | | | Refrigerant: | Refrigerant:
 TXV | | | Metering Device: | Metering Device:
 tonnage_nominal | | | Nominal Tonnage: | Nominal Tonnage (Tons):
 airflow_nominal | | | Nom. Airflow (SCFM/Ton): | Nominal Airflow (SCFM):
-efficiency_seasonal_benchmark | | | SEER: | SEER:
+target efficiency_seasonal | | | SEER: | SEER:
 pressure_atmospheric | | | Atmospheric Pressure (PSIA): | ATM (PSIA):
 elevation | | | Elevation (ft): | Elevation (ft):
 weather temperature | | | Temperature (°F): | Temperature (F):
@@ -272,7 +272,7 @@ gas_supply_pressure_min | | | Min Gas Supply Pres. (inH2O): | Min Gas Supply Pre
 gas_supply_pressure_max | | | Max Gas Supply Pres. (inH2O): | Max Gas Supply Pres. (inH2O):
 gas_manifold_pressure | | | Rated Manifold Pres. (inH2O): | Rated Manifold Pres. (inH2O):
 gas_efficiency_rated | | | Rated Efficiency (AFUE): | Rated Efficiency (AFUE):
-pressure_atmospheric | | | ATM (PSIA): | ATM (PSIA):
+pressure_atmospheric | | | ATM (psia): | ATM (PSIA):
 elevation | | | Elevation (ft): | Elevation (ft):
 weather temperature | | | Temperature (°F): | Temperature (F):
 weather humidity | | | Humidity (%): | Humidity (%):

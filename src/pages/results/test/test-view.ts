@@ -1,13 +1,15 @@
 import { Component, inject, input, output } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { chevronForward, location, partlySunnyOutline, statsChart } from 'ionicons/icons';
-import { findingMark, gravest, type DetailsFlag, type Mark } from '../../../components/faults/fault-marks';
+import { findingMark, gravest, type Flag, type Mark } from '../../../components/faults/fault-marks';
 import { FlagSign } from '../../../components/faults/flag-sign';
 import { SectionHead } from '../../../components/frame/section-head';
 import { Icon } from '../../../components/icons/icon';
 import { Markup } from '../../../components/rows/markup';
 import { ValueRow } from '../../../components/rows/value-row';
+import type { Loose } from '../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { hasReadings } from '../../../providers/engine/state/capture';
 import type { SavedTest } from '../../../providers/reports/report-records';
 import type { ResultGroup, ResultRow } from './result-groups';
 
@@ -17,7 +19,7 @@ export type TestPosition = 'list' | 'list-environment' | 'performance' | 'diagno
 /** The fault that was opened. */
 export interface FaultLink {
   diagnostics_details: string;
-  flag: DetailsFlag;
+  flag: Flag;
 }
 
 /** One view of a saved test. Further rows of the list stand inside the element. */
@@ -50,6 +52,12 @@ export class TestView {
     addIcons({ chevronForward, location, partlySunnyOutline, statsChart });
   }
 
+  /** As it is stored; nothing where the test has no such value. */
+  protected get outdoorTemperature(): Loose {
+    const { temperature_outdoor_dry_bulb: stored = ' ' } = this.test().data ?? {};
+    return stored;
+  }
+
   protected get faults() {
     return this.test().diagnostics?.multi_point_analysis || [];
   }
@@ -60,14 +68,14 @@ export class TestView {
 
   protected readonly findingMark = findingMark;
 
-  protected markOf({ type, format }: { type?: string; format?: number }): Mark {
-    if (type === 'stability') return 'unstable';
+  protected markOf({ format }: { format?: number }): Mark {
     return format === 1 ? 'caution' : 'red';
   }
 
-  /** How the lists of the diagnostics view end up; none before the first reading. */
+  /** How the lists of the diagnostics view end up; none where nothing was measured. */
   protected get diagnosis(): Mark | 'none' | undefined {
-    if (!this.test().diagnostics?.multi_point_analysis) return undefined;
+    const { data = {}, diagnostics } = this.test();
+    if (!diagnostics?.multi_point_analysis && !hasReadings({ data })) return undefined;
     return gravest([...this.faults.map(this.markOf), ...this.findings.map(findingMark)]);
   }
 }

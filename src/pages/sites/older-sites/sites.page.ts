@@ -106,9 +106,8 @@ export class SitesPage implements OnInit {
     this.isLeaving = true;
     const key = vars.newKey();
     vars.sites[key] = newSite(vars);
-    system.siteKey = key;
-    // What is entered for it belongs to the project that is being worked on.
-    vars.makeNewActiveSite(key);
+    // The project that is being worked on keeps its customer.
+    system.siteKey = vars.activeSite = key;
     void vars.storeProjectStructure();
     await this.navigation.pop();
   }

@@ -68,7 +68,7 @@ export class SiteSelectPage implements PageHooks {
     const { project, vars } = this;
     const key = vars.newKey();
     const site = (vars.sites[key] = newSite(vars));
-    linkRecord(this, this.project, { siteKey: key });
+    linkRecord({ vars }, project, { siteKey: key });
     void this.placeSite(site);
     if (this.lastPage !== 'project') return void (await this.navigation.pop());
     await this.navigation.push('CustomerPage', { project });

@@ -93,6 +93,20 @@ it('a system whose tonnage nobody has named has no verdict until somebody does',
   expect(engine.compareTargets(1200, 'airflow').target_ref).toBe(0);
 });
 
+it.each(['1', '3'])('a saved test has an ideal airflow once somebody has named the tonnage, %s', (tonnage) => {
+  const { engine, equipment, project } = title24();
+  Object.assign(project, { specialProjectType: 'efficiency', tests: [] });
+  equipment.tonnage_nominal = undefined;
+  takeEntries(engine);
+  engine.takeSnapshot('A/C System Snapshot');
+  const saved = () => project.tests[0].testInfo.targets as Record<string, unknown>;
+  expect(saved()).toMatchObject({ airflow: 400 });
+  expect(saved()).not.toHaveProperty('airflow_ideal_low');
+  equipment.tonnage_nominal = tonnage;
+  takeEntries(engine);
+  expect(saved()).toMatchObject({ airflow: 400 * Number(tonnage), airflow_ideal_low: expect.any(Number) });
+});
+
 it.each([
   ['the system’s form', 80_000, 260],
   ['the measuring page', 40_000, 130],

@@ -95,8 +95,10 @@ function followTonnage(engine: CalculationSide, test: SavedSystemTest): boolean 
   const { tonnage_nominal } = engine;
   const { title24, energystar } = test;
   // Also what was worked out before anybody had named it.
-  const follows = title24 || energystar || test.tonnage_nominal === ASSUMED_TONNAGE;
-  if (!follows || isTonnageAssumed(engine) || String(test.tonnage_nominal) === String(tonnage_nominal)) return false;
+  const { tonnage_nominal: before } = test;
+  const wasAssumed = before === ASSUMED_TONNAGE;
+  const isSame = before === tonnage_nominal || (!wasAssumed && String(before) === String(tonnage_nominal));
+  if (!(title24 || energystar || wasAssumed) || isTonnageAssumed(engine) || isSame) return false;
   engine.runCalculations();
   Object.assign(test, { tonnage_nominal, capacity_nominal: engine.capacity_nominal });
   withTest(engine, test, () => {

@@ -5,6 +5,7 @@ import type { EngineState } from '../state/engine-state';
 import { ofCircuit } from '../state/circuit';
 import { knownData, knownReading } from '../state/known-reading';
 import { nonZero, readingOf } from '../targets/amounts';
+import { targetsToSave } from '../targets/judged';
 import { jsonCopy } from './copies';
 import { copyTitle24 } from './program-copies';
 import { loadTitle24 } from './title24-load-save';
@@ -102,7 +103,7 @@ const coolingState = (
     units: engine.units,
     data: knownData(engine),
     source: engine.source,
-    targets: engine.targets,
+    targets: targetsToSave(engine),
     specialTestType: type,
     ah_make: engine.ah_make,
     ah_model: engine.ah_model,

@@ -1,5 +1,6 @@
 import { hasReading } from '../calculations/presence';
 import type { EngineState } from './engine-state';
+import type { Data } from './families';
 import { CAPTURED_COMBUSTION, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
 import { captureMark, circuitKey, isOfCircuit, type CircuitNumber, type DataKey } from './keys';
 import { freeUnsent } from './live-readings';
@@ -35,7 +36,7 @@ const keysOf = (group: CaptureGroup, circuit: CircuitNumber): DataKey[] =>
   GROUPS[group].map((key) => (isOfCircuit(key) ? circuitKey(key, circuit) : key));
 
 /** Something has been measured or typed. */
-export const hasReadings = ({ data }: EngineState): boolean =>
+export const hasReadings = ({ data }: { data: Data }): boolean =>
   Object.values(GROUPS).some((keys) => keys.some((key) => hasReading(data[key])));
 
 /** Freezes the readings of a group that come from instruments. */

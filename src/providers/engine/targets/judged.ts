@@ -1,8 +1,9 @@
 import { isEntered } from '../calculations/presence';
 import { isTonnageAssumed } from '../state/assumed-tonnage';
 import type { EngineState } from '../state/engine-state';
-import type { Reading } from '../state/keys';
-import type { TargetQuantity } from '../state/target-keys';
+import type { Targets } from '../state/families';
+import type { DataKey, Reading } from '../state/keys';
+import { bandKey, type TargetQuantity } from '../state/target-keys';
 import { readBand, setIdeal, type TargetBand } from './band';
 import { isHeatPump } from './system-under-test';
 
@@ -52,19 +53,26 @@ const RATINGS: Partial<Record<string, 'airflow_rated' | 'capacity_rated'>> = {
   power_total: 'capacity_rated',
 };
 
-type Rated = Pick<EngineState, 'airflow_rated' | 'capacity_rated'>;
-
-/** Nobody has said how large the system is, live or in a saved test. */
-export function isOfUnknownSize(system: Partial<Rated>, quantity: string, isAssumed: boolean): boolean {
+/** Nobody has said how large the system is. */
+function isOfUnknownSize(engine: EngineState, quantity: string): boolean {
   const rating = RATINGS[quantity];
-  return isAssumed && rating !== undefined && !isEntered(system[rating]);
+  return rating !== undefined && !isEntered(engine[rating]) && isTonnageAssumed(engine);
+}
+
+/** What a test keeps of the targets: no ideal zone where nothing can be judged. */
+export function targetsToSave(engine: EngineState): Targets {
+  const targets = { ...engine.targets };
+  for (const quantity of Object.keys(RATINGS) as DataKey[])
+    if (isOfUnknownSize(engine, quantity))
+      for (const part of ['_ideal_low', '_ideal_high'] as const) delete targets[bandKey(quantity, part)];
+  return targets;
 }
 
 /** Whether a quantity is judged, or only shown. */
 export function isJudged(engine: EngineState, quantity: string): boolean {
   const { mode } = engine;
   if (mode === 'Refrigeration') return !NOT_IN_REFRIGERATION.includes(quantity);
-  if (isOfUnknownSize(engine, quantity, isTonnageAssumed(engine))) return false;
+  if (isOfUnknownSize(engine, quantity)) return false;
   return !isHeatPump(mode) || !NOT_IN_HEATING.includes(quantity);
 }
 

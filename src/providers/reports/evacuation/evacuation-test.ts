@@ -34,7 +34,7 @@ export interface EvacuationTest {
   /** Microns. */
   vacuum_readings?: Series;
   vacuum_rate_readings?: Series;
-  /** °F, unless the gauge names another unit. */
+  /** °F. */
   temperature_saturation_readings?: Series;
   temperature_ambient_readings?: Series;
   vacuum_units?: string;
@@ -61,9 +61,6 @@ const SLOWEST = 0.05;
 /** Without the sign of what rounds to nothing. */
 export const oneDecimal = (value: number): string =>
   Number.isFinite(value) ? fixedDecimals(Math.abs(value) < SLOWEST ? 0 : value, 1) : NO_VALUE;
-
-/** The unit of its temperatures. */
-export const degreesOf = ({ temperature_units }: EvacuationTest): string => `°${temperature_units || 'F'}`;
 
 /** 3,723,000 is "1:02:03"; hours go on beyond 24. */
 export function msToHMS(ms: Sample | undefined): string {

@@ -82,8 +82,9 @@ export function title24Export(records: TestRecords): JobExport {
   const { duct_test: ductTest, test_results: results = {} } = test.title24 || {};
   const verdict = (...checks: (string | null | undefined)[]): string =>
     checks.every((check) => check === 'Pass') ? 'Pass' : 'Non-Compliant';
-  // The charge behind a fixed metering device shows in its superheat alone.
-  const subcooling = isFixedDevice(test.metering_device) ? [] : [results.subcool_pass_non_compliant];
+  const subcooling = results.subcool_pass_non_compliant;
+  // Behind a fixed metering device the charge shows in its superheat, and subcooling has no result.
+  const hasNoSubcooling = isFixedDevice(test.metering_device) && (!subcooling || subcooling === '--');
   const ducts = verdict(results.duct_test_pass_non_compliant);
   return {
     job_information: {
@@ -131,7 +132,7 @@ export function title24Export(records: TestRecords): JobExport {
       airflow: verdict(results.airflow_pass_non_compliant),
       refrigerant_charge: verdict(
         results.temp_split_pass_non_compliant,
-        ...subcooling,
+        ...(hasNoSubcooling ? [] : [subcooling]),
         results.superheat_pass_non_compliant,
       ),
       fan_efficacy: verdict(results.fan_watt_pass_non_compliant),

@@ -26,7 +26,7 @@ function rows({ test, equipment = {}, settings }: Report): Row[] {
     { label: 'Max Gas Supply Pres. ({SP}):', value: gasPressure(equipment.gas_supply_pressure_max) },
     { label: 'Rated Manifold Pres. ({SP}):', value: gasPressure(equipment.gas_manifold_pressure) },
     { label: 'Rated Efficiency (AFUE):', value: storedText(equipment.gas_efficiency_rated) },
-    { label: 'ATM ({ATM}):', value: valueText(data.pressure_atmospheric, 'pressure_atmospheric3', settings) },
+    { label: 'ATM (psia):', value: valueText(data.pressure_atmospheric, 3, settings) },
     { label: 'Elevation ({ELEV}):', value: valueText(data.elevation, 'elevation', settings) },
     { label: 'Temperature ({°T}):', value: valueText(temperature, 'temperature1', settings) },
     { label: 'Humidity (%):', value: valueText(readingOrNaN(humidity) * 100, 1, settings) },

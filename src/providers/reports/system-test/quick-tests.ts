@@ -50,7 +50,7 @@ function ductRows({ project, equipment, settings }: Report): (Row | null)[] {
     given('Attic Air', project.temperature_attic_dry_bulb, degrees),
     given('Return Air Static', project.pressure_static_return_external, shown('pressurestatic1', ` ${staticUnit}`)),
     given('Nominal Tonnage', equipment?.tonnage_nominal, plain(' tons')),
-    given('Length of Run', project.duct_attic_run_length, shown('length1', temperature === 'C' ? ' m' : ' ft.')),
+    given('Length of Run', project.duct_attic_run_length, plain(' ft.')),
     given('Duct Size', ductSize(project), plain(' in.')),
     given('R-value', project.duct_attic_r_value),
     given('Capacity Loss', project.capacity_loss, shown('ratio', '%')),

@@ -1,8 +1,7 @@
 import type { DisplaySettings } from '../../engine/display/unit-scales';
 import { readingOrNaN } from '../../engine/calculations/loose-numbers';
 import { bandKey } from '../../engine/state/target-keys';
-import { ASSUMED_TONNAGE } from '../../engine/state/assumed-tonnage';
-import { isOfUnknownSize, isOnlyDesigned } from '../../engine/targets/judged';
+import { isOnlyDesigned } from '../../engine/targets/judged';
 import { box, picture, text, type Mark, type TextType } from '../paper/drawing';
 import { fitType, rightAligned, textWidth, type Typeface } from '../paper/typeface';
 import type { SavedTest, TestKey, TestRecords } from '../report-records';
@@ -99,10 +98,8 @@ export function rowMarks(report: Report, column: Column, row: Row): Mark[] {
 }
 
 /** Where a value stands in the band of its target; nothing without a complete band. */
-function rangeIcon(test: SavedTest, key: TestKey): string | null {
-  const { data = {}, targets = {}, tonnage_nominal } = test;
-  const isUnknown = isOnlyDesigned(key, data) || isOfUnknownSize(test, key, tonnage_nominal === ASSUMED_TONNAGE);
-  const value = isUnknown ? NaN : readingOrNaN(data[key]);
+function rangeIcon({ data = {}, targets = {} }: SavedTest, key: TestKey): string | null {
+  const value = isOnlyDesigned(key, data) ? NaN : readingOrNaN(data[key]);
   const target = readingOrNaN(targets[key]);
   const low = target - readingOrNaN(targets[bandKey(key, '_ideal_low')]);
   const high = target + readingOrNaN(targets[bandKey(key, '_ideal_high')]);

@@ -39,12 +39,9 @@ function airflowRow({ test, settings }: Report): Row {
 /** The nominal data stand at fixed heights, so that one that is missing leaves its line empty. */
 const AT = { first: 1.55, tonnage: 1.75, refrigerant: 1.95, air: 2.15, rating: 2.35, device: 2.55 };
 
-/** How efficient the system is meant to be, as the screen names it: measured by a benchmark, or a range. */
+/** How efficient the system is meant to be. */
 export const ratedEfficiency = ({ test, equipment }: Pick<Report, 'test' | 'equipment'>): Loose =>
-  test.efficiency_seasonal_benchmark ||
-  test.efficiency_seasonal ||
-  test.targets?.efficiency_seasonal ||
-  equipment?.targets?.efficiency_seasonal;
+  test.targets?.efficiency_seasonal || equipment?.targets?.efficiency_seasonal;
 
 function nominalRows(report: Report): (Row | null)[] {
   const { test, equipment, settings } = report;

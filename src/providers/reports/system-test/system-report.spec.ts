@@ -108,7 +108,7 @@ describe('the lines of a report', () => {
       of: 'a furnace in metric units',
       records: SAVED_TESTS.furnace,
       wanted: { units: { static_pressure_units: 'Pa', capacity_units: 'kWh', pressurece_units: 'Bar' } },
-      lines: { 'Manifold Press.:': '418 / 881', 'Meter Input:': '15.06 / 26.30', 'ATM (Bar):': '0.993' },
+      lines: { 'Manifold Press.:': '418 / 881', 'Meter Input:': '15.06 / 26.30', 'ATM (psia):': '14.402' },
     },
     {
       of: 'an older test, which keeps the fan efficacy per m³/h',
@@ -160,10 +160,14 @@ describe('the lines of a report', () => {
       lines: { 'Manifold Press.:': '3.40', 'Heat Output:': '82,553' },
     },
     {
-      of: 'a system with a range of efficiency',
-      records: SAVED_TESTS.cooling,
+      of: 'a system whose targets go by another rating than it has now',
+      records: () =>
+        changed('cooling', ({ test }) => {
+          test.efficiency_seasonal = '10-12';
+          test.targets!.efficiency_seasonal = 14.5;
+        }),
       wanted: { units: { energy_ratings_units: 'SCOP' } },
-      lines: { 'SCOP:': '3.3-3.8' },
+      lines: { 'SCOP:': '4.2' },
     },
     {
       of: 'a boiler with three cells',

@@ -21,8 +21,8 @@ import {
   detailsFlag,
   faultMarks,
   findingMark,
-  type DetailsFlag,
   type FaultMarks,
+  type Flag,
 } from '../../../../components/faults/fault-marks';
 import { explainFault, FLAG_LEGEND } from '../../../../components/faults/fault-texts';
 import { cellOfFinding } from './finding-cells';
@@ -58,7 +58,7 @@ export class VozModalSubpageDiagnosticsPage implements OnInit {
   isPushed = false;
   position: View = 'diagnostics';
   minor_faults = false;
-  readonly link: { diagnostics_details: string; flag: DetailsFlag } = { diagnostics_details: '', flag: 'red' };
+  readonly link: { diagnostics_details: string; flag: Flag } = { diagnostics_details: '', flag: 'red' };
   protected readonly findingMark = findingMark;
   readonly activeInfo = { description: '' };
 

@@ -34,8 +34,8 @@ describe('marks of a fault', () => {
   });
 
   it.each([
-    ['stability', undefined, 'unstable'],
-    ['stability', 20, 'unstable'],
+    ['stability', undefined, 'yellow'],
+    ['stability', 20, 'black'],
     ['low_evaporator_load', 14, 'yellow'],
     ['suction_line_temp_high', 20, 'black'],
     ['key_factors', undefined, 'red'],
