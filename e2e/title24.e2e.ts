@@ -31,7 +31,8 @@ test('a job that asks for the duct test alone comes by a link, and has a result 
   await tasks.getByRole('button', { name: /Missing Duct Test/ }).click();
   const ducts = page.locator('page-duct-test');
   await expect(ducts).toContainText(MARKUP);
-  await ducts.getByRole('radio', { name: 'Cooling' }).click();
+  await ducts.getByRole('radio', { name: 'Airflow' }).click();
+  await ducts.getByLabel('Measured Airflow').fill('400');
   await ducts.getByLabel('Tested CFM').fill('70');
   await ducts.getByText('Pass by smoke').click();
   await ducts.getByRole('button', { name: 'Save Data' }).click();

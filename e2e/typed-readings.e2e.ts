@@ -44,6 +44,30 @@ test('a technician types his readings without leaving the keyboard, and finds th
   }
 });
 
+test('a number that is typed again replaces the one before, and one that cannot be leaves it', async ({
+  app,
+  page,
+}) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  await page.getByRole('button', { name: 'Outdoor unit' }).click();
+  await page.getByRole('button', { name: 'Outdoor Measurements' }).click();
+  const entry = page.getByRole('spinbutton', { name: 'Low Pressure' });
+  for (const [typed, kept] of [
+    ['118', '118'],
+    ['121', '121'],
+    ['121118', '121.0'],
+  ] as const) {
+    await entry.click();
+    await page.keyboard.type(typed);
+    await expect(entry).toHaveValue(typed);
+    await page.keyboard.press('Enter');
+    await expect(entry).toHaveValue(kept);
+  }
+  await expect(page.getByText('121118 can’t be right')).toBeVisible();
+});
+
 test.describe('where a comma is the decimal sign', () => {
   test.use({ locale: 'de-DE' });
 

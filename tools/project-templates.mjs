@@ -325,7 +325,7 @@ const retrofit = () =>
       }),
     }),
     ...step('charge'),
-    ...step('label', { ...own('toggle', 'label_equipment'), ...own('text', 'label_photo') }),
+    ...step('label', { ...own('toggle', 'check_seals_gaskets'), ...own('text', 'label_photo') }),
   });
 
 // All of them

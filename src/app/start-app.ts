@@ -3,6 +3,7 @@ import { bootstrapApplication, REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angul
 import { debounceTime, delay, filter, first, fromEvent, merge } from 'rxjs';
 import { writePlainNumber } from '../components/entries/decimal-sign';
 import { finishEntry, saveEntry } from '../components/entries/finish-entry';
+import { selectNumbers } from '../components/entries/select-number';
 import { providePlatform } from '../platform/provide-platform';
 import { followTextSize } from '../platform/text-size';
 import {
@@ -93,6 +94,7 @@ export async function startApp(settings: AppSettings, ...others: Provider[]): Pr
   followTextSize();
   dropStrayTaps(document);
   document.addEventListener('beforeinput', writePlainNumber);
+  selectNumbers(document);
   // The phone may end an app that nobody sees. Registered first: whoever stores at that moment finds the entry's value.
   document.addEventListener('visibilitychange', () => document.hidden && finishEntry());
   const { injector } = await bootstrapApplication(RootComponent, {

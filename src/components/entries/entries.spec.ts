@@ -5,6 +5,7 @@ import { initialUnitSettings } from '../../providers/global-vars/unit-settings';
 import { plainNumber } from './decimal-sign';
 import { chosen, toChoice } from './choices';
 import { dateEntry, today } from './date-text';
+import { isPossible } from './limits';
 import { NumberField } from './number-field';
 import { UnitText } from './unit-text';
 
@@ -75,6 +76,19 @@ describe('a number field', () => {
     type('0');
     expect(field.read(inFahrenheit)).toBe(0);
   });
+});
+
+it.each([
+  ['temperature1', 9285, false],
+  ['pressurece1', 121_118, false],
+  ['temperature1', 1800, true],
+  ['temperature1', -40, true],
+  ['pressurece1', -14.7, true],
+  ['0', 9_999_999, true],
+  [undefined, -5, true],
+  ['airflow0', null, true],
+] as const)('takes for %s an entry of %s: %s', (kind, value, isTaken) => {
+  expect(isPossible(kind, value)).toBe(isTaken);
 });
 
 it('finds a choice by its text, whatever kind of value is stored', () => {

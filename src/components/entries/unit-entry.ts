@@ -1,5 +1,7 @@
 import { ApplicationRef, Directive, DoCheck, ElementRef, inject, input, output } from '@angular/core';
-import type { Loose } from '../../providers/engine/calculations/presence';
+import { Dialogs } from '../../providers/dialogs/dialogs';
+import { hasReading, type Loose } from '../../providers/engine/calculations/presence';
+import { isPossible } from './limits';
 import { goToNext } from './next-entry';
 import { NumberField } from './number-field';
 import { type NumberKind, type UnitDisplay, UnitText } from './unit-text';
@@ -15,7 +17,7 @@ export type SaveOn = 'leave' | 'key' | 'both';
     step: 'any',
     autocomplete: 'off',
     '[class.invalid]': 'field.invalid',
-    '(focus)': 'field.enter()',
+    '(focus)': 'enter()',
     '(input)': 'typed()',
     '(blur)': 'leave()',
     '(typingpaused)': 'pause()',
@@ -27,6 +29,10 @@ export class UnitEntry implements DoCheck {
   protected readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   protected readonly field = new NumberField(this.element);
   private readonly app = inject(ApplicationRef);
+  private readonly dialogs = inject(Dialogs);
+  /** What stood there when somebody came, and whether he has changed it since. */
+  private before: Loose;
+  private isChanged = false;
 
   readonly value = input<Loose>();
   /** What is entered, such as "temperature1"; without a kind the number stays as it is. */
@@ -46,6 +52,11 @@ export class UnitEntry implements DoCheck {
     return new UnitText(this.units(), this.kind());
   }
 
+  protected enter(): void {
+    this.before = this.value();
+    this.field.enter();
+  }
+
   protected typed(): void {
     this.field.type();
     if (this.saveOn() !== 'leave') this.save();
@@ -56,8 +67,19 @@ export class UnitEntry implements DoCheck {
   }
 
   protected leave(): void {
-    if (this.field.leave() && this.saveOn() !== 'key') this.save();
+    if (this.field.leave()) {
+      if (!this.field.invalid && !isPossible(this.kind(), this.field.read(this.text()))) this.refuse();
+      else if (this.saveOn() !== 'key') this.save();
+    }
+    this.isChanged = false;
     this.left.emit();
+  }
+
+  /** What was there before stays, also where each key has been taken over. */
+  private refuse(): void {
+    const { before, element } = this;
+    if (this.isChanged) this.valueChange.emit(hasReading(before) ? Number(before) : null);
+    void this.dialogs.brief(`${element.value} can’t be right: nothing was changed`);
   }
 
   /** Enter leads through a form without closing the keyboard, and closes it at the end. */
@@ -69,6 +91,10 @@ export class UnitEntry implements DoCheck {
   }
 
   private save(): void {
-    if (!this.field.invalid) this.valueChange.emit(this.field.read(this.text()));
+    if (this.field.invalid) return;
+    const value = this.field.read(this.text());
+    if (!isPossible(this.kind(), value)) return;
+    this.isChanged = true;
+    this.valueChange.emit(value);
   }
 }

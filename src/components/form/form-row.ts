@@ -156,9 +156,9 @@ export class FormRowComponent<A extends Answers<string>> {
     this.act(this.row().changed);
   }
 
-  /** Whoever only passes through an entry changes nothing. */
+  /** Where nobody has typed there is nothing new to keep. */
   protected leave(): void {
-    if (this.edited) this.act(this.row().left);
+    if (this.edited || !this.row().keeps) this.act(this.row().left);
     this.edited = false;
   }
 

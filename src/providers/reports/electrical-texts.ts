@@ -1,10 +1,20 @@
-import { isEntered, type Loose } from '../engine/calculations/presence';
+import { isEntered, isSet, type Loose } from '../engine/calculations/presence';
 import { fixedDecimals } from '../engine/display/number-text';
+import { USUAL_POWER_FACTOR } from '../engine/state/cooling-defaults';
 import type { DataKey } from '../engine/state/keys';
 import type { SavedTest } from './report-records';
 
 export type ElectricalSide = '' | '_ahu';
 type Leg = 1 | 2 | 3;
+
+/** The power factor, where somebody has measured or entered it or the power was worked out with it. */
+export function powerFactorOf({ data = {}, source = {}, ...test }: SavedTest, side: ElectricalSide): Loose {
+  const value = data[`power_factor${side}`];
+  const captureType = side ? test.electrical_capture_type_ahu : test.electrical_capture_type;
+  const isWorkedWith = captureType !== 'Power' && isEntered(data[side ? 'power_ahu' : 'power_condenser']);
+  const isUsual = Number(value) === USUAL_POWER_FACTOR;
+  return isUsual && !isWorkedWith && !isSet(source[`power_factor${side}`]) ? null : value;
+}
 
 /** Volts and amperes of one side of a system; the keys are those of the first of each. */
 export interface ElectricalTexts {

@@ -1,4 +1,4 @@
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { SubmitPage } from '../../../components/frame/submit-page';
 import { TextRow } from '../../../components/rows/text-row';
 import { ValueRow } from '../../../components/rows/value-row';
@@ -19,7 +19,7 @@ import { beltSize } from './belt-length';
             [label]="entry.label"
             [placeholder]="entry.example"
             [value]="entry.text"
-            (valueChange)="entry.text = $event; keep(); calcBeltSize()"
+            (valueChange)="entry.text = $event; calcBeltSize()"
           />
         }
         <zv-value-row label="Belt Size" unit="in" [value]="calculatedBeltSize || null" [readOnly]="true" />
@@ -29,7 +29,7 @@ import { beltSize } from './belt-length';
   `,
   styles: 'img { width: 100%; }',
 })
-export class BeltSizeCalculatorModal implements OnInit {
+export class BeltSizeCalculatorModal {
   private readonly vars = inject(GlobalVars);
   private readonly navigation = inject(Navigation);
   project = '';
@@ -40,17 +40,6 @@ export class BeltSizeCalculatorModal implements OnInit {
     { label: 'Large Pulley Diameter', example: 'i.e. 8' },
   ];
   calculatedBeltSize?: number;
-
-  ngOnInit(): void {
-    this.vars.equipmentOf(this.project)?.belt_entries?.forEach((text, i) => (this.entries[i].text = text ?? undefined));
-    this.calcBeltSize();
-  }
-
-  /** Somebody may have to climb up to the fan again for the last one. */
-  protected keep(): void {
-    const record = this.vars.equipmentOf(this.project);
-    if (record) record.belt_entries = this.entries.map(({ text }) => text ?? null);
-  }
 
   calcBeltSize(): void {
     const [distance, small, large] = this.entries.map(({ text }) => (text === undefined ? NaN : Number(text)));

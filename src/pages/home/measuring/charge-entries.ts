@@ -1,4 +1,6 @@
+import { isPossible } from '../../../components/entries/limits';
 import { unitLabel } from '../../../components/entries/unit-label';
+import type { NumberKind } from '../../../components/entries/unit-text';
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
@@ -21,6 +23,7 @@ type ChargeMethod = keyof typeof CHARGE_METHODS;
 interface Question {
   title: string;
   entries: NumberEntry[];
+  kind?: NumberKind;
   /** Stores the numbers, in the order of the entries; an entry that is none is undefined. */
   store(...numbers: (number | undefined)[]): void;
 }
@@ -57,7 +60,8 @@ export class ChargeEntries {
     const typed = await prompt.ask(question.title, question.entries);
     if (!typed) return;
     const numbers = question.entries.map(({ name }) => numberIn(typed[name]));
-    if (numbers.every((number) => number === undefined))
+    const areWrong = numbers.some((number) => !isPossible(question.kind, number ?? null));
+    if (areWrong || numbers.every((number) => number === undefined))
       return dialogs.tell('Invalid entry', 'Please try again', 'Dismiss', { in: 'message' });
     question.store(...numbers);
     void globalVars.storeProjectStructure();
@@ -109,6 +113,7 @@ export class ChargeEntries {
     const { targets } = engine;
     return {
       title: `Enter target subcooling (${this.unit})`,
+      kind: 'temperature_differential1',
       entries: [entry('subcooling', 'Target Subcooling', this.shownDifference(targets.subcooling))],
       store: (typed) => {
         const subcooling = engine.convertData(typed, 'temperature_differential');
@@ -124,6 +129,7 @@ export class ChargeEntries {
     const { targets } = engine;
     return {
       title: `Enter target approach (${this.unit})`,
+      kind: 'temperature_differential1',
       entries: [entry('approach', 'Target Approach', this.shownDifference(targets.approach_user_defined))],
       store: (typed) => {
         const approach = engine.convertData(typed, 'temperature_differential');

@@ -37,9 +37,8 @@ function rowsOfSide(side: Side, name: string, end: '' | '_ahu' | '_strip'): Conf
       options: () => PHASES,
       changed: (engine) => {
         fit(engine);
-        // The fan's motor comes with its phase.
-        if (side === 'ahu') engine.updatePowerFactorAHU(engine.phase_ahu);
-        else engine.updatePowerFactor();
+        // The fan's follows from its motor.
+        if (side !== 'ahu') engine.updatePowerFactor();
       },
     }),
     row(`voltage_nominal${end}`, `${name} Nom. Voltage`, {

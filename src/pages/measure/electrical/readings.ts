@@ -36,7 +36,8 @@ export function lineReading(line: ElectricalLine, engine: Engine, isViewing: boo
   const { data, source } = engine;
   const key = measuredKey(line, engine);
   const isLocked = line.line === 1 && isSet(source[line.toLine]);
-  const shown = isLocked ? line.toLine : key;
+  // Whoever only watches sees the first line also while nobody has said how it is measured.
+  const shown = isLocked || (isViewing && line.line === 1 && !key) ? line.toLine : key;
   return {
     value: shown && data[shown],
     entry: isLocked || isViewing ? undefined : key,

@@ -102,6 +102,14 @@ describe('humidity and wet bulb', () => {
     expect(data.temperature_entering_wet_bulb).toBe(61.3);
   });
 
+  it('give no humidity above 100 %, also when the engine calculates', () => {
+    const data: Data = { pressure_atmospheric: 14.696, temperature_entering_dry_bulb: 80 };
+    data.temperature_entering_wet_bulb = 85;
+    updateMoisture(data, 'entering', 'wetBulb');
+    expect(readAirStream(data, 'entering')).toBeUndefined();
+    expect([data.relative_humidity_entering, data.temperature_entering_wet_bulb]).toEqual([undefined, 85]);
+  });
+
   it('offers the wet bulb again when the humidity goes', () => {
     expect(type(['dryBulb', 80], ['humidity', 50], ['humidity', null])).toMatchObject({
       wetBulb: null,

@@ -1,4 +1,4 @@
-import { getRelativeHumidity, getWetBulb } from '../../../providers/engine/calculations/air-state';
+import { getWetBulb, possibleHumidity } from '../../../providers/engine/calculations/air-state';
 import { isEntered } from '../../../providers/engine/calculations/presence';
 import type { Data } from '../../../providers/engine/state/families';
 import type { Reading } from '../../../providers/engine/state/keys';
@@ -40,9 +40,8 @@ function calculationRelativeHumidity(air: MoistAir, atmosphere: Reading): MoistA
   if (!isEntered(wetBulb)) return { ...air, humidity: null, humidityDerived: false };
   // A typed wet bulb stays and waits for the dry bulb, which is typed later or anew.
   if (!isEntered(dryBulb)) return { ...air, humidity: null, humidityDerived: true };
-  const humidity = getRelativeHumidity(nonZero(atmosphere) ?? NaN, Number(dryBulb), Number(wetBulb));
-  const possible = humidity !== undefined && humidity <= 100 + ROUNDING;
-  return { ...air, humidity: possible ? Math.min(humidity, 100) : null, humidityDerived: true };
+  const humidity = possibleHumidity(nonZero(atmosphere) ?? NaN, Number(dryBulb), Number(wetBulb));
+  return { ...air, humidity: humidity ?? null, humidityDerived: true };
 }
 
 /** Whichever of the pair was measured gives the other. */

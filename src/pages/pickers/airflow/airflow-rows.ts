@@ -14,8 +14,8 @@ const PER_TON = [
   ['450', '/Ton (Dry Climates)', DRY],
 ] as const;
 
-/** The row of an airflow per ton: systems keep it as text or as a number. */
-export const rowOf = (perTon: Loose): string => String(perTon ?? '');
+/** The row of a system's design airflow, as it was chosen here: a number is none. */
+export const rowOf = (chosen: Loose): string => (typeof chosen === 'string' ? chosen : '');
 
 /** A system's rated airflow, SCFM, and its size, tons. */
 export interface RatedSystem {

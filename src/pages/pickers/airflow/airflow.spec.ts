@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
 import { createEngine } from '../../../providers/engine/create-engine';
-import { makeMiniSplit } from '../../../providers/engine/state/mini-split';
 import { airflowRows, rowOf } from './airflow-rows';
 import { applicationRow, APPLICATIONS, applicationTargets } from './applications';
 
@@ -17,11 +16,8 @@ it.each([
   expect(rows).toEqual(amounts);
 });
 
-it('marks the airflow of a mini-split', () => {
-  const { engine, globals } = createEngine();
-  makeMiniSplit(engine);
-  const rows = airflowRows(engine, globals.units, {}).map(({ value }) => value);
-  expect(rows).toContain(rowOf(engine.airflow_nominal));
+it('marks the chosen airflow, and none for a number', () => {
+  expect([rowOf('400'), rowOf(400), rowOf(undefined)]).toEqual(['400', '', '']);
 });
 
 it.each([

@@ -13,7 +13,6 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { SYSTEM_INFORMATION } from '../shared/system-information-text';
 import { bandOptions, SEER_TYPES } from './bands';
-import { keepCustomDifference } from './condenser-target';
 
 /** What the template of these pages is built from. */
 export const EFFICIENCY_PARTS = [InfoCard, IonButton, PickerPage, SegmentRow, SubmitFooter];
@@ -31,7 +30,7 @@ export abstract class EfficiencyPicker implements OnInit {
   isPushed = false;
 
   seerType = 'Standard';
-  /** The user's own difference as it stands in the field, in his unit. */
+  /** The user's own difference as it stands in the field, in his unit. It counts when it is submitted. */
   customValue = '';
   benchmarkValue?: EquipmentRecord['efficiency_seasonal_ctoa'];
   protected readonly about: string = SYSTEM_INFORMATION;
@@ -56,17 +55,7 @@ export abstract class EfficiencyPicker implements OnInit {
 
   ngOnInit(): void {
     if (this.benchmarked) this.benchmarkValue = this.vars.equipmentOf(this.projectSelected)?.efficiency_seasonal_ctoa;
-    this.showTarget(this.vars.equipmentOf(this.projectSelected)?.efficiency_seasonal_custom);
     this.showScale(this.seerType);
-  }
-
-  /** What is typed waits with the system until it is submitted. */
-  protected typeCustom(entry: string): void {
-    this.customValue = entry;
-    const difference = Number(this.engine.convertData(entry, 'temperature_differential') || NaN);
-    const record = this.vars.equipmentOf(this.projectSelected);
-    if (this.active) keepCustomDifference(this.engine, this.vars, entry);
-    else if (record && Number.isFinite(difference)) record.efficiency_seasonal_custom = difference;
   }
 
   protected get benchmarked(): boolean {

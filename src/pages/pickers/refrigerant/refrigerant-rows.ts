@@ -30,9 +30,11 @@ export const recordsOf = (table: readonly RefrigerantRecord[], names: readonly s
 export const programRows = (table: readonly RefrigerantRecord[]): ListedChoice[] =>
   recordsOf(table, PROGRAM_NAMES).map(row);
 
-/** By what its row shows. */
+/** By any field of its record, such as the colour of its tank, and by what its row shows. */
 export function searchRefrigerants(table: readonly RefrigerantRecord[], text: string): readonly RefrigerantRecord[] {
   if (!text.trim()) return table;
   const wanted = text.toLowerCase();
-  return table.filter((record) => row(record).text.toLowerCase().includes(wanted));
+  return table.filter((record) =>
+    [JSON.stringify(record), row(record).text].some((text) => text.toLowerCase().includes(wanted)),
+  );
 }

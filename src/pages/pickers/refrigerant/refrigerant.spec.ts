@@ -19,7 +19,7 @@ it.each([
 
 it.each([
   ['r458a', ['R458A']],
-  ['448', ['R448A']],
+  ['high_glide', refrigerants.filter(({ high_glide }) => high_glide).map(({ name }) => name)],
   ['kelmo', ['R458A']],
   ['R22 ', []],
   ['  ', refrigerants.map(({ name }) => name)],

@@ -1,4 +1,4 @@
-import { Component, type ElementRef, inject, input, type OnInit, viewChild } from '@angular/core';
+import { Component, type ElementRef, inject, input, type OnDestroy, type OnInit, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
@@ -6,6 +6,7 @@ import { close, refresh, timerOutline } from 'ionicons/icons';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STOPWATCH } from '../../../providers/location/location.provider';
+import { finishEntry } from '../../../components/entries/finish-entry';
 import { ValueRow } from '../../../components/rows/value-row';
 import { FAMILIES } from './instrument-families';
 import { LiveRow } from './live-row';
@@ -18,7 +19,7 @@ import type { PressureTestRun } from './pressure-test-run';
   templateUrl: './pressure-test-card.html',
   styleUrl: './pressure-test-card.css',
 })
-export class PressureTestCard implements OnInit {
+export class PressureTestCard implements OnDestroy, OnInit {
   protected readonly engine = inject(RAVAzedavo);
   protected readonly timer = inject(STOPWATCH);
   protected readonly vars = inject(GlobalVars);
@@ -38,7 +39,22 @@ export class PressureTestCard implements OnInit {
     this.test().resume();
   }
 
+  ngOnDestroy(): void {
+    this.test().leaveEntry();
+  }
+
+  /** A phone that goes to sleep takes the focus from an entry in which somebody is still typing. */
+  protected leaveEntry(): void {
+    if (!document.hidden) this.test().leaveEntry();
+  }
+
+  protected start(): void {
+    finishEntry();
+    this.test().startTimer(true);
+  }
+
   protected stop(): void {
+    finishEntry();
     this.test().stopTimer(true);
     this.result().nativeElement.scrollIntoView({ block: 'nearest' });
   }

@@ -66,8 +66,12 @@ it('typed readings are asked for again at the end, also after the stop', () => {
   run.enter('temperature', 70);
   run.stopTimer(true);
   expect([record.pressure_start, run.leakCheck]).toEqual(['150.0', 0]);
-  run.enter('pressure', 140);
-  expect([run.leakCheck, run.moment]).toEqual([2, undefined]);
+  // Half of it, and a pause.
+  run.enter('pressure', 15);
+  expect([run.leakCheck, run.moment]).toEqual([0, 'end']);
+  run.enter('pressure', 150);
+  run.leaveEntry();
+  expect([run.leakCheck, run.moment]).toEqual([1, undefined]);
 });
 
 it('the stopwatch shows the test whose page is open, and a result stays after a restart', () => {

@@ -40,6 +40,8 @@ const inTenths = (value: Reading): string | 0 => readingOf(value)?.toFixed(1) ??
 export class PressureTestRun {
   /** Typed for the end of the test, where no instrument supplies it; °F and psig. */
   private typed: Partial<Record<Quantity, number | null>> = {};
+  /** It may still be half a number. */
+  private isTyping = false;
 
   constructor(
     private readonly needs: PressureTestNeeds,
@@ -62,7 +64,7 @@ export class PressureTestRun {
     const { timer } = this.needs;
     const { time_start, time_end } = this.record();
     const [start, end] = [time_start, time_end].map((time) => readDate(time)?.getTime());
-    timer.reset();
+    if (timer.setting || timer.display) timer.reset();
     if (!start) return;
     if (end) {
       timer.setting = 2;
@@ -127,7 +129,13 @@ export class PressureTestRun {
   enter(quantity: Quantity, value: number | null): void {
     if (this.moment === 'start') this.needs.engine.data[this.keyOf(quantity)] = value;
     else this.typed[quantity] = value;
-    if (this.record().time_end) this.judge();
+    this.isTyping = true;
+  }
+
+  /** What was typed after the end is judged now that it is whole. */
+  leaveEntry(): void {
+    if (this.isTyping && this.record().time_end) this.judge();
+    this.isTyping = false;
   }
 
   private keyOf(quantity: Quantity) {

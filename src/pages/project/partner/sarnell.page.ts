@@ -193,6 +193,7 @@ export class SarnellPage implements OnInit, PageHooks {
 
   private markSubmitted(): void {
     finishEntry();
+    this.leakTest.leaveEntry();
     Object.assign(this.record, { [`${this.section}_submitted`]: true });
     this.template.validateProject();
     this.store();

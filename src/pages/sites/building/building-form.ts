@@ -1,6 +1,7 @@
 import type { Deed, Form, FormRow } from '../../../components/form/form';
 import type { FieldPath, ProjectRecords } from '../../../providers/global-vars/project-records';
 import { asked, asks, isEnergyStarType, isTitle24Type } from '../../../providers/global-vars/project-types';
+import { addProgramRecord } from '../program-record';
 import { ARKANSAS_ROWS } from './arkansas-rows';
 import { systemOverview } from './system-overview';
 
@@ -88,6 +89,7 @@ export const BUILDING_FORM: Form = {
   section: 'job_site.building_information',
   primary: true,
   submitIn: 'footer',
+  begin: addProgramRecord,
   submit: [checkYear, 'flag', 'validate', 'store'],
   blocks: [
     { rows: GENERAL, shown: asked('building type', 'size and age') },

@@ -2,6 +2,7 @@ import type { Form, FormRow } from '../../../components/form/form';
 import { STATES } from '../../../components/form/states';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { asked, asks, isTitle24Type } from '../../../providers/global-vars/project-types';
+import { addProgramRecord } from '../program-record';
 import { COUNTIES } from './counties';
 
 type Is = (records: ProjectRecords) => boolean;
@@ -105,6 +106,7 @@ export const CUSTOMER_FORM: Form = {
   section: 'job_site.customer_information',
   primary: true,
   submitIn: 'footer',
+  begin: addProgramRecord,
   blocks: [
     { rows: [...CUSTOMER, ...BILLING, ...SERVICE_ADDRESS], shown: (records) => !isTitle24(records) },
     { title: 'Primary Contact', rows: PRIMARY_CONTACT, shown: hasContact },

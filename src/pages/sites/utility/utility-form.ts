@@ -1,6 +1,7 @@
 import type { Form } from '../../../components/form/form';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { asked, asks, isTitle24Type } from '../../../providers/global-vars/project-types';
+import { addProgramRecord } from '../program-record';
 
 const NUMBER_LENGTH = 12;
 
@@ -16,6 +17,7 @@ export const UTILITY_FORM: Form = {
   section: 'job_site.utility_information',
   primary: true,
   submitIn: 'footer',
+  begin: addProgramRecord,
   submit: [
     'flag',
     'validate',

@@ -103,5 +103,14 @@ export function getRelativeHumidity(pressure: number, dryBulb: number, wetBulb: 
   return humidity > 0 && Number.isFinite(humidity) ? humidity : undefined;
 }
 
+/** Rounding must not turn saturated air into an impossible one. */
+const ROUNDING = 0.01;
+
+/** Relative humidity as above, at most 100 %: a wet bulb above the dry bulb has none. */
+export function possibleHumidity(pressure: number, dryBulb: number, wetBulb: number): number | undefined {
+  const humidity = getRelativeHumidity(pressure, dryBulb, wetBulb);
+  return humidity !== undefined && humidity <= 100 + ROUNDING ? Math.min(humidity, 100) : undefined;
+}
+
 /** Atmospheric pressure, psia, at an elevation in m. */
 export const getAtmosphericPressure = (elevation: number): number => calculationAtmosphericPressure(elevation);

@@ -57,6 +57,8 @@ it('empties what belongs to the first test alone; what was typed stays', () => {
     'amperage_l1_ahu',
     'power_ahu',
     'power_condenser',
+    'power_factor',
+    'power_factor_ahu',
     'voltage_l1',
     'voltage_l1_ahu',
   ]);

@@ -1,6 +1,4 @@
-import { blowerPowerFactor } from '../calculations/electrical-rules';
 import { clearCapturedMeasurements, clearMeasurement } from '../state/capture';
-import { USUAL_POWER_FACTOR } from '../state/cooling-defaults';
 import type { EngineState } from '../state/engine-state';
 import {
   CAPTURED_COMBUSTION,
@@ -20,15 +18,12 @@ function clearElectrical({ data, source }: EngineState, keys: readonly DataKey[]
 
 export function clearCondenserMeasurements(engine: EngineState): void {
   clearElectrical(engine, CONDENSER);
-  // Nobody measures it beside typed volts and amperes.
-  engine.data.power_factor = USUAL_POWER_FACTOR;
   engine.data.power_condenser_captured = false;
 }
 
 /** The air handler is captured before the condenser: what the condenser shows by then is not its own reading yet. */
 export function clearAHUMeasurements(engine: EngineState): void {
   clearElectrical(engine, AIR_HANDLER);
-  engine.data.power_factor_ahu = blowerPowerFactor(engine.blower_motor_type) ?? USUAL_POWER_FACTOR;
   engine.data.power_ahu_captured = false;
   if (!engine.data.power_condenser_captured) clearCondenserMeasurements(engine);
 }

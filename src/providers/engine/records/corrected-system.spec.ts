@@ -108,17 +108,21 @@ it.each(['1', '3'])('a saved test has an ideal airflow once somebody has named t
 });
 
 it.each([
-  ['the system’s form', 80_000, 260],
-  ['the measuring page', 40_000, 130],
-])('a furnace’s output that is corrected in %s moves the limit', (place, output, target_airflow) => {
-  const { engine, equipment, project } = title24({ duct_test_type: 'heating', btu_per_hour: 60_000, tested_cfm: 150 });
-  if (place === 'the measuring page') {
-    engine.title24.system_information.furnace_output = output;
-    saveTitle24(engine, 'furnace_output');
-  } else {
-    Object.assign(equipment, { title24: { system_information: { furnace_output: output } } });
-    takeEntries(engine);
-  }
-  expect(project.title24_duct_test).toMatchObject({ btu_per_hour: output, target_airflow });
-  expect(equipment).toMatchObject({ title24: { system_information: { furnace_output: output } } });
+  ['airflow', { airflow: 600 }],
+  ['heating', {}],
+])('a duct test that goes by %s stays as it was saved', (duct_test_type, data) => {
+  const ducts = { ...DUCTS, duct_test_type, btu_per_hour: 60_000 };
+  const { engine, equipment, project, saved } = title24(ducts);
+  Object.assign(engine.data, data);
+  Object.assign(equipment, { tonnage_nominal: '1.5', title24: { system_information: { furnace_output: 20_000 } } });
+  takeEntries(engine);
+  expect(project.title24_duct_test).toEqual(ducts);
+  expect(saved.title24.duct_test).toEqual(ducts);
+});
+
+it('a furnace’s output that is corrected on the measuring page stands in the system’s form, too', () => {
+  const { engine, equipment } = title24();
+  engine.title24.system_information.furnace_output = 40_000;
+  saveTitle24(engine, 'furnace_output');
+  expect(equipment).toMatchObject({ title24: { system_information: { furnace_output: 40_000 } } });
 });

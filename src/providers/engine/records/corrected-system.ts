@@ -1,7 +1,7 @@
 import { isRecord, STAGING, type TestMode } from '../../global-vars/records';
 import { AIRFLOW_PER_KBTU, AIRFLOW_PER_TON, allowedLeakage } from '../calculations/duct-leakage';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
-import { isEntered, isSet, type Loose } from '../calculations/presence';
+import { isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import type { Data, Targets } from '../state/families';
 import type { Reading } from '../state/keys';
@@ -14,8 +14,8 @@ import { airflowResult, ductTestResult, subcoolResult } from './title24-checks';
 type Ducts = Partial<Title24['duct_test']>;
 
 /** What the leakage is a share of, CFM: 0 or no number while it isn't known, nothing while nobody has chosen it. */
-function basisOf(engine: EngineState, { duct_test_type: type, btu_per_hour }: Ducts, airflow: Reading) {
-  if (type === 'airflow') return Number(airflow);
+function basisOf(engine: EngineState, { duct_test_type: type, btu_per_hour }: Ducts) {
+  if (type === 'airflow') return Number(engine.data.airflow);
   if (type === 'cooling') return isTonnageAssumed(engine) ? 0 : AIRFLOW_PER_TON * Number(engine.tonnage_nominal);
   return type === 'heating' ? (AIRFLOW_PER_KBTU * Number(btu_per_hour)) / 1000 : undefined;
 }
@@ -23,31 +23,27 @@ function basisOf(engine: EngineState, { duct_test_type: type, btu_per_hour }: Du
 /** Percent */
 export const STANDARD_RATE = 15;
 
-export function setDuctLimit(engine: EngineState, ducts: Ducts, airflow: Reading = engine.data.airflow): void {
-  const basis = basisOf(engine, ducts, airflow);
+export function setDuctLimit(engine: EngineState, ducts: Ducts): void {
+  const basis = basisOf(engine, ducts);
   const { leakage_rate: rate = STANDARD_RATE } = ducts;
   if (basis !== undefined) ducts.target_airflow = allowedLeakage(basis, Number(rate ?? 0));
 }
 
-/** Smoke that shows no leak lets ducts pass, whatever they may leak. */
+/** Smoke that shows no leak lets ducts pass that leak more than they may. */
 export function setDuctVerdict(ducts: Ducts): void {
   const { tested_cfm: tested, target_airflow: allowed, pass_by_smoke } = ducts;
-  if (isEntered(tested) && isEntered(allowed) && Number(allowed) > Number(tested)) ducts.pass_non_compliant = 'Pass';
-  else if (isEntered(tested) && pass_by_smoke) ducts.pass_non_compliant = 'Pass by Smoke';
-  else ducts.pass_non_compliant = isEntered(tested) && isEntered(allowed) ? 'Fail' : '--';
+  if (!isEntered(tested) || !isEntered(allowed)) ducts.pass_non_compliant = '--';
+  else if (Number(allowed) > Number(tested)) ducts.pass_non_compliant = 'Pass';
+  else ducts.pass_non_compliant = pass_by_smoke ? 'Pass by Smoke' : 'Fail';
 }
 
-/** A duct test after a correction. A basis that nobody knows any more leaves it as it was. */
-export function followDucts(
-  engine: EngineState,
-  ducts: Ducts | undefined,
-  airflow: Reading = engine.data.airflow,
-  output?: Loose,
-): boolean {
-  if (!ducts || !isSet(ducts.duct_test_type)) return false;
-  if (isSet(output)) ducts.btu_per_hour = Number(output);
-  if (!basisOf(engine, ducts, airflow)) return false;
-  setDuctLimit(engine, ducts, airflow);
+/**
+ * A duct test whose limit goes by the tonnage, after a correction. One that nobody knows any more leaves it as it was, and
+ * so does an airflow that was measured since.
+ */
+function followDucts(engine: EngineState, ducts: Ducts | undefined): boolean {
+  if (ducts?.duct_test_type !== 'cooling' || !basisOf(engine, ducts)) return false;
+  setDuctLimit(engine, ducts);
   setDuctVerdict(ducts);
   return true;
 }
@@ -125,32 +121,27 @@ function followDevice(engine: CalculationSide, test: SavedSystemTest): boolean {
 }
 
 /** What a saved test has measured stays; what a program allows its system follows. */
-function followTest(engine: CalculationSide, test: SavedSystemTest, output?: Loose): boolean {
-  const { title24, data = {}, targets, specialTestType } = test;
-  if (title24 && followDucts(engine, title24.duct_test, data.airflow, output))
+function followTest(engine: CalculationSide, test: SavedSystemTest): boolean {
+  const { title24, targets, specialTestType } = test;
+  if (title24 && followDucts(engine, title24.duct_test))
     (title24.test_results ??= {}).duct_test_pass_non_compliant = ductTestResult({ title24 });
   if (!targets || specialTestType === 'Refrigeration') return false;
   return [followTonnage(engine, test), followDevice(engine, test)].includes(true);
 }
 
 /**
- * The system's tonnage or metering device, its airflow or its furnace's output has been corrected: the limits of the
- * energy code follow in the test in hand, in the project and in its saved tests.
+ * The system's tonnage or metering device has been corrected: the limits of the energy code follow in the test in hand, in
+ * the project and in its saved tests.
  */
-export function followCorrectedSystem(engine: CalculationSide, output?: Loose): void {
-  const { globalVars, data, title24 } = engine;
+export function followCorrectedSystem(engine: CalculationSide): void {
+  const { globalVars, title24 } = engine;
   const project = globalVars.projectOf();
   if (!project) return;
   const stored: Ducts | undefined = project.title24_duct_test;
   let isCorrected = Boolean(stored) || globalVars.projectIsT24();
-  if (isCorrected) {
-    const isInHand = followDucts(engine, title24.duct_test, data.airflow, output);
-    // Once the test is saved, an airflow that is measured now is another one.
-    if (isInHand || stored?.duct_test_type !== 'airflow') followDucts(engine, stored, data.airflow, output);
-  }
+  if (isCorrected) for (const ducts of [title24.duct_test, stored]) followDucts(engine, ducts);
   // The quick tests are of one system after the other.
   const tests = globalVars.activeProject === STAGING ? [] : project.tests;
-  for (const { testInfo } of tests ?? [])
-    if (isRecord(testInfo) && followTest(engine, testInfo, output)) isCorrected = true;
+  for (const { testInfo } of tests ?? []) if (isRecord(testInfo) && followTest(engine, testInfo)) isCorrected = true;
   if (isCorrected) void globalVars.storeProjectStructure();
 }

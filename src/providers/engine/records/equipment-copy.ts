@@ -116,7 +116,7 @@ export function takeEntries(engine: CalculationSide): void {
     makeHeatingActive(engine);
     recalculateHeating(engine);
   } else calculateWithSystem(engine);
-  followCorrectedSystem(engine, record.title24?.system_information?.furnace_output);
+  followCorrectedSystem(engine);
 }
 
 /** Takes the active project's system into the engine. */

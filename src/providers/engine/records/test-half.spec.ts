@@ -42,7 +42,10 @@ it.each([
     `pressure_evaporator pressure_condenser temperature_suction_line_condenser temperature_liquid_line
      temperature_discharge_line temperature_vapor_line temperature_outdoor_dry_bulb`,
   ],
-  ['electrical', 'power_condenser voltage_l1 amperage_l1 power_ahu voltage_l1_ahu amperage_l1_ahu'],
+  [
+    'electrical',
+    `power_condenser voltage_l1 amperage_l1 power_factor power_ahu voltage_l1_ahu amperage_l1_ahu power_factor_ahu`,
+  ],
 ] as const)('empties the readings of the %s page, and no others', (group, keys) => {
   const { engine } = inProgram();
   fillEngine(engine);

@@ -1,4 +1,5 @@
 import type { PassFail } from '../calculations/title24-superheat';
+import { isSet } from '../calculations/presence';
 import { nonZero, readingOf } from '../targets/amounts';
 import { isFixedDevice } from '../targets/system-under-test';
 import type { EngineState } from '../state/engine-state';
@@ -20,9 +21,8 @@ export function ductTestResult({ title24 }: { title24: Pick<Title24, 'duct_test'
   const { duct_test } = title24;
   const tested = nonZero(duct_test.tested_cfm);
   const allowed = nonZero(duct_test.target_airflow);
-  if (tested === undefined) return '--';
-  if (duct_test.pass_by_smoke) return 'Pass';
-  return allowed === undefined ? '--' : verdict(tested < allowed);
+  if (tested === undefined || allowed === undefined) return '--';
+  return verdict(tested < allowed || isSet(duct_test.pass_by_smoke));
 }
 
 export function airflowResult(engine: EngineState, { airflow: measured } = engine.data): PassFail {

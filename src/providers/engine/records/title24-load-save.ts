@@ -1,9 +1,7 @@
 import { isRecord } from '../../global-vars/records';
-import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { hasReading, isSet, type Loose } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import { initialTitle24, type Title24 } from '../state/title24';
-import { followCorrectedSystem } from './corrected-system';
 import { DUCT_TEST_FIELDS, within, type Fields } from './program-copies';
 
 export type SystemFact = keyof Title24['system_information'];
@@ -41,7 +39,7 @@ export function loadTitle24(engine: EngineState): void {
  * Writes the Title 24 facts into the active project. Only the one just changed may empty what is stored there; a duct
  * test is written only while the engine holds one.
  */
-export function saveTitle24(engine: CalculationSide, changed?: SystemFact): void {
+export function saveTitle24(engine: EngineState, changed?: SystemFact): void {
   const project = engine.globalVars.projectOf();
   if (!project) return;
   const stored = within(project, 'title24_system_information');
@@ -50,10 +48,9 @@ export function saveTitle24(engine: CalculationSide, changed?: SystemFact): void
   for (const fact of SYSTEM_FACTS) if (fact === changed || isSet(facts[fact])) stored[fact] = facts[fact];
   if (holdsDuctTest(engine)) for (const field of DUCT_TEST) test[field] = (duct_test as Fields)[field];
   if (changed === 'furnace_output') {
-    // The duct test and the system's own form know it, too.
+    // The system's own form knows it, too.
     const system = engine.globalVars.equipmentOf();
     if (system) within(within(system, 'title24'), 'system_information')[changed] = facts[changed];
-    followCorrectedSystem(engine, facts[changed]);
   }
   void engine.globalVars.storeProjectStructure();
 }

@@ -57,8 +57,6 @@ interface InstallationFields {
   zoned_sytem?: boolean;
   belt_count?: string;
   belt_size?: Typed;
-  /** What it was calculated from, inches: the distance of the shafts, then the pulleys. */
-  belt_entries?: (string | null)[];
 }
 
 export interface EquipmentFormFields extends WiringFields, ConditionFields, InstallationFields {

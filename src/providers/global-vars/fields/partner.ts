@@ -68,6 +68,7 @@ export type SarnellRecord = {
   fractionation_concern?: boolean;
   controls_submitted?: boolean;
   replace_filter_drier?: boolean;
+  /** Also that the equipment has its label: the partner's office reads one answer for both. */
   check_seals_gaskets?: boolean;
   dryer_photo?: string;
   driers_seals_submitted?: boolean;
@@ -76,7 +77,6 @@ export type SarnellRecord = {
   evacuation_photo?: string;
   evacuate_submitted?: boolean;
   charge_submitted?: boolean;
-  label_equipment?: boolean;
   label_photo?: string;
   label_submitted?: boolean;
 };

@@ -1,6 +1,6 @@
 import { hasReading } from '../../engine/calculations/presence';
 import type { DisplaySettings } from '../../engine/display/unit-scales';
-import { electricalTexts, type ElectricalSide } from '../electrical-texts';
+import { electricalTexts, powerFactorOf, type ElectricalSide } from '../electrical-texts';
 import type { SavedTest } from '../report-records';
 import { isHeating, isRefrigeration, pair } from '../system-test/section';
 import { valueText, withUnits } from '../values';
@@ -66,10 +66,11 @@ function electricalLines(test: SavedTest, settings: DisplaySettings, side: Elect
   const splits = test.system_type === 'Split';
   const prefix = side ? (splits ? 'AHU ' : 'Indoor Fan ') : splits ? 'Condenser ' : '';
   const { voltage, amperage } = electricalTexts(test, side, false);
+  const data = { ...test.data, [`power_factor${side}`]: powerFactorOf(test, side) };
   return [
     ...given(`${prefix}Voltage:`, voltage),
     ...given(`${prefix}Amperage:`, amperage),
-    ...readings(test, settings, [
+    ...readings({ ...test, data }, settings, [
       { label: `${prefix}Power Factor:`, key: `power_factor${side}`, as: 2 },
       { label: `${prefix}Power (W):`, key: side ? 'power_ahu' : 'power_condenser', as: '0' },
     ]),

@@ -74,7 +74,7 @@ describe('its readings', () => {
     {
       of: 'captured power',
       records: () => changed('cooling', ({ test }) => Object.assign(test, { electrical_capture_type: 'Power' })),
-      has: ['Condenser Power Factor: 0.95', 'Condenser Power (W): 1,463', 'AHU Voltage: 110.0'],
+      has: ['Condenser Power Factor: --', 'Condenser Power (W): 1,463', 'AHU Voltage: 110.0', 'AHU Power Factor: 0.95'],
       lacks: /Condenser (Voltage|Amperage)/,
     },
     {

@@ -1,5 +1,5 @@
 import { isEntered } from '../../engine/calculations/presence';
-import { electricalTexts, type ElectricalSide } from '../electrical-texts';
+import { electricalTexts, powerFactorOf, type ElectricalSide } from '../electrical-texts';
 import { valueText } from '../values';
 import { CALCULATED, METER } from './badges';
 import { sourceBadge, type Report, type Row } from './section';
@@ -23,7 +23,7 @@ export function electricalRows(report: Report, side: ElectricalSide): (Row | nul
     amperage ? { label: `${prefix}Amperage:`, value: amperage, badge: sourceBadge(report, amperageKey, METER) } : null,
     {
       label: `${prefix}Power Factor:`,
-      value: valueText(test.data?.[factor], 2, settings),
+      value: valueText(powerFactorOf(test, side), 2, settings),
       range: factor,
       badge: sourceBadge(report, factor, ['DozidadUzede', 'iDVM550']),
     },

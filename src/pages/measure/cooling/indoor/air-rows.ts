@@ -1,4 +1,4 @@
-import { hasReading, isSet } from '../../../../providers/engine/calculations/presence';
+import { hasReading, isEntered, isSet } from '../../../../providers/engine/calculations/presence';
 import type { Reading } from '../../../../providers/engine/state/keys';
 import { AIR_PROBES, THERMOSTAT } from '../../../../providers/engine/state/probe-sources';
 import { streamKeys, updateMoisture, type AirQuantity, type AirStream } from '../../shared/air-moisture';
@@ -54,8 +54,11 @@ class HumidityRow extends LiveRow {
     super(page, streamKeys(stream).humidity, look);
   }
 
+  /** As long as a wet bulb waits for its dry bulb, the humidity can be typed instead. */
   override get calculated(): boolean {
-    return !isSet(this.source) && Boolean(this.page.engine.data.calculated?.[this.key]);
+    const { data } = this.page.engine;
+    const isDerived = Boolean(data.calculated?.[this.key]) && isEntered(data[streamKeys(this.stream).dryBulb]);
+    return isDerived && !isSet(this.source);
   }
 
   override get readOnly(): boolean {

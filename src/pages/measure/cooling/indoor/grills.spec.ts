@@ -56,6 +56,15 @@ it('keeps what was captured from the manometer, shows it in a free row, and lets
   expect([engine.data.airflow, engine.data.nsop, engine.source.airflow]).toEqual([null, undefined, '']);
 });
 
+it('a capture leaves what was typed in its grill', () => {
+  const grills = new Grills(engine, globals, manometer, browser);
+  grills.addGrill();
+  grills.saveGrill(engine.grills[0]!, 500);
+  expect(engine.grills.map((grill) => grills.canCapture(grill))).toEqual([false, true]);
+  grills.saveAirflow();
+  expect([engine.data.airflow, engine.grills.map((grill) => grills.shown(grill))]).toEqual([1133, [500, 1133]]);
+});
+
 it.each([
   ['another mode', { ...manometer, channel_b_mode: 2 }],
   ['no airflow', { ...manometer, channel_b_value: 0 }],
@@ -98,8 +107,9 @@ it.each([
   ['is off', { connected: false }, undefined, undefined],
   ['has no reading yet', { channel_b_value: null }, undefined, undefined],
   ['stands beside a typed one', {}, 950, 950],
-])('submits the airflow of a manometer that %s', (_case, state, typed, airflow) => {
-  globals.projects['staging']!.specialProjectType = undefined;
+  ['can be captured', {}, undefined, undefined, 'Title 24 - AOR'],
+])('submits the airflow of a manometer that %s', (_case, state, typed, airflow, type?: string) => {
+  globals.projects['staging']!.specialProjectType = type;
   const grills = new Grills(engine, globals, { ...manometer, ...state }, browser);
   if (typed) grills.saveGrill(engine.grills[0]!, typed);
   grills.submit();
@@ -115,6 +125,6 @@ it('a manometer measures anew what was read with a hood and cleared', () => {
   expect([grills.shown(grill!), grills.canCapture(grill!)]).toEqual([380, false]);
   grills.resetAirflow();
   expect([grills.shown(grill!), grills.canCapture(grill!)]).toEqual([1133.4, true]);
-  grills.submit();
-  expect([engine.data.airflow, grills.shown(grill!)]).toEqual([1133, 1133]);
+  grills.saveAirflow();
+  expect(engine.data.airflow).toBe(1133);
 });

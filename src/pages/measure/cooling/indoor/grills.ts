@@ -56,8 +56,9 @@ export class Grills {
     return this.live && !this.supplied && !this.vars.lumetra ? this.manometer?.channel_b_value : undefined;
   }
 
-  /** What the manometer shows in place of a typed airflow is submitted with the page. */
+  /** Where nobody can capture it, what the manometer shows in place of a typed airflow is submitted with the page. */
   submit(): void {
+    if (this.vars.projectIsT24()) return;
     const isShown = !this.engine.grills.some((grill) => this.holds(grill));
     if (isShown && this.live && !this.supplied && isEntered(this.manometer?.channel_b_value)) this.saveAirflow();
   }
@@ -123,9 +124,8 @@ export class Grills {
       this.resetAirflow();
       return;
     }
-    const { data, source, grills } = this.engine;
-    // It is the whole airflow: nothing of what was measured before is a part of it.
-    for (const grill of grills) Object.assign(grill, { airflow: null, hood: undefined });
+    // It is the whole airflow; the grills keep their own.
+    const { data, source } = this.engine;
     data.airflow = Math.round(Number(manometer.channel_b_value));
     const pressure = readingOf(manometer.nsop_value);
     if (pressure === undefined) delete data.nsop;

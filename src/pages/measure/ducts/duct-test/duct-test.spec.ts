@@ -27,7 +27,7 @@ it.each<[Partial<Title24['duct_test']>, Data, number, string]>([
   [{ duct_test_type: 'cooling', tested_cfm: 180, pass_by_smoke: true }, {}, 180, 'Pass by Smoke'],
   [{ duct_test_type: 'cooling', tested_cfm: 900, leakage_rate: null }, {}, 1200, 'Pass'],
   [{ duct_test_type: 'heating', tested_cfm: 100, btu_per_hour: '80000' }, {}, 260, 'Pass'],
-  [{ duct_test_type: 'heating', tested_cfm: 100 }, {}, 0, '--'],
+  [{ duct_test_type: 'heating', tested_cfm: 100, pass_by_smoke: true }, {}, 0, '--'],
   [{ duct_test_type: 'airflow' }, { airflow: 1150 }, 173, '--'],
 ])('%o gives a verdict', (record, data, target, verdict) => {
   const { test } = open(record, data);
@@ -71,6 +71,31 @@ it('a failed test is done, stands in the project, and is there after a restart',
   expect(later.test.record).toMatchObject({ btu_per_hour: 80_000, leakage_rate: 10, pass_non_compliant: 'Fail' });
 });
 
+it('a saved test stays as it was stored, whatever airflow is measured later', () => {
+  const { engine, vars, test } = open({ duct_test_type: 'airflow', tested_cfm: 160 }, { airflow: 1150 });
+  const saved = { target_airflow: 173, pass_non_compliant: 'Pass' };
+  test.changeDuctTestType();
+  test.takeSnapshot();
+  engine.data.airflow = 900;
+  engine.setProjectFromActive();
+  expect(vars.projectOf()?.title24_duct_test).toMatchObject(saved);
+
+  const later = open();
+  later.vars.projects = vars.projects;
+  later.test.open();
+  later.test.leaveEntry();
+  expect(later.test.record).toMatchObject(saved);
+});
+
+it('an airflow that is measured after the ducts gives their test its limit', () => {
+  const { engine, test } = open({ duct_test_type: 'airflow', tested_cfm: 160 });
+  test.changeDuctTestType();
+  expect(test.record.pass_non_compliant).toBe('--');
+  engine.data.airflow = 1150;
+  test.open();
+  expect(test.record).toMatchObject({ target_airflow: 173, pass_non_compliant: 'Pass' });
+});
+
 it("a rate of one's own ends with the override", () => {
   const { test } = open({ duct_test_type: 'cooling', manual_override: true, leakage_rate: 5 });
   test.resetLeakageRate();
@@ -85,7 +110,7 @@ it('an airflow that is typed here takes the place of what the grills have measur
   engine.source.airflow = 'dg-1000';
   engine.grills = [400, 500].map((airflow) => ({ airflow, grillToFill: false }));
   test.typeAirflow(1000);
-  test.changeDuctTestType();
+  test.leaveEntry();
   expect([engine.data.airflow, engine.source.airflow, test.record.target_airflow]).toEqual([1000, null, 150]);
   expect(engine.grills).toEqual([{ airflow: 1000, grillToFill: false }]);
 });

@@ -1,11 +1,6 @@
 import { isEntered, isSet } from '../../../../providers/engine/calculations/presence';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import {
-  followDucts,
-  setDuctLimit,
-  setDuctVerdict,
-  STANDARD_RATE,
-} from '../../../../providers/engine/records/corrected-system';
+import { setDuctLimit, setDuctVerdict, STANDARD_RATE } from '../../../../providers/engine/records/corrected-system';
 import { DUCT_TEST_FIELDS, within, type Fields } from '../../../../providers/engine/records/program-copies';
 import type { Title24 } from '../../../../providers/engine/state/title24';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
@@ -28,6 +23,8 @@ const NO_VERDICT = '--';
 
 /** The energy code's test of how much a system's ducts leak. */
 export class DuctTest {
+  private isTyped = false;
+
   constructor(private readonly needs: DuctTestNeeds) {}
 
   get record(): Title24['duct_test'] {
@@ -39,7 +36,10 @@ export class DuctTest {
     const output = this.needs.vars.equipmentOf()?.title24?.system_information?.furnace_output;
     if (isSet(output)) this.record.btu_per_hour = Number(output);
     this.loadDuctTest();
-    followDucts(this.needs.engine, this.record);
+    // What has a limit keeps it, and its verdict. An airflow that was measured since gives one to what has none.
+    if (isEntered(this.record.target_airflow)) return;
+    setDuctLimit(this.needs.engine, this.record);
+    if (isEntered(this.record.target_airflow)) setDuctVerdict(this.record);
   }
 
   private loadDuctTest(): void {
@@ -70,9 +70,21 @@ export class DuctTest {
   /** The total takes the place of what was measured grill by grill. */
   typeAirflow(airflow: number | null): void {
     const { engine } = this.needs;
+    this.isTyped = true;
     engine.data.airflow = airflow;
     engine.source.airflow = null;
     engine.grills = [{ airflow, grillToFill: false }];
+  }
+
+  typeOutput(output: number | null): void {
+    this.isTyped = true;
+    this.record.btu_per_hour = output;
+  }
+
+  /** Whoever only passes through an entry leaves the test as it was saved. */
+  leaveEntry(): void {
+    if (this.isTyped) this.changeDuctTestType();
+    this.isTyped = false;
   }
 
   /** Only without a rate of one's own the standard one returns. */
@@ -123,9 +135,8 @@ export class DuctTest {
     this.saveDuctTest();
   }
 
-  /** Also while nobody has named the tonnage that the limit depends on. */
   get offersSmoke(): boolean {
-    return isEntered(this.record.tested_cfm) && this.record.pass_non_compliant !== 'Pass';
+    return ['Fail', 'Pass by Smoke'].includes(String(this.record.pass_non_compliant));
   }
 
   get hasVerdict(): boolean {

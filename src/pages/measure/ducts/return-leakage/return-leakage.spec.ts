@@ -51,13 +51,17 @@ it.each<[string, Data, ReturnLeakageFields, number, number]>([
   expect(test.duct.airflow_loss).toBeCloseTo(airflow, 2);
 });
 
-it.each<[string, Data]>([
-  ['an attic that is not warm enough', { temperature_attic_dry_bulb: 85 }],
-  ['no mixed air', { temperature_mixed_dry_bulb: null, temperature_mixed2_dry_bulb: 82 }],
-])('%s leaves the results as they are', (_case, data) => {
-  const { test } = open(data, { ...ROUND, capacity_loss: 12, airflow_loss: 7 });
+const COLD_ATTIC = { temperature_attic_dry_bulb: 85 };
+
+it.each<[string, Data, boolean, number | null]>([
+  ['an attic that is not warm enough leaves no earlier result', COLD_ATTIC, false, null],
+  ['what probes measure later leaves a saved test alone', COLD_ATTIC, true, 12],
+  ['without mixed air, the result stays', { temperature_mixed_dry_bulb: null }, false, 12],
+])('%s', (_case, data, isSaved, capacity_loss) => {
+  const { test, vars } = open(data, { ...ROUND, capacity_loss: 12, airflow_loss: 7 });
+  vars.projectOf()!.duct_test_return_leakage_completed = isSaved;
   test.calculateLosses();
-  expect(test.duct).toMatchObject({ capacity_loss: 12, airflow_loss: 7 });
+  expect(test.duct).toMatchObject({ capacity_loss });
 });
 
 it('without a tonnage there is nothing to save but that the test was skipped', () => {
@@ -105,13 +109,14 @@ it('what was entered is there when the page is opened again, and an earlier test
   test.calculateLosses();
   await test.takeSnapshot();
   test.clearData();
-  test.edit({ duct_attic_run_length: 31 });
   const template = { entry: () => undefined, validateProject: () => undefined };
   const reopened = (onlyResults: boolean) => {
     const next = new ReturnLeakage({ engine, vars, dialogs: { tell: async () => undefined }, template });
     next.open(onlyResults);
     return [next.duct.duct_attic_run_length, next.duct.duct_attic_outside_diameter];
   };
+  expect(reopened(false)).toEqual([20, 14]);
+  test.edit({ duct_attic_run_length: 31 });
   expect([reopened(false), reopened(true)]).toEqual([
     [31, null],
     [20, 14],

@@ -107,7 +107,12 @@ export class ReturnLeakage {
     const { data } = this.needs.engine;
     const gain = this.ductTempDrop();
     const [back, attic, mixed] = [nonZero(data[RETURN_AIR]), readingOf(data[ATTIC_AIR]), nonZero(data[MIXED_AIR])];
-    if (back === undefined || attic === undefined || mixed === undefined || !(attic - back > LEAST_DIFFERENCE)) return;
+    if (back === undefined || attic === undefined || mixed === undefined) return;
+    if (!(attic - back > LEAST_DIFFERENCE)) {
+      // A result of other temperatures says nothing beside these; that of a saved test is its own.
+      if (!this.isCompleted) this.duct.capacity_loss = this.duct.airflow_loss = null;
+      return;
+    }
     const second = nonZero(data[MIXED_AIR_2]) ?? mixed;
     const air = (mixed + second) / 2;
     const tonnage = Number(this.profile.tonnage_nominal || NaN);
@@ -165,13 +170,15 @@ export class ReturnLeakage {
     return true;
   }
 
-  /** Makes room for another test. What was saved stays. */
+  /** Makes room for another test. What was saved stays, and shows again until something else is entered. */
   clearData(): void {
     const { engine, vars } = this.needs;
     const project = vars.projectOf();
-    if (project) project.duct_test_return_leakage_completed = false;
+    if (project) {
+      project.duct_test_return_leakage_completed = false;
+      delete project.return_duct_entries;
+    }
     for (const field of CLEARED) this.duct[field] = null;
-    this.keep();
     for (const key of MEASURED) {
       engine.data[key] = null;
       engine.data[captureMark(key)] = null;

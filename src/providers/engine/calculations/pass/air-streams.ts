@@ -1,4 +1,4 @@
-import { getAirsideConditions, getRelativeHumidity, wetBulbInFahrenheit, type AirState } from '../air-state';
+import { getAirsideConditions, possibleHumidity, wetBulbInFahrenheit, type AirState } from '../air-state';
 import type { Data } from '../../state/families';
 import { fromReadings, nonZero, readingOf } from '../../targets/amounts';
 
@@ -19,9 +19,8 @@ export function readAirStream(data: Data, stream: AirStream): AirState | undefin
   const pressure = data.pressure_atmospheric;
 
   if (fromWetBulb && !fromHumidity)
-    data[humidityKey] = fromReadings(
-      [nonZero(pressure), data[dryBulbKey], data[wetBulbKey]],
-      (atmosphere, dryBulb, wetBulb) => Number(getRelativeHumidity(atmosphere, dryBulb, wetBulb)),
+    data[humidityKey] = fromReadings([nonZero(pressure), data[dryBulbKey], data[wetBulbKey]], (...air) =>
+      Number(possibleHumidity(...air)),
     );
 
   const humidity = readingOf(data[humidityKey]);

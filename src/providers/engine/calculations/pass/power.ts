@@ -1,6 +1,8 @@
 import { calculationFanWattDraw } from '../airflow';
 import { getElectrical } from '../electrical';
+import { blowerPowerFactor } from '../electrical-rules';
 import { isEntered, isSet } from '../presence';
+import { USUAL_POWER_FACTOR } from '../../state/cooling-defaults';
 import type { EngineState } from '../../state/engine-state';
 import { fromNonZero, nonZero } from '../../targets/amounts';
 import { workingAirflow } from './air-side';
@@ -10,6 +12,9 @@ const wholeWatts = (power: number | undefined): number | null => {
   const watts = nonZero(power);
   return watts === undefined ? null : Math.round(watts);
 };
+
+const usualPowerFactor = ({ blower_motor_type }: EngineState, side: '' | '_ahu'): number =>
+  (side && blowerPowerFactor(blower_motor_type)) || USUAL_POWER_FACTOR;
 
 /**
  * The power of one side, W, from the readings that its form shows. What an instrument has supplied between the phases
@@ -35,7 +40,8 @@ function measuredPower(engine: EngineState, side: '' | '_ahu'): number | undefin
     data[`amperage_l1${readings}`],
     data[`amperage_l2${readings}`],
     data[`amperage_l3${readings}`],
-    data[`power_factor${side}`],
+    // Hardly anybody measures it beside volts and amperes.
+    data[`power_factor${side}`] ?? usualPowerFactor(engine, side),
     isBetweenPhases ? 'Phase to Phase' : 'Phase to Ground',
   );
 }

@@ -1,0 +1,18 @@
+import type { EntryKind } from '../../providers/engine/display/convert-data';
+import type { NumberKind } from './unit-text';
+
+/** The least and the most that can be measured anywhere on a system, in the engine's units; far beyond any usual reading. */
+const LIMITS: Partial<Record<EntryKind, readonly [number, number]>> = {
+  temperature: [-200, 3000],
+  temperature_differential: [-500, 500],
+  pressurece: [-15, 5000],
+  pressurestatic: [-500, 500],
+  airflow: [0, 1_000_000],
+  weight: [0, 100_000],
+};
+
+/** Two entries that have run into one, such as 9285 °F, are none. */
+export function isPossible(kind: NumberKind | undefined, value: number | null): boolean {
+  const [least, most] = LIMITS[(kind ?? '').replace(/\d$/, '') as EntryKind] ?? [-Infinity, Infinity];
+  return value === null || (value >= least && value <= most);
+}
