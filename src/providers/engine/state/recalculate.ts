@@ -4,8 +4,7 @@ import type { EngineState } from './engine-state';
 
 /** Runs a pass after an entry and moves the gauges. The guided charge follows each pass, so the engine itself runs it. */
 export function recalculate(engine: CalculationSide): void {
-  engine.settle();
-  engine.runCalculations();
+  engine.runCalculations(undefined, true);
   engine.screen.updatePoints();
 }
 

@@ -39,13 +39,12 @@ export abstract class CalculationSide extends EngineState {
 
   // Passes. Callers refresh the gauges afterwards.
 
-  runCalculations(tag?: LogTag): void {
-    ofCircuit(this, () => runCalculations(this, tag));
-  }
-
-  /** Before a pass that no further reading follows: all of its results are then those of the same readings. */
-  settle(): void {
-    ofCircuit(this, () => calculate(this));
+  /** `settles`: no further reading follows, so that all results must be those of the same readings at once. */
+  runCalculations(tag?: LogTag, settles = false): void {
+    ofCircuit(this, () => {
+      if (settles) calculate(this);
+      runCalculations(this, tag);
+    });
   }
 
   checkHeatingTargets(tag?: LogTag): void {
