@@ -84,7 +84,7 @@ test('an undercharged system is led from the first question to a record of what 
     window.instruments!.power('Fieldpiece probes');
     window.instruments!.power('Fieldpiece scale');
   });
-  await expect(centre).toContainText('Waiting for data to analyze: suction pressure');
+  await expect(centre).toContainText('Missing: suction pressure');
   await activate();
   await page.getByRole('tab', { name: 'Home' }).click();
   await expect(screen).toContainText('(T: -1.50 lbs)');

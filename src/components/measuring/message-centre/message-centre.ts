@@ -19,7 +19,12 @@ const TWO_LINES = 36;
   template: `
     @if (message(); as shown) {
       <section [class.compact]="compact()" [class.full]="shown.buttons.length && shown.text.length >= TWO_LINES">
-        <p id="message-center-message" aria-live="polite" [class.long]="long()" [innerHTML]="shown.text"></p>
+        <div class="text">
+          <p id="message-center-message" aria-live="polite" [class.long]="long()" [innerHTML]="shown.text"></p>
+          @if (shown.beside) {
+            <small>{{ shown.beside }}</small>
+          }
+        </div>
         @if (shown.buttons.length || shown.sign) {
           <div class="answers">
             <!-- Each step has buttons of its own, or a double tap would answer the next one. -->
@@ -54,14 +59,21 @@ const TWO_LINES = 36;
       min-width: 0;
       padding: 4px 0;
     }
+    .text {
+      text-align: center;
+      text-wrap: balance;
+    }
     p {
       margin: 0;
       /* Large texts grow only a little: a third line would push the instruments into each other. */
       font-size: min(24px, 28px / var(--zv-text-scale, 1));
       font-weight: 700;
       line-height: 1.15;
-      text-align: center;
-      text-wrap: balance;
+    }
+    small {
+      display: block;
+      font-size: min(14px, 17px / var(--zv-text-scale, 1));
+      line-height: 1.2;
     }
     p.long {
       font-size: min(20px, 24px / var(--zv-text-scale, 1));
@@ -96,10 +108,12 @@ const TWO_LINES = 36;
       flex-wrap: wrap;
       padding: 0;
     }
-    .compact p,
-    .compact p.long {
+    .compact .text {
       flex: 1 1 70px;
       min-width: min-content;
+    }
+    .compact p,
+    .compact p.long {
       font-size: min(16px, 20px / var(--zv-text-scale, 1));
     }
     .compact .answers {

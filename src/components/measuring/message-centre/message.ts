@@ -24,6 +24,8 @@ interface MessageSign {
 export interface Message {
   /** May carry inline markup. */
   text: string;
+  /** In smaller type below it. */
+  beside?: string;
   buttons: readonly MessageButton[];
   sign?: MessageSign;
 }
@@ -66,6 +68,6 @@ function signOf(engine: RAVAzedavo, type: ProcedureButtons): MessageSign | undef
 export function messageOf(engine: RAVAzedavo): Message | undefined {
   const step = engine.charge_airflow_procedure.at(engine.charge_airflow_current_step);
   if (!step) return undefined;
-  const { description, button_type: type } = step;
-  return { text: description, buttons: BUTTONS[type] ?? [], sign: signOf(engine, type) };
+  const { description, beside, button_type: type } = step;
+  return { text: description, beside, buttons: BUTTONS[type] ?? [], sign: signOf(engine, type) };
 }

@@ -46,6 +46,7 @@ import { showGuidedCharge } from '../../../providers/engine/state/charge-progres
 import { claimForCompany } from '../../../providers/project-template/start/new-project';
 import { airflowTargets } from '../information/airflow-targets';
 import { OpenHub } from '../open-hub';
+import { CHARGE_RETURN } from '../partner/charge-return';
 import { injectStartServices } from '../start-services';
 import { loadCloudPhotos } from './cloud-photos';
 import { ProjectCompletion } from './completion';
@@ -112,6 +113,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   });
 
   constructor() {
+    inject(CHARGE_RETURN);
     addIcons({ checkmark, cloudUploadOutline });
   }
 

@@ -4,8 +4,8 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 
 /**
- * Brings the technician back to the project when the guided charge has ended. Listens from the first partner page on, for
- * as long as the app runs.
+ * Brings the technician back to the project when the guided charge has ended. Listens from the first project on, for as
+ * long as the app runs.
  */
 export const CHARGE_RETURN = new InjectionToken<unknown>('ChargeReturn', {
   providedIn: 'root',

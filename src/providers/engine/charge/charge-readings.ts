@@ -1,12 +1,12 @@
 import { isEntered } from '../calculations/presence';
 import { readingOrNaN } from '../calculations/loose-numbers';
 import { FAR_TOO_HOT, isCooledByCharge, isWeakCompressor, usualCondensing } from '../diagnostics/contradictions';
+import { compareTargets } from '../diagnostics/compare-targets';
 import { suspectedFaults } from '../diagnostics/rank-faults';
 import { sideOfSoundSplit } from '../diagnostics/design-airflow';
 import { expectedSubcooling } from '../targets/liquid-line-targets';
 import { pressureAt } from '../targets/saturation-targets';
 import { isFixedDevice } from '../targets/system-under-test';
-import { getSuperheatTargetForFixedMeteringDevices } from '../calculations/target-tables';
 import { displaySettings } from '../display/display-settings';
 import { prettifyData } from '../display/prettify-data';
 import { newChargeProcedure } from '../state/charge-procedure';
@@ -14,7 +14,8 @@ import type { EngineState } from '../state/engine-state';
 import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { chargeAmount } from './charge-amount';
-import { COLDEST_OUTDOORS, ENOUGH_SUBCOOLING, isCause, LEAST_CHART_SUPERHEAT, LEAST_SUBCOOLING } from './first-things';
+import { ENOUGH_SUBCOOLING, isCause, LEAST_CHART_SUPERHEAT, LEAST_SUBCOOLING } from './first-things';
+import type { Moment } from './hunting-valve';
 import type { ChargeReadings, Verdict } from './instructions';
 
 const KEY_READINGS: readonly (readonly [DataKey, string])[] = [
@@ -38,8 +39,6 @@ const missingReadings = ({ data, metering_device }: EngineState): string[] =>
 
 /** More subcooling than usual, °F, from which on it is worth asking where it comes from. */
 const MUCH_SUBCOOLING = 4;
-/** The same where a clean condenser stays far too hot. */
-const SOME_SUBCOOLING = 2;
 /** °F of condensing temperature above the usual one. */
 const HIGH_HEAD = 3;
 /** °F that the resting condenser may be above its air. */
@@ -49,19 +48,20 @@ const RESTING = 5;
 const steady = (value: number): number => 5 * Math.round(value / 5);
 
 /** The head pressure that a resting system has at most; only where a foreign gas is suspected. */
-function foreignGasPressure(engine: EngineState): string | undefined {
+function foreignGasPressure(engine: EngineState, verdict: ChargeReadings['verdict']): string | undefined {
   const { data, charge_airflow_procedure: procedure } = engine;
   const excess = Number(data.subcooling) - Number(expectedSubcooling(engine));
   const heat = condenserHeat(engine);
-  const staysHot = heat > FAR_TOO_HOT && checkedCauses(engine).includes('dirty_condenser');
   // Who removes refrigerant for a foreign gas ends with too little of it.
   const asksToRemove = isFixedDevice(engine.metering_device)
-    ? engine.diagnostics.superheat?.target_ref === -1
-    : engine.diagnostics.subcooling?.target_ref === 1;
-  const suspected =
-    !procedure[39].result &&
-    heat > HIGH_HEAD &&
-    (asksToRemove || (excess >= (staysHot ? SOME_SUBCOOLING : MUCH_SUBCOOLING) && !isCooledByCharge(engine)));
+    ? verdict('superheat') === -1
+    : verdict('subcooling') === 1;
+  const isStarved = verdict('superheat') === 1;
+  // Neither a low charge, which leaves the condenser cool, nor a restriction explains this.
+  const isUnexplained =
+    isStarved && heat > 0 && excess >= 0 && checkedCauses(engine).includes('liquid_line_restriction');
+  const isLikely = heat > FAR_TOO_HOT || (heat > HIGH_HEAD && (asksToRemove || isStarved || excess >= MUCH_SUBCOOLING));
+  const suspected = !procedure[39].result && (isLikely || isUnexplained) && !isCooledByCharge(engine);
   const resting = pressureAt(engine, Number(data.temperature_outdoor_dry_bulb) + RESTING, 'condenser');
   if (!suspected || resting === undefined) return undefined;
   const settings = displaySettings(engine);
@@ -104,10 +104,11 @@ const staysDirty = (engine: EngineState): boolean =>
   !isCooledByCharge(engine);
 
 /** Without outdoor air the diagnosis is not shown, but what it has seen still counts. */
-function diagnosis(engine: EngineState): Pick<ChargeReadings, 'cause' | 'finding'> {
+function diagnosis(engine: EngineState, hunting: Moment | undefined): Pick<ChargeReadings, 'cause' | 'finding'> {
   const { data, targets, diagnostics } = engine;
-  if (diagnostics.system_wide.stability) return { cause: undefined, finding: undefined };
+  if (diagnostics.system_wide.stability && !hunting) return { cause: undefined, finding: undefined };
   const isKnown = (fault: SystemFault) =>
+    (!hunting || hunting.faults.includes(fault)) &&
     !DISAGREEMENTS.includes(fault) &&
     // In humid air a sound coil takes out more water and less heat.
     (fault !== 'sensible_capacity_low' || diagnostics.capacity_total?.target_ref === -1) &&
@@ -124,18 +125,15 @@ function diagnosis(engine: EngineState): Pick<ChargeReadings, 'cause' | 'finding
   };
 }
 
-/** The warmest outdoor air, °F, at which the chart has a superheat for this return air. */
-function chartLimit({ data }: EngineState): number | undefined {
-  const chart = (outdoor: number) =>
-    getSuperheatTargetForFixedMeteringDevices(outdoor, data.temperature_entering_wet_bulb) ?? 0;
-  let outdoor = steady(Number(data.temperature_outdoor_dry_bulb));
-  while (outdoor >= COLDEST_OUTDOORS && chart(outdoor) <= LEAST_CHART_SUPERHEAT) outdoor -= 5;
-  return outdoor >= COLDEST_OUTDOORS ? outdoor : undefined;
-}
-
 /** The equipment of the project, else what the engine itself knows of the system's size. */
 export const chargedEquipment = (engine: EngineState) =>
   engine.globalVars.equipmentOf() ?? { tonnage_nominal: engine.tonnage_nominal ?? undefined };
+
+export const momentOf = (engine: EngineState): Moment => ({
+  superheat: readingOrNaN(knownReading(engine, 'superheat')),
+  subcooling: readingOrNaN(knownReading(engine, 'subcooling')),
+  faults: suspectedFaults(engine).map(({ type }) => type as SystemFault),
+});
 
 /** How long the charge must stay in range, in ticks of the engine's `delay`. */
 export const CHECK_LENGTH = 300;
@@ -150,31 +148,33 @@ const UNWRITTEN = newChargeProcedure();
 const wasShown = ({ charge_airflow_procedure: procedure }: EngineState, step: number): boolean =>
   procedure[step].description !== UNWRITTEN[step].description;
 
-export function chargeReadings(engine: EngineState): ChargeReadings {
+/** What the charge is judged by. `hunting` is how a valve that hunts runs on the average. */
+export function chargeReadings(engine: EngineState, hunting?: Moment): ChargeReadings {
   const { data, targets, diagnostics, stable, charge_airflow_procedure: procedure } = engine;
   const verdict: ChargeReadings['verdict'] = (quantity) => {
+    if (hunting && (quantity === 'superheat' || quantity === 'subcooling'))
+      return compareTargets(engine, hunting[quantity], quantity).target_ref;
     const judged = diagnostics[quantity];
     if (!judged) throw new Error(`No diagnosis of ${quantity}`);
     return judged.target_ref;
   };
+  const { superheat, subcooling } = hunting ?? momentOf(engine);
   const settings = displaySettings(engine);
   const degrees = (temperature: number) =>
     `${prettifyData(temperature, 'temperature0', settings)}°${settings.units.temperature}`;
-  const coolest = chartLimit(engine);
   return {
     step: engine.charge_airflow_current_step,
     fixedDevice: isFixedDevice(engine.metering_device),
     missing: missingReadings(engine),
-    ...diagnosis(engine),
+    ...diagnosis(engine, hunting),
     outdoorAir: readingOrNaN(data.temperature_outdoor_dry_bulb),
-    foreignGasPressure: foreignGasPressure(engine),
-    chartWeather: coolest === undefined ? 'more humid air' : `${degrees(coolest)} outdoors`,
+    foreignGasPressure: foreignGasPressure(engine, verdict),
     degrees,
-    superheat: readingOrNaN(knownReading(engine, 'superheat')),
+    superheat,
     superheatTarget: readingOrNaN(targets.superheat),
     superheatIdealLow: readingOrNaN(targets.superheat_ideal_low),
     superheatIdealHigh: readingOrNaN(targets.superheat_ideal_high),
-    subcooling: readingOrNaN(knownReading(engine, 'subcooling')),
+    subcooling,
     subcoolingTarget: readingOrNaN(targets.subcooling),
     splitSide: sideOfSoundSplit(engine),
     compressorIsWeak: isWeakCompressor(engine),
@@ -191,7 +191,9 @@ export function chargeReadings(engine: EngineState): ChargeReadings {
     canRunStability: engine.canRunStability,
     unsteadiness: Number(diagnostics.system_wide.stability),
     keyReadingsStable:
-      diagnostics.stability_override || (stable.temperature_leaving_dry_bulb && stable.temperature_liquid_line),
+      Boolean(hunting) ||
+      diagnostics.stability_override ||
+      (stable.temperature_leaving_dry_bulb && stable.temperature_liquid_line),
     checkOn: engine.charge_airflow_timer_in_range_on,
     checkPassed: engine.charge_airflow_timer_in_range_complete,
     checkLeft: timeLeft(engine),

@@ -1,4 +1,4 @@
-import { ENOUGH_SUBCOOLING, FIRST_THINGS, OFF_THE_CHART } from './first-things';
+import { ENOUGH_SUBCOOLING, FIRST_THINGS } from './first-things';
 import { decide, type ChargeReadings, type Instruction, type Rule } from './instructions';
 
 /** °F of superheat above the band of the target. */
@@ -14,6 +14,8 @@ const WEAK_COMPRESSOR: Rule = {
   step: 38,
   says: () => 'Charge set. Suction high, head low: check the compressor',
 };
+/** °F that the superheat of a flooded coil may still show. */
+const FLOODED = 3;
 /** Nothing is left to do for the charge. Whatever else there is, the technician can finish. */
 const LEFT_TO_DO: readonly Rule[] = [
   WEAK_COMPRESSOR,
@@ -35,6 +37,12 @@ const LEFT_TO_DO: readonly Rule[] = [
     step: 24,
     says: () => 'Charge & Airflow Complete. Outdoor air missing',
   },
+  {
+    when: (r) => r.fixedDevice && r.superheat < r.superheatTarget && r.superheatTarget - r.superheatIdealLow < FLOODED,
+    step: 24,
+    says: () => 'Charge & Airflow Complete',
+    beside: () => 'Too hot and dry to rule out an overcharge',
+  },
   { when: () => true, step: 24, says: () => 'Charge & Airflow Complete' },
 ];
 const COMPLETION = LEFT_TO_DO.map((rule): Rule => ({ ...rule, shown: 'now', buttons: 'green flag' }));
@@ -47,7 +55,7 @@ const lowBlowerIsTooStrong = (r: ChargeReadings): boolean =>
   r.blowerSpeed === 'low' && r.airflow(1) && !r.isChecked('high_airflow');
 /** Too little air is cooled too much. */
 const splitIsLarge = (r: ChargeReadings): boolean =>
-  !r.airflowIsMeasured && !r.isChecked('low_airflow') && r.splitSide === 1 && r.verdict('superheat') !== 1;
+  !r.isChecked('low_airflow') && r.splitSide === 1 && r.verdict('superheat') !== 1;
 /** °F. Near its target a fixed device may have a little more than the usual subcooling. */
 const USUAL_SUBCOOLING = 10;
 const MOST_SUBCOOLING = 13;
@@ -78,7 +86,7 @@ const fromLiquidLine = (percent: number) => (r: ChargeReadings) =>
 
 /** As many names as fit. */
 const missing = (names: readonly string[]): string =>
-  `Waiting for data to analyze: ${names.slice(0, 3).join(', ')}${names.length > 3 ? '...' : ''}`;
+  `Missing: ${names.slice(0, 3).join(', ')}${names.length > 3 ? '...' : ''}`;
 
 /** Whether the charge stays in range, is being tried. */
 const checkRuns = (r: ChargeReadings): boolean => r.checkOn && !r.checkPassed;
@@ -87,16 +95,15 @@ const checkRuns = (r: ChargeReadings): boolean => r.checkOn && !r.checkPassed;
 const check = (fromTarget: (r: ChargeReadings) => number): readonly Rule[] => [
   {
     when: (r) => !r.checkOn && !r.checkPassed && Number.isNaN(fromTarget(r)),
-    step: 12,
-    shown: 'now',
-    says: () => missing(['target']),
+    step: 24,
+    says: () => 'No target for the charge. Weigh it in',
   },
   {
     when: (r) => !r.checkPassed,
     step: 40,
     shown: 'now',
     startsCheck: true,
-    says: ({ checkLeft }) => `Charge Creep Check: keep the system running, ${checkLeft} left`,
+    beside: ({ checkLeft }) => `Keep the system running, ${checkLeft} left`,
   },
 ];
 
@@ -107,7 +114,6 @@ const FIXED_DEVICE: readonly Rule[] = [
   ...FIRST_THINGS,
   { when: (r) => splitIsLarge(r) && r.blowerSpeed !== 'high', step: 13, buttons: 'restart_timer' },
   { when: splitIsLarge, step: 14, buttons: 'restart_timer' },
-  OFF_THE_CHART,
   {
     when: (r) => isFarShort(r) && superheatExcess(r) > 20,
     step: 15,
@@ -199,6 +205,6 @@ const EXPANSION_VALVE: readonly Rule[] = [
 
 /** What the technician should do now; none when the instruction on show stands. */
 export function nextInstruction(readings: ChargeReadings): Instruction | undefined {
-  if (readings.missing.length) return { step: 12, shown: 'now', description: missing(readings.missing) };
+  if (readings.missing.length) return { step: 12, shown: 'now', beside: missing(readings.missing) };
   return decide(readings.fixedDevice ? FIXED_DEVICE : EXPANSION_VALVE, readings);
 }

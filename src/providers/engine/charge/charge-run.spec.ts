@@ -77,7 +77,8 @@ describe('a guided charge', () => {
     report(readings[0][0]);
     answer('confirm');
     for (const [system, step, text] of readings) expect(run(system, A_WHILE)).toEqual([step, text]);
-    expect(run(inRange, A_WHILE)).toEqual([40, expect.stringMatching(/^Charge Creep Check: .* 4:\d\d left$/)]);
+    expect(run(inRange, A_WHILE)).toEqual([40, 'Charge Creep Check']);
+    expect(engine.charge_airflow_procedure[40].beside).toMatch(/ 4:\d\d left$/);
     expect(run(inRange, CHECK - A_WHILE - 1)[0]).toBe(40);
     expect(run(inRange, A_WHILE)).toEqual([24, 'Charge & Airflow Complete']);
 
@@ -123,8 +124,12 @@ describe('a guided charge', () => {
     ['a loose bulb', 'TXV', { superheat: 1, subcooling: 2 }, 'Bulb Loose'],
     ['a dirty condenser', 'TXV', { superheat: 10, subcooling: 9, condenser: 121 }, 'Dirty Condenser'],
     ['a foreign gas', 'TXV', { superheat: 10, subcooling: 22, condenser: 117 }, 'Non-condensables?'],
-    ['dry heat', 'Piston', { superheat: 6, subcooling: 22, outdoorAir: 105, condenser: 133 }, 'Wait for 85°F'],
-    ['a cold day', 'TXV', { superheat: 10, subcooling: 4, outdoorAir: 50 }, 'Too cold outdoors'],
+    [
+      'air beside too little refrigerant',
+      'TXV',
+      { superheat: 12, subcooling: 11, condenser: 112 },
+      'Non-condensables?',
+    ],
   ])('never corrects the charge because of %s (%s)', (_, device, system, says) => {
     const { engine, run } = simulatedCharge();
     Object.assign(engine, { metering_device: device, charge_airflow_precheck: true, charge_airflow_current_step: 12 });
@@ -134,6 +139,7 @@ describe('a guided charge', () => {
   it.each<[string, string, SimulatedSystem]>([
     ['a condenser that is 4 °F warmer than its class', 'TXV', { superheat: 10, subcooling: 10, condenser: 109 }],
     ['a cool suction line in a warm house', 'Piston', { superheat: 10, subcooling: 8 }],
+    ['a piston on a hot and dry day', 'Piston', { superheat: 6, subcooling: 8, outdoorAir: 95 }],
   ])('finds nothing wrong with %s', (_, device, system) => {
     const { engine, run } = simulatedCharge();
     Object.assign(engine, { metering_device: device, charge_airflow_precheck: true, charge_airflow_current_step: 12 });
@@ -145,6 +151,8 @@ describe('a guided charge', () => {
     Object.assign(engine, { metering_device: 'TXV', charge_airflow_precheck: true, charge_airflow_current_step: 12 });
     const dirty = { superheat: 10, subcooling: 9, condenser: 121 };
     expect(run(dirty, A_WHILE)[1]).toContain('STOP: Dirty Condenser');
+    engine.calculateChargeAirflowStep('confirm');
+    expect(run(dirty, A_WHILE)[1]).toContain('Non-condensables?');
     engine.calculateChargeAirflowStep('confirm');
     expect(run(dirty, CHECK + A_WHILE)).toEqual([24, 'Charge set. Still found: Dirty Condenser']);
   });
@@ -202,6 +210,38 @@ describe('a guided charge', () => {
     expect(heard.size).toBe(1);
   });
 
+  it('judges a valve that hunts by its average', () => {
+    const { engine, run, shown } = simulatedCharge();
+    Object.assign(engine, { metering_device: 'TXV', charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    const hunt = (subcooling: number, seconds: number) => {
+      const heard: number[] = [];
+      for (let second = 0; second < seconds; second++) {
+        run({ superheat: 10 + 6 * Math.sin((2 * Math.PI * second) / 60), subcooling }, 1);
+        if (heard.at(-1) !== shown()[0]) heard.push(shown()[0]);
+      }
+      return heard;
+    };
+    hunt(10, 3 * 60);
+    expect(hunt(10, CHECK + A_WHILE)).toEqual([40, 24]);
+    // What is added shows within a swing.
+    expect(hunt(4, 3 * 60).at(-1)).toBe(26);
+  });
+
+  it('has the charge weighed in where it is too cold to set it', () => {
+    const { engine, run } = simulatedCharge();
+    Object.assign(engine, { metering_device: 'TXV', charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    const [step, says] = run({ superheat: 10, subcooling: 4, outdoorAir: 60 }, A_WHILE);
+    expect(says).toBe('Too cold outdoors to set the charge. Weigh it in');
+    expect(engine.charge_airflow_procedure[step].button_type).toBe('green flag');
+  });
+
+  it('takes out at once what is plainly too much', () => {
+    const { engine, run } = simulatedCharge();
+    Object.assign(engine, { metering_device: 'TXV', charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    const full = { superheat: 10, subcooling: 25, condenser: 110 };
+    expect(run(full, A_WHILE)[1]).toBe('Remove 8oz refrigerant from liquid line');
+  });
+
   it('waits while a reading or the target of the charge is missing, and then speaks at once', () => {
     const { engine, report, run, shown } = simulatedCharge();
     const pass = () => {
@@ -221,7 +261,8 @@ describe('a guided charge', () => {
     expect(pass()).toBe(15);
     engine.data.temperature_outdoor_dry_bulb = undefined;
     expect(pass()).toBe(12);
-    expect(shown()[1]).toBe('Waiting for data to analyze: outdoor air');
+    expect(shown()[1]).toBe('Waiting for data to analyze...');
+    expect(engine.charge_airflow_procedure[12].beside).toBe('Missing: outdoor air');
   });
 
   it('has the stem of a valve turned as long as that helps', () => {

@@ -1,13 +1,15 @@
 import { DisplaySide } from '../display/display-side';
 import { newChargeProcedure } from '../state/charge-procedure';
 import { keepCharge, writeFirstCharge } from '../state/charge-progress';
+import { emptyStabilityWindows } from '../state/cooling-defaults';
 import { recalculate } from '../state/recalculate';
 import { isFixedDevice } from '../targets/system-under-test';
 import { chargeAmount } from './charge-amount';
 import { nextInstruction } from './charge-rules';
-import { chargedEquipment, chargeReadings, checkedCauses, CHECK_LENGTH } from './charge-readings';
+import { chargedEquipment, chargeReadings, checkedCauses, CHECK_LENGTH, momentOf } from './charge-readings';
 import { finishCharge } from './finish-charge';
-import { ASKED_FOR, CAUSE_STEPS } from './first-things';
+import { ASKED_FOR, CAUSE_STEPS, faultNamedBy } from './first-things';
+import { HuntingWatch } from './hunting-valve';
 import type { Instruction } from './instructions';
 import { stepAfter, stepBefore, type ChargeAnswer, type ChargeMethod } from './set-up-steps';
 
@@ -48,9 +50,14 @@ export abstract class ChargeSide extends DisplaySide {
   private tellingError = false;
   private secondThought: { says: string; start: ReturnType<typeof setTimeout> } | undefined;
   private watchesStem = false;
+  private hunting = new HuntingWatch();
 
   private get chargeMethod(): ChargeMethod {
     return { fixedDevice: isFixedDevice(this.metering_device), byApproach: this.showChargeAirflowApproach };
+  }
+
+  private get chargeReadings() {
+    return chargeReadings(this, isFixedDevice(this.metering_device) ? undefined : this.hunting.average);
   }
 
   // The questions
@@ -76,9 +83,12 @@ export abstract class ChargeSide extends DisplaySide {
 
   /** The technician has looked after what the diagnosis names. */
   private noteChecked(): void {
-    const checked = ASKED_FOR[this.charge_airflow_current_step] ?? chargeReadings(this).cause;
+    const step = this.charge_airflow_current_step;
+    const checked = ASKED_FOR[step] ?? faultNamedBy(this.charge_airflow_procedure[step].description);
     if (!checked) return;
     this.charge_airflow_procedure[38].result = [...checkedCauses(this), checked].join(' ');
+    // What the instruments have shown until now was another system.
+    this.datalog_stability = emptyStabilityWindows();
   }
 
   private stepBack(): void {
@@ -152,7 +162,10 @@ export abstract class ChargeSide extends DisplaySide {
 
   private instruct(): void {
     this.watchStem();
-    const next = nextInstruction(chargeReadings(this));
+    // Here begins each run, and what follows a repair.
+    if (this.charge_airflow_current_step === 12) this.hunting = new HuntingWatch();
+    this.hunting.take(momentOf(this));
+    const next = nextInstruction(this.chargeReadings);
     if (!next) return;
     const says = `${next.step} ${next.description}`;
     if (this.secondThought?.says === says) return;
@@ -195,6 +208,7 @@ export abstract class ChargeSide extends DisplaySide {
   private follow(next: Instruction): void {
     const step = this.charge_airflow_procedure[next.step];
     if (next.description !== undefined) step.description = next.description;
+    step.beside = next.beside;
     step.button_type = next.buttons ?? UNWRITTEN[next.step].button_type;
     if (next.startsCheck && !this.charge_airflow_timer_in_range_on) {
       this.charge_airflow_timer_in_range_on = true;
@@ -265,8 +279,8 @@ export abstract class ChargeSide extends DisplaySide {
 
   private endCheck(): void {
     clearInterval(this.charge_airflow_ticks);
-    const judged = this.diagnostics[isFixedDevice(this.metering_device) ? 'superheat' : 'subcooling'];
-    if (judged?.target_ref === 0) {
+    const judged = isFixedDevice(this.metering_device) ? 'superheat' : 'subcooling';
+    if (this.chargeReadings.verdict(judged) === 0) {
       this.charge_airflow_timer_in_range_complete = true;
       // Typed readings bring no further pass.
       if (this.charge_airflow_precheck) this.chargeAirflowAnalysis();

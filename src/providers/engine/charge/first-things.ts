@@ -12,6 +12,12 @@ const REMEDIES: Partial<Record<SystemFault, string>> = {
   supply_air_probe_in_los: 'Supply Air Probe in Line of Sight of Coil. Move it away',
   check_liquid_line_probe_placement: 'Check Liquid Line Probe Placement',
 };
+const stopFor = (fault: SystemFault): string => `STOP: ${REMEDIES[fault]}`;
+
+/** The fault that an instruction asks to look after, also when the readings have changed since. */
+export const faultNamedBy = (instruction: string): SystemFault | undefined =>
+  (Object.keys(REMEDIES) as SystemFault[]).find((fault) => stopFor(fault) === instruction);
+
 const AIRFLOW_FAULTS = ['low_airflow', 'high_airflow'] as const;
 const CHARGE_FAULTS = ['refrigerant_undercharge', 'refrigerant_overcharge'] as const;
 
@@ -50,8 +56,9 @@ const finds =
 export const FIRST_THINGS: readonly Rule[] = [
   {
     when: (r) => r.outdoorAir < COLDEST_OUTDOORS,
-    step: 38,
-    says: (r) => `Too cold outdoors to set the charge. Wait for ${r.degrees(COLDEST_OUTDOORS)}, or weigh it in`,
+    step: 24,
+    says: () => 'Too cold outdoors to set the charge. Weigh it in',
+    beside: (r) => `Or wait for ${r.degrees(COLDEST_OUTDOORS)}`,
   },
   { when: (r) => finds('low_airflow')(r) && r.blowerSpeed !== 'high', step: 13, buttons: 'restart_timer' },
   { when: finds('low_airflow'), step: 14, buttons: 'restart_timer' },
@@ -60,7 +67,7 @@ export const FIRST_THINGS: readonly Rule[] = [
     when: ({ cause }) => cause !== undefined && cause in REMEDIES,
     step: 38,
     buttons: 'restart_timer',
-    says: ({ cause }) => cause && `STOP: ${REMEDIES[cause]}`,
+    says: ({ cause }) => cause && stopFor(cause),
   },
   {
     when: (r) => r.foreignGasPressure !== undefined,
@@ -69,10 +76,3 @@ export const FIRST_THINGS: readonly Rule[] = [
     says: (r) => `Non-condensables? Compressor off 10 min, fan on: must fall below ${r.foreignGasPressure}`,
   },
 ];
-
-/** In dry heat the coil of a fixed device is nearly flooded, whatever the charge. */
-export const OFF_THE_CHART: Rule = {
-  when: (r) => r.superheatTarget <= LEAST_CHART_SUPERHEAT,
-  step: 38,
-  says: (r) => `Too hot and dry to charge by superheat. Wait for ${r.chartWeather}, or weigh it in`,
-};

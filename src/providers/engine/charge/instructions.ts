@@ -20,8 +20,6 @@ export interface ChargeReadings {
    * Then this is the head pressure above which the resting system has some.
    */
   foreignGasPressure: string | undefined;
-  /** The weather in which a fixed device can be charged by its superheat. */
-  chartWeather: string;
   degrees(fahrenheit: number): string;
   superheat: number;
   superheatTarget: number;
@@ -64,6 +62,7 @@ export interface Instruction {
   shown: 'now' | 'held' | 'as it is';
   /** What the step says from now on. */
   description?: string;
+  beside?: string;
   startsCheck?: true;
   /** In place of the step's own. */
   buttons?: ProcedureButtons;
@@ -75,6 +74,8 @@ export interface Rule {
   step?: number;
   shown?: Instruction['shown'];
   says?(readings: ChargeReadings): string | undefined;
+  /** In smaller type below that. */
+  beside?(readings: ChargeReadings): string;
   startsCheck?: true;
   buttons?: ProcedureButtons;
 }
@@ -82,6 +83,6 @@ export interface Rule {
 export function decide(rules: readonly Rule[], readings: ChargeReadings): Instruction | undefined {
   const rule = rules.find(({ when }) => when(readings));
   if (rule?.step === undefined) return undefined;
-  const { step, shown = 'held', says, startsCheck, buttons } = rule;
-  return { step, shown, description: says?.(readings), startsCheck, buttons };
+  const { step, shown = 'held', says, beside, startsCheck, buttons } = rule;
+  return { step, shown, description: says?.(readings), beside: beside?.(readings), startsCheck, buttons };
 }

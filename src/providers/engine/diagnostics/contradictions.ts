@@ -104,8 +104,11 @@ export const usualCondensing = ({ mode, data, targets }: EngineState): number =>
 const COOLED_BY_CHARGE = 0.2;
 
 export function isCooledByCharge(engine: EngineState): boolean {
+  const { temperature_liquid_line: liquidLine, temperature_outdoor_dry_bulb: outdoor } = engine.data;
+  // The approach itself is cleared where the liquid is just as warm as the air.
+  const approach = readingOrNaN(liquidLine) - readingOrNaN(outdoor);
   const excess = readingOrNaN(engine.data.subcooling) - readingOrNaN(expectedSubcooling(engine));
-  return readingOrNaN(engine.data.approach) - readingOrNaN(usualApproach(engine)) <= -COOLED_BY_CHARGE * excess;
+  return approach - readingOrNaN(usualApproach(engine)) <= -COOLED_BY_CHARGE * excess;
 }
 
 /** Withdraws the faults whose readings are out of range, but not as far as the fault would drive them. */

@@ -25,6 +25,8 @@ export interface ProcedureStep {
   /** The answer; false where the step records none. */
   result: false | string;
   info?: string;
+  /** What the readings add to the instruction. */
+  beside?: string;
   /** The blower's speed, or the CFM setting of an ECM blower. */
   speed?: string | number;
   note?: string;
