@@ -112,6 +112,38 @@ test('a finished program project reaches its office, with what was entered', asy
   expect(submitted).toContain('02139');
 });
 
+test('a customer who has signed is no submitted review: its mark and "Complete" come together', async ({
+  app,
+  page,
+}) => {
+  await app.signIn('everything@example.com');
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await page.locator('page-test-modes').getByRole('button', { name: 'Vuvaziz Azuvozuv' }).first().click();
+  await page.getByRole('button', { name: 'Home Energy Solutions' }).click();
+  await page.getByRole('button', { name: 'Start Blank' }).click();
+  await expect(hub(page)).toBeVisible();
+  await page.evaluate((filled) => {
+    const { vars } = (window as unknown as { zelvora: { vars: Vars } }).zelvora;
+    Object.assign(vars.projectOf(), filled.project, { review_submitted: false, signature: '' });
+    Object.assign(vars.siteOf(), filled.site);
+    Object.assign(vars.equipmentOf(), filled.equipment);
+  }, FILLED_IN);
+
+  const review = hub(page).getByRole('button', { name: 'Review Review test results' });
+  await review.click();
+  await page.getByRole('button', { name: 'Capture Signature' }).click();
+  const pad = (await page.locator('page-signature canvas').boundingBox())!;
+  await page.mouse.move(pad.x + 20, pad.y + 20);
+  await page.mouse.down();
+  await page.mouse.move(pad.x + 120, pad.y + 60, { steps: 5 });
+  await page.mouse.up();
+  await page.getByRole('button', { name: 'Capture', exact: true }).click();
+  await page.getByText('I agree to the terms').click();
+  await page.locator('page-customer-review').getByRole('button', { name: 'Back' }).click();
+  await expect(review).toContainText('Review');
+  await expect(review.getByLabel('Missing')).toBeVisible();
+});
+
 test('what can be started stays under the finger while slow answers come in', async ({ app, page }) => {
   for (const path of ['/api/dt/users/whoami', '/api/dt/permissions', '/api/dt/third_party/projects'])
     await app.control('next', { path, wait: 600 });

@@ -93,6 +93,11 @@ it('asks for no profile without a network', async () => {
   expect(tell).toHaveBeenCalledWith('No Connection', expect.any(String), 'Dismiss');
 });
 
+it('takes the profile of a user without a company, but not an answer that says nothing', async () => {
+  expect(await client({ f_third_party_linked: 0 }).cloud.askWhoAmI()).toEqual({ f_third_party_linked: 0 });
+  await expect(client({}).cloud.askWhoAmI()).rejects.toThrow('no user');
+});
+
 describe('the company logo', () => {
   const profile = { zv_company: { id: 3, images: [{ id: 8, s_expiring_signed_uri: 'http://files/8?signed' }] } };
   const picture = new Blob(['logo']);

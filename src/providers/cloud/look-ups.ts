@@ -68,13 +68,15 @@ export interface JobRow {
 /** The cloud project made from such a job. */
 export interface ThirdPartyJob {
   id: CloudId;
+  /** As a phone has last written it. */
+  o_json?: string | null;
   s_desc?: string | null;
   s_notes?: string | null;
   s_job_number?: string | null;
   service_titan_job_id?: CloudId | null;
   zv_site_id?: CloudId | null;
   zv_site?: (CloudSiteRow & { service_titan_location_id?: CloudId | null }) | null;
-  zv_equipment?: { id?: CloudId } | null;
+  zv_equipment?: (Partial<CloudEquipmentRow> & { id?: CloudId }) | null;
 }
 
 /** What a list is asked for: a place, else a page, else its beginning. A coordinate of 0 counts as none. */

@@ -71,10 +71,10 @@ export class CloudTransport {
     return this.call('GET', path);
   }
 
-  /** Who has signed in. An answer that names nobody is none: the known profile stays. */
+  /** Who has signed in; not everybody has a company. An answer that says nothing is none: the known profile stays. */
   async askWhoAmI(query = ''): Promise<UserProfile> {
     const profile = (await this.apiCallGET(`/api/dt/users/whoami${query}`)) as UserProfile;
-    if (!profile.id && !profile.zv_company) throw new Error('The cloud named no user');
+    if (!Object.keys(profile).length) throw new Error('The cloud named no user');
     return profile;
   }
 

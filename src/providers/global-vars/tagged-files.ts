@@ -1,6 +1,9 @@
+import { PROOFS } from './fields/sign-off';
 import { allFields, type EquipmentRecord, type ProjectRecord } from './records';
 
-/** The files of a project's photos that stand under a tag: in its system's record, and in the partner firm's. */
+const PAPER = new RegExp(`^photo_(${PROOFS.join('|')})$`);
+
+/** The files of a project's photos that stand under a tag: in its system's record, in the partner firm's, or in its own. */
 export function taggedFiles(
   project: ProjectRecord | undefined,
   equipment: EquipmentRecord | undefined,
@@ -12,5 +15,8 @@ export function taggedFiles(
       const file = tag && allFields(record)[field];
       return tag && typeof file === 'string' && file ? { tag, file } : [];
     });
-  return [...found(equipment, /^photo_(.+)/), ...found(project?.sarnell, /(.+)_photo$/)];
+  const system = found(equipment, /^photo_(.+)/);
+  // The system's record names the newest paper of all its visits.
+  const papers = found(project, PAPER).filter(({ file }) => !system.some((one) => one.file === file));
+  return [...system, ...papers, ...found(project?.sarnell, /(.+)_photo$/)];
 }

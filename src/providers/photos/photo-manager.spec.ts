@@ -74,6 +74,31 @@ describe('a new photo', () => {
     expect(section.photos).toEqual([of('other.jpg'), of(OLD, 7)]);
   });
 
+  it("of a paper belongs to its visit, also where two visits share a system's record", async () => {
+    const { photos, vars, stored } = manager();
+    vars.projects['next'] = { equipmentKey: 'unit' };
+    // As earlier versions have noted it.
+    vars.equipment['unit'].photo_invoice = 'job_invoice_1.jpg';
+    stored.add('job_invoice_1.jpg');
+    const papers = () => ['job', 'next'].map((key) => photos.fileOf('invoice', key));
+    expect(papers()).toEqual(['job_invoice_1.jpg', undefined]);
+    for (let take = 0; take < 2; take++) await photos.takePictureOf('invoice', 'next');
+    expect(papers()).toEqual(['job_invoice_1.jpg', expect.stringMatching(/^next_invoice_/)]);
+    await vi.waitFor(() => expect([...stored].filter((file) => file.includes('invoice'))).toEqual(papers()));
+    await photos.takePictureOf('invoice', 'job');
+    expect(new Set(papers()).size).toBe(2);
+    await vi.waitFor(() => expect([...stored].filter((file) => file.includes('invoice')).sort()).toEqual(papers()));
+  });
+
+  it('leaves the file that another system names as well', async () => {
+    const { photos, vars, stored } = manager();
+    vars.equipment['second'] = { photo_dryer: OLD };
+    const stores = vi.mocked(vars.storeProjectStructure);
+    await photos.takePictureOf('dryer', 'job');
+    await stores.mock.results[0].value;
+    expect(stored).toContain(OLD);
+  });
+
   it('leaves the old file while the device does not take the records that name the new one', async () => {
     const { photos, vars, stored } = manager();
     const refused = vi.mocked(vars.storeProjectStructure).mockResolvedValue(false);

@@ -6,6 +6,7 @@ import type { PictureTools } from '../../platform/picture-tools/picture-tools';
 import type { Dialogs } from '../dialogs/dialogs';
 import { explainRefusal } from '../dialogs/explain-refusal';
 import type { GlobalVars } from '../global-vars/global-vars';
+import { inFileName, isPaper, notePaper, paperOf } from '../global-vars/papers';
 import { isPartnerType } from '../global-vars/project-types';
 import type { ProjectRecord } from '../global-vars/records';
 import { reducedSize } from './reduced-size';
@@ -142,7 +143,9 @@ export class PhotoManager {
     if (replaced) this.dropUnsent(replaced, projectKey);
     // Not before the records name the new file, for the app may end at any moment.
     void vars.storeProjectStructure().then((stored) => {
-      if (stored && replaced && replaced !== newName) files.remove('data', replaced).catch(() => undefined);
+      const isShared = !!replaced && vars.recordKeeper.records.find(vars, 'equipment', `photo_${tag}`, replaced).length;
+      if (stored && replaced && replaced !== newName && !isShared)
+        files.remove('data', replaced).catch(() => undefined);
     });
     return this.reduceSizeAndGetBase64(tag, projectKey, newName);
   }
@@ -180,7 +183,7 @@ export class PhotoManager {
   /** No two names are the same. Tags may be a user's own words, of which not all can stand in a file's name. */
   createFileName(tag: string, projectKey?: string): string {
     this.lastTime = Math.max(Date.now(), this.lastTime + 1);
-    return `${projectKey || 'logo'}_${tag}_${this.lastTime}.jpg`.replace(/[^A-Za-z0-9_.-]/g, '_');
+    return inFileName(`${projectKey || 'logo'}_${tag}_${this.lastTime}.jpg`);
   }
 
   presentToast(message: string): void {
@@ -261,6 +264,7 @@ export class PhotoManager {
         return undefined;
       };
     const equipment = vars.equipmentOf(projectKey);
+    if (equipment && isPaper(tag)) return (file) => notePaper(vars, tag, projectKey ?? vars.activeProject ?? '', file);
     return (
       equipment &&
       ((file) => {
@@ -271,7 +275,8 @@ export class PhotoManager {
     );
   }
 
-  private equipmentFile(tag: string, projectKey?: string): string | undefined {
+  private equipmentFile(tag: string, projectKey = this.needs.vars.activeProject): string | undefined {
+    if (isPaper(tag)) return paperOf(this.needs.vars, tag, projectKey);
     return textOrNone(this.needs.vars.equipmentOf(projectKey)?.[`photo_${tag}`]);
   }
 

@@ -2,6 +2,7 @@ import type { Dialogs } from '../dialogs/dialogs';
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import { writeDate } from '../global-vars/dates';
 import type { GlobalVars } from '../global-vars/global-vars';
+import { papersOf } from '../global-vars/papers';
 import { projectKind } from '../global-vars/project-types';
 import { isRecord } from '../global-vars/records';
 import * as completion from './completion';
@@ -144,6 +145,7 @@ export class ProjectTemplate {
       sites: vars.siteOf(),
       equipment: vars.equipmentOf(),
       active: engine,
+      papers: papersOf(vars, vars.activeProject),
     } satisfies TemplateRecords;
   }
 

@@ -79,7 +79,8 @@ export class EquipmentPage extends PlacedPage implements OnInit {
     const { mapState, system } = this;
     // A system that was never placed stands where the technician does, as long as he works on it.
     const own = here.found ? here : this.onDevice ? undefined : this.fallback;
-    if (own && !this.vars.projects[this.project]?.completed) {
+    const isDone = this.vars.projects[this.project]?.completed || this.vars.isSynced(this.project);
+    if (own && !isDone) {
       system.latitude ||= own.latitude;
       system.longitude ||= own.longitude;
     }

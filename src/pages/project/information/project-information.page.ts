@@ -17,9 +17,10 @@ export class SpecialTestsProjectInfoPage implements OnInit {
 
   /** What a job begins with. */
   ngOnInit(): void {
+    const { activeProject = '' } = this.vars;
     const project = this.vars.projectOf();
-    // A finished one stays as it was sent.
-    if (!project || project.completed) return;
+    // What the cloud has stays as it was sent.
+    if (!project || project.completed || this.vars.isSynced(activeProject)) return;
     project.install_date ||= today();
     if (asks(project.specialProjectType, 'installation')) project.performTuneUp = 'Yes';
     const job = ((project.energystar ??= {}).project_information ??= {});

@@ -116,6 +116,8 @@ export class SarnellPage implements OnInit, PageHooks {
       const estimated = isOnlyDesigned('airflow_estimated', engine.data) ? undefined : engine.data.airflow_estimated;
       this.airflow = airflowClass(estimated, airflow, airflow_ideal_low, airflow_ideal_high);
     } else if (this.section === 'controls') this.infoToggles = {};
+    // What the cloud has stays as it was sent.
+    else if (this.vars.isSynced(this.projectKey)) return;
     else if (this.section === 'recover') this.recovery.setStartingCharge();
     else if (this.section === 'evacuate') {
       record.evacuation_time ||= NO_TIME;

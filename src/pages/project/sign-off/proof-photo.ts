@@ -31,7 +31,7 @@ export class ProofPhoto {
   protected readonly paths = computed(() => (this.marked() ? [`data.review.photo_${this.proof()}`] : []));
 
   protected picture(): string {
-    return this.photos.pathForImage(this.vars.equipmentOf()?.[`photo_${this.proof()}`]);
+    return this.photos.pathForImage(this.photos.fileOf(this.proof(), this.vars.activeProject));
   }
 
   /** A failure has been announced by the photo service. */

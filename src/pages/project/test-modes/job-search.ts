@@ -2,6 +2,15 @@ import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { JobRow, ThirdPartyJob } from '../../../providers/cloud/look-ups';
 import { SignInExpired } from '../../../providers/cloud/sign-in-expired';
+import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import type { ProjectRecord } from '../../../providers/global-vars/records';
+import { bringUpToDate, projectHere, projectThere } from './begun-job';
+
+export interface JobProject {
+  third_party: Partial<ThirdPartyJob>;
+  /** Its key. */
+  begun?: string;
+}
 
 /** The jobs of the job-management service near the technician, and the one that a project is to be made of. */
 export class JobSearch {
@@ -12,6 +21,7 @@ export class JobSearch {
 
   constructor(
     private readonly cloud: CloudDataCallsProvider,
+    private readonly vars: GlobalVars,
     private readonly dialogs: Dialogs,
     private readonly position: () => Promise<{ latitude: number; longitude: number }>,
   ) {}
@@ -28,13 +38,21 @@ export class JobSearch {
     this.cloud_status = '';
   }
 
-  /** The chosen job as a project of the cloud's; it stays chosen when that fails. */
-  async makeProject(job: JobRow): Promise<{ third_party: Partial<ThirdPartyJob> } | undefined> {
-    const overlay = (this.cloud.loading = this.dialogs.busy('Getting project data...'));
+  /**
+   * The chosen job as a project of the cloud's, and the one of that kind which this phone has begun. It stays chosen when
+   * that fails.
+   */
+  async makeProject(job: JobRow, kind: ProjectRecord): Promise<JobProject | undefined> {
+    const { cloud, vars } = this;
+    const overlay = (cloud.loading = this.dialogs.busy('Getting project data...'));
     try {
-      const { data } = await this.cloud.newProjectFromThirdParty(job.id);
+      const { data } = await cloud.newProjectFromThirdParty(job.id);
+      const project = { ...data, s_desc: job.s_desc };
+      const begun = projectHere(vars, project, kind);
+      if (begun) await bringUpToDate(vars, cloud, begun, project);
+      const third_party = begun ? project : await projectThere(cloud, project, kind);
       this.selectedProject = undefined;
-      return { third_party: { ...data, s_desc: job.s_desc } };
+      return { third_party, begun };
     } catch (error) {
       if (!(error instanceof SignInExpired))
         void this.dialogs.tell('Error Starting Project', 'Please try again.', 'Dismiss');

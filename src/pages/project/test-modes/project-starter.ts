@@ -1,6 +1,7 @@
 import type { CloudDataCallsProvider, OpenProject } from '../../../providers/cloud/cloud-data-calls';
 import type { Navigation } from '../../../providers/navigation/navigation';
 import { isZuzType, type ProjectType } from '../../../providers/global-vars/project-types';
+import type { ProjectRecord } from '../../../providers/global-vars/records';
 import type { CloudSelection } from '../../../providers/project-template/start/cloud-selection';
 import { isOwnTest, openTest, type OwnTest } from '../../../providers/project-template/start/open-test';
 import { rowTitle, type StartType } from './start-rows';
@@ -10,6 +11,15 @@ import type { StartServices } from '../../../providers/project-template/start/st
 const ROW_TYPES: Partial<Record<StartType, OwnTest>> = {
   'Refrigeration Test': 'Refrigeration',
   'Multi-Circuit A/C': 'efficiency',
+};
+
+/** What tells the kind of a row's projects from others. */
+export const kindOf = (type: StartType, isMultiCircuit = false): ProjectRecord => {
+  const test = ROW_TYPES[type] ?? (type as OwnTest);
+  return {
+    specialProjectType: test === 'efficiency-hp' ? 'efficiency' : test,
+    multi_circuit_mode: type === 'Multi-Circuit A/C' || (type === 'efficiency' && isMultiCircuit),
+  };
 };
 
 /** ms; the records also reach the cloud later, so nobody waits longer for them. */

@@ -25,7 +25,7 @@ import { addOwnIcons } from '../../../components/icons/own-icons';
 import { AuthProvider } from '../../../providers/cloud/auth';
 import type { OpenProject } from '../../../providers/cloud/cloud-data-calls';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
-import type { JobRow, ThirdPartyJob } from '../../../providers/cloud/look-ups';
+import type { JobRow } from '../../../providers/cloud/look-ups';
 import { projectKind, type ProjectType } from '../../../providers/global-vars/project-types';
 import { STAGING, type TestMode } from '../../../providers/global-vars/records';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
@@ -37,7 +37,7 @@ import { distanceText } from '../../sites/cloud-picker/row-texts';
 import { OpenHub } from '../open-hub';
 import { injectStartServices } from '../start-services';
 import { JobSearch } from './job-search';
-import { ProjectStarter } from './project-starter';
+import { kindOf, ProjectStarter } from './project-starter';
 import { programChoices, startSections, type StartRow, type StartSection, type StartType } from './start-rows';
 import * as workflows from './workflows';
 
@@ -70,7 +70,9 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
   fromCalculator = false;
   fromProjectInfoSection = false;
 
-  protected readonly jobs = new JobSearch(this.cloud, this.services.dialogs, () => this.location.getCurrentLocation());
+  protected readonly jobs = new JobSearch(this.cloud, this.vars, this.services.dialogs, () =>
+    this.location.getCurrentLocation(),
+  );
   private readonly starter = new ProjectStarter({ ...this.services, cloud: this.cloud }, this.navigation, (type) =>
     this.openHub(type),
   );
@@ -181,17 +183,10 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
   }
 
   async startSTProject(type: StartType, job: JobRow): Promise<void> {
-    const project = await this.jobs.makeProject(job);
-    if (!project) return;
-    const begun = this.projectOf(project.third_party);
-    if (begun) await this.goOnWith(begun);
-    else await this.starter.openSiteListModal(type, undefined, project);
-  }
-
-  /** The project that this phone has made of a job. */
-  private projectOf({ id }: Partial<ThirdPartyJob>): string | undefined {
-    const { vars } = this;
-    return id ? vars.recordKeeper.records.find(vars, 'projects', 'cloud_id', id).at(-1) : undefined;
+    const kind = kindOf(type, this.services.engine.multi_circuit_mode);
+    const found = await this.jobs.makeProject(job, kind);
+    if (found?.begun) await this.goOnWith(found.begun);
+    else if (found) await this.starter.openSiteListModal(type, undefined, found);
   }
 
   private async goOnWith(key: string): Promise<void> {

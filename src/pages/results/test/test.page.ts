@@ -208,7 +208,11 @@ export class VOZTestPage implements OnInit, PageHooks {
   private async sendToThirdParty(): Promise<void> {
     try {
       const o_report_data = await this.engine.gatherProjectData(this.project, { ...this.obj });
-      await this.cloud.sendReportToThirdParty(this.record.cloud_id as CloudId, { n_report_type: 1, o_report_data });
+      const { job_project_id, cloud_id } = this.record;
+      await this.cloud.sendReportToThirdParty((job_project_id ?? cloud_id) as CloudId, {
+        n_report_type: 1,
+        o_report_data,
+      });
     } catch (error) {
       console.warn('A report did not reach the service that the job came from:', String(error));
       this.cloud.alertOther('Report Not Sent', 'The service that the job came from did not take it. Please try again.');

@@ -131,6 +131,12 @@ describe("the vacuum gauge's results", () => {
     expect(active().evacuation_pdf).toBeUndefined();
   });
 
+  it('may lack those of a decay test', async () => {
+    await open(link('evacuate', { ...results, dt: '', fv: '' }));
+    expect(active()).toMatchObject(kept);
+    expect(tell).not.toHaveBeenCalled();
+  });
+
   it.each([
     { ...results, pdf: '' },
     { ...results, pdf: '<script>' },
@@ -356,6 +362,8 @@ describe('a job for the energy code', () => {
     ];
     await open(link('title24', { json: job({}, { equipment: { refrigerant: 'r-454b' } }) }));
     expect(vars.equipmentOf()?.refrigerant).toEqual({ name: 'R454B', hex: '#000' });
+    await open(link('title24', { json: job({}, { equipment: { refrigerant: 'R-454B' } }) }));
+    expect(vars.equipmentOf()?.refrigerant).toEqual({ name: 'R-454B', hex: '#000' });
     await open(link('title24', { json: job({}, { equipment: { refrigerant: 'R-999' } }) }));
     expect(vars.equipmentOf()?.refrigerant?.name).toBe('R410A');
     expect(told).toHaveBeenCalledWith('Check the Refrigerant', expect.stringContaining('"R-999"'), 'OK');
@@ -385,13 +393,16 @@ describe('a job of a program', () => {
     customer: { billing_address_same: true, address: '9 Elm', city: '' },
     location: { city: 'Little Rock', latitude: '34.7', longitude: 'x' },
     equipment: { refrigerant: 'R-22', nominal_tonnage: 0, filter_height: 20, dozidaduzede_id: 'T&1' },
-    sensor_data: [{ outdoor_current: 0, supply_air_temperature: 55.5 }],
+    sensor_data: [{ outdoor_current: 0, supply_air_temperature: 55.5, outdoor_air_temperature: 60 }],
     callback: { token: 't', onShare: 'https://partner.example' },
   };
 
   it('fills the records, the readings that no instrument has, and asks for live data', async () => {
     engine.source.temperature_leaving_dry_bulb = 'Testo';
+    engine.data.temperature_outdoor_dry_bulb = 88;
+    engine.source.temperature_outdoor_dry_bulb = 'Weather';
     await open(link('project', { type: 'zevar_predict_hp_install', id: '7', json }));
+    expect(engine.data.temperature_outdoor_dry_bulb).toBe(88);
     expect(active()).toMatchObject({ specialProjectType: 'DozidadUzede', newInstall: true, project_reference_id: '7' });
     expect(vars.siteOf()?.location).toMatchObject({
       address: '9 Elm',
@@ -452,6 +463,18 @@ describe('a job of a program', () => {
     await open(address);
     expect(Object.keys(vars.projects)).toEqual(projects);
     expect(vars.equipmentOf()).toEqual(system);
+  });
+
+  it('that comes again brings what its document says otherwise, and leaves the rest as the technician has it', async () => {
+    const job = (phone: string) => ({ json: { customer: { phone, first_name: 'Ann' }, project: { notes: 'Gate' } } });
+    await open(link('project', { id: '1', ...job('111') }));
+    const first = vars.activeProject;
+    Object.assign(vars.siteOf()!.customer!, { first_name: 'Anne', email: 'a@example.com' });
+    Object.assign(active(), { notes: 'Gate is open', tests: [{ test_id: 'a' }] });
+    await open(link('project', { id: '2', ...job('222') }));
+    await open(link('project', { id: '1', ...job('999') }));
+    expect([vars.activeProject, active().notes, active().tests]).toEqual([first, 'Gate is open', [{ test_id: 'a' }]]);
+    expect(vars.siteOf()?.customer).toMatchObject({ phone: '999', first_name: 'Anne', email: 'a@example.com' });
   });
 
   it.each([

@@ -85,8 +85,8 @@ export class ImportConnect {
     const project = vars.projects[key];
     const evacuation_pdf = toPlainBase64(pdf ?? '');
     if (!project) return;
-    // Results lock their form, so half of them would be worse than none.
-    if (!isBase64(evacuation_pdf) || ![et, dt, uv, fv].every(Boolean)) {
+    // Results lock their form, so half of them would be worse than none. Not every evacuation ends with a decay test.
+    if (!isBase64(evacuation_pdf) || !et || !uv || !dt !== !fv) {
       const text = 'Some of the results are missing. Please send them again from the app of the vacuum gauge.';
       return dialogs.tell('Evacuation Not Received', text, 'OK');
     }

@@ -8,6 +8,7 @@ import { isRecord, newKey } from '../../global-vars/records';
 import type { CloudEquipmentRow } from '../look-ups';
 import { fillIn } from '../thermostat/thermostat-readings';
 import { builtRecords, mergeCloudSystem, type BuiltRecords } from './cloud-merge';
+import { correctJob, saidBy } from './corrected-job';
 import type { ImportNeeds } from './import-needs';
 import { readArgument, Section } from './job-document';
 import type { Arrival, JobRecords } from './job-records';
@@ -130,22 +131,26 @@ export class JobImports {
     } else engine.endDemo();
 
     const caller = callerScheme(source) ?? undefined;
+    const count = (records: object) => Object.keys(records).length + 1;
+    const makeNow = () =>
+      make({
+        time,
+        source: caller,
+        sites: count(vars.sites),
+        systems: count(vars.equipment),
+        refrigerant: (written, staysAsWritten) => this.refrigerantOf(table, written, staysAsWritten),
+      });
+    const says = saidBy(make);
     const earlier = this.earlier(id, caller);
     if (earlier) {
+      correctJob(vars, earlier, says, makeNow);
       engine.activateProject(earlier);
       return { key: earlier, isNew: false };
     }
 
-    const count = (records: object) => Object.keys(records).length + 1;
-    const { project, site, equipment } = make({
-      time,
-      source: caller,
-      sites: count(vars.sites),
-      systems: count(vars.equipment),
-      refrigerant: (written) => this.refrigerantOf(table, written),
-    });
+    const { project, site, equipment } = makeNow();
     const [key, siteKey, equipmentKey] = [newKey(), newKey(), newKey()];
-    vars.projects[key] = { ...project, siteKey, equipmentKey };
+    vars.projects[key] = { ...project, siteKey, equipmentKey, job_document: says };
     vars.sites[siteKey] = site;
     vars.equipment[equipmentKey] = equipment;
     vars.activeProject = key;
@@ -155,11 +160,13 @@ export class JobImports {
   private refrigerantOf(
     table: readonly RefrigerantRecord[],
     written: string | undefined,
+    staysAsWritten = false,
   ): { name: string; hex?: string } {
     const usual = defaultEquipment().refrigerant ?? { name: '' };
     if (!written) return usual;
     const known = readRefrigerant(table, written);
-    if (known) return { name: known.name, hex: known.hex };
+    const isWellWritten = /^R-\d+[A-Z]*$/.test(written);
+    if (known) return { name: staysAsWritten && isWellWritten ? written : known.name, hex: known.hex };
     if (!table.length) return { name: written };
     tellOfUnknownRefrigerant(this.needs.engine, written, usual.name);
     return usual;

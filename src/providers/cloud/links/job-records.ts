@@ -17,7 +17,7 @@ export interface Arrival {
   sites: number;
   systems: number;
   /** By the name that the calling app gives it. */
-  refrigerant(written: string | undefined): { name: string; hex?: string };
+  refrigerant(written: string | undefined, staysAsWritten?: boolean): { name: string; hex?: string };
 }
 
 export const jobName = (title: string, { time }: Arrival): string =>

@@ -84,7 +84,8 @@ export function title24Job(
       ...defaultEquipment(),
       name: system.text('equipment_name', `System ${arrival.systems}`),
       ahri_certificate: system.text('ahri_certificate_number'),
-      refrigerant: arrival.refrigerant(system.text('refrigerant')),
+      // The code's forms go back to whoever wrote it.
+      refrigerant: arrival.refrigerant(system.text('refrigerant'), true),
       system_type: system.text('system_type', 'Split'),
       tonnage_nominal: '',
       ...system.texts([...NAMEPLATES, 'heat_type', 'fuel_type', 'gas_output_rated']),

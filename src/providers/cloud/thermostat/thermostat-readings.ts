@@ -44,9 +44,11 @@ const indoorHeating = (engine: CalculationSide): Partial<Record<HeatingKey, Quan
 
 const keysOf = <K extends string>(table: Partial<Record<K, unknown>>): K[] => Object.keys(table) as K[];
 
-/** Writes a reading that is there, unless an instrument sends the same or the user has captured it. */
+/** Writes a reading that is there, unless it came from elsewhere or the user has captured it. */
 export function fillIn(engine: LiveState, side: Side, key: DataKey | HeatingKey, value: number | undefined): void {
-  if (value !== undefined && isFree(engine, side, key)) takeResult(engine, side, key, THERMOSTAT, value);
+  const sources: Partial<Record<string, string | null>> = side === 'cooling' ? engine.source : engine.source_heating;
+  const isOthers = !!sources[key] && sources[key] !== THERMOSTAT;
+  if (value !== undefined && !isOthers && isFree(engine, side, key)) takeResult(engine, side, key, THERMOSTAT, value);
 }
 
 /** The readings of a message in the engine's units; a sensor that says nothing is left out. */

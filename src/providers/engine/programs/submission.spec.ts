@@ -222,6 +222,16 @@ describe('A finished project', () => {
     });
   });
 
+  it.each(PROJECT_TYPES)('of type %s has no savings of an earlier visit', async (type) => {
+    const visits = [{ installation_detail: 'No Entry - Dogs' }, { program_type: 'HP' }];
+    for (const answers of visits) {
+      const { gather, globals } = withProject(type, { ...answers, tests: [] });
+      Object.assign(globals.equipment['b'], { efficiency_loss: 1.47, percent: 68.67 });
+      const { equipmentObj } = (await gather()).Object;
+      expect([equipmentObj.efficiency_loss, equipmentObj.percent]).toEqual([undefined, undefined]);
+    }
+  });
+
   it('has a new number each time', async () => {
     const { gather, project } = withProject('VUZO IEMF');
     const first = (await gather()).Object.projectObj['ref_id'];

@@ -14,7 +14,7 @@ import { isSet } from '../calculations/presence';
 import { jsonCopy, withoutPictures } from '../records/copies';
 import { customerBlock, equipmentBlock, projectBlock, siteBlock, type Block } from './blocks';
 import { processImages, type PhotoBlock, type PhotoSource } from './photos';
-import { testsFor, type SubmittedTests } from './submitted-tests';
+import { testsFor, withoutGain, type SubmittedTests } from './submitted-tests';
 
 /** All that the cloud needs to process a project; made on demand, never kept. */
 export interface ProjectSubmission {
@@ -86,7 +86,7 @@ export async function gatherProjectData(
   const content: ProjectSubmission['Object'] = {
     meta: { app_version: globalVars.app_version, os_type: deviceSystem === 'android' ? 'Android' : 'iOS' },
     projectObj,
-    equipmentObj: jsonCopy(equipment ?? {}, withoutPictures),
+    equipmentObj: jsonCopy({ ...withoutGain(equipment ?? {}), ...(equipment && equipmentExtras) }, withoutPictures),
     siteObj: jsonCopy(site),
     project: projectBlock(project, office, !testInfo),
     customer: customerBlock(site, type),

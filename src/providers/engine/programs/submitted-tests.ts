@@ -18,6 +18,9 @@ export interface ProgramTests {
   referenceId?: unknown;
 }
 
+/** A system's record keeps what the work of a visit has brought. Other visits have other tests, or none. */
+export const withoutGain = ({ efficiency_loss: _loss, percent: _percent, ...system }: EquipmentRecord) => system;
+
 type TestCopy = Block | undefined;
 
 const copyOf = (test: StoredTest | undefined): TestCopy =>
@@ -58,7 +61,7 @@ function efficiencyGain(project: ProjectRecord, testIn: TestCopy, testOut: TestC
   if (project.program_type === 'HP') {
     setReading(testIn, 'efficiency', 5);
     setReading(testOut, 'efficiency', 7);
-    return 2;
+    return testIn && testOut ? 2 : undefined;
   }
   return fromNonZero(
     [readingsOf(testIn)['efficiency'], readingsOf(testOut)['efficiency']],

@@ -17,8 +17,12 @@ export interface ImportedJob {
   customer_reference_id?: Reference;
   equipment_id?: Reference;
   equipment_reference_id?: Reference;
+  /** What the job's document said when it last came. */
+  job_document?: unknown;
   /** Of the job-management service. */
   service_titan_job_id?: Reference;
+  /** The cloud's project of the job, where that is one of another kind. */
+  job_project_id?: Reference;
   /** The caller's own data about the ducts. */
   title24_duct_test?: object;
   title24_system_information?: object;

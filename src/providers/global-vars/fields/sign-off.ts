@@ -19,9 +19,9 @@ export type SignOffFields = { [K in SignatureField]?: string } & { [K in `${Prov
   installationCompleted?: boolean;
   /** The test whose readings the photo documentation shows. */
   cooling_snapshot_index?: number;
-};
+} & Partial<Record<`photo_${Proof}`, string>>;
 
-/** Papers that a program wants to see; their files stand in the system's record. */
+/** Papers that a program wants to see. The records of their project and of its system name their files. */
 export const PROOFS = ['invoice', 'proof_low_income', 'terms_and_conditions'] as const;
 export type Proof = (typeof PROOFS)[number];
 /** A section's newest photo also stands in the system's record, under the section's name. */

@@ -1,8 +1,10 @@
 import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
+import type { CloudId } from '../../global-vars/fields/cloud';
+import { PROOFS } from '../../global-vars/fields/sign-off';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { NewRecords } from '../../global-vars/new-records';
 import { mended } from '../../global-vars/storing/kinds';
-import { areSame, marksOf, type Marks } from '../../global-vars/storing/marks';
+import { areSame, marksOf, within, type Marks } from '../../global-vars/storing/marks';
 import {
   benchmarkOf,
   isRecord,
@@ -32,30 +34,44 @@ type Vars = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'checkForValue
 const noteCloudHas = (vars: Vars, map: 'sites' | 'equipment', key: string): void =>
   vars.recordKeeper.records.noteInCloud(vars, map, key, marksOf(vars[map][key]));
 
+/** The cloud's record, but for what was changed here and not sent yet. */
+function withUnsent(theirs: unknown, ours: unknown, now?: Marks, known?: Marks): unknown {
+  if (areSame(now, known)) return now === undefined ? (theirs ?? ours) : theirs;
+  if (!isRecord(theirs) || !isRecord(ours)) return ours;
+  const fields = Object.keys({ ...theirs, ...ours });
+  const laid = fields.map((field) => [
+    field,
+    withUnsent(theirs[field], ours[field], within(now, field), within(known, field)),
+  ]);
+  return Object.fromEntries(laid);
+}
+
 /**
  * The site has a place of its own, unless the phone knows it from an earlier visit: the older of two copies would undo in
- * the cloud what is changed in the other. What the phone has not sent yet is newer than the cloud's: true then.
+ * the cloud what is changed in the other.
  */
-function takeSite(vars: Vars, records: NewRecords, site: SiteRecord, customer: CustomerRecord): boolean {
+function placeChosenSite(vars: Vars, records: NewRecords): void {
   const { sites, recordKeeper } = vars;
-  const { siteKey: own = '' } = records.project;
+  const { project, site } = records;
+  const { siteKey: own = '' } = project;
   const known =
     site.cloud_id &&
     recordKeeper.records
       .find(vars, 'sites', 'cloud_id', site.cloud_id)
       .find((key) => ![own, STAGING, TEMP].includes(key));
-  const key = known || own;
   if (known) {
     delete sites[own];
-    records.project.siteKey = known;
+    project.siteKey = known;
+    const ours = sites[known];
+    const inCloud = recordKeeper.records.inCloud(vars, 'sites', known);
+    recordKeeper.records.changeQuietly(vars, 'sites', known, () => {
+      sites[known] = withUnsent(site, ours, marksOf(ours) ?? {}, inCloud) as SiteRecord;
+    });
+  } else {
+    sites[own] = site;
+    if (site.cloud_id) noteCloudHas(vars, 'sites', own);
   }
-  const take = () => (sites[key] = { ...jsonCopy(site), customer });
-  const isNewer = !!known && !areSame(marksOf(sites[known]) ?? {}, recordKeeper.records.inCloud(vars, 'sites', known));
-  if (!known) take();
-  else if (!isNewer) recordKeeper.records.changeQuietly(vars, 'sites', known, take);
-  if (!known && site.cloud_id) noteCloudHas(vars, 'sites', key);
-  records.site = sites[key];
-  return isNewer;
+  records.site = sites[known || own];
 }
 
 /** Puts the chosen records in the place of the new ones. */
@@ -74,18 +90,16 @@ export function takeSelection(
     records.equipment = vars.equipment[equipmentKey] = equipment;
     if (equipment.cloud_id && !selection.isNewSystem) noteCloudHas(vars, 'equipment', equipmentKey);
   }
-  const chosen = selection?.customer ? jsonCopy(selection.customer) : customer;
-  const isNewer = !!selection?.site && takeSite(vars, records, selection.site, chosen);
-  if (!selection?.site) records.site.customer = chosen;
+  const { site, third_party: job } = selection ?? {};
+  if (site) records.site = jsonCopy(site);
+  records.site.customer = selection?.customer ? jsonCopy(selection.customer) : customer;
   records.site.location ??= {};
-  const { third_party } = selection ?? {};
-  if (!third_party) return;
-  const { records: stored } = vars.recordKeeper;
-  const { siteKey = '' } = records.project;
-  stored.noteInCloud(vars, 'projects', records.key, goOnWith(records, vars.checkForValue(third_party, 'o_json')));
-  stored.changeQuietly(vars, 'sites', siteKey, () =>
-    stored.changeQuietly(vars, 'equipment', equipmentKey, () => takeJob(vars, records, third_party, isNewer)),
-  );
+  if (job) {
+    const { records: stored } = vars.recordKeeper;
+    stored.changeQuietly(vars, 'equipment', equipmentKey, () => takeJob(vars, records, job));
+    takeProjectOfJob(vars, records, job);
+  }
+  if (site) placeChosenSite(vars, records);
 }
 
 const number = (value: unknown): number | undefined =>
@@ -102,43 +116,14 @@ const ADDRESS = {
   country: 'country_code',
 };
 
-/** What each phone has for itself of a project. */
-const OWN = ['siteKey', 'equipmentKey', 'cloud_id', 'record_key', 'synced', 'synced_at', 'completed', 'submitted'];
-
-/**
- * A job that has been begun goes on: its project in the cloud has the tests of the day before, or of another phone. They
- * count as sent, and so do the answers to the same program's questions.
- */
-function goOnWith({ project }: NewRecords, written: unknown): Marks | undefined {
-  let begun: ProjectRecord;
-  try {
-    const record: unknown = jsonCopy(JSON.parse(String(written)) as unknown);
-    if (!isRecord(record)) return undefined;
-    begun = mended('projects', record);
-  } catch {
-    return undefined;
-  }
-  const isSame = begun.specialProjectType === project.specialProjectType;
-  const taken = isSame
-    ? Object.fromEntries(Object.entries(begun).filter(([field]) => !OWN.includes(field)))
-    : { tests: begun.tests ?? [] };
-  Object.assign(project, taken);
-  return marksOf(taken);
-}
-
 const digits = (phone: unknown): string => String(phone ?? '').replace(/\D/g, '');
 
-/**
- * Writes a job's details into the new records. What the job does not say stays as the company has it; `isNewer`: so does
- * what the phone has of site and customer, which is still to be sent.
- */
-export function takeJob(
-  vars: Pick<GlobalVars, 'checkForValue'>,
-  records: NewRecords,
-  job: object,
-  isNewer = false,
-): void {
-  const { project, site, equipment } = records;
+/** Writes what a job says into a record. What it does not say stays as the company has it. */
+const take = (record: object, values: object): void =>
+  void Object.assign(record, Object.fromEntries(Object.entries(values).filter(([, value]) => isSaid(value))));
+
+/** Writes a job's details into the new site, its customer and the system. */
+function takeJob(vars: Pick<GlobalVars, 'checkForValue'>, { project, site, equipment }: NewRecords, job: object): void {
   const customer = (site.customer ??= {});
   const of = (path: string): unknown => vars.checkForValue(job, path) ?? undefined;
   const keep = (record: object, id: unknown): void => {
@@ -147,33 +132,69 @@ export function takeJob(
   keep(customer, of('zv_site.zv_customer.id'));
   keep(site, of('zv_site_id'));
   keep(equipment, of('zv_equipment.id'));
-  keep(project, of('id'));
 
-  const take = (record: object, values: object, keeps = false): void => {
-    const own = new Map(Object.entries(record));
-    const said = Object.entries(values).filter(([field, value]) => isSaid(value) && !(keeps && own.get(field)));
-    Object.assign(record, Object.fromEntries(said));
-  };
   const address = (path: string, prefix = ''): object =>
     Object.fromEntries(Object.entries(ADDRESS).map(([field, column]) => [prefix + field, of(`${path}.${column}`)]));
   const phone = of('zv_site.zv_customer.s_phone_number');
-  const customerOfJob = {
+  take(customer, {
     first_name: of('zv_site.zv_customer.s_first_name'),
     last_name: of('zv_site.zv_customer.s_last_name'),
     email: of('zv_site.zv_customer.email'),
     // The cloud knows its digits alone.
     phone: customer.phone && digits(phone) === digits(customer.phone) ? undefined : phone,
     ...address('zv_site.zv_customer.billing_address', 'billing_'),
-  };
-  take(customer, customerOfJob, isNewer);
-  take((site.location ??= {}), address('zv_site.address'), isNewer);
+  });
+  take((site.location ??= {}), address('zv_site.address'));
   take(site, { service_titan_location_id: of('zv_site.service_titan_location_id') });
   const place = { latitude: number(of('zv_site.address.lat')), longitude: number(of('zv_site.address.lng')) };
-  take(site, place, isNewer);
-  for (const record of [equipment, project]) take(record, place);
+  for (const record of [site, equipment, project]) take(record, place);
+}
 
-  // A job that goes on may have been renamed.
-  take(project, { name: of('s_project_name') ?? of('s_desc'), service_titan_job_id: of('service_titan_job_id') });
+/** What each phone has for itself of a project. */
+const OWN = [
+  ...['siteKey', 'equipmentKey', 'cloud_id', 'record_key', 'synced', 'synced_at', 'completed', 'submitted'],
+  ...PROOFS.map((proof) => `photo_${proof}`),
+];
+
+/** A project of the cloud as a phone has written it; undefined when none has. */
+export function begunProject(written: unknown): ProjectRecord | undefined {
+  try {
+    const record: unknown = jsonCopy(JSON.parse(String(written)) as unknown);
+    return isRecord(record) ? mended('projects', record) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+export const isSameKind = (one: ProjectRecord, other: ProjectRecord): boolean =>
+  one.specialProjectType === other.specialProjectType && !one.multi_circuit_mode === !other.multi_circuit_mode;
+
+/**
+ * A job that has been begun goes on: its project in the cloud has the tests of the day before, or of another phone. But
+ * each kind of project has one of its own, for one program's tests say nothing to another's.
+ */
+function takeProjectOfJob(vars: Vars, { key, project }: NewRecords, job: object): void {
+  const of = (path: string): unknown => vars.checkForValue(job, path) ?? undefined;
+  const [id, service_titan_job_id] = [of('id') as CloudId | undefined, of('service_titan_job_id')];
+  const { records } = vars.recordKeeper;
+  const begun = begunProject(of('o_json'));
+  const here = id ? records.find(vars, 'projects', 'cloud_id', id).filter((other) => other !== key) : [];
+  const isOwn = [...(begun ? [begun] : []), ...here.map((other) => vars.projects[other])].every((other) =>
+    isSameKind(other, project),
+  );
+  const said = { notes: of('s_notes'), job_number: of('s_job_number') };
+  if (!isOwn) {
+    take(project, { name: of('s_desc'), service_titan_job_id, job_project_id: id });
+    Object.assign(project, said);
+    return;
+  }
+  const taken = Object.fromEntries(Object.entries(begun ?? {}).filter(([field]) => !OWN.includes(field)));
+  project.cloud_id ||= id;
   // These begin empty, which would clear them in the cloud's project.
-  Object.assign(project, { notes: of('s_notes'), job_number: of('s_job_number') });
+  Object.assign(project, { notes: undefined, job_number: undefined }, taken);
+  // A job that goes on may have been renamed.
+  take(project, { name: of('s_project_name') ?? of('s_desc'), service_titan_job_id, ...said });
+  const { notes, job_number } = project;
+  const name = of('s_project_name') ?? begun?.name;
+  records.noteInCloud(vars, 'projects', key, marksOf({ ...taken, name, notes, job_number }));
 }

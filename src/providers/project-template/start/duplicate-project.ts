@@ -56,6 +56,8 @@ export async function createDuplicateProject(services: StartServices, type: Proj
   );
   if (program?.next === 'same answers')
     for (const field of SHARED_ANSWERS) Object.assign(equipment, { [field]: jsonCopy(system[field]) });
+  // The utility's form counts as done, and its meter is the same.
+  if (equipment !== system && system.photo_meter) equipment.photo_meter = system.photo_meter;
   equipment.name = `System ${Object.keys(vars.equipment).length}`;
 
   engine.setActiveDisplay();

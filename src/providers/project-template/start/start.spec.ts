@@ -165,6 +165,19 @@ describe('Starting a project', () => {
     expect(site.location).toMatchObject({ address: '2 Elm', city: 'Akron' });
   });
 
+  it('goes to a site of which one thing is still to be sent, with all else as the cloud has it', async () => {
+    const all = startForTests();
+    const { vars } = all;
+    vars.sites['mill'] = { cloud_id: 5, site_name: 'Mill', customer: { phone: '216', first_name: 'Ann' } };
+    const { records } = vars.recordKeeper;
+    records.noteInCloud(vars, 'sites', 'mill', marksOf(vars.sites['mill']));
+    vars.sites['mill'].customer!.first_name = 'Anne';
+    const selection = { site: { cloud_id: 5, site_name: 'New Mill' }, customer: { phone: '330', first_name: 'Ann' } };
+    const { site } = await start('efficiency', { selection }, all);
+    expect(site).toMatchObject({ site_name: 'New Mill', customer: { phone: '330', first_name: 'Anne' } });
+    expect(records.inCloud(vars, 'sites', 'mill')).toMatchObject({ customer: { phone: '"330"', first_name: '"Ann"' } });
+  });
+
   it.each(PROJECT_TYPES)('%s: takes a system from the cloud for unchanged until somebody works on it', async (type) => {
     const system = { name: 'Roof', cloud_id: 6, system_type: 'Split', refrigerant: { name: 'R410A' } };
     const { vars, project } = await start(type, { selection: { equipment: system } });
@@ -172,6 +185,33 @@ describe('Starting a project', () => {
     vars.initializeEquipmentPhotos(vars.activeProject!);
     const known = vars.recordKeeper.records.inCloud(vars, 'equipment', equipmentKey);
     expect(known).toEqual(marksOf(vars.equipment[equipmentKey]));
+  });
+
+  describe('of a job that has been begun', () => {
+    const begun = { specialProjectType: 'efficiency', name: 'Attic', notes: 'Gate', tests: [{ test_id: 'a' }] };
+    const third_party = {
+      ...{ id: 7, o_json: JSON.stringify(begun), service_titan_job_id: 'J1', s_desc: 'No cooling' },
+      ...{ s_project_name: 'Attic', s_notes: 'Gate', s_job_number: '12' },
+    };
+
+    it('goes on with its tests, and sends nothing back that nobody has touched', async () => {
+      const { project, vars, key } = await start('efficiency', { selection: { third_party } });
+      expect(project).toMatchObject({ ...begun, cloud_id: 7, job_number: '12' });
+      expect(vars.recordKeeper.records.inCloud(vars, 'projects', key)).toMatchObject({
+        ...{ name: '"Attic"', notes: '"Gate"', job_number: '"12"' },
+        tests: { a: expect.any(String) },
+      });
+    });
+
+    it('has one of its own for another kind, without the tests of the first', async () => {
+      const program = await start('RAZ', { selection: { third_party } });
+      expect(program.project).toMatchObject({ tests: [], name: 'No cooling', job_project_id: 7 });
+      expect(program.project.cloud_id).toBeUndefined();
+      // Also while the cloud has not heard of the first one.
+      const all = await start('efficiency', { selection: { third_party: { ...third_party, o_json: null } } });
+      const { project } = await start('RAZ', { selection: { third_party: { ...third_party, o_json: null } } }, all);
+      expect([all.project.cloud_id, project.cloud_id]).toEqual([7, undefined]);
+    });
   });
 
   it('places the site where the phone is, unless the phone only guesses', async () => {
@@ -277,9 +317,25 @@ describe('Starting a project', () => {
     for (const [project, mode] of cases) expect(modeOf(project as ProjectRecord)).toBe(mode);
   });
 
+  it('duplicates a project with the photo of its meter, whose form counts as done', async () => {
+    const { services, vars, equipment } = await start('REDozezu - Low Income');
+    equipment.photo_meter = 'meter.jpg';
+    await createDuplicateProject(services, 'REDozezu - Low Income');
+    expect([vars.equipmentOf()?.photo_meter, vars.projectOf()?.utility_information_submitted]).toEqual([
+      'meter.jpg',
+      true,
+    ]);
+  });
+
   it('duplicates a multifamily project for the same system, which takes the next name', async () => {
-    const { services, vars, project } = await start('VUZO IEMF');
+    const { services, vars, project, key, template, equipment } = await start('VUZO IEMF');
+    equipment.photo_invoice = `${key}_invoice_1.jpg`;
+    project.review_submitted = true;
+    expect(template.checkMissing(['data.review.photo_invoice'])).toBe(false);
     await createDuplicateProject(services, 'VUZO IEMF');
+    // The papers of the first visit are none of the second.
+    vars.projectOf()!.review_submitted = true;
+    expect(template.checkMissing(['data.review.photo_invoice'])).toBe(true);
     expect(vars.projectOf()).toMatchObject({ equipmentKey: project.equipmentKey, system_profile_submitted: true });
     expect(vars.projectOf()!.name).toMatch(/^VUZO IEMF /);
     expect(vars.equipmentOf()!.name).toBe('System 2');

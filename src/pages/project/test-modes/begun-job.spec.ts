@@ -1,0 +1,75 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { startCloud } from '../../../../local/cloud/server.mjs';
+import { siteOfRow } from '../../../providers/cloud/row-records';
+import { newProjectRecords } from '../../../providers/global-vars/new-records';
+import type { ProjectRecord } from '../../../providers/global-vars/records';
+import { takeSelection } from '../../../providers/project-template/start/cloud-selection';
+import { bringUpToDate, projectHere, projectThere } from './begun-job';
+
+let shared: Awaited<ReturnType<typeof startCloud>>;
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  shared = await startCloud({ port: 0, reusesConnections: false });
+});
+afterEach(async () => {
+  await shared.close();
+  vi.restoreAllMocks();
+});
+
+const start = async () => {
+  const phone = await cloudForTests({ shared, user: 'everything@example.com' });
+  await phone.vars.recordKeeper.records.complete;
+  return phone;
+};
+const jobOf = async ({ cloud }: CloudForTests) => (await cloud.newProjectFromThirdParty(30_000)).data!;
+const sync = ({ cloud }: CloudForTests, key: string) => cloud.saveCustomerSiteEquipment(undefined, false, key);
+
+const ORDINARY = { specialProjectType: 'efficiency' };
+const PROGRAM = { specialProjectType: 'RAZ' };
+
+/** Begins the job, or goes on with it, as its row on the Project tab does. Gives the project's key. */
+async function open(phone: CloudForTests, kind: ProjectRecord, key: string): Promise<string> {
+  const { cloud, vars } = phone;
+  const job = await jobOf(phone);
+  const begun = projectHere(vars, job, kind);
+  if (begun) await bringUpToDate(vars, cloud, begun, job);
+  else {
+    const third_party = await projectThere(cloud, job, kind);
+    const records = newProjectRecords(vars, { ...kind }, new Date(), key);
+    takeSelection(vars, records, { site: siteOfRow(job.zv_site!), third_party }, {});
+  }
+  return begun ?? key;
+}
+
+it('has one project of each kind, on every phone and in the cloud', async () => {
+  const phones = [await start(), await start(), await start()];
+  await open(phones[0], ORDINARY, 'test');
+  phones[0].vars.projects['test'].tests = [{ test_id: 'ordinary' }];
+  await sync(phones[0], 'test');
+  for (const [at, phone] of phones.entries()) {
+    const key = await open(phone, PROGRAM, `program ${at}`);
+    const { tests = [] } = phone.vars.projects[key];
+    expect(tests.map(({ test_id }) => test_id)).toEqual(['in', 'out', 'third'].slice(0, at));
+    tests.push({ test_id: ['in', 'out', 'third'][at] });
+    await sync(phone, key);
+  }
+  expect(await open(phones[0], ORDINARY, 'second')).toBe('test');
+  expect(await open(phones[0], PROGRAM, 'second')).toBe('program 0');
+  const rows = (await phones[0].held('projects')).filter(({ o_json }) => o_json);
+  expect(rows.map(({ s_project_type }) => s_project_type)).toEqual(['efficiency', 'RAZ']);
+});
+
+it('goes on with the unit that a colleague has put in the place of the old one', async () => {
+  const phones = [await start(), await start()];
+  await open(phones[0], ORDINARY, 'first');
+  phones[0].vars.equipmentOf('first')!.condenser_serial = 'old';
+  await sync(phones[0], 'first');
+  await open(phones[1], ORDINARY, 'next');
+  const { equipmentKey = '' } = phones[1].vars.projects['next'];
+  phones[1].vars.equipment[equipmentKey] = { name: 'Roof', condenser_serial: 'new' };
+  await sync(phones[1], 'next');
+  await open(phones[0], ORDINARY, 'second');
+  expect(phones[0].vars.equipmentOf('first')).toMatchObject({ name: 'Roof', condenser_serial: 'new' });
+});

@@ -1,0 +1,36 @@
+import type { GlobalVars } from '../../global-vars/global-vars';
+import { isRecord } from '../../global-vars/records';
+import { areSame, marksOf, within, type Marks } from '../../global-vars/storing/marks';
+import type { Arrival, JobRecords } from './job-records';
+
+/** Always the same, so that only another document gives other records. */
+const ANY_TIME: Arrival = { time: new Date(0), sites: 0, systems: 0, refrigerant: (name = '') => ({ name }) };
+
+/** What a job's document says. */
+export function saidBy(make: (arrival: Arrival) => JobRecords): Marks {
+  const { project, site, equipment } = make(ANY_TIME);
+  const { created_timestamp: _created, updated_timestamp: _updated, ...said } = project;
+  return marksOf({ project: said, site, equipment }) ?? {};
+}
+
+/** Writes what the document says otherwise than before; all else stays as the technician has left it. */
+function take(record: object, made: object, before: Marks | undefined, after: Marks | undefined): void {
+  const now = new Map(Object.entries(record));
+  for (const [field, value] of Object.entries(made)) {
+    const [said, says] = [within(before, field), within(after, field)];
+    const own: unknown = now.get(field);
+    if (areSame(said, says)) continue;
+    if (isRecord(own) && isRecord(value)) take(own, value, said, says);
+    else Object.assign(record, { [field]: value });
+  }
+}
+
+/** A job has come again, perhaps with a corrected document. */
+export function correctJob(vars: GlobalVars, key: string, says: Marks, make: () => JobRecords): void {
+  const project = vars.projects[key];
+  const said = project.job_document as Marks | undefined;
+  if (areSame(said, says)) return;
+  project.job_document = says;
+  // An earlier version has not noted what it said.
+  if (said) take({ project, site: vars.siteOf(key) ?? {}, equipment: vars.equipmentOf(key) ?? {} }, make(), said, says);
+}
