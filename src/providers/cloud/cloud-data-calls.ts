@@ -1,5 +1,6 @@
 import { stripZuzPii, type ProjectSubmission } from '../engine/programs/submission';
 import type { RAVAzedavo } from '../engine/ravazedavo';
+import { takeCorrections } from '../engine/records/equipment-copy';
 import { writeDate } from '../global-vars/dates';
 import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
 import type { UserProfile } from '../global-vars/global-vars';
@@ -12,7 +13,8 @@ import { listQuery, type CloudEquipmentRow, type CloudSiteRow, type JobRow, type
 import { OLDER_CALLS, type OlderCall } from './older-calls';
 import { cloudCodeOf } from '../global-vars/project-types';
 import { lookAt } from '../global-vars/storing/read-later';
-import { reasonToKeep } from './records/ownership';
+import { olderRow } from './records/cloud-record';
+import { claimQuickTests, reasonToKeep } from './records/ownership';
 import { RecordSync, type SyncAlert } from './records/record-sync';
 import { LiveStream } from './stream/live-stream';
 import { streamPayload } from './stream/stream-payload';
@@ -68,7 +70,11 @@ export class CloudDataCallsProvider extends CloudTransport {
       vars,
       () => neighbours.engine().mode,
       () => this.files,
+      (system, fields) => {
+        if (vars.projectOf()?.equipmentKey === system) takeCorrections(neighbours.engine(), fields);
+      },
     );
+    vars.bringUpToDate = (project) => this.records.bringUpToDate(project);
     this.submissions = new Submissions(this, services);
     this.uploads = new FileUploads(this, services, (project) =>
       this.saveCustomerSiteEquipment(undefined, false, project),
@@ -97,6 +103,8 @@ export class CloudDataCallsProvider extends CloudTransport {
     const { vars } = this.services;
     const user = vars.username;
     const profile = await this.askWhoAmI('?s_profile_image=true');
+    if (user === vars.username)
+      claimQuickTests(vars, profile).catch((error: unknown) => console.warn('Quick tests:', String(error)));
     const logo = profile.zv_company?.images?.[0];
     const unsent = await this.logo.unsent();
     // Whoever has signed in meanwhile gets a profile of their own.
@@ -201,6 +209,14 @@ export class CloudDataCallsProvider extends CloudTransport {
     page?: number | null,
   ): Promise<CloudReply<CloudList<CloudSiteRow>>> {
     return this.watched(() => this.apiCallGET(`/api/dt/sites${listQuery(latitude, longitude, page)}`));
+  }
+
+  /** A site's own record repeats its customer, perhaps as he was before the office has corrected him. */
+  async withCustomer(site: CloudSiteRow): Promise<CloudSiteRow> {
+    const { zv_customer, zv_customer_id: id } = site;
+    if (zv_customer || !id) return site;
+    const row = await olderRow(this, 'customers', id).catch(() => undefined);
+    return row ? { ...site, zv_customer: row } : site;
   }
 
   equipmentList(

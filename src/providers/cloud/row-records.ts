@@ -1,7 +1,9 @@
 import { NAMEPLATES, type CustomerRecord, type EquipmentRecord, type SiteRecord } from '../global-vars/records';
 import { mended } from '../global-vars/storing/kinds';
+import { marksOf, type Marks } from '../global-vars/storing/marks';
 import type { MapName } from '../global-vars/storing/stored-records';
 import { parseRecord } from './links/job-document';
+import { withColumns, type CloudKind } from './records/columns';
 import type { CloudAddress, CloudCustomerRow, CloudEquipmentRow, CloudSiteRow } from './look-ups';
 
 const isNothing = (value: unknown): boolean => value === undefined || value === null || value === '';
@@ -38,12 +40,19 @@ const locationOf = (address: CloudAddress | null | undefined) => ({
   country: address?.country_code ?? undefined,
 });
 
+/** With what the office has corrected in the columns alone, where that can be told. */
+function corrected(kind: CloudKind, row: { o_json?: string | null }, known?: Marks): Record<string, unknown> {
+  const written = parseRecord(row.o_json) ?? {};
+  return written['columns_written'] || known ? withColumns(kind, { ...row }, written, known).record : written;
+}
+
 /** The record as an app or the office has written it. A field of a kind that nobody expects would stop pages and dials. */
 const ownRecord = (map: MapName, row: { o_json?: string | null }): Record<string, unknown> =>
-  mended(map, parseRecord(row.o_json) ?? {});
+  mended(map, corrected(map, row));
 
-/** A customer as the company has him. */
-export function customerOfRow({ id, o_json, billing_address: billing, ...row }: CloudCustomerRow): CustomerRecord {
+/** A customer as the company has him. `known`: as a site's record repeats him. */
+export function customerOfRow(row: CloudCustomerRow, known?: Marks): CustomerRecord {
+  const { id, billing_address: billing } = row;
   const columns = {
     first_name: unless('First Name', row.s_first_name),
     last_name: unless('Last Name', row.s_last_name),
@@ -51,7 +60,7 @@ export function customerOfRow({ id, o_json, billing_address: billing, ...row }: 
     email: row.email ?? undefined,
     ...Object.fromEntries(Object.entries(locationOf(billing)).map(([field, value]) => [`billing_${field}`, value])),
   };
-  return fillFrom<CustomerRecord>(columns, { ...parseRecord(o_json), ...(id && { cloud_id: id }) });
+  return fillFrom<CustomerRecord>(columns, { ...corrected('customers', row, known), ...(id && { cloud_id: id }) });
 }
 
 export type ChosenSite = SiteRecord & Pick<CloudSiteRow, 'lat' | 'lng'>;
@@ -59,7 +68,7 @@ export type ChosenSite = SiteRecord & Pick<CloudSiteRow, 'lat' | 'lng'>;
 /** A site as the company has it, with its customer. What neither its own record nor the columns say stays unset. */
 export function siteOfRow(row: CloudSiteRow): ChosenSite {
   const own: SiteRecord = ownRecord('sites', row);
-  const owner = customerOfRow({ id: row.zv_customer_id ?? undefined, ...row.zv_customer });
+  const owner = customerOfRow({ id: row.zv_customer_id ?? undefined, ...row.zv_customer }, marksOf(own.customer));
   // The company may have given the site to another customer since.
   const isSame = !own.customer?.cloud_id || !owner.cloud_id || String(own.customer.cloud_id) === String(owner.cloud_id);
   return fillFrom<ChosenSite>(
@@ -72,7 +81,8 @@ export function siteOfRow(row: CloudSiteRow): ChosenSite {
       lat: row.lat,
       lng: row.lng,
       location: filled(fillFrom(locationOf(row.address), own.location ?? {})),
-      customer: filled(isSame ? fillFrom(owner, own.customer ?? {}) : owner),
+      // His own row counts.
+      customer: filled(isSame ? { ...own.customer, ...owner } : owner),
     },
   );
 }

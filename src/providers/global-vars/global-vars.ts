@@ -103,6 +103,9 @@ export class GlobalVars extends SettingsSide {
   readonly createProjectObservable = new LatestListener<void>();
   readonly sarnell_charge_observable = new Subject<boolean>();
 
+  /** Of the cloud client: brings what others have changed of a project, before somebody is told of it. */
+  bringUpToDate?: (project: string) => Promise<void>;
+
   constructor(protected override readonly needs: GlobalVarsNeeds) {
     super(needs);
     const { settings } = needs;

@@ -73,3 +73,51 @@ it('goes on with the unit that a colleague has put in the place of the old one',
   await open(phones[0], ORDINARY, 'second');
   expect(phones[0].vars.equipmentOf('first')).toMatchObject({ name: 'Roof', condenser_serial: 'new' });
 });
+
+it('shows what the office has corrected and a colleague has tested, but keeps what was typed here and not sent', async () => {
+  const phones = [await start(), await start()];
+  await open(phones[0], ORDINARY, 'first');
+  const { vars } = phones[0];
+  Object.assign(vars.siteOf('first')!.customer!, { phone: '216', email: 'a@example.com' });
+  vars.equipmentOf('first')!.condenser_serial = 'S0';
+  vars.projects['first'].tests = [{ test_id: 'a', testInfo: {} }];
+  await sync(phones[0], 'first');
+  const project = vars.projects['first'];
+  await open(phones[1], ORDINARY, 'next');
+  phones[1].vars.projects['next'].tests!.push({ test_id: 'b', testInfo: {} });
+  await sync(phones[1], 'next');
+  const customer = (await phones[0].held('customers')).find(
+    ({ id }) => id === vars.siteOf('first')!.customer!.cloud_id,
+  )!;
+  await phones[0].correct('customers', customer.id, { s_phone_number: '330' });
+  const system = (await phones[0].held('equipment')).find(({ id }) => id === vars.equipmentOf('first')!.cloud_id)!;
+  await phones[0].correct('equipment', system.id, { s_condenser_serial: 'S1' });
+  const row = (await phones[0].held('projects')).find(({ id }) => id === project.cloud_id)!;
+  await phones[0].correct('projects', row.id, { s_notes: 'From the office' });
+  vars.siteOf('first')!.customer!.email = 'b@example.com';
+  await open(phones[0], ORDINARY, 'second');
+  expect(vars.siteOf('first')!.customer).toMatchObject({ phone: '330', email: 'b@example.com' });
+  expect(vars.equipmentOf('first')).toMatchObject({ condenser_serial: 'S1' });
+  expect(vars.projects['first'].notes).toBe('From the office');
+  expect(vars.projects['first'].tests!.map(({ test_id }) => test_id)).toEqual(['a', 'b']);
+  expect(vars.siteOf('first')).toBeDefined();
+});
+it('sends neither notes, name nor number back that nobody has touched', async () => {
+  const phone = await start();
+  await open(phone, ORDINARY, 'first');
+  const id = phone.vars.projects['first'].cloud_id!;
+  await phone.correct('projects', id, { s_notes: 'Dog', s_job_number: '77' });
+  phone.vars.projects['first'].tests!.push({ test_id: 'a' });
+  await sync(phone, 'first');
+  await phone.correct('projects', id, { s_notes: 'No dog' });
+  const second = await start();
+  await open(second, ORDINARY, 'x');
+  expect(second.vars.projects['x'].notes).toBe('No dog');
+  await phone.correct('projects', id, { s_notes: 'Cat' });
+  second.vars.projects['x'].tests!.push({ test_id: 'b' });
+  await sync(second, 'x');
+  expect((await phone.held('projects')).find((row) => row.id === id)).toMatchObject({
+    s_notes: 'Cat',
+    s_job_number: '77',
+  });
+});

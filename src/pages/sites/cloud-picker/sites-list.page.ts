@@ -124,7 +124,12 @@ export class SitesListPage implements OnInit, PageHooks {
 
   protected async chooseSite(site: CloudSiteRow): Promise<void> {
     this.choose(site);
-    await this.getEquipmentList(site.id);
+    await Promise.all([this.getEquipmentList(site.id), this.takeCustomer(site)]);
+  }
+
+  private async takeCustomer(site: CloudSiteRow): Promise<void> {
+    const row = await this.cloud.withCustomer(site);
+    if (site === this.site) this.siteSelected = siteOfRow(row);
   }
 
   private async getEquipmentList(site: CloudId, latitude?: number, longitude?: number, page?: number): Promise<void> {

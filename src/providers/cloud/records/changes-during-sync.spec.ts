@@ -22,9 +22,9 @@ beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   // The pause before each upload.
   const { setTimeout } = globalThis;
-  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number, ...given: []) =>
-    setTimeout(work, wait === 1000 ? 0 : wait, ...given)) as typeof setTimeout);
-  shared = await startCloud({ port: 0 });
+  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number, ...others: []) =>
+    setTimeout(work, wait === 1000 ? 0 : wait, ...others)) as typeof setTimeout);
+  shared = await startCloud({ port: 0, reusesConnections: false });
   texts = new Map();
   await start();
 });

@@ -1,77 +1,67 @@
 import { WebError } from '../../../platform/web-client';
 import { jsonCopy } from '../../engine/records/copies';
-import { isRecord, NAMEPLATES, type EquipmentRecord, type Photo, type PhotoSection } from '../../global-vars/records';
+import { isRecord, type EquipmentRecord, type Photo, type PhotoSection } from '../../global-vars/records';
 import type { CloudId } from '../../global-vars/fields/cloud';
-import { areSame, marksOf, within, type Marks } from '../../global-vars/storing/marks';
+import { areSame, marksOf, namedItems, settled, within, type Marks } from '../../global-vars/storing/marks';
 import { parseRecord } from '../links/job-document';
 import { OLDER_CALLS } from '../older-calls';
 import type { CloudTransport } from '../transport';
+import { withColumns, type CloudKind, type Row } from './columns';
 import { layOver } from './lay-over';
 
-type Row = Record<string, unknown>;
-
-/** Columns that the company's office may have corrected, and the fields that they repeat. */
-const PLACE = { lat: 'latitude', lng: 'longitude' };
-const COLUMNS = {
-  customers: { s_first_name: 'first_name', s_last_name: 'last_name', s_phone_number: 'phone', email: 'email' },
-  sites: { s_site_name: 'site_name', ...PLACE },
-  equipment: {
-    s_equipment_name: 'name',
-    ...Object.fromEntries(NAMEPLATES.map((field) => [`s_${field}`, field])),
-    ...PLACE,
-  },
-  projects: { s_project_name: 'name', s_job_number: 'job_number', s_notes: 'notes' },
-} satisfies Record<string, Record<string, string>>;
-type CloudKind = keyof typeof COLUMNS;
-
-/** What stands in a column where there is nothing. */
-const PLACEHOLDERS: unknown[] = ['First Name', 'Last Name', '0', 0];
-
-const isNumber = (field: string): boolean => field === 'latitude' || field === 'longitude';
-
-/** Alike for a column and the field that it repeats, or the field's mark. */
-function comparable(field: string, value: unknown): string {
-  const text = String(value ?? '').trim();
-  if (field === 'phone') return text.replace(/\D/g, '');
-  return isNumber(field) && text ? Number(text).toFixed(5) : text;
+/** A record as it is here, and what the cloud has of it. */
+export interface Known {
+  now: Marks;
+  cloud?: Marks;
 }
 
-/**
- * Writes a corrected column into the record that repeats it. Of two that differ, the one that was there before is the
- * older: the app itself writes both.
- */
-function correct(record: Row, field: string, value: unknown, known: Marks | undefined): boolean {
-  if (!value || PLACEHOLDERS.includes(value) || comparable(field, value) === comparable(field, record[field]))
-    return false;
-  const mark = within(known, field);
-  const isOlder = areSame(marksOf(value, field), mark) || comparable(field, value) === comparable(field, mark);
-  if (record[field] && isOlder) return false;
-  record[field] = isNumber(field) ? Number(value) : value;
-  return true;
+/** A record of this phone beside the cloud's. */
+export interface Compared<T> {
+  /** With what was changed here laid over what the row has: so it is to be sent. */
+  merged: T;
+  /** What the cloud had before others changed it. */
+  known: Marks | undefined;
+  /** Where record and columns differ: what is newer, and what is older. */
+  differs?: { newer: Marks | undefined; older: Marks | undefined };
 }
 
-const ADDRESS = { line1: 'address', line2: 'address2', city: 'city', state: 'state', postal_code: 'zip' };
-
-function correctAddress(record: Row, address: unknown, known: Marks | undefined, prefix = ''): void {
-  if (!isRecord(address)) return;
-  const parts = Object.entries(ADDRESS).map(([column, field]) => [prefix + field, address[column]] as const);
-  const [hasNewStreet] = parts.map(([field, value]) => correct(record, field, value, known));
-  // What the old one had besides, such as a floor, does not belong to the new one.
-  if (hasNewStreet) for (const [field, value] of parts) if (!value) delete record[field];
+/** Tests that are missing in the cloud although nobody has deleted them count as new: two phones have sent at once. */
+function withoutLost(known: Marks | undefined, { tests, tests_deleted }: Row): Marks | undefined {
+  const there = namedItems(tests ?? []);
+  const marks = within(known, 'tests');
+  if (!there || typeof marks !== 'object') return known;
+  const isDeleted = (test: string): boolean => Array.isArray(tests_deleted) && tests_deleted.includes(test);
+  const left = Object.entries(marks).filter(([test]) => there.has(test) || isDeleted(test));
+  return { ...(known as object), tests: Object.fromEntries(left) };
 }
 
-/** What the cloud has of a record, by the app's own in its row and the columns; some rows have columns alone. */
-function recordInRow(kind: CloudKind, row: Row, ours: object, known: Marks | undefined): Row {
-  const record = parseRecord(row['o_json'] as string | undefined) ?? (jsonCopy(ours) as Row);
-  for (const [column, field] of Object.entries(COLUMNS[kind])) correct(record, field, row[column], known);
-  if (kind === 'customers') correctAddress(record, row['billing_address'], known, 'billing_');
-  if (kind === 'sites') correctAddress((record['location'] ??= {}) as Row, row['address'], within(known, 'location'));
-  return record;
+/** So that other phones can tell a deleted test from one that they alone know. */
+function noteDeleted(merged: Row, { tests }: Row, known: Marks | undefined): void {
+  const here = namedItems(tests ?? []);
+  const marks = within(known, 'tests');
+  const deleted = here && typeof marks === 'object' ? Object.keys(marks).filter((test) => !here.has(test)) : [];
+  const noted = (merged['tests_deleted'] ?? []) as string[];
+  if (deleted.length) merged['tests_deleted'] = [...new Set([...noted, ...deleted])];
 }
 
-/** A record as it is to be sent: with what was changed here laid over what its row has. */
-export function withTheirs<T extends object>(kind: CloudKind, row: unknown, ours: T, known: Marks | undefined): T {
-  return isRecord(row) ? layOver(recordInRow(kind, row, ours, known), ours, known) : ours;
+/** `cloud`: what the cloud has, as far as this phone knows. */
+export function compare<T extends object>(
+  kind: CloudKind,
+  row: Row,
+  ours: T,
+  { now, cloud }: Partial<Known>,
+): Compared<T> {
+  const written = parseRecord(row['o_json'] as string | undefined);
+  let known = settled(cloud, written && marksOf(written));
+  if (kind === 'projects' && written) known = withoutLost(known, written);
+  // A site's record repeats its customer, who has a row of his own: that one counts.
+  if (kind === 'sites' && written) written['customer'] = jsonCopy((ours as Row)['customer']);
+  // Some rows have columns alone.
+  const { record, older } = withColumns(kind, row, written ?? (jsonCopy(ours) as Row), known);
+  const merged = layOver(record, ours, known, now);
+  if (kind === 'projects') noteDeleted(merged as Row, ours as Row, known);
+  const differs = written && older && { newer: marksOf(record), older: marksOf(older) };
+  return { merged, known, ...(differs && !areSame(differs.newer, differs.older) && { differs }) };
 }
 
 /** Of whatever another app has written, too. */

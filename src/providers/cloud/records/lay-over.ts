@@ -6,10 +6,10 @@ import { isRecord } from '../../global-vars/records';
  * The cloud's record with what was changed here laid over it. `known`: what the cloud had when this phone last sent or
  * read the record; without that, everything here counts as changed.
  */
-export function layOver<T extends object>(theirs: object, ours: T, known: Marks | undefined): T {
+export function layOver<T extends object>(theirs: object, ours: T, known: Marks | undefined, now = marksOf(ours)): T {
   const { record_key } = theirs as { record_key?: string };
   // Its first phone may still be waiting to hear that the cloud has it.
-  return { ...(laidOver(theirs, ours, marksOf(ours), known) as T), ...(record_key && { record_key }) };
+  return { ...(laidOver(theirs, ours, now, known) as T), ...(record_key && { record_key }) };
 }
 
 function laidOver(theirs: unknown, ours: unknown, now?: Marks, known?: Marks, name = ''): unknown {
@@ -25,9 +25,8 @@ function laidOver(theirs: unknown, ours: unknown, now?: Marks, known?: Marks, na
     return Object.fromEntries(laid.filter(([, value]) => value !== undefined));
   }
   const [here, there] = [namedItems(ours ?? []), namedItems(theirs ?? [])];
-  if (areSame(now, known))
-    return here && there && theirs ? [...there].map(([item, value]) => withNumber(value, here.get(item))) : theirs;
-  return here && there ? bothLists(there, here, now, known) : ours;
+  if (here && there && (theirs || !areSame(now, known))) return bothLists(there, here, now, known);
+  return areSame(now, known) ? theirs : ours;
 }
 
 /** A photo gets its number after its record has gone. */
@@ -39,18 +38,61 @@ function withNumber(theirs: unknown, ours: unknown): unknown {
 
 const timeOf = (item: unknown): number => Number((item as { timestamp?: number }).timestamp);
 
-/** What either side has added, without what either has taken out. */
-function bothLists(theirs: Map<string, unknown>, ours: Map<string, unknown>, now?: Marks, known?: Marks): unknown[] {
+type Items = Map<string, unknown>;
+
+/** What either side has added, without what either has taken out, as whoever has changed the list has put it. */
+function bothLists(theirs: Items, ours: Items, now?: Marks, known?: Marks): unknown[] {
   const isChanged = (item: string): boolean => !areSame(within(now, item), within(known, item));
-  const kept = [...theirs].flatMap(([item, value]) => {
-    const own = ours.get(item);
-    if (own === undefined) return within(known, item) === undefined ? [value] : [];
-    return [isChanged(item) ? own : withNumber(value, own)];
-  });
-  // A test is never lost because another phone did not know it.
-  const added = [...ours].filter(
-    ([item, value]) => !theirs.has(item) && (isChanged(item) || (isRecord(value) && value['test_id'])),
-  );
+  const valueOf = (item: string): unknown => {
+    if (isChanged(item)) return ours.get(item);
+    return theirs.has(item) ? withNumber(theirs.get(item), ours.get(item)) : undefined;
+  };
+  const order = areSame(now, known) ? [...theirs.keys()] : orderOf(theirs, ours, Object.keys(known ?? {}));
+  const values = order.map(valueOf).filter((value) => value !== undefined);
   // Of a system's benchmarks the last one counts.
-  return [...kept, ...added.map(([, value]) => value)].sort((a, b) => timeOf(a) - timeOf(b) || 0);
+  return values.sort((a, b) => timeOf(a) - timeOf(b) || 0);
+}
+
+/** Ours, with each of their items behind the one that it follows there. What replaces an item takes its place. */
+function orderOf(theirs: Items, ours: Items, known: readonly string[]): string[] {
+  const here = [...ours.keys()];
+  const order = [...here];
+  let last = '';
+  for (const item of theirs.keys()) {
+    const heir = here[known.indexOf(item)];
+    const isReplaced = !ours.has(item) && heir !== undefined && !known.includes(heir);
+    if (!ours.has(item)) order.splice(order.indexOf(isReplaced ? heir : last) + 1, 0, item);
+    last = item;
+  }
+  return order;
+}
+
+type Fields = Record<string, unknown>;
+
+const namesIn = (list: unknown): string => [...(namedItems(list)?.keys() ?? [])].join();
+
+/**
+ * What the phone still lacks of such a record, each as a step that writes it into its own. Pages and the engine hold parts
+ * of that, and go on with them. `isOwn`: what this phone has for itself.
+ */
+export function stepsTo(
+  merged: object,
+  ours: object,
+  now: Marks | undefined,
+  isOwn: (field: string) => boolean,
+): (() => void)[] {
+  const own = ours as Fields;
+  return Object.entries(merged).flatMap(([field, value]): (() => void)[] => {
+    const [before, mark] = [own[field], within(now, field)];
+    if (isOwn(field) || value === before) return [];
+    if (isRecord(before) && isRecord(value))
+      return stepsTo(value, before, mark, field === 'customer' ? isNote : () => false);
+    const next = marksOf(value, field);
+    if (areSame(mark, next) && namesIn(before) === namesIn(value)) return [];
+    const items = namedItems(before);
+    if (!items || !Array.isArray(value)) return [() => (own[field] = value)];
+    const isKept = (item: string): boolean => items.has(item) && areSame(within(mark, item), within(next, item));
+    const list = [...(namedItems(value) ?? [])].map(([item, one]) => (isKept(item) ? items.get(item) : one));
+    return [() => (before as unknown[]).splice(0, items.size, ...(list.length ? list : (value as unknown[])))];
+  });
 }

@@ -1,5 +1,5 @@
 import type { CloudId } from '../../global-vars/fields/cloud';
-import type { GlobalVars } from '../../global-vars/global-vars';
+import type { GlobalVars, UserProfile } from '../../global-vars/global-vars';
 import { STAGING, TEMP } from '../../global-vars/records';
 import { SignInExpired } from '../sign-in-expired';
 import type { CloudTransport } from '../transport';
@@ -34,6 +34,21 @@ export async function reasonToKeep(
     !!record?.company_id && String(record.company_id) !== String(own);
   if (records.some(isOthers)) return OTHERS_PROJECT;
   return isOthers(site) ? OTHERS_SITE : undefined;
+}
+
+/** Every user has his quick tests under the same key. As long as there are some, they stay with the company that made them. */
+export async function claimQuickTests(vars: GlobalVars, { zv_company }: UserProfile): Promise<void> {
+  if (!zv_company?.id || !vars.projects[STAGING]) return;
+  // Right after a start nobody knows yet whether there are some.
+  await vars.recordKeeper.records.readLongFields(vars.projects[STAGING]);
+  const project = vars.projects[STAGING];
+  if (!project.quick_tests_of || !project.tests?.length) project.quick_tests_of = zv_company.id;
+}
+
+/** Whether the quick tests on this phone were made for another company than the user's. */
+export async function areOthersQuickTests(cloud: CloudTransport, vars: GlobalVars, project: string): Promise<boolean> {
+  const owner = project === STAGING && vars.projects[STAGING]?.quick_tests_of;
+  return !!owner && String(owner) !== String(await companyOfUser(cloud, vars));
 }
 
 /** A project, site or system without an owner belongs to the company whose user sends it. */

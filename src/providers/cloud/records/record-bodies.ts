@@ -12,6 +12,7 @@ import {
   type SiteRecord,
 } from '../../global-vars/records';
 import { cloudCodeOf } from '../../global-vars/project-types';
+import { noteColumns } from './columns';
 
 /** Each record goes up whole, as JSON text, beside the few columns that the cloud searches. */
 
@@ -69,7 +70,7 @@ export const customerBody = (customer: CustomerRecord, location?: SiteLocation) 
       (['address', 'address2', 'city', 'state', 'zip'] as const).map((part) => customer[`billing_${part}`]),
     ),
     shipping_address: shippingAddress(isNew, location),
-    o_json: JSON.stringify(customer),
+    o_json: JSON.stringify(noteColumns('customers', customer)),
   };
 };
 
@@ -81,7 +82,7 @@ export const siteBody = (site: SiteRecord, customer: CloudId) => (isNew: boolean
     s_contact: column(undefined),
     ...position(column, site),
     address: shippingAddress(isNew, site.location),
-    o_json: JSON.stringify(site),
+    o_json: JSON.stringify(noteColumns('sites', site)),
   };
 };
 
@@ -95,7 +96,7 @@ export const equipmentBody = (equipment: EquipmentRecord) => (isNew: boolean) =>
     s_equipment_name: column(equipment.name),
     ...nameplates(column, equipment),
     ...position(column, equipment),
-    o_json: JSON.stringify(equipment, withoutPictures),
+    o_json: JSON.stringify(noteColumns('equipment', equipment), withoutPictures),
     ...(equipment.dozidaduzede_id && { s_zevar_predict_serial: equipment.dozidaduzede_id }),
   };
 };
@@ -130,7 +131,7 @@ export const projectBody = (
   s_job_number: column(project.job_number),
   s_notes: column(project.notes),
   n_status: READY,
-  o_json: JSON.stringify(withoutCallback(project)),
+  o_json: JSON.stringify(noteColumns('projects', withoutCallback(project))),
   ...(report && { n_report_type: SYSTEM_TEST, o_report_data: report }),
 });
 

@@ -1,4 +1,5 @@
 import type { ProjectSubmission } from '../../engine/programs/submission';
+import { jsonCopy, withoutPictures } from '../../engine/records/copies';
 import { writeDate } from '../../global-vars/dates';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
@@ -10,13 +11,13 @@ import {
   type ProjectRecord,
   type SiteRecord,
 } from '../../global-vars/records';
-import { areSame, marksOf, within, type Marks } from '../../global-vars/storing/marks';
+import { areSame, within, withUnderWay, type Marks } from '../../global-vars/storing/marks';
 import type { MapName } from '../../global-vars/storing/stored-records';
 import type { ProjectFiles } from '../files/project-files';
 import type { CloudEquipmentRow } from '../look-ups';
 import type { CloudTransport } from '../transport';
-import { hasPhotoNumbers, isGone, missesOwner, olderRow, saysGone, withTheirs } from './cloud-record';
-import { claim, reasonToKeep } from './ownership';
+import { hasPhotoNumbers, isGone, missesOwner, olderRow, saysGone } from './cloud-record';
+import { areOthersQuickTests, claim, OTHERS_PROJECT, reasonToKeep } from './ownership';
 import {
   customerBody,
   emptyEquipmentBody,
@@ -26,6 +27,7 @@ import {
   siteBody,
   testsBody,
 } from './record-bodies';
+import { CUSTOMER, customerMarks, TakingOver, TESTS } from './taking-over';
 
 /** What the user hears of a sync: nothing, how it went, or only what went wrong. */
 export type SyncAlert = boolean | 'failures';
@@ -49,8 +51,8 @@ interface Work extends Job {
   customer?: Marks;
   /** Its photos and papers had arrived before, so that the records named them rightly. */
   hadFiles: boolean;
-  /** As the cloud has him now, with what was changed here. */
-  customerThere?: CustomerRecord;
+  /** What the cloud has of the site. */
+  siteRow?: unknown;
   /** Something did not go, since the cloud has it. */
   hasLeftOut?: boolean;
   /** The cloud has got a new record: all that belong to it go as well. */
@@ -64,22 +66,11 @@ interface Owners {
   equipment: CloudId;
 }
 
-/** Among a site's marks: those of its customer's own row, while the site's has not followed. */
-const CUSTOMER = 'customer_row';
-/** Among a project's marks, while its tests have not followed. */
-const TESTS = 'tests_row';
-
 /** The cloud has lost a record that was left out, and therefore refuses another one. */
 class LostInCloud extends Error {}
 
 function lookForLost({ hasLeftOut, sendsAll }: Partial<Work>, error: unknown): void {
   if (hasLeftOut && !sendsAll && missesOwner(error)) throw new LostInCloud();
-}
-
-/** A record as it is here, and what the cloud has of it. */
-interface Known {
-  now: Marks;
-  cloud?: Marks;
 }
 
 type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
@@ -97,6 +88,8 @@ const isOnlyNumber = (customer: object): boolean =>
 
 /** ms: some connections neither answer nor break. */
 const LONGEST_SYNC = 5 * 60_000;
+/** ms for which a submission waits for what others have changed. */
+const PATIENCE = 10_000;
 
 /** Waits for the earlier sync, but not for ever. */
 const settled = (earlier: Promise<unknown>): Promise<void> =>
@@ -119,13 +112,17 @@ export class RecordSync {
   /** 1 once a project that the cloud had lost has been created anew; the next refusal then counts as a failure. */
   projectsSaveTries: 0 | 1 = 0;
   private latest: Promise<unknown> = Promise.resolve();
+  private readonly takingOver: TakingOver;
 
   constructor(
     private readonly cloud: CloudTransport,
     private readonly vars: GlobalVars,
     private readonly mode: () => string,
     private readonly files: () => ProjectFiles,
-  ) {}
+    corrected: (system: string, fields: string[]) => void,
+  ) {
+    this.takingOver = new TakingOver(cloud, vars, corrected);
+  }
 
   /** Rejects with false, "No Internet Connection" or the project step's error. One sync waits for the other. */
   save(report: ProjectSubmission | undefined, alert: SyncAlert, project: string): Promise<true> {
@@ -139,11 +136,49 @@ export class RecordSync {
         if (alert) this.cloud.alertOther(...reason);
         throw false;
       }
+      if (await areOthersQuickTests(this.cloud, this.vars, project)) {
+        // Nobody waits for them but their own company's users.
+        if (!alert) return true as const;
+        this.cloud.alertOther(...OTHERS_PROJECT);
+        throw false;
+      }
       if (report && !this.companyMatchesOnUserAndEquipment(report)) throw false;
       const work = this.inTurn(() => this.saveAll({ project, report, alert, signIn }));
       void this.finish(await work);
       return true as const;
     }, alert !== false);
+  }
+
+  /**
+   * Whoever is told of a project next hears what others have changed. Never rejects, and nobody waits long for it: what
+   * comes later is taken over all the same.
+   */
+  async bringUpToDate(project: string): Promise<void> {
+    const work = this.takeOver(project).catch((error: unknown) => console.warn('Taking over:', String(error)));
+    let timer: ReturnType<typeof setTimeout>;
+    const silence = new Promise<void>((resolve) => (timer = setTimeout(resolve, PATIENCE)));
+    await Promise.race([work, silence]).finally(() => clearTimeout(timer));
+  }
+
+  private async takeOver(key: string): Promise<void> {
+    const { vars } = this;
+    const { cloud_id, siteKey: site = '', equipmentKey: equipment = '' } = vars.projects[key] ?? {};
+    if (!vars.sites[site]?.cloud_id || !vars.isConnected()) return;
+    const signIn = await this.cloud.signIn();
+    if (await reasonToKeep(this.cloud, vars, key)) return;
+    await this.inTurn(async () => {
+      await vars.recordKeeper.records.complete;
+      const work: Work = { project: key, alert: false, signIn, site, equipment, sent: {}, hadFiles: true };
+      await this.takeCustomer(work);
+      this.takingOver.record('sites', site, work.siteRow);
+      const id = vars.equipment[equipment]?.cloud_id;
+      const system = id && (await olderRow(this.cloud, 'equipment', id));
+      const project = cloud_id && (await olderRow(this.cloud, 'projects', cloud_id));
+      await this.cloud.mustLast(signIn);
+      if (vars.equipment[equipment]) this.takingOver.record('equipment', equipment, system);
+      if (vars.projects[key]) this.takingOver.record('projects', key, project);
+    });
+    void vars.storeProjectStructure();
   }
 
   private inTurn<T>(step: () => Promise<T>): Promise<T> {
@@ -224,13 +259,6 @@ export class RecordSync {
     work.sent[map] = this.vars.recordKeeper.records.versionOf(this.vars, map, key);
   }
 
-  /** To be called when a record's version has been noted. */
-  private known(map: MapName, key: string): Known {
-    const { records } = this.vars.recordKeeper;
-    const now = marksOf(this.vars[map][key]) ?? {};
-    return { now, cloud: records.isHeld(map, key, 'cloud') ? now : records.inCloud(this.vars, map, key) };
-  }
-
   private noteSent(map: MapName, key: string, marks: Marks): void {
     this.vars.recordKeeper.records.noteInCloud(this.vars, map, key, marks);
   }
@@ -241,24 +269,42 @@ export class RecordSync {
     return (work.hasLeftOut = true);
   }
 
+  /** A request may arrive although its answer does not, also when the app ends meanwhile: that is stored before it goes. */
+  private async noteUnderWay(map: MapName, key: string, before: Marks | undefined, sent: Marks): Promise<void> {
+    this.noteSent(map, key, withUnderWay(before, sent));
+    await this.vars.storeProjectStructure();
+  }
+
+  private async takeCustomer(work: Work): Promise<{ row: unknown; merged: CustomerRecord }> {
+    const site = this.vars.sites[work.site];
+    work.siteRow = site.cloud_id && (await olderRow(this.cloud, 'sites', site.cloud_id));
+    await this.takingOver.owner(work.site, work.siteRow);
+    const id = (site.customer ??= {}).cloud_id;
+    const row = id && (await olderRow(this.cloud, 'customers', id));
+    await this.cloud.mustLast(work.signIn);
+    return { row, merged: jsonCopy(this.takingOver.customer(work.site, row)) };
+  }
+
   private customersSave(work: Work): Promise<CloudId> {
     return this.step('Customer', work, async () => {
       const site = this.vars.sites[work.site];
+      const { row, merged } = await this.takeCustomer(work);
       const customer = (site.customer ??= {});
       const { cloud_id } = customer;
-      const hasOnlyNumber = cloud_id && isOnlyNumber(customer);
-      const row = cloud_id && !hasOnlyNumber && (await olderRow(this.cloud, 'customers', cloud_id));
       this.noteVersion(work, 'sites', work.site);
-      const { now, cloud } = this.known('sites', work.site);
+      const { now, cloud } = this.takingOver.known('sites', work.site);
       const marks = (work.customer = within(now, 'customer'));
-      if (hasOnlyNumber) return cloud_id;
-      const known = within(cloud, CUSTOMER) ?? within(cloud, 'customer');
-      const merged = withTheirs('customers', row, customer, known);
-      if (row) work.customerThere = merged;
+      if (cloud_id && isOnlyNumber(customer)) return cloud_id;
+      const known = customerMarks(cloud);
       if (cloud && row !== null && this.leavesOut(work, customer, marks, known)) return customer.cloud_id!;
       customer.record_key = ownName(work.site);
+      merged.record_key ??= customer.record_key;
       const hasMoved = !areSame(within(now, 'location'), within(cloud, 'location'));
-      const body = (isNew: boolean) => customerBody(merged, isNew || hasMoved ? site.location : undefined)(isNew);
+      const location = jsonCopy(site.location);
+      const body = (isNew: boolean) => customerBody(merged, isNew || hasMoved ? location : undefined)(isNew);
+      const underWay = withUnderWay(known, marks ?? {});
+      this.noteSent('sites', work.site, { ...(cloud as object), [CUSTOMER]: underWay });
+      await this.vars.storeProjectStructure();
       const id = await this.createOrUpdate(work, '/api/dt/customers', customer, body);
       // The site's record repeats its customer, and goes as well.
       this.noteSent('sites', work.site, { ...(cloud as object), [CUSTOMER]: marks ?? {} });
@@ -269,31 +315,19 @@ export class RecordSync {
   private sitesSave(work: Work, customer: CloudId): Promise<CloudId> {
     return this.step('Job Site', work, async () => {
       const site = this.vars.sites[work.site];
-      const before = this.siteNow(work);
-      if (this.leavesOut(work, site, before.now, before.cloud)) return site.cloud_id!;
-      site.record_key = ownName(work.site);
-      const row = site.cloud_id && (await olderRow(this.cloud, 'sites', site.cloud_id));
-      const { now, cloud } = this.siteNow(work);
-      const merged = withTheirs('sites', row, site, cloud);
-      // The office may have given the site to another customer.
-      const isSame = !work.hasNew && !!cloud && areSame(within(now, 'customer'), within(cloud, 'customer'));
-      const owner = (isSame && row && (row['zv_customer_id'] as CloudId)) || customer;
+      const { merged, now, cloud } = this.takingOver.record('sites', work.site, work.siteRow);
+      // It may have changed since its customer went; only a changed customer must wait for the next sync.
       const hasCustomer = areSame(within(now, 'customer'), work.customer);
-      // The site's record repeats him, and that is what whoever chooses the site will see.
-      const repeated = hasCustomer && String(owner) === String(customer) ? work.customerThere : undefined;
-      const body = siteBody({ ...merged, customer: { ...merged.customer, ...repeated } }, owner);
+      if (hasCustomer) this.noteVersion(work, 'sites', work.site);
+      if (this.leavesOut(work, site, now, cloud)) return site.cloud_id!;
+      site.record_key = ownName(work.site);
+      const body = siteBody(jsonCopy({ ...merged, record_key: merged.record_key ?? site.record_key }), customer);
+      const sent = hasCustomer ? now : { ...(now as object), [CUSTOMER]: work.customer ?? {} };
+      await this.noteUnderWay('sites', work.site, cloud, now);
       const id = await this.createOrUpdate(work, '/api/dt/sites', site, body);
-      this.noteSent('sites', work.site, hasCustomer ? now : { ...(now as object), [CUSTOMER]: work.customer ?? {} });
+      this.noteSent('sites', work.site, sent);
       return id;
     });
-  }
-
-  /** A site may have changed since its customer went; only a changed customer must wait for the next sync. */
-  private siteNow(work: Work): Known {
-    const version = this.vars.recordKeeper.records.versionOf(this.vars, 'sites', work.site);
-    const known = this.known('sites', work.site);
-    if (areSame(within(known.now, 'customer'), work.customer)) work.sent.sites = version;
-    return known;
   }
 
   private equipmentSave(work: Work, site: CloudId): Promise<CloudId> {
@@ -304,13 +338,15 @@ export class RecordSync {
       const here = cloud_id && (await this.systemRow(path, cloud_id));
       // It may have stood at another site.
       const row = here ?? (cloud_id && (await olderRow(this.cloud, 'equipment', cloud_id)));
+      const { merged, now, cloud } = this.takingOver.record('equipment', work.equipment, row);
       this.noteVersion(work, 'equipment', work.equipment);
-      const { now, cloud } = this.known('equipment', work.equipment);
       if (here && hasPhotoNumbers(here, equipment) && this.leavesOut(work, equipment, now, cloud))
         return equipment.cloud_id!;
       equipment.record_key = ownName(work.equipment);
-      const merged = withTheirs('equipment', row, equipment, cloud);
-      const id = await this.createOrUpdate(work, path, equipment, equipmentBody(merged));
+      const record_key = merged.record_key ?? equipment.record_key;
+      const body = equipmentBody(jsonCopy({ ...merged, record_key }, withoutPictures));
+      await this.noteUnderWay('equipment', work.equipment, cloud, now);
+      const id = await this.createOrUpdate(work, path, equipment, body);
       this.noteSent('equipment', work.equipment, now);
       return id;
     });
@@ -333,13 +369,15 @@ export class RecordSync {
     const project = this.projectOf(work);
     const { cloud_id } = project;
     const row = cloud_id && (await this.step('Project', work, () => olderRow(this.cloud, 'projects', cloud_id)));
+    const { merged, now, cloud } = this.takingOver.record('projects', work.project, row);
     this.noteVersion(work, 'projects', work.project);
-    const { now, cloud } = this.known('projects', work.project);
     if (row !== null && !work.report && this.leavesOut(work, project, now, cloud)) return;
-    const merged = withTheirs('projects', row, project, cloud);
-    const id = await this.projectsSave(work, owners, merged);
-    this.noteSent('projects', work.project, { ...(now as object), [TESTS]: 'to follow' });
-    await this.testsSave(work, id, merged);
+    const sent = jsonCopy(merged);
+    const withTests = { ...(now as object), [TESTS]: 'to follow' };
+    await this.noteUnderWay('projects', work.project, { ...(cloud as object), [TESTS]: 'to follow' }, withTests);
+    const id = await this.projectsSave(work, owners, sent);
+    this.noteSent('projects', work.project, withTests);
+    await this.testsSave(work, id, sent);
     this.noteSent('projects', work.project, now);
   }
 

@@ -36,7 +36,10 @@ export interface ProjectSubmission {
 }
 
 export interface SubmissionNeeds {
-  globalVars: Pick<GlobalVars, 'projects' | 'equipmentOf' | 'siteOf' | 'app_version' | 'recordKeeper'>;
+  globalVars: Pick<
+    GlobalVars,
+    'projects' | 'equipmentOf' | 'siteOf' | 'app_version' | 'recordKeeper' | 'bringUpToDate'
+  >;
   deviceSystem: DeviceKind['system'];
   photo: PhotoSource;
 }
@@ -65,6 +68,7 @@ export async function gatherProjectData(
 ): Promise<ProjectSubmission> {
   // After a start, tests and photos are read back last.
   await globalVars.recordKeeper.records.complete;
+  await globalVars.bringUpToDate?.(projectKey);
   const project = globalVars.projects[projectKey];
   if (!project) throw new Error('There is no such project.');
   const equipment = globalVars.equipmentOf(projectKey);

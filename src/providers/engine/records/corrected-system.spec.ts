@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { createEngine } from '../create-engine';
-import { takeEntries } from './equipment-copy';
+import { takeCorrections, takeEntries } from './equipment-copy';
 import { saveTitle24 } from './title24-load-save';
 
 const DUCTS = { duct_test_type: 'cooling', tested_cfm: 118, target_airflow: 180, pass_non_compliant: 'Pass' };
@@ -125,4 +125,14 @@ it('a furnace’s output that is corrected on the measuring page stands in the s
   engine.title24.system_information.furnace_output = 40_000;
   saveTitle24(engine, 'furnace_output');
   expect(equipment).toMatchObject({ title24: { system_information: { furnace_output: 40_000 } } });
+});
+
+it('what the office has corrected counts at once, and what does not concern the engine leaves it alone', () => {
+  const { engine, equipment } = title24();
+  takeEntries(engine);
+  equipment.tonnage_nominal = '4';
+  takeCorrections(engine, ['name']);
+  expect(engine.tonnage_nominal).toBe('3');
+  takeCorrections(engine, ['name', 'tonnage_nominal']);
+  expect([engine.tonnage_nominal, engine.targets.airflow]).toEqual(['4', 1600]);
 });

@@ -119,6 +119,11 @@ export function takeEntries(engine: CalculationSide): void {
   followCorrectedSystem(engine);
 }
 
+/** The company's office has corrected these fields of the active project's system. A demo shows another one. */
+export function takeCorrections(engine: CalculationSide, fields: readonly string[]): void {
+  if (!engine.demo && RECORDED.some(({ field }) => fields.includes(field))) takeEntries(engine);
+}
+
 /** Takes the active project's system into the engine. */
 export function setActiveDisplay(engine: CalculationSide, atStart = false): void {
   const record = engine.globalVars.equipmentOf();

@@ -45,6 +45,8 @@ export interface CloudProjectFields extends CloudFields {
   synced_at?: string;
   /** The company that the project was made for, as far as that was known. */
   company_id?: CloudId | null;
+  /** The company whose user has made the quick tests. */
+  quick_tests_of?: CloudId;
   /** The program or the partner has accepted the project. */
   submitted?: boolean;
   job_number?: string;
@@ -53,6 +55,8 @@ export interface CloudProjectFields extends CloudFields {
   /** The cloud's number of the vacuum gauge's report. */
   zephlon_evacuation_s3_id?: number;
   evacuation_upload?: FileSent;
+  /** The names of tests that were deleted or repeated, so that they do not come back from another phone. */
+  tests_deleted?: string[];
 }
 
 export interface CloudSiteFields extends CloudFields {

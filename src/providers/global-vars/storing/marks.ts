@@ -51,6 +51,8 @@ export function marksOf(value: unknown, name = ''): Marks | undefined {
     return Object.keys(marks).length ? marks : undefined;
   }
   if (value === undefined || isEmpty(value)) return undefined;
+  // What is no number reads back as nothing.
+  if (typeof value === 'number' && !Number.isFinite(value)) return undefined;
   const items = namedItems(value);
   return items ? Object.fromEntries([...items].map(([item, part]) => [item, markOf(part)])) : markOf(value);
 }
@@ -75,4 +77,35 @@ export function movedOn(marks: Marks | undefined, before: Marks | undefined, aft
     else moved[name] = mark;
   }
   return moved as Marks;
+}
+
+/** Among the marks of what the cloud had: those of what has been sent since, as long as no answer has come. */
+const UNDER_WAY = 'under_way';
+
+export const withUnderWay = (marks: Marks | undefined, sent: Marks): Marks => ({
+  ...(typeof marks === 'object' && marks),
+  [UNDER_WAY]: sent,
+});
+
+/**
+ * What the cloud had before it was changed by others, once its record can be read again: where it no longer has the
+ * old content, that which was sent without an answer has arrived.
+ */
+export function settled(marks: Marks | undefined, there: Marks | undefined): Marks | undefined {
+  const sent = within(marks, UNDER_WAY);
+  if (sent === undefined) return marks;
+  const before = Object.fromEntries(Object.entries(marks as object).filter(([name]) => name !== UNDER_WAY)) as Marks;
+  return arrived(before, sent, there) ?? {};
+}
+
+function arrived(before: Marks | undefined, sent: Marks | undefined, there: Marks | undefined): Marks | undefined {
+  if (areSame(before, sent)) return before;
+  if (typeof (before ?? {}) !== 'object' || typeof (sent ?? {}) !== 'object')
+    return areSame(before, there) ? before : sent;
+  const marks: Record<string, Marks> = {};
+  for (const name of new Set([...Object.keys(before ?? {}), ...Object.keys(sent ?? {})])) {
+    const mark = arrived(within(before, name), within(sent, name), within(there, name));
+    if (mark !== undefined) marks[name] = mark;
+  }
+  return Object.keys(marks).length ? marks : undefined;
 }

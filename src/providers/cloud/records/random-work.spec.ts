@@ -1,0 +1,259 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { startCloud } from '../../../../local/cloud/server.mjs';
+import { FetchWebClient } from '../../../platform/fetch-web-client';
+import { WebError } from '../../../platform/web-client';
+import { newProjectRecords } from '../../global-vars/new-records';
+import type { Photo } from '../../global-vars/records';
+import { takeSelection } from '../../project-template/start/cloud-selection';
+import type { CloudEquipmentRow, CloudSiteRow } from '../look-ups';
+import { siteOfRow, systemOfRow } from '../row-records';
+import { noteColumns, withColumns } from './columns';
+
+let shared: Awaited<ReturnType<typeof startCloud>>;
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  shared = await startCloud({ port: 0, reusesConnections: false });
+});
+afterEach(async () => {
+  await shared.close();
+  vi.restoreAllMocks();
+});
+
+/** Always the same row of numbers from 0 up to the given one. */
+function dice(seed: number): (sides: number) => number {
+  let state = seed;
+  return (sides) => {
+    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
+    return Math.floor((state / 2_147_483_648) * sides);
+  };
+}
+
+/** The kind of record, the field, and the column that repeats it. */
+const FIELDS = [
+  ['customers', 'email', 'email'],
+  ['customers', 'last_name', 's_last_name'],
+  ['sites', 'site_name', 's_site_name'],
+  ['sites', 'house_square_feet', undefined],
+  ['equipment', 'condenser_model', 's_condenser_model'],
+  ['equipment', 'condenser_serial', 's_condenser_serial'],
+  ['equipment', 'tonnage_nominal', undefined],
+] as const;
+type Field = (typeof FIELDS)[number];
+type Row = Record<string, unknown> & { id: number; o_json: string };
+
+/** What stands in a column where there is nothing. */
+const textOf = (value: unknown): string => (value === 'Last Name' ? '' : String(value ?? ''));
+
+/** A field as one phone has it. */
+interface Copy {
+  value: string;
+  /** Typed here, and not yet sent for sure. */
+  isTyped?: boolean;
+  /** Sent since it was typed, without an answer. */
+  hasGone?: boolean;
+  /** What phone and cloud last had alike. */
+  agreed?: string;
+  /** Something was sent since then. */
+  isOpen?: boolean;
+}
+
+const ENDINGS = ['answered', 'answered', 'answered', 'lost', 'not sent', 'killed'] as const;
+
+const SEEDS = process.env['SEEDS']
+  ? Array.from({ length: Number(process.env['SEEDS']) }, (_, seed) => seed + Number(process.env['FROM'] ?? 1))
+  : [1, 2, 3];
+
+it.each(SEEDS)(
+  'has the same on the phone and in the cloud after each sync, from whoever was last to change it (%i)',
+  async (seed) => {
+    const roll = dice(seed * 7919);
+    for (let i = 0; i < 5; i++) roll(2);
+    const log: string[] = [];
+    const texts = [0, 1, 2].map(() => new Map<string, string>());
+    const start = async (phone: number): Promise<CloudForTests> => {
+      const run = await cloudForTests({ shared, texts: texts[phone] });
+      await run.vars.recordKeeper.records.complete;
+      run.vars.profile = { id: 1, zv_company: { id: 2 } };
+      return run;
+    };
+    const phones = [await start(0), await start(1), await start(2)];
+    const [office] = phones;
+    const rowOf = async (kind: string): Promise<Row> => {
+      const rows = (await office.held(kind)).filter((row) => row['company_id'] === 2);
+      expect(rows, kind).toHaveLength(1);
+      return rows[0];
+    };
+    /** As whoever reads the row has it. */
+    const inCloud = async ([kind, name]: Field): Promise<string> => {
+      const row = await rowOf(kind);
+      return textOf(withColumns(kind, row, JSON.parse(row.o_json)).record[name]);
+    };
+    const recordOf = (phone: number, project: string, [kind]: Field): Record<string, unknown> => {
+      const { vars } = phones[phone];
+      const site = vars.siteOf(project)!;
+      return ({ customers: (site.customer ??= {}), sites: site, equipment: vars.equipmentOf(project)! } as never)[kind];
+    };
+    const copies = new Map<string, Copy>();
+    const copyOf = (phone: number, project: string, field: Field): Copy => {
+      const { siteKey } = phones[phone].vars.projects[project];
+      const key = [phone, field[0] === 'equipment' ? project : siteKey, field[1]].join();
+      const value = textOf(recordOf(phone, project, field)[field[1]]);
+      const copy = copies.get(key) ?? { value, agreed: value };
+      copies.set(key, copy);
+      return copy;
+    };
+    /** As the last one has left it. */
+    const there = new Map<Field, string>();
+    const photos = new Set<string>();
+
+    const useCloudData = async (phone: number, key: string): Promise<void> => {
+      const { cloud, vars } = phones[phone];
+      const first = <One>({ data }: { data?: unknown }) => (data as { data: One[] }).data[0];
+      const row = first<CloudSiteRow>(await cloud.sitesList());
+      const site = siteOfRow(await cloud.withCustomer(row));
+      const equipment = systemOfRow(first<CloudEquipmentRow>(await cloud.equipmentList(row.id)));
+      takeSelection(
+        vars,
+        newProjectRecords(vars, { name: key }, new Date(), key),
+        { site, customer: site.customer, equipment },
+        {},
+      );
+      await vars.storeProjectStructure();
+    };
+
+    const sync = async (phone: number, project: string, ending: (typeof ENDINGS)[number]): Promise<void> => {
+      if (ending === 'killed') await phones[phone].vars.storeProjectStructure();
+      let left = ending === 'answered' ? Infinity : roll(12);
+      let hasEnded = false;
+      const { send } = FetchWebClient.prototype;
+      const line = vi.spyOn(FetchWebClient.prototype, 'send').mockImplementation(async function (
+        this: object,
+        request,
+      ) {
+        if (hasEnded || (left-- <= 0 && ending === 'not sent')) throw new WebError(0, '');
+        const reply = await send.call(this as FetchWebClient, request);
+        if (left >= 0) return reply;
+        hasEnded = true;
+        if (ending === 'killed') texts[phone] = new Map(texts[phone]);
+        throw new WebError(0, '');
+      });
+      const isDone = await phones[phone].cloud.saveCustomerSiteEquipment(undefined, false, project).catch(() => false);
+      await phones[phone].vars.storeProjectStructure();
+      line.mockRestore();
+      if (hasEnded && ending === 'killed') phones[phone] = await start(phone);
+      log.push(`phone ${phone} syncs ${project}: ${ending}${isDone ? ', done' : ''}`);
+      const { vars } = phones[phone];
+      for (const field of FIELDS) {
+        const copy = copyOf(phone, project, field);
+        const before = there.get(field)!;
+        const now = await inCloud(field);
+        const here = textOf(recordOf(phone, project, field)[field[1]]);
+        const said = () => [field[1], JSON.stringify({ here, now, before, copy }), ...log.slice(-25)].join('\n');
+        if (isDone) {
+          const wanted = copy.isTyped ? [copy.value] : [before];
+          // It may have arrived, or not, before somebody else wrote over it.
+          if (copy.hasGone || (copy.isOpen && copy.value === copy.agreed)) wanted.push(before);
+          expect(wanted, said()).toContain(now);
+          expect(here, said()).toBe(now);
+          Object.assign(copy, { value: now, agreed: now, isTyped: false, hasGone: false, isOpen: false });
+          there.set(field, now);
+        } else {
+          if (now !== before && copy.isTyped) there.set(field, copy.value);
+          if (copy.isTyped) copy.hasGone = copy.isOpen = true;
+          if (copy.isTyped && here !== copy.value) expect(here, said()).toBe(before);
+          // It has been taken over.
+          if (!copy.isTyped) copy.agreed = here;
+          copy.value = here;
+        }
+      }
+      if (!isDone) return;
+      const sent = JSON.parse(
+        (await office.held('tests')).find(({ id }) => id === vars.projects[project].cloud_id_tests)!.o_json,
+      );
+      const row = (await office.held('projects')).find(({ id }) => id === vars.projects[project].cloud_id)!;
+      const own = vars.projects[project].tests!.map(({ test_id }) => test_id);
+      const idsOf = (tests: { test_id: string }[]) => tests.map(({ test_id }) => test_id);
+      expect([idsOf(sent), idsOf(JSON.parse(row.o_json).tests)], log.slice(-25).join('\n')).toEqual([own, own]);
+      expect(vars.isSynced(project)).toBe(true);
+    };
+
+    for (const kind of ['customers', 'sites', 'equipment'])
+      for (const { id } of await office.held(kind)) await office.lose(kind, id);
+    const records = { name: 'first', siteKey: 'first', equipmentKey: 'first', tests: [] };
+    office.vars.projects['first'] = records;
+    office.vars.sites['first'] = { site_name: 'Mill', customer: { last_name: 'Okafor', email: 'a@example.com' } };
+    office.vars.equipment['first'] = { condenser_serial: 'S0', condenser_model: 'M0' };
+    for (const field of FIELDS) there.set(field, copyOf(0, 'first', field).value);
+    await sync(0, 'first', 'answered');
+
+    for (let step = 0; step < 40; step++) {
+      const phone = roll(3);
+      const { vars } = phones[phone];
+      const projects = Object.keys(vars.projects);
+      const project = projects[roll(projects.length)];
+      const field = FIELDS[roll(FIELDS.length)];
+      const [kind, name, column] = field;
+      const value = roll(6) ? `${name} ${step}` : '';
+      const action = roll(10);
+      if (!project || (action === 0 && projects.length < 2)) {
+        await useCloudData(phone, `p${step}`);
+        for (const one of FIELDS) {
+          const copy = copyOf(phone, `p${step}`, one);
+          // What this phone has of the site already stays, if it is newer.
+          if (!copy.isTyped) copy.value = copy.agreed = textOf(recordOf(phone, `p${step}`, one)[one[1]]);
+        }
+        log.push(`phone ${phone} begins p${step}`);
+      } else if (action < 4) {
+        const copy = copyOf(phone, project, field);
+        // Also what was there before.
+        const typed = roll(4) ? value : there.get(field)!;
+        if (typed === copy.value) continue;
+        recordOf(phone, project, field)[name] = typed;
+        Object.assign(copy, { value: typed, isTyped: copy.isOpen || typed !== copy.agreed, hasGone: false });
+        if (roll(2)) await vars.storeProjectStructure();
+        log.push(`phone ${phone} types "${typed}" in ${name} of ${project}`);
+      } else if (action === 4) {
+        const row = await rowOf(kind);
+        const written = JSON.parse(row.o_json) as Record<string, unknown>;
+        // Nobody can tell the order of two that were each corrected alone.
+        const isWhole = noteColumns(kind, written).columns_written === written['columns_written'];
+        const isOne = column && isWhole && textOf(written[name]) === textOf(row[column]);
+        const where = isOne ? (['column', 'record', 'both'] as const)[roll(3)] : 'both';
+        await office.correct(kind, row.id, {
+          ...(column && where !== 'record' && { [column]: value || null }),
+          ...(where !== 'column' && { o_json: JSON.stringify({ ...written, [name]: value }) }),
+        });
+        there.set(field, value);
+        log.push(`the office writes "${value}" in ${name}: ${where}`);
+      } else if (action === 5) {
+        const tests = vars.projects[project].tests!;
+        const place = roll(2) && tests.length ? 1 : 0;
+        tests[place] = { test_id: `t${step}`, testInfo: { notes: 'x'.repeat(roll(9000)) } };
+        log.push(`phone ${phone} tests ${project}: ${place ? 'out' : 'in'}`);
+      } else if (action === 6) {
+        const system = vars.equipmentOf(project)!;
+        const section = { name: 'Attic', hasNotes: false, notes: null, photos: [] };
+        const attic = ((system.photos ??= {})['attic'] ??= section).photos;
+        // One that is taken again replaces the earlier one.
+        if (attic.length && roll(2)) photos.delete(attic.pop()!.file_name!);
+        const photo = {
+          tag: 'attic',
+          section: 'attic',
+          file_name: `${phone}-${step}.jpg`,
+          id: step + 1,
+          aspect_ratio: 1,
+        };
+        attic.push(photo as Photo);
+        photos.add(photo.file_name);
+      } else await sync(phone, project, ENDINGS[roll(ENDINGS.length)]);
+    }
+    for (let phone = 0; phone < 3; phone++)
+      for (const project of Object.keys(phones[phone].vars.projects)) await sync(phone, project, 'answered');
+    const system = JSON.parse((await rowOf('equipment')).o_json) as { photos?: Record<string, { photos: Photo[] }> };
+    const files = (system.photos?.['attic']?.photos ?? []).map(({ file_name }) => file_name);
+    expect(new Set(files), log.join('\n')).toEqual(photos);
+  },
+  60_000,
+);

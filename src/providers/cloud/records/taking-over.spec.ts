@@ -1,0 +1,152 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { startCloud } from '../../../../local/cloud/server.mjs';
+import { gatherProjectData, type SubmissionNeeds } from '../../engine/programs/submission';
+import { FetchWebClient } from '../../../platform/fetch-web-client';
+import { WebError } from '../../../platform/web-client';
+import { STAGING, type Photo } from '../../global-vars/records';
+
+let shared: Awaited<ReturnType<typeof startCloud>>;
+let texts: Map<string, string>;
+let phone: CloudForTests;
+
+async function start(): Promise<void> {
+  phone = await cloudForTests({ shared, texts });
+  await phone.vars.recordKeeper.records.complete;
+}
+
+const isSynced = (): boolean =>
+  (
+    [
+      ['projects', 'job'],
+      ['sites', 'house'],
+      ['equipment', 'unit'],
+    ] as const
+  ).every(([map, key]) => phone.vars.recordKeeper.records.isHeld(map, key, 'cloud'));
+const sync = () => phone.cloud.saveCustomerSiteEquipment(undefined, false, 'job');
+const test = (test_id: string, efficiency: number) => ({ test_id, testInfo: { data: { efficiency } } });
+const photo = (file_name: string, id: number) => ({ tag: 'attic', section: 'attic', aspect_ratio: 1, file_name, id });
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  shared = await startCloud({ port: 0, reusesConnections: false });
+  texts = new Map();
+  await start();
+  const { vars } = phone;
+  vars.projects['job'] = {
+    ...{ siteKey: 'house', equipmentKey: 'unit', specialProjectType: 'Vuvaziz Azuvozuv - Mfg' },
+    tests: [test('in', 8), test('out', 11.5)],
+  };
+  vars.sites['house'] = { house_square_feet: 1500, customer: { first_name: 'Ann', last_name: 'Lee' } };
+  vars.equipment['unit'] = {
+    ...{ condenser_model: 'M0', condenser_serial: 'S0' },
+    photos: { attic: { name: 'Attic', hasNotes: false, notes: null, photos: [photo('old.jpg', 1) as Photo] } },
+  };
+  await sync();
+  await vi.waitFor(() => expect(isSynced()).toBe(true));
+});
+afterEach(async () => {
+  await shared.close();
+  vi.restoreAllMocks();
+});
+
+const heldHere = async (kind: string) => (await phone.held(kind)).find((row) => row['company_id'] === 2)!;
+const written = async (kind: string) => JSON.parse((await heldHere(kind)).o_json) as Record<string, unknown>;
+
+/** What a program's office gets. */
+async function submission() {
+  const photo = { reduceSizeAndGetBase64: async () => null } as unknown as SubmissionNeeds['photo'];
+  const { Object: parts } = await gatherProjectData({ globalVars: phone.vars, deviceSystem: 'ios', photo }, 'job');
+  return parts;
+}
+
+it.each(['column', 'record'])("brings the office's corrections to the program's (in the %s)", async (where) => {
+  const correct = async (kind: string, column: string, field: string, value: unknown) => {
+    const o_json = JSON.stringify({ ...(await written(kind)), [field]: value });
+    const isColumn = where === 'column' && column;
+    await phone.correct(kind, (await heldHere(kind)).id, isColumn ? { [column]: value } : { o_json });
+  };
+  await correct('customers', 's_last_name', 'last_name', 'Lee-Okafor');
+  await correct('equipment', 's_condenser_model', 'condenser_model', 'M1');
+  await correct('sites', '', 'house_square_feet', 1650);
+  const sent = (await phone.sent()).length;
+  const corrected = {
+    customer: { first_name: 'Ann', last_name: 'Lee-Okafor' },
+    siteObj: { customer: { last_name: 'Lee-Okafor' } },
+    site: { approx_sq_ft: 1650 },
+    equipment: { condenser_model: 'M1', condenser_serial: 'S0' },
+  };
+  expect(await submission()).toMatchObject(corrected);
+  // Nobody has changed anything here.
+  expect([isSynced(), (await phone.sent()).length]).toEqual([true, sent]);
+  await phone.vars.storeProjectStructure();
+  await start();
+  vi.spyOn(phone.vars, 'isConnected').mockReturnValue(false);
+  expect(await submission()).toMatchObject(corrected);
+  phone.vars.projects['job'].notes = 'Gate is locked';
+  await sync();
+  await sync();
+  expect(await submission()).toMatchObject(corrected);
+});
+
+it('keeps what is typed while the correction is on its way', async () => {
+  const { id } = await heldHere('customers');
+  await phone.correct('customers', id, { s_last_name: 'Okafor', s_first_name: 'Anna' });
+  const { send } = FetchWebClient.prototype;
+  vi.spyOn(FetchWebClient.prototype, 'send').mockImplementation(async function (this: FetchWebClient, request) {
+    const reply = await send.call(this, request);
+    if (request.address.endsWith(`/customers/get/${id}`)) phone.vars.sites['house'].customer!.last_name = 'Leigh';
+    return reply;
+  });
+  await sync();
+  expect(phone.vars.sites['house'].customer).toMatchObject({ first_name: 'Anna', last_name: 'Leigh' });
+  expect(await heldHere('customers')).toMatchObject({ s_first_name: 'Anna', s_last_name: 'Leigh' });
+});
+
+it.each(['stays open', 'is ended'])('undoes what has arrived without an answer, also when the app %s', async (app) => {
+  const change = (serial: string, email: string, id: string) => {
+    const { projects, sites, equipment } = phone.vars;
+    equipment['unit'].condenser_serial = serial;
+    sites['house'].customer!.email = email;
+    projects['job'].tests![0] = test(id, 8);
+    equipment['unit'].photos!['attic'].photos.splice(0, 1, photo(`${id}.jpg`, 7) as Photo);
+  };
+  const { send } = FetchWebClient.prototype;
+  // Customer, site, system, project and tests.
+  for (let lost = 0; lost < 5; lost++) {
+    change('S1', 'wrong@example.com', `${lost} lost`);
+    let posts = 0;
+    const line = vi.spyOn(FetchWebClient.prototype, 'send').mockImplementation(async function (request) {
+      const reply = await send.call(new FetchWebClient(), request);
+      if (request.method === 'POST' && posts++ === lost) throw new WebError(0, '');
+      return reply;
+    });
+    expect(await sync().catch(() => 'failed')).toBe('failed');
+    line.mockRestore();
+    if (app === 'is ended') await start();
+    change('S0', '', `${lost} again`);
+    await sync();
+    expect(await written('equipment')).toMatchObject({ condenser_serial: 'S0' });
+    expect(await heldHere('customers')).toMatchObject({ email: null });
+    const photos = (await written('equipment'))['photos'] as Record<string, { photos: Photo[] }>;
+    expect(photos['attic'].photos.map(({ file_name }) => file_name)).toEqual([`${lost} again.jpg`]);
+    const tests = JSON.parse((await heldHere('tests')).o_json) as { test_id: string }[];
+    expect(tests.map(({ test_id }) => test_id)).toEqual([`${lost} again`, 'out']);
+  }
+});
+
+it("sends no other company's quick tests", async () => {
+  const { cloud, vars } = phone;
+  vars.projects[STAGING] = { siteKey: STAGING, equipmentKey: STAGING, tests: [] };
+  Object.assign(vars, { activeProject: STAGING, sites: { ...vars.sites, staging: {} } });
+  vars.equipment[STAGING] = {};
+  vars.profile = await cloud.whoAmI();
+  await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_of).toBe(2));
+  vars.projects[STAGING].tests!.push(test('quick', 9));
+  await phone.signIn('everything@example.com');
+  vars.profile = await cloud.whoAmI();
+  await cloud.saveCustomerSiteEquipment(undefined, false);
+  expect(await phone.sent('everything@example.com')).toEqual([]);
+  await expect(cloud.saveCustomerSiteEquipment(undefined, true)).rejects.toBe(false);
+  expect(phone.told).toEqual([expect.stringContaining('made for another company')]);
+});

@@ -1,0 +1,146 @@
+import type { CloudId } from '../../global-vars/fields/cloud';
+import type { GlobalVars } from '../../global-vars/global-vars';
+import { isRecord, type CustomerRecord } from '../../global-vars/records';
+import { HOLDERS } from '../../global-vars/storing/holders';
+import { isNote } from '../../global-vars/storing/content';
+import { mended } from '../../global-vars/storing/kinds';
+import { areSame, marksOf, movedOn, within, type Marks } from '../../global-vars/storing/marks';
+import type { MapName, RecordMaps } from '../../global-vars/storing/stored-records';
+import { customerOfRow } from '../row-records';
+import type { CloudTransport } from '../transport';
+import { compare, olderRow, type Compared, type Known } from './cloud-record';
+import { stepsTo } from './lay-over';
+
+/** Among a site's marks: those of its customer's own row, where the site's repeats another version. */
+export const CUSTOMER = 'customer_row';
+/** Among a project's marks, while its tests have not followed. */
+export const TESTS = 'tests_row';
+
+/** The links to this phone's own records, and a system's photos, which belong to the phone and the project that took them. */
+const OWN = /^(siteKey|equipmentKey|unreadable|photos?|photo_.*)$/;
+const isOwn = (field: string): boolean => isNote(field) || OWN.test(field);
+
+const specials = (marks: Marks | undefined): object =>
+  Object.fromEntries([CUSTOMER, TESTS].flatMap((name) => (within(marks, name) ? [[name, within(marks, name)]] : [])));
+
+export const customerMarks = (cloud: Marks | undefined): Marks | undefined =>
+  within(cloud, CUSTOMER) ?? within(cloud, 'customer');
+
+/**
+ * Lets the phone take over what others have changed in the cloud, but for what was changed here. That is no change of
+ * this phone's, so nothing counts as unsent by it.
+ */
+export class TakingOver {
+  constructor(
+    private readonly cloud: CloudTransport,
+    private readonly vars: GlobalVars,
+    /** Told which fields of a system are new. */
+    private readonly corrected: (system: string, fields: string[]) => void,
+  ) {}
+
+  known(map: MapName, key: string): Known {
+    const { records } = this.vars.recordKeeper;
+    records.versionOf(this.vars, map, key);
+    const now = marksOf(this.vars[map][key]) ?? {};
+    return { now, cloud: records.isHeld(map, key, 'cloud') ? now : records.inCloud(this.vars, map, key) };
+  }
+
+  /** Gives the record as it is to be sent; `row`: what the cloud has of it, if that could be read. */
+  record<Map extends MapName>(map: Map, key: string, row: unknown): Known & { merged: RecordMaps[Map][string] } {
+    const ours = this.vars[map][key] as RecordMaps[Map][string];
+    const { now, cloud } = this.known(map, key);
+    if (!isRecord(row)) return { merged: ours, now, cloud };
+    const { merged, known, differs } = compare(map, row, ours, { now, cloud });
+    const next = mended(map, { ...merged });
+    const after = this.take(map, key, stepsTo(next, ours, now, isOwn), now);
+    const marks = { ...(corrected(known, now, after, differs) as object), ...specials(cloud) };
+    this.note(map, key, { now: after, cloud: known || !areSame(now, after) ? marks : undefined }, cloud);
+    if (map === 'equipment' && after !== now) this.tell(key, now, after);
+    return { merged, ...this.known(map, key) };
+  }
+
+  /** The same for a site's customer, who has a row of his own. */
+  customer(key: string, row: unknown): CustomerRecord {
+    const { customer = {} } = this.vars.sites[key];
+    const { now, cloud } = this.known('sites', key);
+    if (!isRecord(row)) return customer;
+    const before = within(now, 'customer');
+    const there = customerMarks(cloud);
+    const { merged, known, differs } = compare('customers', row, customer, { now: before, cloud: there });
+    const after = this.take('sites', key, stepsTo(merged, customer, before, isNote), now);
+    const next = within(after, 'customer');
+    const marks = corrected(known, before, next, differs);
+    if (areSame(marks, there)) return merged;
+    // The site need not go for what the office has corrected.
+    const repeated = movedOn(within(cloud, 'customer'), before, next);
+    const others = Object.entries(cloud ?? {}).filter(([name]) => name !== CUSTOMER && name !== 'customer');
+    const has = {
+      ...Object.fromEntries(others),
+      ...(repeated && { customer: repeated }),
+      ...(!areSame(marks, repeated) && { [CUSTOMER]: marks ?? {} }),
+    } as Marks;
+    this.note('sites', key, { now: after, cloud: has }, cloud);
+    return merged;
+  }
+
+  /** The office may have given the site to another customer. */
+  async owner(key: string, siteRow: unknown): Promise<void> {
+    const owner = isRecord(siteRow) && (siteRow['zv_customer_id'] as CloudId | undefined);
+    const site = this.vars.sites[key];
+    const isOther = (): boolean => !!site.customer?.cloud_id && String(site.customer.cloud_id) !== String(owner);
+    if (!owner || !isOther()) return;
+    const row = await olderRow(this.cloud, 'customers', owner);
+    const { now, cloud } = this.known('sites', key);
+    if (!row || !isOther() || !areSame(within(now, 'customer'), customerMarks(cloud))) return;
+    const after = this.take('sites', key, [() => (site.customer = customerOfRow({ ...row, id: owner }))], now);
+    this.note(
+      'sites',
+      key,
+      { now: after, cloud: { ...(cloud as object), [CUSTOMER]: within(after, 'customer') ?? {} } },
+      cloud,
+    );
+  }
+
+  private take(map: MapName, key: string, steps: (() => void)[], now: Marks): Marks {
+    if (!steps.length) return now;
+    const { records } = this.vars.recordKeeper;
+    const holders = HOLDERS.filter((holder) => records.isHeld(map, key, holder));
+    for (const step of steps) step();
+    const version = records.versionOf(this.vars, map, key);
+    for (const holder of holders) records.hold(map, key, holder, version);
+    return marksOf(this.vars[map][key]) ?? {};
+  }
+
+  /** What the cloud has, unless that has been noted before. */
+  private note(map: MapName, key: string, { now, cloud }: Known, before: Marks | undefined): void {
+    const { records } = this.vars.recordKeeper;
+    const isHeld = records.isHeld(map, key, 'cloud');
+    if (areSame(cloud, isHeld ? now : before)) return;
+    if (isHeld) records.hold(map, key, 'cloud', -1);
+    records.noteInCloud(this.vars, map, key, cloud);
+  }
+
+  private tell(key: string, before: Marks, after: Marks): void {
+    const fields = Object.keys({ ...(before as object), ...(after as object) });
+    const isNew = (field: string): boolean => !areSame(within(before, field), within(after, field));
+    try {
+      this.corrected(key, fields.filter(isNew));
+    } catch (error) {
+      console.error('A corrected system:', error);
+    }
+  }
+}
+
+/**
+ * What the cloud has once the phone has taken over. Where it is not written which of record and column is newer, both are to
+ * be written anew: the older one still counts as the cloud's.
+ */
+function corrected(
+  known: Marks | undefined,
+  before: Marks | undefined,
+  after: Marks | undefined,
+  differs: Compared<object>['differs'],
+): Marks | undefined {
+  const marks = movedOn(known, before, after);
+  return differs ? movedOn(marks, differs.newer, differs.older) : marks;
+}
