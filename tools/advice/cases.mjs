@@ -37,34 +37,88 @@ function chance(seed) {
   };
 }
 
+const pressureAt = (height) => 14.696 * (1 - 2.2558e-5 * height) ** 5.2559;
+
+/** A house as they come, with what is wrong in it. */
+function houseOf(random, { heats, device, fault, degree, change, perTon }) {
+  const from = (least, most) => least + random() * (most - least);
+  const pick = (list) => list[Math.floor(random() * list.length)];
+  const efficiency = pick(Object.keys(CONDENSERS));
+  return {
+    ...{ heats, device, fault, degree, change, perTon, efficiency },
+    refrigerant: pick(REFRIGERANTS),
+    approach: CONDENSERS[efficiency] + from(-2.5, 2.5),
+    coil: from(1, 1.5),
+    strength: from(0.92, 1.08),
+    superheat: from(8, 12),
+    subcooling: from(9, 11),
+    winterSubcooling: from(3, 18),
+    weather: {
+      outdoor: heats ? from(10, 60) : from(70, 105),
+      indoor: heats ? from(66, 74) : from(71, 80),
+      humidity: heats ? from(25, 45) : from(38, 64),
+      atmosphere: pressureAt(pick(HEIGHTS)),
+    },
+  };
+}
+
+const degreesOf = (fault, device) => FAULTS[fault][device] ?? (Array.isArray(FAULTS[fault]) ? FAULTS[fault] : []);
+
 /** So many houses of each fault, degree, device, airflow and season. */
 export function* cases(count, seasons) {
   let seed = 0;
   for (const heats of seasons)
     for (const device of ['TXV', 'Piston'])
-      for (const [fault, degrees] of Object.entries(FAULTS))
-        for (const [degree, change] of (degrees[device] ?? (Array.isArray(degrees) ? degrees : [])).entries())
+      for (const fault of Object.keys(FAULTS))
+        for (const [degree, change] of degreesOf(fault, device).entries())
           for (const perTon of AIRFLOWS)
-            for (let house = 0; house < count; house++) {
-              const random = chance(++seed);
-              const from = (least, most) => least + random() * (most - least);
-              const pick = (list) => list[Math.floor(random() * list.length)];
-              const efficiency = pick(Object.keys(CONDENSERS));
-              yield {
-                ...{ heats, device, fault, degree, change, perTon, efficiency },
-                refrigerant: pick(REFRIGERANTS),
-                approach: CONDENSERS[efficiency] + from(-2.5, 2.5),
-                coil: from(1, 1.5),
-                strength: from(0.92, 1.08),
-                superheat: from(8, 12),
-                subcooling: from(9, 11),
-                winterSubcooling: from(3, 18),
-                weather: {
-                  outdoor: heats ? from(10, 60) : from(70, 105),
-                  indoor: heats ? from(66, 74) : from(71, 80),
-                  humidity: heats ? from(25, 45) : from(38, 64),
-                  atmosphere: 14.696 * (1 - 2.2558e-5 * pick(HEIGHTS)) ** 5.2559,
-                },
-              };
-            }
+            for (let house = 0; house < count; house++)
+              yield houseOf(chance(++seed), { heats, device, fault, degree, change, perTon });
+}
+
+/** Two things that are wrong at once. */
+const PAIRS = [
+  ['dirty condenser', 'high charge'],
+  ['dirty condenser', 'low charge'],
+  ['dirty condenser', 'clogged filter'],
+  ['clogged filter', 'low charge'],
+  ['clogged filter', 'high charge'],
+  ['foreign gas', 'low charge'],
+];
+
+/** What makes a fault harder to see. */
+const SITUATIONS = {
+  usual: () => ({}),
+  'no gauges': () => ({ hasGauges: false }),
+  '10,000 ft': ({ weather }) => ({ weather: { ...weather, atmosphere: pressureAt(3048) } }),
+  // Its condenser is small, and nobody has said so.
+  'old, no SEER': () => ({ efficiency: undefined, approach: 28 }),
+  'part load': () => ({ stage: 0.7 }),
+  'cold return': ({ heats, weather }) => ({ weather: { ...weather, indoor: heats ? 60 : 65 } }),
+};
+export const SITUATION_NAMES = Object.keys(SITUATIONS);
+
+/** The same houses, so many of them, in each situation: sound, with each fault, and with two. */
+export function* faultyHouses(count) {
+  for (const heats of [false, true])
+    for (const device of ['TXV', 'Piston'])
+      for (const faults of [...Object.keys(FAULTS).map((fault) => [fault]), ...PAIRS]) {
+        const degrees = faults.map((fault) => degreesOf(fault, device));
+        if (degrees.some(({ length }) => !length)) continue;
+        for (const [place, situation] of SITUATION_NAMES.entries())
+          for (let number = 0; number < count; number++) {
+            const degree = number % 2;
+            const change = Object.assign({}, ...degrees.map((list) => list[degree]));
+            const given = {
+              heats,
+              device,
+              fault: faults.join(' + '),
+              degree,
+              change,
+              perTon: [350, 400, 450][number % 3],
+            };
+            const house = houseOf(chance(1000 * place + number), given);
+            yield { ...house, faults, situation, number, ...SITUATIONS[situation](house) };
+          }
+      }
 }

@@ -12,7 +12,13 @@ const MEANS = {
   'loose bulb': ['txv_bulb_loose'],
   'piston too large': ['oversized_or_missing_piston'],
   'piston too small': ['liquid_line_restriction'],
+  // Air takes up room in the condenser, as dirt and too much refrigerant do.
+  'foreign gas': ['dirty_condenser', 'refrigerant_overcharge'],
+  'worn compressor': ['sensible_capacity_low'],
 };
+/** Without gauges one line speaks for the refrigerant and for all that moves it. */
+const LINES = ['nist_liquid_line', 'nist_suction_line'];
+const OF_AIR = ['clogged filter', 'too much air'];
 /** What follows from faults. Only in a sound system it is wrong. */
 const FOLLOWS = [
   'suction_line_temp_high',
@@ -22,16 +28,31 @@ const FOLLOWS = [
   'supply_air_probe_in_los',
 ];
 
-export function diagnose(house) {
+/** What stands in the list of faults; the green flag where there is none. */
+function namedIn(house) {
   const { engine, system } = start(house);
   Object.assign(engine.data, system.readings);
   for (let turn = 0; turn < 3; turn++) engine.runCalculations();
-  const named = engine.diagnostics.multi_point_analysis.filter(({ format }) => !format).map(({ type }) => type);
-  const causes = house.fault === 'none' ? named : named.filter((type) => !FOLLOWS.includes(type));
+  return engine.diagnostics.multi_point_analysis.filter(({ format }) => !format).map(({ type }) => type);
+}
+
+export function diagnose(house) {
+  const named = namedIn(house);
   const meant = MEANS[house.fault] ?? [];
+  const isCause = (type) => house.fault === 'none' || meant.includes(type) || !FOLLOWS.includes(type);
+  const causes = named.filter(isCause);
   return {
     named,
     place: causes.findIndex((type) => meant.includes(type)),
     isWrong: causes.some((type) => !meant.includes(type)),
   };
+}
+
+/** What is named in a house, and by which names one of its faults is meant. */
+export function nameFaults(house) {
+  const meant = house.faults.flatMap((fault) => [
+    ...(MEANS[fault] ?? []),
+    ...(house.hasGauges === false && !OF_AIR.includes(fault) ? LINES : []),
+  ]);
+  return { named: namedIn(house), meant };
 }

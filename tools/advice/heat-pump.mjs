@@ -62,6 +62,9 @@ export class HeatPump {
     this.size(house, false);
     if (house.heats) this.size(house, true);
     Object.assign(this, { house }, fault);
+    // A compressor of several stages, and its fan, at the lower one.
+    this.displacement *= house.stage ?? 1;
+    this.airflow *= house.stage ?? 1;
   }
 
   /** The maker chooses the metering device and the charge for a standard day. */
@@ -182,9 +185,12 @@ export class HeatPump {
     const left = heats ? water : water - touched * Math.max(water - moisture(surface, 100, atmosphere), 0);
     // The suction line gains a little on its way, the liquid line loses some.
     const suctionLine = state.coil + state.superheat + (heats ? 0 : 2);
-    return {
+    const gauges = {
       pressure_evaporator: state.suction - atmosphere,
       pressure_condenser: state.head - atmosphere,
+    };
+    return {
+      ...(house.hasGauges === false ? {} : gauges),
       temperature_suction_line_condenser: suctionLine,
       temperature_liquid_line: state.condensing - state.subcooling,
       temperature_outdoor_dry_bulb: outdoor,

@@ -1,4 +1,6 @@
 // What came of the simulated systems, as tables.
+import { SITUATION_NAMES } from './cases.mjs';
+import { FLOOR } from './floor.mjs';
 
 const season = ({ heats }) => (heats ? 'heating' : 'cooling');
 const familyOf = (one) => `${season(one)} ${one.device} ${one.fault}`;
@@ -52,4 +54,41 @@ export function showRead(systems) {
     console.log(family.padEnd(32) + cells.join(''));
   }
   return [...families].some((family) => percent(sound.filter(isIn(family)), isAccused) > 12);
+}
+
+/**
+ * In how many houses one of the faults is named, by family and situation. A name counts only where the same house isn't
+ * called that when it is sound. Of sound houses it is how many are accused.
+ */
+export function countNamed(houses) {
+  const placeOf = ({ heats, device, situation, number }) => [heats, device, situation, number].join();
+  const sound = new Map(houses.filter(({ fault }) => fault === 'none').map((house) => [placeOf(house), house.named]));
+  const isNamed = (house) =>
+    house.fault === 'none'
+      ? house.named.length > 0
+      : house.named.some((type) => house.meant.includes(type) && !sound.get(placeOf(house)).includes(type));
+  const counts = {};
+  for (const house of houses) {
+    const row = (counts[familyOf(house)] ??= SITUATION_NAMES.map(() => 0));
+    if (isNamed(house)) row[SITUATION_NAMES.indexOf(house.situation)]++;
+  }
+  return counts;
+}
+
+/** Whether the app has become more silent, all in all, than it once was; a "!" marks where. */
+export function showNamed(houses) {
+  console.log('\nfaults that must be named, of 24 houses each: now, and once');
+  console.log(' '.repeat(44) + SITUATION_NAMES.map((name) => `${name} `.padStart(14)).join(''));
+  let [now, once] = [0, 0];
+  for (const [family, row] of Object.entries(countNamed(houses))) {
+    const isSound = family.endsWith('none');
+    const cells = row.map((count, place) => {
+      const before = FLOOR[family][place];
+      if (!isSound) [now, once] = [now + count, once + before];
+      return `${count} (${before})${(isSound ? count > before : count < before) ? '!' : ' '}`.padStart(14);
+    });
+    console.log((isSound ? `${family}: accused` : family).padEnd(44) + cells.join(''));
+  }
+  console.log(`all: ${now} (${once})`);
+  return now < once;
 }

@@ -21,7 +21,9 @@ function fluidOf(refrigerant) {
 /** The system of a case, and an engine that knows what a technician would enter of it. */
 export function start(house) {
   const { engine, globals } = createEngine();
-  engine.mode = globals.mode = house.heats ? 'Heat Pump' : 'efficiency';
+  const [cooling, heating] =
+    house.hasGauges === false ? ['nist-efficiency', 'nist-efficiency-hp'] : ['efficiency', 'Heat Pump'];
+  engine.mode = globals.mode = house.heats ? heating : cooling;
   const unit = globals.equipmentOf();
   unit.tonnage_nominal = engine.tonnage_nominal = TONS;
   engine.metering_device = unit.metering_device = house.device;
@@ -29,7 +31,7 @@ export function start(house) {
   // Other airflows than these three have been designed.
   if (![350, 400, 450].includes(house.perTon)) engine.airflow_rated = unit.airflow_rated = house.perTon * TONS;
   engine.makeAirflowActive(String(between(house.perTon, 350, 450)));
-  engine.makeSEERActive(house.efficiency);
+  if (house.efficiency) engine.makeSEERActive(house.efficiency);
   engine.data.pressure_atmospheric = house.weather.atmosphere;
   return { engine, system: new HeatPump(house, fluidOf(engine.refrigerant), house.change) };
 }

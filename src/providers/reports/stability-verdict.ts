@@ -1,6 +1,7 @@
 import { isSet } from '../engine/calculations/presence';
 import { AIR_PROBES, REFRIGERANT_PROBES, RETURN_AIR_PROBES, THERMOSTAT } from '../engine/state/probe-sources';
 import { readingOf } from '../engine/targets/amounts';
+import { isFixedDevice } from '../engine/targets/system-under-test';
 import type { SavedTest } from './report-records';
 
 type Watched =
@@ -32,15 +33,15 @@ export const RECEIPT_LISTS: StabilityLists = {
 const ALWAYS: Watched[] = ['temperature_entering_dry_bulb', 'temperature_leaving_dry_bulb', 'temperature_liquid_line'];
 /** What a metering device of fixed size needs besides, on a system whose pressures were taken. */
 const SUCTION: Watched[] = ['temperature_suction_line_condenser', 'pressure_evaporator'];
-const FIXED = ['Piston', 'Cap. Tube', 'Capillary Tube'];
+/** Older tests write the tube's name out. */
+const isFixed = (device: string | null | undefined): boolean => isFixedDevice(device) || device === 'Capillary Tube';
 /** psig. */
 const UNDER_PRESSURE = 3;
 
 export function stabilityVerdict(test: SavedTest, lists: StabilityLists): 'Undetermined' | 'Unstable' | 'Stable' {
   const { source, data = {}, metering_device: device, diagnostics } = test;
   const pressures = [readingOf(data.pressure_evaporator), readingOf(data.pressure_condenser)];
-  const needsSuction =
-    FIXED.includes(device ?? '') && pressures.some((psig) => psig !== undefined && psig >= UNDER_PRESSURE);
+  const needsSuction = isFixed(device) && pressures.some((psig) => psig !== undefined && psig >= UNDER_PRESSURE);
   const watched = needsSuction ? [...ALWAYS, ...SUCTION] : ALWAYS;
   if (!source || !watched.every((key) => lists[key].includes(source[key] ?? ''))) return 'Undetermined';
   return isSet(diagnostics?.system_wide?.stability) ? 'Unstable' : 'Stable';

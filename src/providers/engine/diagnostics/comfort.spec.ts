@@ -6,8 +6,9 @@ interface House {
   outdoor?: number;
   returnAir?: [dryBulb: number, humidity: number];
   supplyAir: [dryBulb: number, humidity: number];
-  suction: number;
-  head: number;
+  /** None without gauges. */
+  suction?: number;
+  head?: number;
   suctionLine: number;
   liquidLine: number;
   device?: string;
@@ -15,17 +16,23 @@ interface House {
   heats?: true;
   /** Measured, CFM. */
   airflow?: number;
+  /** psia */
+  atmosphere?: number;
 }
 
-function faultsOf({ heats, device = 'TXV', perTon = '400', outdoor = heats ? 47 : 95, ...readings }: House) {
+function engineOf({ heats, device = 'TXV', perTon = '400', outdoor = heats ? 47 : 95, ...readings }: House) {
   const { returnAir = heats ? [70, 40] : [75, 50], supplyAir } = readings;
   const { engine, globals } = createEngine();
-  engine.mode = globals.mode = heats ? 'Heat Pump' : 'efficiency';
+  const hasGauges = readings.head !== undefined;
+  if (hasGauges) engine.mode = heats ? 'Heat Pump' : 'efficiency';
+  else engine.mode = heats ? 'nist-efficiency-hp' : 'nist-efficiency';
+  globals.mode = engine.mode;
   engine.tonnage_nominal = 3;
   engine.metering_device = device;
   engine.makeRefrigerantActive('R410A');
   engine.makeAirflowActive(perTon);
   engine.makeSEERActive('13-16');
+  if (readings.atmosphere) engine.data.pressure_atmospheric = readings.atmosphere;
   Object.assign(engine.data, {
     airflow: readings.airflow,
     pressure_evaporator: readings.suction,
@@ -39,8 +46,10 @@ function faultsOf({ heats, device = 'TXV', perTon = '400', outdoor = heats ? 47 
     relative_humidity_leaving: supplyAir[1],
   });
   for (let pass = 0; pass < 3; pass++) engine.runCalculations();
-  return engine.diagnostics.multi_point_analysis?.map(({ type }) => type);
+  return engine;
 }
+
+const faultsOf = (house: House) => engineOf(house).diagnostics.multi_point_analysis?.map(({ type }) => type);
 
 const SUMMER: House = { supplyAir: [57, 78], suction: 118, head: 378, suctionLine: 52, liquidLine: 103 };
 const WINTER: House = { heats: true, supplyAir: [98, 15], suction: 99, head: 359, suctionLine: 41, liquidLine: 99 };
@@ -56,6 +65,10 @@ it.each<[string, House]>([
   [
     'a piston on a warm day',
     { device: 'Piston', outdoor: 85, supplyAir: [56, 77], suction: 113, head: 330, suctionLine: 54, liquidLine: 92 },
+  ],
+  [
+    'a fixed orifice',
+    { device: 'Fixed Orifice', supplyAir: [56.5, 79], suction: 120.5, head: 378, suctionLine: 48, liquidLine: 105 },
   ],
   ['heat', WINTER],
   ['heat, and an indoor coil that subcools a lot', { ...WINTER, head: 363, liquidLine: 91 }],
@@ -80,20 +93,49 @@ it.each<[string, House, string[]]>([
   ['a clogged filter', { ...SUMMER, supplyAir: [46, 88], suction: 101, head: 368, suctionLine: 43 }, ['low_airflow']],
   ['a dirty condenser', { ...SUMMER, suction: 121, head: 475, liquidLine: 112 }, ['dirty_condenser']],
   [
+    'a dirty condenser and a high charge',
+    { ...SUMMER, suction: 120, head: 510, liquidLine: 108 },
+    ['dirty_condenser', 'refrigerant_overcharge'],
+  ],
+  // Nobody has said how old its condenser is.
+  [
+    'a high charge and a small condenser',
+    { ...SUMMER, head: 432, suctionLine: 51, liquidLine: 98.5 },
+    ['refrigerant_overcharge'],
+  ],
+  [
+    'a clogged filter at 10,000 ft',
+    { atmosphere: 10.1, supplyAir: [46.5, 86], suction: 104, head: 405, suctionLine: 42, liquidLine: 106 },
+    ['low_airflow'],
+  ],
+  [
     'warm air in its return duct',
     { ...SUMMER, supplyAir: [62, 78], suction: 129, suctionLine: 56 },
     ['return_duct_leakage_suspected', 'sensible_capacity_low'],
   ],
-  // It floods the compressor, and empties the condenser like a low charge.
-  ['a loose bulb', { ...SUMMER, suction: 129, suctionLine: 47, liquidLine: 112 }, ['txv_bulb_loose']],
-  // No fault of the list: least of all too much air.
-  ['a worn compressor', { ...SUMMER, supplyAir: [59, 78], suction: 131, head: 357, suctionLine: 56 }, []],
+  // It floods the compressor, and empties the condenser like a low charge. So does a valve that is too large.
+  [
+    'a loose bulb',
+    { ...SUMMER, suction: 129, suctionLine: 47, liquidLine: 112 },
+    ['oversized_or_missing_piston', 'txv_bulb_loose'],
+  ],
+  // It has no fault of its own in the list, but it cools too little. Least of all it has too much air.
+  [
+    'a worn compressor',
+    { ...SUMMER, supplyAir: [59, 78], suction: 131, head: 357, suctionLine: 56 },
+    ['sensible_capacity_low'],
+  ],
   [
     'heat and a low charge',
     { ...WINTER, suction: 87, head: 335, suctionLine: 44, liquidLine: 104 },
     ['refrigerant_undercharge'],
   ],
   ['heat and a high charge', { ...WINTER, head: 388, suctionLine: 39, liquidLine: 78 }, ['refrigerant_overcharge']],
+  [
+    'heat, a low charge and no gauges',
+    { heats: true, outdoor: 40, supplyAir: [92, 18.6], suctionLine: 37.5, liquidLine: 100.3 },
+    ['nist_liquid_line'],
+  ],
   // The hot condenser is the indoor coil, and clean.
   ['heat and a clogged filter', { ...WINTER, supplyAir: [124, 7], head: 488, liquidLine: 117 }, ['low_airflow']],
 ])('a system that has %s', (_, house, faults) => {
@@ -111,3 +153,14 @@ it.each([
     expect(faultsOf({ ...WINTER, perTon, airflow, supplyAir: [supply, 17] })).toEqual(faults);
   },
 );
+
+it('a starved coil is not credited with the air that its small split suggests', () => {
+  const { data } = engineOf({ supplyAir: [63.5, 62], suction: 80, head: 348, suctionLine: 71, liquidLine: 106 });
+  // 55% of the charge: 23,200 Btu/h in truth.
+  expect(Number(data.capacity_total) / 23_200).toBeCloseTo(1, 1);
+});
+
+it('no chart for cooling judges the superheat of a heat pump that heats', () => {
+  const { targets, diagnostics } = engineOf({ ...WINTER, device: 'Piston', suctionLine: 36, liquidLine: 109 });
+  expect([targets.superheat, diagnostics.superheat?.target_ref]).toEqual([undefined, undefined]);
+});

@@ -1,3 +1,4 @@
+import { designAirflow } from '../calculations/estimated-airflow';
 import type { EngineState } from '../state/engine-state';
 import type { DiagnosticEntry } from '../state/families';
 import { readBand, type TargetBand } from '../targets/band';
@@ -30,7 +31,8 @@ function judge(value: unknown, band: () => TargetBand | undefined): DiagnosticEn
 /** Judges a cooling, heat pump or refrigeration value against its band. */
 export function compareTargets(engine: EngineState, value: unknown, quantity: string): DiagnosticEntry {
   const { data } = engine;
-  const verdict = judge(isOnlyDesigned(quantity, data) ? undefined : value, () => bandOf(engine, quantity));
+  const isNoReading = isOnlyDesigned(quantity, data) && value === designAirflow(engine);
+  const verdict = judge(isNoReading ? undefined : value, () => bandOf(engine, quantity));
   const critical =
     quantity === 'temperature_discharge_line' ||
     (quantity === 'temperature_suction_line_condenser' &&

@@ -1,12 +1,13 @@
 import { readingOrNaN } from '../calculations/loose-numbers';
 import { isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
+import type { FaultCounters } from '../state/families';
 import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { expectedSubcooling, usualApproach } from '../targets/liquid-line-targets';
-import { followsChart, isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
+import { followsChart, isFixedDevice, isHeatPump } from '../targets/system-under-test';
 import { isRightAllTheSame, sideOfSoundSplit, usualCoilOffset } from './design-airflow';
-import { dropInHeating } from './heating-contradictions';
+import { dropInHeating, FULL_CONDENSER } from './heating-contradictions';
 
 type Side = 'low' | 'right' | 'high';
 type Signs = Partial<Record<DataKey, readonly Side[]>>;
@@ -23,7 +24,7 @@ const HELD_BACK: Signs = { superheat: NOT_HIGH, pressure_evaporator: NOT_LOW, su
  */
 const AGAINST: Partial<Record<SystemFault, Signs>> = {
   refrigerant_undercharge: { subcooling: NOT_LOW, pressure_evaporator: ['high'] },
-  refrigerant_overcharge: { subcooling: ['low'], approach: ['high'] },
+  refrigerant_overcharge: { subcooling: ['low'] },
   dirty_condenser: { approach: NOT_HIGH, temperature_liquid_line: NOT_HIGH },
   liquid_line_restriction: HELD_BACK,
   txv_bulb_charge_lost: HELD_BACK,
@@ -38,19 +39,19 @@ const AGAINST_ELSEWHERE: typeof AGAINST = { dirty_condenser: { pressure_condense
 /** The chart gives the superheat of the right charge. */
 const AGAINST_BY_CHART: typeof AGAINST = {
   refrigerant_undercharge: { superheat: NOT_HIGH },
-  refrigerant_overcharge: { superheat: NOT_LOW },
   suction_line_temp_high: { superheat: NOT_HIGH },
 };
 /** The indoor coil is the evaporator. */
 const AGAINST_IN_COOLING: typeof AGAINST = {
-  refrigerant_overcharge: { pressure_evaporator: ['low'] },
-  low_airflow: { superheat: ['high'], pressure_evaporator: ['high'] },
+  low_airflow: { pressure_evaporator: ['high'] },
   // Warm air loads both coils.
   high_airflow: { pressure_evaporator: ['low'], pressure_condenser: ['low'] },
   return_duct_leakage_suspected: { pressure_evaporator: ['low'], pressure_condenser: ['low'] },
   // The coil is too warm, or the air as cold as it should be.
   supply_air_probe_in_los: { pressure_evaporator: ['high'], temperature_split: NOT_HIGH },
 };
+/** What too little air does to a cold box shows in its superheat alone. */
+const AGAINST_IN_BOXES: typeof AGAINST = { low_airflow: { superheat: ['high'] } };
 /** A valve that starves has a high superheat. */
 const AGAINST_BY_VALVE: typeof AGAINST = { refrigerant_undercharge: { superheat: ['low'] } };
 /** A box that is still warm loads its system like these. */
@@ -67,8 +68,9 @@ export function sideOf(engine: EngineState, quantity: DataKey): Side | undefined
   const verdict = engine.diagnostics[quantity]?.target_ref;
   const side = verdict === 0 || verdict === 1 || verdict === -1 ? SIDES[verdict] : undefined;
   if (quantity === 'pressure_evaporator' && side && isRightAllTheSame(engine)) return 'right';
-  if (quantity !== 'subcooling' || !followsChart(engine) || !side || side === 'high') return side;
-  // The range of an air conditioner's fixed device says little.
+  const hasWideRange = isFixedDevice(engine.metering_device) && engine.mode !== 'Refrigeration';
+  if (quantity !== 'subcooling' || !hasWideRange || !side || side === 'high') return side;
+  // The range of such a device says little.
   return Number(engine.data.subcooling) < Number(expectedSubcooling(engine)) ? 'low' : 'right';
 }
 
@@ -84,9 +86,8 @@ const STARVED = 12;
 const FULL = 5;
 /** The subcooling, °F, that a piston leaves at most when it lets too much through. */
 const EMPTY = 5;
-/** °F that a wrong charge takes from the usual subcooling at least, or adds to it. */
+/** °F that a low charge takes from the usual subcooling at least. */
 const LESS = 2;
-const MORE = 3;
 /** °F */
 const GAUGE_INACCURACY = 1;
 const CLAMP_INACCURACY = 3;
@@ -111,33 +112,61 @@ export function isCooledByCharge(engine: EngineState): boolean {
   return approach - readingOrNaN(usualApproach(engine)) <= -COOLED_BY_CHARGE * excess;
 }
 
+/** °F by which the condenser is hotter than usual. */
+const condenserHeat = (engine: EngineState): number =>
+  readingOrNaN(knownReading(engine, 'temperature_saturation_condenser')) - usualCondensing(engine);
+
+/** °F by which only dirt or air heats a condenser that is full of liquid. */
+const HOT_UNDER_LIQUID = 13;
+
+/** Extra liquid hides how much a dirty condenser warms it: it is colder then, but not as cold as in a clean one. */
+const hidesDirt = (engine: EngineState): boolean =>
+  engine.mode === 'efficiency' &&
+  condenserHeat(engine) > HOT_UNDER_LIQUID &&
+  engine.diagnostics.subcooling?.target_ref === 1 &&
+  !isCooledByCharge(engine);
+
+/** Takes faults off the list. What has too few votes to stand there keeps them. */
+export function withdraw(counters: FaultCounters, ...faults: readonly SystemFault[]): void {
+  for (const fault of faults) if ((counters[fault] ?? 0) > 1) counters[fault] = 0;
+}
+
 /** Withdraws the faults whose readings are out of range, but not as far as the fault would drive them. */
 function dropExaggerated(engine: EngineState): void {
-  const { mode, data, targets, diagnostics } = engine;
+  const { data, targets, diagnostics } = engine;
   const faults = diagnostics.system_wide;
   const condensing = readingOrNaN(knownReading(engine, 'temperature_saturation_condenser'));
   const coil = readingOrNaN(knownReading(engine, 'temperature_saturation_evaporator'));
   const liquidLine = readingOrNaN(data.temperature_liquid_line);
   // Dirt raises the condensing temperature and the liquid's alike.
   const approachExcess = readingOrNaN(data.approach) - readingOrNaN(usualApproach(engine));
-  if (condensing - usualCondensing(engine) <= FAR_TOO_HOT || approachExcess <= FAR_TOO_HOT) faults.dirty_condenser = 0;
+  if (condenserHeat(engine) <= FAR_TOO_HOT || approachExcess <= FAR_TOO_HOT) withdraw(faults, 'dirty_condenser');
   // Only a clamp in the wrong place is hotter than the condenser.
-  if (liquidLine < condensing + CLAMP_INACCURACY) faults.check_liquid_line_probe_placement = 0;
+  if (liquidLine < condensing + CLAMP_INACCURACY) withdraw(faults, 'check_liquid_line_probe_placement');
   // Too much air warms the coil.
   if (coil < readingOrNaN(targets.temperature_saturation_evaporator) - GAUGE_INACCURACY)
-    faults.high_airflow = faults.return_duct_leakage_suspected = 0;
-  if (mode === 'efficiency' && !followsChart(engine) && !isCooledByCharge(engine)) faults.refrigerant_overcharge = 0;
-  // Both let too much through, and a valve's bulb is the first thing to look at.
-  if ((faults.txv_bulb_loose ?? 0) > 1) faults.oversized_or_missing_piston = 0;
+    withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
   if (!followsChart(engine)) return;
   const [superheat, subcooling] = [readingOrNaN(data.superheat), readingOrNaN(data.subcooling)];
   if (superheat < readingOrNaN(targets.superheat) + STARVED && subcooling < Number(expectedSubcooling(engine)) + FULL)
-    faults.liquid_line_restriction = 0;
-  if (subcooling > EMPTY) faults.oversized_or_missing_piston = 0;
+    withdraw(faults, 'liquid_line_restriction');
+  if (subcooling > EMPTY) withdraw(faults, 'oversized_or_missing_piston');
   // A wrong charge shows in the superheat and in the subcooling at once.
   const excess = subcooling - Number(expectedSubcooling(engine));
-  if (excess > -LESS) faults.refrigerant_undercharge = 0;
-  if (excess < MORE) faults.refrigerant_overcharge = 0;
+  if (excess > -LESS) withdraw(faults, 'refrigerant_undercharge');
+}
+
+/** Withdraws an overcharge where another fault explains that liquid fills the condenser. */
+function dropExplained(engine: EngineState): void {
+  const { data, diagnostics } = engine;
+  const faults = diagnostics.system_wide;
+  const isListed = (fault: SystemFault) => (faults[fault] ?? 0) > 1;
+  const condensing = readingOrNaN(knownReading(engine, 'temperature_saturation_condenser'));
+  const most = FULL_CONDENSER * (condensing - readingOrNaN(data.temperature_outdoor_dry_bulb));
+  const isHeldBack = isListed('liquid_line_restriction') && sideOf(engine, 'superheat') === 'high';
+  const isOnlyHot =
+    isListed('dirty_condenser') && sideOf(engine, 'approach') === 'high' && !(Number(data.subcooling) > most);
+  if (isHeldBack || isOnlyHot) withdraw(faults, 'refrigerant_overcharge');
 }
 
 /** Withdraws what the split alone doesn't show. */
@@ -146,12 +175,12 @@ function dropBySplit(engine: EngineState): void {
   const faults = diagnostics.system_wide;
   const side = sideOfSoundSplit(engine);
   if (side === undefined) return;
-  if (side !== 1) faults.low_airflow = 0;
-  if (side !== -1) faults.high_airflow = faults.return_duct_leakage_suspected = 0;
+  if (side !== 1) withdraw(faults, 'low_airflow');
+  if (side !== -1) withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
   // Without a measured airflow the capacity only follows from the split, and from what that is compared with.
   const isUsual = !isHeatPump(mode) && usualCoilOffset(engine) === 0 && diagnostics.temperature_split?.target_ref === 0;
   if (!isEntered(data.airflow) && (side === 1 || (side === 0 && !isUsual)))
-    faults.sensible_capacity_low = faults.sensible_capacity_low_85 = 0;
+    withdraw(faults, 'sensible_capacity_low', 'sensible_capacity_low_85');
 }
 
 /** Withdraws the faults that a reading speaks against. */
@@ -162,12 +191,11 @@ export function dropContradicted(engine: EngineState): void {
     for (const [fault, signs] of Object.entries(against))
       for (const [quantity, sides] of Object.entries(signs)) {
         const side = sideOf(engine, quantity as DataKey);
-        if (side && sides.includes(side)) faults[fault as SystemFault] = 0;
+        if (side && sides.includes(side)) withdraw(faults, fault as SystemFault);
       }
   };
+  const dirt = hidesDirt(engine) ? faults.dirty_condenser : 0;
   drop(AGAINST);
-  // Without gauges the line temperatures are judged on their own.
-  if (isNonInvasive(mode)) faults.refrigerant_overcharge = faults.refrigerant_undercharge = 0;
   if (mode !== 'efficiency') drop(AGAINST_ELSEWHERE);
   if (!isFixedDevice(engine.metering_device)) drop(AGAINST_BY_VALVE);
   dropBySplit(engine);
@@ -176,16 +204,17 @@ export function dropContradicted(engine: EngineState): void {
   if (followsChart(engine) && !((faults.low_airflow ?? 0) > 1)) drop(AGAINST_BY_CHART);
   dropExaggerated(engine);
   drop(AGAINST_IN_COOLING);
-  if (isWeakCompressor(engine)) faults.oversized_or_missing_piston = 0;
+  if (mode === 'Refrigeration') drop(AGAINST_IN_BOXES);
+  faults.dirty_condenser ||= dirt;
+  dropExplained(engine);
   // A coil that lacks refrigerant cools less air, however little there is.
-  if ((faults.refrigerant_undercharge ?? 0) > 1) faults.high_airflow = faults.return_duct_leakage_suspected = 0;
+  if ((faults.refrigerant_undercharge ?? 0) > 1) withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
   const suction = sideOf(engine, 'pressure_evaporator');
   // Warm air loads both coils: it never raises the head pressure alone.
   if (sideOf(engine, 'pressure_condenser') === 'high' && suction === 'right')
-    faults.high_airflow = faults.return_duct_leakage_suspected = 0;
+    withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
   const warmBox = mode === 'Refrigeration' && sideOf(engine, 'temperature_entering_dry_bulb') === 'high';
   if (!warmBox || suction !== 'high') return;
-  for (const fault of LIKE_A_WARM_BOX) faults[fault] = 0;
-  const condensing = readingOrNaN(knownReading(engine, 'temperature_saturation_condenser'));
-  if (condensing - usualCondensing(engine) < PULLING_DOWN) faults.dirty_condenser = 0;
+  withdraw(faults, ...LIKE_A_WARM_BOX);
+  if (condenserHeat(engine) < PULLING_DOWN) withdraw(faults, 'dirty_condenser');
 }

@@ -3,7 +3,6 @@ import { thinAirFactor } from '../calculations/airflow';
 import { readingOrNaN } from '../calculations/loose-numbers';
 import { AIRFLOW_PER_TON } from '../calculations/target-tables';
 import type { EngineState } from '../state/engine-state';
-import { SPLIT_REACH } from '../targets/airflow-targets';
 import { nonZero } from '../targets/amounts';
 import { airflowPerTon } from '../targets/capacity-targets';
 import { isHeatPump } from '../targets/system-under-test';
@@ -39,6 +38,11 @@ export function isRightAllTheSame(engine: EngineState): boolean {
   return offset !== 0 && sideOf(excess, Math.min(offset, 0) - COIL_REACH, Math.max(offset, 0) + COIL_REACH) === 0;
 }
 
+/** °F that a sound air conditioner's split may be from what its airflow gives. */
+const COOLING_REACH = 2.5;
+/** The same from its target, where very much or little air is meant. */
+const ON_TARGET = 1;
+
 /** Whether the split lies below, inside or above what a sound system may have. */
 export function sideOfSoundSplit(engine: EngineState): -1 | 0 | 1 | undefined {
   const { data, targets } = engine;
@@ -46,11 +50,17 @@ export function sideOfSoundSplit(engine: EngineState): -1 | 0 | 1 | undefined {
   const target = readingOrNaN(targets.temperature_split);
   if (Number.isNaN(split - target)) return undefined;
   const share = airflowShare(engine);
-  // Thin air carries less heat. A cold coil makes up for half of it by taking out less water.
   const thin = thinAirFactor(nonZero(data.pressure_atmospheric));
-  const [other, most, reach] = isHeatPump(engine.mode)
-    ? [target / share, thin, HEATING_REACH / Math.min(share, 1)]
-    : [target * share, Math.sqrt(thin), SPLIT_REACH];
-  const highest = Math.max(target, other, isHeatPump(engine.mode) ? FROST_SPLIT / share : 0);
-  return sideOf(split, Math.min(target, other) - reach, (highest + reach) * most);
+  if (isHeatPump(engine.mode)) {
+    const [usual, reach] = [target / share, HEATING_REACH / Math.min(share, 1)];
+    return sideOf(
+      split,
+      Math.min(target, usual) - reach,
+      (Math.max(target, usual, FROST_SPLIT / share) + reach) * thin,
+    );
+  }
+  // Less air is cooled further, but not in proportion. In thin air a colder coil takes out less water.
+  const [expected, factor] = [target * Math.sqrt(share), Math.cbrt(thin)];
+  const [from, to] = [expected - COOLING_REACH, expected + COOLING_REACH];
+  return sideOf(split, Math.min(from * factor, target - ON_TARGET), Math.max(to * factor, target + ON_TARGET));
 }

@@ -1,6 +1,7 @@
 import { utilityProgram } from '../../global-vars/project-types';
 import { calculationVoltageImbalance } from '../calculations/electrical';
 import { thinAirFactor } from '../calculations/airflow';
+import { readingOrNaN } from '../calculations/loose-numbers';
 import { isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading, SystemFault } from '../state/keys';
@@ -87,13 +88,29 @@ const compressorPowerFactor: Check = ({ data: { power_factor } }) =>
 /** How much further from its target a line may be where nobody has measured the pressure, °F. */
 function slackWithoutGauges(engine: EngineState, quantity: DataKey): [below: number, above: number] {
   if (quantity === 'temperature_liquid_line') {
-    // With little air, or with thin air, the condenser is hotter.
-    if (isHeatPump(engine.mode)) return [7, 7 / Math.min(airflowShare(engine), 1) ** 2];
+    // How much refrigerant is indoors in winter differs from house to house.
+    if (isHeatPump(engine.mode)) return [7, Infinity];
+    // Thin air makes the condenser hotter.
     const thin = thinAirFactor(nonZero(engine.data.pressure_atmospheric));
-    return [2, (Math.sqrt(thin) - 1) * Number(engine.targets.temperature_difference_condenser ?? 0)];
+    return [1, (Math.sqrt(thin) - 1) * Number(engine.targets.temperature_difference_condenser ?? 0)];
   }
   const offset = usualCoilOffset(engine);
-  return [7 + Math.max(0 - offset, 0), Math.max(offset, 0)];
+  return [2 + Math.max(0 - offset, 0), Math.max(offset, 0)];
+}
+
+/** What a condenser that holds no liquid gives the air, as a share of the difference between its outlet and the air. */
+const WITHOUT_LIQUID = 0.82;
+/** A heat pump's starved coil warms its vapor until it is nearly as warm as the outdoor air, °F. */
+const NEARLY_OUTDOOR_AIR = 3;
+
+/** A heat pump that heats with too little refrigerant shows it in its lines, whatever its condenser. */
+function lacksRefrigerant({ mode, metering_device, data }: EngineState): boolean {
+  if (!isHeatPump(mode)) return false;
+  const difference = (warm: Reading, cold: Reading) => readingOrNaN(warm) - readingOrNaN(cold);
+  return isFixedDevice(metering_device)
+    ? difference(data.temperature_outdoor_dry_bulb, data.temperature_suction_line_condenser) < NEARLY_OUTDOOR_AIR
+    : readingOrNaN(data.temperature_split) <
+        WITHOUT_LIQUID * difference(data.temperature_liquid_line, data.temperature_entering_dry_bulb);
 }
 
 /** Without gauges one line temperature stands for the charge: the suction line, or the liquid line of a valve. */
@@ -101,10 +118,9 @@ const chargeWithoutGauges =
   (quantity: DataKey, ofValves: boolean): Check =>
   (engine) => {
     const { mode, metering_device, data } = engine;
-    if (!isNonInvasive(mode) || isExpansionValve(metering_device) !== ofValves || !outside(engine, quantity)) return 0;
-    // No chart tells the superheat of a fixed device in winter.
-    if (isHeatPump(mode) && isFixedDevice(metering_device)) return 0;
-    const band = bandOf(engine, quantity);
+    if (!isNonInvasive(mode) || isExpansionValve(metering_device) !== ofValves) return 0;
+    if (lacksRefrigerant(engine)) return 5;
+    const band = outside(engine, quantity) ? bandOf(engine, quantity) : undefined;
     const [below, above] = slackWithoutGauges(engine, quantity);
     return band && sideOf(Number(data[quantity]), band.idealFrom - below, band.idealTo + above) ? 5 : 0;
   };

@@ -5,7 +5,7 @@ import { isFixedDevice } from '../targets/system-under-test';
 import { airflowShare } from './design-airflow';
 
 /** A clean indoor coil gives the air more than this share of what it could. */
-const CLEAN_COIL = 0.5;
+const CLEAN_COIL = 0.6;
 /** The charge is set for cooling. How much of it subcools indoors differs from house to house, but never so much, °F. */
 const MOST_SUBCOOLING = 22;
 /** The colder it is, the less refrigerant is outdoors: °F more per °F below this. */
@@ -14,7 +14,7 @@ const MORE_IN_FROST = 0.2;
 /** A fixed device that is right in winter lets too little through in milder air than this, °F. */
 const MILDEST = 52;
 /** The share of what the air could cool it that liquid has lost in a condenser that is too full. */
-const FULL_CONDENSER = 0.6;
+export const FULL_CONDENSER = 0.6;
 /** The share of what the outdoor air could warm it that vapor has gained behind a starved coil, and °F. */
 const STARVED_COIL = 0.7;
 const LEAST_SUPERHEAT = 10;

@@ -24,6 +24,8 @@ const COLD_BOX = {
 };
 
 const TONS = 3;
+/** °F, where the app has no target. */
+const USUAL_SUPERHEAT = 8;
 
 const { engine, globals } = createEngine();
 
@@ -76,13 +78,14 @@ function readTargets(engine: RAVAzedavo, { mode, outdoor }: System, byCharge: bo
     data.pressure_condenser = targets.pressure_condenser;
   }
   if (!byCharge) {
-    data.temperature_suction_line_condenser = targets.temperature_suction_line_condenser;
+    data.temperature_suction_line_condenser =
+      targets.temperature_suction_line_condenser ?? Number(targets.temperature_saturation_evaporator) + USUAL_SUPERHEAT;
     data.temperature_liquid_line = targets.temperature_liquid_line;
     return;
   }
   const dewPoint = engine.calculationSaturationForSHSC(targets.pressure_evaporator, 'evaporator') ?? NaN;
   const bubblePoint = engine.calculationSaturationForSHSC(targets.pressure_condenser, 'condenser') ?? NaN;
-  data.temperature_suction_line_condenser = dewPoint + Number(targets.superheat);
+  data.temperature_suction_line_condenser = dewPoint + Number(targets.superheat ?? USUAL_SUPERHEAT);
   // No condenser makes the liquid colder than its air.
   data.temperature_liquid_line = Math.max(bubblePoint - Number(targets.subcooling), heats ? returnAir : outdoor);
 }
@@ -103,6 +106,8 @@ export function systemOnTarget(system: System, byCharge = false): RAVAzedavo | u
   return superheat === undefined || subcooling === undefined ? undefined : engine;
 }
 
-/** What the app finds. */
+/** What the app finds. A fixed device's lowest target is no fault of the system. */
 export const findingsOf = ({ diagnostics }: RAVAzedavo): string[] =>
-  [...(diagnostics.multi_point_analysis ?? []), ...(diagnostics.single_point_analysis ?? [])].map(({ title }) => title);
+  [...(diagnostics.multi_point_analysis ?? []), ...(diagnostics.single_point_analysis ?? [])]
+    .filter(({ type }) => type !== 'superheat_target_fixed_md')
+    .map(({ title }) => title);

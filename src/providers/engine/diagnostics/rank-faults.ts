@@ -2,11 +2,10 @@ import type { TestMode } from '../../global-vars/records';
 import { isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import { hasReadings } from '../state/capture';
-import type { AnalysisItem, DiagnosticEntry, Diagnostics, SingleFinding } from '../state/families';
+import type { AnalysisItem, DiagnosticEntry, Diagnostics, FaultCounters, SingleFinding } from '../state/families';
 import type { DataKey, SystemFault } from '../state/keys';
 import { setEstimatedAirflow } from '../targets/airflow-targets';
 import { compareTargets } from './compare-targets';
-import { FAULT_CHECKS } from './fault-checks';
 import { getDiagnosticsTitle, getSingleAdditionalDiagnosticsTitle, getSingleDiagnosticsTitle } from './titles';
 
 /** Conditions under which the other readings say little, rather than faults. */
@@ -60,9 +59,6 @@ function singleFindings({ mode, data, diagnostics }: EngineState): SingleFinding
 
   const skipped = new Set(NOT_IN_MODE[mode]);
   if (isEntered(data.airflow_estimated)) skipped.add('airflow');
-  // A measured airflow says more than an estimate that disagrees with it.
-  if (isEntered(data.airflow) && diagnostics.airflow?.target_ref !== diagnostics.airflow_estimated?.target_ref)
-    skipped.add('airflow_estimated');
   const findings: SingleFinding[] = [];
   const add = (type: string, entry: DiagnosticEntry | undefined, title: string | undefined) => {
     if (entry && title) findings.push({ title, type, score: entry.score });
@@ -73,41 +69,32 @@ function singleFindings({ mode, data, diagnostics }: EngineState): SingleFinding
     const entry = diagnostics[type];
     if (entry?.target_ref) add(type, entry, getSingleDiagnosticsTitle(type, entry.target_ref));
   }
-  // A superheat target at its minimum says nothing of a system that meets it.
-  if (diagnostics.superheat?.target_ref === 0) return findings.sort(byScore);
   for (const [type, entry] of Object.entries(diagnostics.minor_additional))
     if (entry?.target_ref) add(type, entry, getSingleAdditionalDiagnosticsTitle(type, entry.target_ref));
   return findings.sort(byScore);
 }
 
-const MISMATCHES = ['airflow_measured_vs_estimated_low', 'airflow_measured_vs_estimated_high'] as const;
-
-/**
- * A split that too much or leaking air has changed can't tell the airflow: the design airflow takes the place of the
- * estimate, and what has been concluded from that is judged anew.
- */
-function replaceDoubtfulEstimate(engine: EngineState): void {
-  const { data, diagnostics, targets } = engine;
-  const { system_wide: faults, multi_point_analysis_cleared: cleared } = diagnostics;
-  const { high_airflow = 0, return_duct_leakage_suspected = 0 } = faults;
-  if (isEntered(data.airflow) || (high_airflow <= 1 && return_duct_leakage_suspected <= 1)) return;
-  setEstimatedAirflow(engine, targets.temperature_split, true);
-  diagnostics.airflow_estimated = compareTargets(engine, data.airflow_estimated, 'airflow_estimated');
-  for (const fault of MISMATCHES) if (!cleared?.includes(fault)) faults[fault] = FAULT_CHECKS[fault]?.(engine);
-}
+/** Too much air, or warm air from a leaking duct, makes the split too small to tell the airflow. */
+export const hasChangedSplit = ({ high_airflow = 0, return_duct_leakage_suspected = 0 }: FaultCounters): boolean =>
+  high_airflow > 1 || return_duct_leakage_suspected > 1;
 
 /**
  * Lists the faults that several readings point to and the findings on single quantities, the gravest first. Before the
- * first reading there are no lists, since nothing can be said yet.
+ * first reading there are no lists, since nothing can be said yet. Where the split can't tell the airflow, the design
+ * airflow takes the place of the estimate for all that is worked out next.
  */
-export function rankFaults(engine: EngineState): void {
-  const { diagnostics } = engine;
+export function rankFaults(engine: EngineState, isSplitDoubtful = false): void {
+  const { diagnostics, targets } = engine;
   if (!hasReadings(engine)) {
     delete diagnostics.multi_point_analysis;
     delete diagnostics.single_point_analysis;
     return;
   }
-  replaceDoubtfulEstimate(engine);
   diagnostics.multi_point_analysis = systemFaults(engine);
+  if (isSplitDoubtful || hasChangedSplit(diagnostics.system_wide)) {
+    setEstimatedAirflow(engine, targets.temperature_split, true);
+    // A finding says what its card shows.
+    diagnostics.airflow_estimated = compareTargets(engine, engine.data.airflow_estimated, 'airflow_estimated');
+  }
   diagnostics.single_point_analysis = singleFindings(engine);
 }

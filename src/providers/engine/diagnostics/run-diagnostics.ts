@@ -9,7 +9,7 @@ import { isHeatPump, isNonInvasive } from '../targets/system-under-test';
 import { compareTargets } from './compare-targets';
 import { dropContradicted } from './contradictions';
 import { FAULT_CHECKS, isExpansionValve } from './fault-checks';
-import { rankFaults } from './rank-faults';
+import { hasChangedSplit, rankFaults } from './rank-faults';
 import { COMMON_VOTES, EXPANSION_VALVE_VOTES, FIXED_DEVICE_VOTES, type Effect, type VoteRow } from './votes';
 
 const NO_FAULTS = noFaults();
@@ -98,16 +98,19 @@ function decideCharge({ system_wide: faults, superheat, subcooling }: Diagnostic
 /** What is listed. */
 const SHOWS = 2;
 
-/** Raises a fault to what is listed. */
+/** Raises a fault to what is listed, unless the user has cleared it. */
 function show({ diagnostics }: EngineState, fault: SystemFault): void {
-  const faults = diagnostics.system_wide;
-  faults[fault] = Math.max(faults[fault] ?? 0, SHOWS);
+  const { system_wide: faults, multi_point_analysis_cleared: cleared } = diagnostics;
+  if (!cleared?.includes(fault)) faults[fault] = Math.max(faults[fault] ?? 0, SHOWS);
 }
 
-/** A small split says too much air, or warm air from a leaking return duct, where the suction pressure agrees. */
+/** The split says much air, and so does the suction pressure. */
+const isLoaded = ({ mode, diagnostics: { airflow_estimated: estimate, pressure_evaporator: suction } }: EngineState) =>
+  !isHeatPump(mode) && estimate?.target_ref === 1 && suction?.target_ref === 1;
+
+/** Then it is too much, or warm air from a leaking return duct, unless the split itself is right. */
 function suspectAirflow(engine: EngineState): void {
-  const { airflow_estimated: estimate, pressure_evaporator: suction } = engine.diagnostics;
-  if (isHeatPump(engine.mode) || estimate?.target_ref !== 1 || suction?.target_ref !== 1) return;
+  if (!isLoaded(engine) || engine.diagnostics.temperature_split?.target_ref === 0) return;
   show(engine, 'high_airflow');
   show(engine, 'return_duct_leakage_suspected');
 }
@@ -146,10 +149,11 @@ export function runDiagnostics(engine: EngineState): void {
   castVotes(diagnostics, knownRows(engine));
   suspectAirflow(engine);
   dropFaultsOfOtherModes(engine);
-  dropContradicted(engine);
-  judgeAirflow(engine);
   decideCharge(diagnostics);
   for (const fault of diagnostics.multi_point_analysis_cleared ?? []) faults[fault] = 0;
   keepStronger(faults, 'low_airflow', 'high_airflow');
-  rankFaults(engine);
+  const isSplitDoubtful = hasChangedSplit(faults) || isLoaded(engine);
+  dropContradicted(engine);
+  judgeAirflow(engine);
+  rankFaults(engine, isSplitDoubtful);
 }

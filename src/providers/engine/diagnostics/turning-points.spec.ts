@@ -86,13 +86,13 @@ const SYSTEMS: Record<string, Omit<System, 'refrigerant'> & { program?: string; 
     mode: 'nist-efficiency',
     metering_device: 'TXV',
     outdoor: 95,
-    turns: [['nist_liquid_line 5', 100, 108, 'temperature_liquid_line']],
+    turns: [['nist_liquid_line 5', 101, 108, 'temperature_liquid_line']],
   },
   'a piston without gauges': {
     mode: 'nist-efficiency',
     metering_device: 'Piston',
     outdoor: 95,
-    turns: [['nist_suction_line 5', 33, 55, 'temperature_suction_line_condenser']],
+    turns: [['nist_suction_line 5', 38, 55, 'temperature_suction_line_condenser']],
   },
   'a heat pump that heats': {
     mode: 'Heat Pump',
@@ -143,11 +143,13 @@ const OTHERS = {
   ...{ voltage_l1_ahu: 230, voltage_l2_ahu: 231, voltage_l3_ahu: 232 },
 };
 
+/** Without a fixed device's lowest target, which is no fault of the system. */
 function shown({ diagnostics }: RAVAzedavo): string[] {
   const { multi_point_analysis: faults = [], single_point_analysis: findings = [] } = diagnostics;
+  const ofReadings = findings.filter(({ type }) => type !== 'superheat_target_fixed_md');
   return [
     ...faults.map(({ type, score }) => `${type} ${score}`),
-    ...findings.map(({ type, title }) => `${type} ${title.split(' ').at(-1)}`),
+    ...ofReadings.map(({ type, title }) => `${type} ${title.split(' ').at(-1)}`),
   ];
 }
 

@@ -5,7 +5,7 @@ import { HOT_DISCHARGE_LINE } from '../state/target-defaults';
 import { fromNonZero, nonZero, readingOf, type Amount } from './amounts';
 import { downToZero, setGauge, setIdeal } from './band';
 import { glideOffset, lineSaturation } from './saturation-targets';
-import { followsChart, isHeatPump } from './system-under-test';
+import { followsChart, isHeatPump, isWithoutChart } from './system-under-test';
 
 /**
  * The targets of fixed and adjustable devices stand side by side, so that the active one follows a change of the
@@ -20,7 +20,10 @@ export function setSuperheatTarget(engine: EngineState): void {
   if (!globalVars.isBenchmarked()) targets.superheat_non_fixed = fixed ? 12 : readingOf(targets.superheat_non_fixed);
 
   const target = readingOf(fixed ? targets.superheat_fixed : targets.superheat_non_fixed);
-  if (fixed) {
+  if (isWithoutChart(engine)) {
+    setIdeal(targets, 'superheat', undefined, undefined, undefined);
+    setGauge(targets, 'superheat', 0, 45);
+  } else if (fixed) {
     setIdeal(targets, 'superheat', target, downToZero(target, 5), 5);
     setGauge(targets, 'superheat', 0, 45);
   } else {
@@ -34,6 +37,10 @@ export function setSuperheatTarget(engine: EngineState): void {
 const WARMEST_SUCTION_LINE = 64;
 
 export function setSuctionLineTarget(engine: EngineState): void {
+  if (isWithoutChart(engine)) {
+    setIdeal(engine.targets, 'temperature_suction_line_condenser', undefined, undefined, undefined);
+    return;
+  }
   const fixed = followsChart(engine);
   const pressure = readingOf(knownPressure(engine, 'evaporator'));
   const evaporating = fixed ? undefined : nonZero(lineSaturation(engine, pressure, 'evaporator'));

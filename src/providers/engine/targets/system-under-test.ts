@@ -26,8 +26,14 @@ export const workingPressure = (readings: Readings, side: Side): Reading =>
 
 /** A metering device that does not adjust itself to the load. */
 export const isFixedDevice = (device: string | null | undefined): boolean =>
-  device === 'Piston' || device === 'Cap. Tube';
+  device === 'Piston' || device === 'Cap. Tube' || device === 'Fixed Orifice';
+
+type Metered = Pick<EngineState, 'mode' | 'metering_device'>;
 
 /** The superheat of a fixed device follows the weather by a chart, which is made for air conditioners. */
-export const followsChart = ({ mode, metering_device }: Pick<EngineState, 'mode' | 'metering_device'>): boolean =>
-  isFixedDevice(metering_device) && mode !== 'Refrigeration';
+export const followsChart = ({ mode, metering_device }: Metered): boolean =>
+  isFixedDevice(metering_device) && mode !== 'Refrigeration' && !isHeatPump(mode);
+
+/** No chart tells the superheat of a fixed device in winter. */
+export const isWithoutChart = ({ mode, metering_device }: Metered): boolean =>
+  isFixedDevice(metering_device) && isHeatPump(mode);

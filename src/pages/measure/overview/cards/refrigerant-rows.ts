@@ -38,8 +38,9 @@ export const superheat = (engine: RAVAzedavo): CoolingRow =>
       ? DESIGN
       : {
           ...CALCULATED,
-          missingTarget:
-            'Target not calculated. Make sure outdoor air temperature and return air wet bulb temperature are present.',
+          missingTarget: isHeatPump(engine.mode)
+            ? 'In heating, a fixed metering device has no superheat target.'
+            : 'Target not calculated. Make sure outdoor air temperature and return air wet bulb temperature are present.',
         }),
   });
 

@@ -148,6 +148,8 @@ describe('a finding opens the card of its quantity', () => {
                 const [position, view] = cellOfFinding(type, engine) ?? [];
                 const { link } = detailCard(engine, position, view ?? '', addresses);
                 const { verdict } = cardLines(link, String);
+                // A measured airflow takes the place of the estimate on its card.
+                if (type === 'airflow_estimated' && link.name === 'airflow') continue;
                 // The target of the superheat may be at its minimum whatever the superheat is.
                 const said = title.endsWith('High') ? 'above' : title.endsWith('Low') ? 'below' : verdict;
                 if (link.target_type !== GENERAL_RANGE && verdict !== said)

@@ -62,7 +62,7 @@ const CHECKS: readonly Check[] = [
     notNeeded: [5.74, 5.93, 6.12, 6.31],
   },
   {
-    devices: ['Cap. Tube', 'Piston'],
+    devices: ['Cap. Tube', 'Piston', 'Fixed Orifice'],
     name: 'superheat',
     saturation: 'temperature_saturation_evaporator',
     sources: ['pressure_evaporator', 'temperature_suction_line_condenser'],
