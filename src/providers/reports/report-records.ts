@@ -14,7 +14,7 @@ import type { HeatingKey } from '../engine/state/heating-keys';
 import type { DataKey, Reading } from '../engine/state/keys';
 import type { Title24 } from '../engine/state/title24';
 import type { Title24System } from '../global-vars/fields/program-forms';
-import type { EquipmentRecord, PhotoSection } from '../global-vars/records';
+import type { EquipmentRecord, PhotoSection, SiteRecord } from '../global-vars/records';
 import type { ReportTemplate } from './report-template';
 
 /** What the reports read of the records. Fields may be missing in every one of them. */
@@ -63,8 +63,12 @@ export interface SavedTest {
   };
   /** The kind of job only stands there when it was chosen by hand. */
   title24?: (Partial<Title24> & { project_information?: { project_type?: Loose } }) | false;
-  /** Only of a quick test: the record of its system has changed since. */
+  /** Only of a quick test, or of a unit that was replaced: the record of its system has changed since. */
   equipment?: EquipmentRecord;
+  /** Where the record of a replaced unit still lies, on the phone that took the test. */
+  equipmentKey?: string;
+  /** Only of a quick test: the next one may have been another customer's. */
+  site?: SiteRecord;
   /** The choices of the last report. */
   template?: ReportTemplate;
 }

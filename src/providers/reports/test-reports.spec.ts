@@ -124,6 +124,19 @@ it.each([
   expect(done.filter((value) => ['Propane', 'Natural Gas'].includes(value))).toEqual([fuel]);
 });
 
+it('names the customer of a quick test, and the unit that was tested before another one came', () => {
+  const quick = reports({ siteKey: STAGING }, { key: STAGING });
+  quick.test.site = { customer: { name: 'Smith' }, location: { address: '4 Elm' } };
+  quick.made.zVPrint();
+  expect(quick.done).toEqual(expect.arrayContaining(['Smith', '4 Elm']));
+
+  const { made, done, test, unit } = reports();
+  Object.assign(unit, { system_type: 'Package', condenser_serial: 'B-88' });
+  Object.assign(test, { equipmentKey: 'gone', equipment: { system_type: 'Package', condenser_serial: 'A-77' } });
+  made.zVPrint();
+  expect(done.filter((value) => /^[AB]-/.test(value))).toEqual(['A-77']);
+});
+
 it('hands the report to whoever sent the job', async () => {
   const { made, done } = reports({ source: 'tolvane', callback: { token: 'office' } });
   await made.createPDF('export');

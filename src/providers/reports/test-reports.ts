@@ -3,6 +3,7 @@ import type { Dialogs } from '../dialogs/dialogs';
 import { displaySettings } from '../engine/display/display-settings';
 import type { DisplaySettings } from '../engine/display/unit-scales';
 import type { RAVAzedavo } from '../engine/ravazedavo';
+import { customerOfTest } from '../engine/records/quick-customer';
 import { withoutCallback } from '../global-vars/fields/cloud';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { title24Code } from '../global-vars/project-types';
@@ -195,15 +196,19 @@ export class TestReports {
 
   private get equipment(): EquipmentRecord | undefined {
     if (this.older) return this.older.equipment;
-    const record = this.needs.vars.equipmentOf(this.projectSelected);
-    const { equipment, targets } = this.testInfo;
+    const { vars } = this.needs;
+    const record = vars.equipmentOf(this.projectSelected);
+    const { equipment, equipmentKey, targets } = this.testInfo;
+    if (equipmentKey !== undefined) return vars.equipment[equipmentKey] ?? equipment;
     if (this.projectSelected !== STAGING || !equipment) return record;
     const ofTest = { ...targets, ...equipment.targets } as EquipmentRecord['targets'];
     return { photos: record?.photos, ...equipment, targets: ofTest };
   }
 
   private get site(): TestRecords['site'] {
-    return this.older ? this.older.site : this.needs.vars.siteOf(this.projectSelected);
+    if (this.older) return this.older.site;
+    const site = this.needs.vars.siteOf(this.projectSelected);
+    return this.projectSelected === STAGING ? customerOfTest(this.testInfo.site, site) : site;
   }
 
   private get records(): TestRecords {

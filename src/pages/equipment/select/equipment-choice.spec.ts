@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
 import { linkRecord } from '../../../components/map/link-record';
+import { createEngine } from '../../../providers/engine/create-engine';
+import { isOtherUnit } from '../../../providers/engine/records/earlier-unit';
 import { globalVarsForTests } from '../../../providers/global-vars/for-tests';
 import { equipmentForms } from '../equipment/equipment-forms';
 import { completeEquipment, newEquipment } from '../equipment/new-equipment';
@@ -17,6 +19,21 @@ it('gives the quick tests a copy that neither the cloud nor a photo ties to the 
   expect(vars.equipmentOf()).toEqual({ name: 'Roof', targets: { superheat: 12 } });
   vars.setDefaultProject();
   expect(vars.equipment['e']).toMatchObject({ name: 'Roof', cloud_id: 3, targets: { superheat: 12 } });
+});
+
+it.each([
+  ['the same unit', 'A-1', 'A-1', 1, false],
+  ['another one', 'A-1', 'B-2', 1, true],
+  ['a new one', 'A-1', undefined, 1, true],
+  ['a new one, after a test of a nameless one', undefined, undefined, 1, true],
+  ['a new one, before any test', undefined, undefined, 0, false],
+  ['the record of what was tested', undefined, 'B-2', 1, false],
+  ['another one, before anything was measured', 'A-1', 'B-2', 0, false],
+])('takes a record for %s: %s, then %s, with %s tests', (_, before, next, tests, isOther) => {
+  const { engine, globals: vars } = createEngine();
+  vars.equipment['one'] = { condenser_serial: before };
+  vars.projects['job'] = { equipmentKey: 'one', tests: Array.from({ length: tests }, () => ({})) };
+  expect(isOtherUnit(engine, 'job', { condenser_serial: next })).toBe(isOther);
 });
 
 it('fills in what the forms expect, and leaves what is there', () => {

@@ -74,6 +74,20 @@ it('typed readings are asked for again at the end, also after the stop', () => {
   expect([run.leakCheck, run.moment]).toEqual([1, undefined]);
 });
 
+it('nitrogen that was typed for the test is no reading of the gauges', () => {
+  const { run, engine, record, read } = testWith();
+  engine.source = {};
+  const gauge = () => engine.data.pressure_condenser;
+  read(70, 150);
+  run.startTimer(true);
+  expect([record.pressure_start, gauge()]).toEqual(['150.0', undefined]);
+  read(72, 151);
+  run.stopTimer(true);
+  run.enter('pressure', 150.5);
+  run.leaveEntry();
+  expect([record.pressure_end, record.temperature_end, gauge()]).toEqual(['150.5', '72.0', undefined]);
+});
+
 it('the stopwatch shows the test whose page is open, and a result stays after a restart', () => {
   const { run, record, timer, engine } = testWith();
   const date = (second: number) => writeDate(new Date(2026, 4, 12, 15, 0, second));

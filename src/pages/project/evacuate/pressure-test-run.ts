@@ -38,8 +38,8 @@ const inTenths = (value: Reading): string | 0 => readingOf(value)?.toFixed(1) ??
  * end the app.
  */
 export class PressureTestRun {
-  /** Typed for the end of the test, where no instrument supplies it; °F and psig. */
-  private typed: Partial<Record<Quantity, number | null>> = {};
+  /** Typed for the start or the end of the test, where no instrument supplies it; °F and psig. */
+  private typed: Partial<Record<Quantity, Reading>> = {};
   /** It may still be half a number. */
   private isTyping = false;
 
@@ -77,10 +77,11 @@ export class PressureTestRun {
     if (alsoStopwatch) this.needs.timer.start();
     // A start without pressure or temperature counts as none.
     const [temperature, pressure] = (['temperature', 'pressure'] as const).map((quantity) => {
-      const reading = readingOf(this.needs.engine.data[this.keyOf(quantity)]);
+      const reading = readingOf(this.atStart(quantity));
       return reading && reading.toFixed(1);
     });
     this.forget();
+    this.releaseGauges();
     Object.assign(this.record(), {
       time_start: writeDate(new Date()),
       temperature_start: temperature ?? 0,
@@ -117,7 +118,18 @@ export class PressureTestRun {
   }
 
   entered(quantity: Quantity): Reading {
-    return this.moment === 'start' ? this.needs.engine.data[this.keyOf(quantity)] : this.typedSince(quantity);
+    return this.moment === 'start' ? this.atStart(quantity) : this.typedSince(quantity);
+  }
+
+  private atStart(quantity: Quantity): Reading {
+    const reading = this.needs.engine.data[this.keyOf(quantity)];
+    return this.isLive(quantity) || !(quantity in this.typed) ? reading : this.typed[quantity];
+  }
+
+  /** What is typed for the test is nitrogen: on the gauges it would count as refrigerant. */
+  private releaseGauges(): void {
+    for (const quantity of ['temperature', 'pressure'] as const)
+      if (!this.isLive(quantity)) this.needs.engine.data[this.keyOf(quantity)] = undefined;
   }
 
   /** Here or on another page; what stands there from the start is no reading of the end. */
@@ -127,8 +139,7 @@ export class PressureTestRun {
   }
 
   enter(quantity: Quantity, value: number | null): void {
-    if (this.moment === 'start') this.needs.engine.data[this.keyOf(quantity)] = value;
-    else this.typed[quantity] = value;
+    this.typed[quantity] = value;
     this.isTyping = true;
   }
 
@@ -148,7 +159,9 @@ export class PressureTestRun {
 
   private judge(): void {
     const record = this.record();
+    this.typed = { temperature: this.typedSince('temperature'), pressure: this.typedSince('pressure') };
     const [temperature, pressure] = [this.atEnd('temperature'), this.atEnd('pressure')];
+    this.releaseGauges();
     const atmosphere = readingOf(this.needs.engine.data.pressure_atmospheric);
     const { text } = pressureTest(record.temperature_start, record.pressure_start, temperature, pressure, atmosphere);
     // Without the pressure at the end there is nothing to compare.

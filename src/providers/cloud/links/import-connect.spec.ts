@@ -319,6 +319,15 @@ it.each([
   if (project === 'DozidadUzede') expect(readings).toEqual(Object.values(sensors));
 });
 
+it('a job that comes a day after a quick test has the thermostat’s readings alone', async () => {
+  engine.data.temperature_discharge_line = 190;
+  engine.typedReadings.keep();
+  vi.setSystemTime(Date.now() + 23 * 3_600_000);
+  const sensor_data = [{ liquid_line_temperature: 95 }];
+  await open(link('project', { type: 'zevar_predict_ac_install', json: { sensor_data } }));
+  expect(engine.data).toMatchObject({ temperature_liquid_line: 95, temperature_discharge_line: undefined });
+});
+
 describe('a job for the energy code', () => {
   const job = (project: object, more = {}) => ({
     job_information: { project, location: { address: '1 Main', address2: 'B' }, ...more },

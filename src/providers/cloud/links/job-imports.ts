@@ -154,6 +154,8 @@ export class JobImports {
     vars.sites[siteKey] = site;
     vars.equipment[equipmentKey] = equipment;
     vars.activeProject = key;
+    // Before the thermostat's readings come.
+    engine.typedReadings.leaveQuickTests(key);
     return { key, isNew: true };
   }
 

@@ -69,6 +69,22 @@ describe('a demo system', () => {
     expect([engine.data.pressure_condenser, engine.data_heating.co]).toEqual([253, 23]);
   });
 
+  it('shows its refrigerant in a customer’s project until something is read there', () => {
+    const { engine, globals } = demoEngine();
+    globals.equipment['unit'] = { refrigerant: { name: 'R32' } };
+    globals.projects['job'] = { equipmentKey: 'unit' };
+    globals.activeProject = 'job';
+    engine.setActiveDisplay();
+    engine.defaultDataR22();
+    vi.runAllTimers();
+    engine.runCalculations();
+    expect(engine.refrigerant.name).toBe('R22');
+    Object.assign(engine.data, { pressure_evaporator: 120 });
+    engine.source.pressure_evaporator = 'Testo';
+    engine.runCalculations('testo');
+    expect(engine.refrigerant.name).toBe('R32');
+  });
+
   it.each(['refrigerationDemoData', 'defaultDataR22', 'gasFurnaceDemoData', 'kickOffDemo'] as const)(
     '%s leaves no trace in the quick tests’ system, nor in the next project',
     (load) => {

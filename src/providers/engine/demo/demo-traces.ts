@@ -1,7 +1,8 @@
-import { allFields, type EquipmentRecord } from '../../global-vars/records';
+import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { systemOf } from '../records/equipment-copy';
 import type { EngineState } from '../state/engine-state';
 import type { Data, HeatingData } from '../state/families';
+import { makeRefrigerantActive } from '../state/refrigerant-choice';
 import { ENTERED } from '../state/system-inputs';
 
 /** A playback ends: it would write over whatever comes next. */
@@ -40,6 +41,16 @@ export function readSince({ demo, data, source, data_heating, source_heating }: 
     data_heating: Object.fromEntries(heating),
     source_heating: suppliers(source_heating, heating),
   };
+}
+
+/** In a customer's project a demo shows its refrigerant until something is read: that goes by the system's own. */
+export function returnRefrigerant(engine: EngineState): void {
+  const { demo, globalVars, refrigerant } = engine;
+  const own = globalVars.activeProject === STAGING ? undefined : globalVars.equipmentOf()?.refrigerant;
+  if (!demo || !own || own.name === refrigerant.name) return;
+  // Each pass works the powers out.
+  if (Object.keys(readSince(engine).data).some((key) => !key.startsWith('power_')))
+    makeRefrigerantActive(engine, own.name);
 }
 
 /** Writes into the system's record what a demo needs there, for as long as it lasts. */

@@ -9,6 +9,7 @@ import { ASSUMED_TONNAGE, isTonnageAssumed } from '../state/assumed-tonnage';
 import type { Title24 } from '../state/title24';
 import { readingOf } from '../targets/amounts';
 import { jsonCopy } from './copies';
+import { isOfEarlierUnit } from './earlier-unit';
 import { airflowResult, ductTestResult, subcoolResult } from './title24-checks';
 
 type Ducts = Partial<Title24['duct_test']>;
@@ -142,6 +143,7 @@ export function followCorrectedSystem(engine: CalculationSide): void {
   if (isCorrected) for (const ducts of [title24.duct_test, stored]) followDucts(engine, ducts);
   // The quick tests are of one system after the other.
   const tests = globalVars.activeProject === STAGING ? [] : project.tests;
-  for (const { testInfo } of tests ?? []) if (isRecord(testInfo) && followTest(engine, testInfo)) isCorrected = true;
+  for (const { testInfo } of tests ?? [])
+    if (isRecord(testInfo) && !isOfEarlierUnit(testInfo) && followTest(engine, testInfo)) isCorrected = true;
   if (isCorrected) void globalVars.storeProjectStructure();
 }

@@ -63,8 +63,6 @@ export function loadSystem(engine: EngineState, record: EquipmentRecord): void {
   engine.evaporator_high_efficiency = record.evaporator_high_efficiency ?? engine.evaporator_high_efficiency;
   engine.multi_circuit_mode = isSet(record.multi_circuit) || isSet(engine.globalVars.projectOf()?.multi_circuit_mode);
   if (!engine.multi_circuit_mode) engine.circuit_number = '';
-  // What is measured by a benchmark is named so in its record.
-  if (engine.seerType === 'Benchmark' && !isSet(record.seerType)) engine.seerType = 'Standard';
   loadTargets(engine.targets, record.targets ?? {});
 }
 

@@ -1,15 +1,12 @@
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { isRecord, type EquipmentRecord } from '../../global-vars/records';
+import { isRecord, STAGING } from '../../global-vars/records';
 import { hasReading } from '../calculations/presence';
-import { initialData } from '../state/cooling-defaults';
 import type { Data, Grill } from '../state/families';
-import { initialHeatingData } from '../state/heating-defaults';
-import { captureMark } from '../state/keys';
-import { initialHeatingTargets } from '../state/target-defaults';
-import { initialTitle24 } from '../state/title24';
+import { captureMark, circuitKey } from '../state/keys';
+import { quickCustomer } from './quick-customer';
 import type { RecordsState } from './records-state';
 
-/* What was typed in the quick tests and came back after a restart, when a project begins. */
+/* What goes along from the quick tests when a project begins. */
 
 export type Values = Partial<Record<string, unknown>>;
 
@@ -39,7 +36,7 @@ export type Forms = Record<'title24' | 'energystar', object>;
 export const AIR_STREAMS = ['entering', 'leaving'] as const;
 
 /** Values are the same however they are written: 4 and "4", a refrigerant with its colour and without. */
-const textOf = (value: unknown): string =>
+export const textOf = (value: unknown): string =>
   isRecord(value) && 'name' in value
     ? String(value['name'])
     : typeof value === 'object'
@@ -52,49 +49,68 @@ export const changedSince = (now: object = {}, before: object = {}): object =>
 export const manifoldTargets = ({ targets_heating }: Pick<RecordsState, 'targets_heating'>): Values =>
   Object.fromEntries(Object.entries(targets_heating).filter(([key]) => key.startsWith('pressure_manifold')));
 
-/** The usual system, with what was set up since then. */
-export function setUpSince(system: EquipmentRecord, before: EquipmentRecord): EquipmentRecord {
-  const usual = defaultEquipment();
-  const targets = { ...usual.targets, ...changedSince(system.targets, before.targets) };
-  return { ...usual, ...changedSince(system, before), targets };
-}
-
-/** Takes those readings from the engine that nobody has changed since, and no instrument sends. */
-export function dropReturned(engine: RecordsState, readings: HeldReadings): void {
-  drop(engine, readings, 'data', 'source', initialData());
-  drop(engine, readings, 'data_heating', 'source_heating', initialHeatingData());
-  dropDerived(engine);
-  if (!hasReading(engine.data.airflow)) engine.grills = [{ airflow: undefined, grillToFill: false }];
-  if (readings.forms) {
-    engine.title24.project_information = initialTitle24().project_information;
-    engine.energystar = { project_information: {} };
-  }
-  if (engine.gas_clock_started === readings.clocking) engine.gas_clock_started = undefined;
-  if (!readings.clocked || hasReading(engine.data_heating.gas_input)) return;
-  engine.gas_clock_time = 0;
-  Object.assign(engine.targets_heating, manifoldTargets({ targets_heating: initialHeatingTargets() }));
-}
-
-function drop(
-  engine: RecordsState,
-  readings: HeldReadings,
-  family: 'data' | 'data_heating',
-  labels: 'source' | 'source_heating',
-  initial: Values,
-): void {
-  const [data, source]: Values[] = [engine[family], engine[labels]];
-  const isSame = (key: string): boolean => data[key] === readings[family][key];
-  const dropped = Object.keys(readings[family]).filter(
-    (key) => isSame(key) && isSame(captureMark(key)) && (source[key] ?? null) === (readings[labels][key] ?? null),
+const of = (family: string, values: Values = {}): Values =>
+  Object.fromEntries(
+    Object.entries(values)
+      .filter(([key]) => !key.endsWith('_captured'))
+      // A value that is captured again is a new one.
+      .map(([key, value]) => [`${family}.${key}`, [value, values[captureMark(key)]]]),
   );
-  for (const key of dropped) {
-    data[key] = initial[key];
-    source[key] = data[captureMark(key)] = undefined;
-  }
+
+/** All that the quick tests hold, by names under which its age is kept. */
+export function heldValues(engine: RecordsState, readings?: HeldReadings): Values {
+  const { datalog, datalog_heating, diagnostics, globalVars, savedTest } = engine;
+  const system = changedSince(globalVars.equipment[STAGING], defaultEquipment());
+  const customer = quickCustomer(engine);
+  const trend = [datalog, datalog_heating].flatMap(({ time_start, time_elapsed }) =>
+    time_elapsed.length ? [time_start, time_elapsed.at(-1)] : [],
+  );
+  return {
+    ...of('data', readings?.data),
+    ...of('data_heating', readings?.data_heating),
+    system: Object.keys(system).length ? system : undefined,
+    forms: readings?.forms,
+    clocking: readings?.clocking,
+    trend: trend.length ? trend : undefined,
+    dismissed: diagnostics.multi_point_analysis_cleared,
+    // Each test that is saved for him shows that he is still being served.
+    customer: customer && [customer, savedTest?.test_id],
+  };
+}
+
+/** Those readings that still count. */
+export function freshReadings(held: HeldReadings, isFresh: (name: string) => boolean): HeldReadings {
+  const pick = (values: Values, family: string): Values =>
+    Object.fromEntries(Object.entries(values).filter(([key]) => isFresh(`${family}.${key.replace(/_captured$/, '')}`)));
+  const { clocked, clocking, forms, grills, ...others } = held;
+  const [data, data_heating] = [pick(held.data, 'data'), pick(held.data_heating, 'data_heating')];
+  return {
+    ...others,
+    data,
+    data_heating,
+    source: pick(held.source, 'data'),
+    source_heating: pick(held.source_heating, 'data_heating'),
+    grills: 'airflow' in data ? grills : [],
+    ...('gas_input' in data_heating && clocked && { clocked }),
+    ...(isFresh('clocking') && clocking && { clocking }),
+    ...(isFresh('forms') && forms && { forms }),
+  };
+}
+
+/** Where no gauges are connected, what was typed for another test would count as theirs. */
+export function dropTypedPressures({ data, senders, source }: RecordsState): void {
+  for (const side of ['evaporator', 'condenser'] as const)
+    for (const circuit of ['', 2, 3, 4] as const) {
+      const key = circuitKey(`pressure_${side}`, circuit);
+      data[captureMark(key)] = undefined;
+      if (senders.cooling.has(key)) continue;
+      data[key] = undefined;
+      source[key] = undefined;
+    }
 }
 
 /** A humidity or a wet bulb that followed from what is gone can be typed again. */
-function dropDerived({ data }: RecordsState): void {
+export function dropDerived({ data }: RecordsState): void {
   const { calculated = {} } = data;
   for (const stream of AIR_STREAMS) {
     const dryBulb = `temperature_${stream}_dry_bulb` as const;

@@ -1,3 +1,4 @@
+import { STAGING } from '../../global-vars/records';
 import type { PassFail } from '../calculations/title24-superheat';
 import { processImages, type PhotoBlock } from '../programs/photos';
 import { gatherProjectData, type ProjectSubmission } from '../programs/submission';
@@ -10,7 +11,9 @@ import { followCorrectedSystem } from './corrected-system';
 import * as equipmentCopy from './equipment-copy';
 import * as olderRecords from './older-records';
 import * as programs from './program-copies';
+import { keepCustomer } from './quick-customer';
 import { RecordsState } from './records-state';
+import { beginUnit } from './begin-unit';
 import * as snapshots from './snapshots';
 import { enterTestHalf, type MeasurementGroup } from './test-half';
 import { makeID, type TestKind } from './test-record';
@@ -90,6 +93,7 @@ export abstract class RecordsSide extends RecordsState {
 
   /** Name, email, address, address2, city, state, zip and phone. */
   saveTemoraryCustomer(...texts: olderRecords.CustomerTexts): void {
+    if (this.globalVars.activeProject === STAGING) keepCustomer(this);
     olderRecords.saveTemporaryCustomer(this, texts);
   }
 
@@ -117,6 +121,10 @@ export abstract class RecordsSide extends RecordsState {
   setProjectFromActive(): void {
     equipmentCopy.setProjectFromActive(this);
     followCorrectedSystem(this);
+  }
+
+  beginUnit(): void {
+    beginUnit(this);
   }
 
   benchmarkData(): void {

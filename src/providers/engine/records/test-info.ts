@@ -1,5 +1,5 @@
 import { isEnergyStarType } from '../../global-vars/project-types';
-import { STAGING } from '../../global-vars/records';
+import { STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { superheatCheck } from '../calculations/title24-superheat';
 import type { EngineState } from '../state/engine-state';
 import { ofCircuit } from '../state/circuit';
@@ -8,6 +8,7 @@ import { nonZero, readingOf } from '../targets/amounts';
 import { targetsToSave } from '../targets/judged';
 import { jsonCopy } from './copies';
 import { copyTitle24 } from './program-copies';
+import { quickCustomer } from './quick-customer';
 import { loadTitle24 } from './title24-load-save';
 import { airflowResult, ductTestResult, fanWattResult, splitResult, subcoolResult } from './title24-checks';
 
@@ -51,15 +52,18 @@ function programInfo(engine: EngineState, projectType: string | undefined): Reco
 /** What a refrigeration system's record alone holds, among its targets. */
 const OF_COLD_BOX = /^(application|box_temperature|head_pressure_controls)/;
 
-/** The record of the quick tests serves one system after the other, so their tests keep what it said. */
-function systemOfQuickTest({ globalVars }: EngineState): Record<string, unknown> {
-  if (globalVars.activeProject !== STAGING) return {};
-  const { targets = {}, ...record } = globalVars.equipmentOf() ?? {};
+/** What a system's record says of it, for a test that outlasts the record. */
+export function factsOf({ targets = {}, ...record }: EquipmentRecord = {}): Record<string, unknown> {
   const facts = Object.entries(record).filter(([, value]) => typeof value !== 'object');
   const settings = Object.entries(targets).filter(([key]) => OF_COLD_BOX.test(key));
-  return {
-    equipment: { ...Object.fromEntries(facts), ...(settings.length && { targets: Object.fromEntries(settings) }) },
-  };
+  return { ...Object.fromEntries(facts), ...(settings.length && { targets: Object.fromEntries(settings) }) };
+}
+
+/** The records of the quick tests serve one customer and one system after the other, so their tests keep what they said. */
+function recordsOfQuickTest(engine: EngineState): Record<string, unknown> {
+  if (engine.globalVars.activeProject !== STAGING) return {};
+  const site = quickCustomer(engine);
+  return { equipment: factsOf(engine.globalVars.equipmentOf()), ...(site && { site }) };
 }
 
 /** The cooling side as it is now. */
@@ -116,7 +120,7 @@ const coolingState = (
     evaporator_serial: engine.evaporator_serial,
     diagnostics: engine.diagnostics,
     notes: '',
-    ...systemOfQuickTest(engine),
+    ...recordsOfQuickTest(engine),
     ...programInfo(engine, projectType),
   });
 
@@ -133,7 +137,7 @@ export const heatingInfo = (engine: EngineState, created: number): Record<string
     targets: engine.targets_heating,
     specialTestType: 'Gas Furnace Test',
     timestamp_created: created,
-    ...systemOfQuickTest(engine),
+    ...recordsOfQuickTest(engine),
   });
 
 export function ductInfo(engine: EngineState): Record<string, unknown> {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createBench } from '../../../../local/instruments/bench';
 import { MemoryStore } from '../../../platform/storage/memory-store';
-import { STAGING, type ProjectRecord } from '../../global-vars/records';
+import { STAGING, type EquipmentRecord, type ProjectRecord } from '../../global-vars/records';
 import { loadDemoSet } from '../demo/demo-sets';
 import { keepCharge } from '../state/charge-progress';
 import { isFree, takeResult } from '../state/live-readings';
@@ -87,43 +87,52 @@ describe('what was typed before the phone ended the app', () => {
     expect(engine.data.pressure_evaporator ?? null).toBeNull();
   });
 
+  const quickTests = async (system?: EquipmentRecord) => {
+    const all = engineInProject({}, { store, clock: { now: () => now } });
+    all.globals.activeProject = STAGING;
+    all.globals.setDefaultProject();
+    all.engine.setActiveDisplay();
+    await all.engine.typedReadings.giveBack(system);
+    return all;
+  };
+
   it('comes back with the system that was chosen in the quick tests, which begin with a usual one', async () => {
-    const quickTests = () => {
-      const { engine, globals } = engineInProject({}, { store, clock: { now: () => now } });
-      globals.activeProject = STAGING;
-      globals.setDefaultProject();
-      engine.setActiveDisplay();
-      return { engine, globals };
-    };
-    const { engine, globals } = quickTests();
-    await engine.typedReadings.giveBack();
+    const { engine, globals } = await quickTests();
     const chosen = Object.assign(globals.equipment[STAGING], { refrigerant: { name: 'R22' }, tonnage_nominal: '4' });
     const systemAfter = async () => {
-      const next = quickTests();
-      await next.engine.typedReadings.giveBack(chosen);
+      const next = await quickTests(chosen);
       return [next.engine.refrigerant.name, next.engine.tonnage_nominal, next.globals.equipmentOf()?.tonnage_nominal];
     };
     expect(await systemAfter()).toEqual(['R410A', '1', '1']);
     engine.data.pressure_evaporator = 68;
     engine.typedReadings.keep();
     expect(await systemAfter()).toEqual(['R22', '4', '4']);
+  });
 
-    // It stays with them; what was read and set up since goes along with the project that begins.
-    const next = quickTests();
-    await next.engine.typedReadings.giveBack(chosen);
-    next.engine.data.pressure_condenser = 205;
-    next.engine.airflow_nominal = '350';
-    next.engine.setProjectFromActive();
-    const system = next.engine.typedReadings.setUpSinceStart(next.globals.equipmentOf()!);
-    expect(system).toMatchObject({ refrigerant: { name: 'R410A' }, tonnage_nominal: '1', airflow_nominal: '350' });
-    Object.assign(next.engine.data, {
-      temperature_entering_wet_bulb: 62,
-      calculated: { temperature_entering_wet_bulb: true },
-    });
-    next.engine.activateProject('job');
-    // It has been derived from a dry bulb that is gone.
-    expect(next.engine.data).toMatchObject({ calculated: { temperature_entering_wet_bulb: false } });
-    expect(next.engine.data).toMatchObject({ pressure_evaporator: undefined, pressure_condenser: 205 });
+  it.each([
+    [3.9, 'open', true],
+    [3.9, 'started anew', true],
+    [4.1, 'open', false],
+    [4.1, 'started anew', false],
+  ])('%s h later, with the app %s, it goes along into a new project: %s', async (hours, app, goesAlong) => {
+    let all = await quickTests();
+    const read = async (values: object, later: number) => {
+      Object.assign(all.engine.data, values);
+      all.engine.typedReadings.keep();
+      now += later * HOUR;
+      if (app === 'started anew') all = await quickTests(all.globals.equipment[STAGING]);
+    };
+    Object.assign(all.globals.equipment[STAGING], { refrigerant: { name: 'R22' } });
+    await read({ temperature_discharge_line: 190 }, 2);
+    await read({ pressure_condenser: 205 }, hours - 2);
+    const { engine, globals } = all;
+    // Somebody still works with it.
+    expect(engine.typedReadings.systemOfVisit(globals.equipment[STAGING]).refrigerant?.name).toBe('R22');
+    engine.activateProject('job');
+    expect([engine.data.temperature_discharge_line, engine.data.pressure_condenser]).toEqual([
+      goesAlong ? 190 : undefined,
+      205,
+    ]);
   });
 
   it('is not needed for the system of a charge that goes on', async () => {

@@ -8,16 +8,21 @@ import type { Data } from '../state/families';
 import { captureMark, CIRCUIT_QUANTITIES, type DataKey } from '../state/keys';
 import { becomeResult, type Sender } from '../state/live-readings';
 import { recalculate, recalculateHeating } from '../state/recalculate';
+import { beginSystem } from '../state/resets';
 import { ENTERED_READINGS } from '../state/system-inputs';
 import { initialTitle24 } from '../state/title24';
-import { jsonCopy } from './copies';
-import { setActiveDisplay } from './equipment-copy';
+import { isNonInvasive } from '../targets/system-under-test';
+import { loadSystem, setActiveDisplay } from './equipment-copy';
+import { Ages } from './ages';
+import { forgetCustomer } from './quick-customer';
 import {
   AIR_STREAMS,
   changedSince,
-  dropReturned,
+  dropDerived,
+  dropTypedPressures,
+  freshReadings,
+  heldValues,
   manifoldTargets,
-  setUpSince,
   type Forms,
   type HeldReadings,
   type Values,
@@ -58,7 +63,11 @@ interface Stored extends HeldReadings {
   project: string;
   /** ms */
   time: number;
+  /** Since when the quick tests hold each of them, ms. */
+  ages?: Record<string, number>;
 }
+
+const NOTHING: HeldReadings = { data: {}, source: {}, data_heating: {}, source_heating: {}, grills: [] };
 
 const isAnswer = (value: unknown): boolean =>
   value === true || (typeof value === 'string' ? value.trim() !== '' : hasReading(value as Loose));
@@ -170,11 +179,9 @@ function heldReadings(engine: RecordsState): HeldReadings | undefined {
   };
 }
 
-/** The technician has typed or captured something that no test of the project holds. */
-export function hasUnsavedReadings(engine: RecordsState): boolean {
-  const held = heldReadings(engine);
-  const project = engine.globalVars.projectOf();
-  if (!held) return false;
+/** The tests of the active project hold them. */
+function areSaved({ globalVars }: RecordsState, held: HeldReadings): boolean {
+  const project = globalVars.projectOf();
   const saved = [...(project?.tests ?? []), project?.return_duct_leakage_test].map((test) =>
     isRecord(test) && isRecord(test['testInfo']) && isRecord(test['testInfo']['data']) ? test['testInfo']['data'] : {},
   );
@@ -182,7 +189,13 @@ export function hasUnsavedReadings(engine: RecordsState): boolean {
     const values = Object.entries(readings).filter(([key]) => !key.endsWith('_captured'));
     return !values.length || saved.some((data) => values.every(([key, value]) => String(data[key]) === String(value)));
   };
-  return !isSaved(held.data) || !isSaved(held.data_heating);
+  return isSaved(held.data) && isSaved(held.data_heating);
+}
+
+/** The technician has typed or captured something that no test of the project holds. */
+export function hasUnsavedReadings(engine: RecordsState): boolean {
+  const held = heldReadings(engine);
+  return !!held && !areSaved(engine, held);
 }
 
 /**
@@ -192,31 +205,65 @@ export function hasUnsavedReadings(engine: RecordsState): boolean {
 export class TypedReadings {
   /** As it was stored last. Nothing is stored before the start has read it. */
   private stored?: string;
-  /** What a restart has brought back to the quick tests: the project that begins next may be another customer's. */
-  private returned?: { readings: HeldReadings; system: EquipmentRecord };
+  private readonly ages = new Ages(() => this.engine.collaborators.clock.now());
+  /** The project that has taken over from the quick tests. */
+  private next?: string;
 
   constructor(private readonly engine: RecordsState) {}
 
-  private get text(): string {
-    const held = heldReadings(this.engine);
-    return held ? JSON.stringify({ ...held, project: this.engine.globalVars.activeProject }) : '';
+  /** Of the quick tests' customer only the time is kept here: the rest lies with the sites. */
+  private textOf(held: HeldReadings | undefined): string {
+    const { activeProject: project } = this.engine.globalVars;
+    const customer = project === STAGING ? this.ages.times['customer'] : undefined;
+    return held || customer ? JSON.stringify({ ...(held ?? NOTHING), project, customer }) : '';
   }
 
   /** Run it often: it stores only what has changed, and what instruments send changes nothing. */
   keep(): void {
+    const { collaborators, globalVars } = this.engine;
+    if (globalVars.activeProject === STAGING) this.followVisit();
     if (this.stored === undefined) return;
-    const { text } = this;
+    const text = this.textOf(heldReadings(this.engine));
     if (text === this.stored) return;
     this.stored = text;
-    const { store, clock } = this.engine.collaborators;
-    const written = text ? store.set(STORED, { ...JSON.parse(text), time: clock.now() }) : store.remove(STORED);
+    const { store, clock } = collaborators;
+    const kept = () => ({ ...JSON.parse(text), time: clock.now(), ages: this.ages.times });
+    const written = text ? store.set(STORED, kept()) : store.remove(STORED);
     // The next run tries again.
     written.catch(() => (this.stored = 'not stored'));
   }
 
+  /** With the first reading of a new visit, those that a test of the last one holds are gone from the gauges. */
+  private followVisit(): void {
+    const { ages, engine } = this;
+    const held = heldReadings(engine);
+    const wasOver = ages.isOver;
+    ages.note(heldValues(engine, held));
+    if (!ages.isFresh('customer')) forgetCustomer(engine);
+    if (!wasOver || ages.isOver || !ages.hasOldReadings) return;
+    if (
+      !held ||
+      areSaved(
+        engine,
+        freshReadings(held, (name) => !ages.isFresh(name)),
+      )
+    )
+      this.dropOld();
+  }
+
+  private dropOld(): void {
+    const { ages, engine } = this;
+    const held = heldReadings(engine);
+    beginSystem(engine);
+    loadSystem(engine, this.systemOfVisit(engine.globalVars.equipment[STAGING]));
+    if (held) this.take(freshReadings(held, ages.isFresh));
+    dropDerived(engine);
+  }
+
   /**
-   * At the start, once the engine has the project's system. The quick tests begin with a usual one each time; a charge
-   * that goes on and readings of another refrigerant come back with the system that they belong to.
+   * At the start, once the engine has the project's system. The quick tests begin with a usual one and without a customer
+   * each time; what was read during the same visit comes back with the system and the customer that it belongs to, and so
+   * does a charge that goes on.
    */
   async giveBack(quickTests?: EquipmentRecord): Promise<void> {
     const { collaborators, globalVars } = this.engine;
@@ -227,23 +274,33 @@ export class TypedReadings {
       globalVars.equipment[STAGING] = quickTests;
       setActiveDisplay(this.engine);
     }
-    if (comesBack) {
-      this.take(kept);
-      if (kept.project === STAGING) this.returned = { readings: kept, system: jsonCopy(quickTests ?? {}) };
-    }
-    this.stored = this.text;
+    if (comesBack) this.take(kept);
+    const { customer, ...ages } = kept?.ages ?? {};
+    this.ages.restore({ ...(comesBack && ages), ...(customer && { customer }) });
+    if (!customer || !this.ages.isFresh('customer')) await this.endVisit();
+    this.stored = this.textOf(heldReadings(this.engine));
   }
 
-  /** The quick tests' system for a project that begins with them: as far as it was set up since the start. */
-  setUpSinceStart(system: EquipmentRecord): EquipmentRecord {
-    return this.returned ? setUpSince(system, this.returned.system) : system;
+  /** The quick tests' customer is an earlier one. */
+  private async endVisit(): Promise<void> {
+    const { projectOf, recordKeeper } = this.engine.globalVars;
+    await recordKeeper.records.readLongFields(projectOf.call(this.engine.globalVars, STAGING));
+    forgetCustomer(this.engine);
   }
 
-  /** What a restart has brought back to the quick tests stays with them; what was read since goes along. */
+  /** The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it. */
+  systemOfVisit(system: EquipmentRecord): EquipmentRecord {
+    return this.ages.isOver ? defaultEquipment() : system;
+  }
+
+  /** A project begins with what the quick tests have read during this visit; what is older was another customer's. */
   leaveQuickTests(next: string | undefined): void {
-    if (!this.returned || next === STAGING) return;
-    dropReturned(this.engine, this.returned.readings);
-    this.returned = undefined;
+    const { ages, engine } = this;
+    const isTold = this.next === next;
+    this.next = next;
+    if (isTold || next === STAGING || (engine.ductsOf ?? STAGING) !== STAGING) return;
+    if (ages.hasOldReadings) this.dropOld();
+    if (isNonInvasive(engine.mode)) dropTypedPressures(engine);
   }
 
   private take({ half, calculated, grills, clocked, clocking, forms, ...kept }: HeldReadings): void {

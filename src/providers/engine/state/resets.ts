@@ -5,13 +5,14 @@ import { STAGING } from '../../global-vars/records';
 import { forgetDemo, readSince } from '../demo/demo-traces';
 import { loadSystem, setActiveDisplay } from '../records/equipment-copy';
 import { emptyStabilityWindows, emptyTrendLog, initialData, initialDiagnostics } from './cooling-defaults';
+import { initChargeAirflow } from './charge-reset';
 import type { EngineState } from './engine-state';
 import { emptyHeatingTrendLog, initialHeatingData, initialHeatingDiagnostics } from './heating-defaults';
 import { engineUnits, INITIAL_REFRIGERANT, initialSystem } from './system-defaults';
 import { reapplySystem } from './system-choices';
 import { initialHeatingTargets, initialTargets } from './target-defaults';
 import { initialTitle24 } from './title24';
-import { getWeatherData } from './weather';
+import { getWeatherData, setOutdoorAirTemp } from './weather';
 
 /** Without a project, or in the quick-tests one, the system under test is the default one after each reset. */
 export const isQuickTest = ({ globalVars }: EngineState): boolean =>
@@ -95,6 +96,25 @@ export function endDemo(engine: CalculationSide): void {
   for (const family of ['data', 'source', 'data_heating', 'source_heating'] as const)
     Object.assign(engine[family], own[family]);
   checkHeatingTargets(engine);
+}
+
+const OF_PLACE = ['pressure_atmospheric', 'pressure_atmospheric_actual', 'elevation'] as const;
+
+/**
+ * Nothing that was read of one system, or dismissed, counts for the next one; who calls it loads that one. The air around
+ * them is the same, and instruments that are connected fill in their readings at once.
+ */
+export function beginSystem(engine: EngineState): void {
+  const { data, data_heating, source_heating, weather } = engine;
+  resetDataHeating(engine);
+  initializeValues(engine);
+  initChargeAirflow(engine);
+  engine.weather = weather;
+  for (const key of OF_PLACE) {
+    if (data[key] !== undefined) engine.data[key] = data[key];
+    if (data_heating[key] !== undefined) engine.data_heating[key] = data_heating[key];
+  }
+  if (source_heating.temperature_outdoor_air === 'Weather') setOutdoorAirTemp(engine, 'Weather');
 }
 
 function redrawTrend({ screen, activeBottomView }: EngineState): void {

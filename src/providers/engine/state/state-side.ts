@@ -1,8 +1,10 @@
+import type { LogTag } from '../calculations/pass/run-calculations';
 import type { RefrigerantRecord, Side } from '../calculations/refrigerant-table';
 import * as capture from './capture';
 import { initChargeAirflow, stopTimer } from './charge-reset';
 import type { Collaborators } from './collaborators';
 import { gasFurnaceDemoData, loadDemoSet } from '../demo/demo-sets';
+import { returnRefrigerant } from '../demo/demo-traces';
 import { kickOffDemo } from '../demo/playback';
 import { functionForDidEnter } from './entering';
 import { emptyHeatingTrendLog } from './heating-defaults';
@@ -29,6 +31,11 @@ export abstract class StateSide extends RecordsSide {
     this.initializeValues();
     this.initializeHeatingValues();
     this.initChargeAirflow();
+  }
+
+  override runCalculations(tag?: LogTag, settles?: boolean): void {
+    returnRefrigerant(this);
+    super.runCalculations(tag, settles);
   }
 
   // Starting over

@@ -85,7 +85,7 @@ export const SYSTEM_FIELDS = {
   refrigerant: { missing: KEPT, saved: true, streamed: false },
   airflow_nominal: { missing: KEPT, saved: true, streamed: 3 },
   efficiency_seasonal: { missing: KEPT, saved: true, streamed: 5 },
-  seerType: { missing: KEPT, saved: true, streamed: false },
+  seerType: { missing: 'Standard', saved: true, streamed: false },
   metering_device: { missing: KEPT, saved: true, streamed: 1 },
   efficiency_seasonal_benchmark: { missing: null, saved: true, streamed: 6 },
   efficiency_seasonal_ctoa: { missing: null, saved: true, streamed: 7 },

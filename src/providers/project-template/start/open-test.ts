@@ -63,7 +63,7 @@ export function setUpAsQuickTests(
   { typedReadings }: Pick<StartServices['engine'], 'typedReadings'>,
   quickTests: EquipmentRecord,
 ): EquipmentRecord {
-  const { cloud_id: _id, record_key: _key, ...system } = copyOfSystem(typedReadings.setUpSinceStart(quickTests));
+  const { cloud_id: _id, record_key: _key, ...system } = copyOfSystem(typedReadings.systemOfVisit(quickTests));
   return system;
 }
 

@@ -1,0 +1,44 @@
+import { VISIT } from '../state/charge-progress';
+import { textOf, type Values } from './quick-readings';
+
+/** Since when the quick tests hold what they hold. After a visit it belongs to an earlier customer. */
+export class Ages {
+  private readonly known = new Map<string, { time: number; text?: string }>();
+
+  constructor(private readonly now: () => number) {}
+
+  /** Run it often: what has changed is new. */
+  note(values: Values): void {
+    for (const name of this.known.keys()) if (values[name] === undefined) this.known.delete(name);
+    for (const [name, value] of Object.entries(values)) {
+      if (value === undefined) continue;
+      const text = textOf(value);
+      const before = this.known.get(name);
+      // After a restart the first value is the one from before.
+      const isNew = !before || (before.text ?? text) !== text;
+      this.known.set(name, { text, time: isNew ? this.now() : before.time });
+    }
+  }
+
+  readonly isFresh = (name: string): boolean =>
+    Math.abs(this.now() - (this.known.get(name)?.time ?? this.now())) < VISIT;
+
+  /** Nothing has changed for the length of a visit: whoever comes next is another customer. */
+  get isOver(): boolean {
+    return this.known.size > 0 && ![...this.known.keys()].some(this.isFresh);
+  }
+
+  /** Some readings are an earlier customer's. The system and the customer count as long as somebody works with them. */
+  get hasOldReadings(): boolean {
+    const isOld = (name: string) => !['system', 'customer'].includes(name) && !this.isFresh(name);
+    return this.isOver || [...this.known.keys()].some(isOld);
+  }
+
+  get times(): Record<string, number> {
+    return Object.fromEntries([...this.known].map(([name, { time }]) => [name, time]));
+  }
+
+  restore(times: Record<string, number>): void {
+    for (const [name, time] of Object.entries(times)) this.known.set(name, { time });
+  }
+}
