@@ -117,6 +117,11 @@ export interface SiteRecord extends ProgramSite, CloudSiteFields, SiteMapSite {
   title24?: { project_information?: Title24Client; system_information?: Title24System };
   title24_project_information?: object;
   energystar_project_information?: object;
+  /** Whose the quick tests were; each test names its own. */
+  quick_test_customers?: Record<
+    string,
+    Pick<SiteRecord, 'site_name' | 'customer' | 'location' | 'latitude' | 'longitude'>
+  >;
 }
 
 export interface Photo extends FileSent {

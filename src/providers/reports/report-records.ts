@@ -14,7 +14,7 @@ import type { HeatingKey } from '../engine/state/heating-keys';
 import type { DataKey, Reading } from '../engine/state/keys';
 import type { Title24 } from '../engine/state/title24';
 import type { Title24System } from '../global-vars/fields/program-forms';
-import type { EquipmentRecord, PhotoSection, SiteRecord } from '../global-vars/records';
+import type { EquipmentRecord, PhotoSection } from '../global-vars/records';
 import type { ReportTemplate } from './report-template';
 
 /** What the reports read of the records. Fields may be missing in every one of them. */
@@ -67,8 +67,8 @@ export interface SavedTest {
   equipment?: EquipmentRecord;
   /** Where the record of a replaced unit still lies, on the phone that took the test. */
   equipmentKey?: string;
-  /** Only of a quick test: the next one may have been another customer's. */
-  site?: SiteRecord;
+  /** Only of a quick test, since the next one may have been another customer's: where its own is kept. */
+  site?: string;
   /** The choices of the last report. */
   template?: ReportTemplate;
 }

@@ -81,7 +81,15 @@ function reports(
     key,
     test,
   );
-  return { made, done, test, units: globals.units, unit: globals.equipment['unit'], pages: () => pages.length };
+  return {
+    made,
+    done,
+    test,
+    sites: globals.sites,
+    units: globals.units,
+    unit: globals.equipment['unit'],
+    pages: () => pages.length,
+  };
 }
 
 it('draws an ordinary project’s report at once, with its photos when they are wanted', async () => {
@@ -126,7 +134,9 @@ it.each([
 
 it('names the customer of a quick test, and the unit that was tested before another one came', () => {
   const quick = reports({ siteKey: STAGING }, { key: STAGING });
-  quick.test.site = { customer: { name: 'Smith' }, location: { address: '4 Elm' } };
+  const smith = { customer: { name: 'Smith' }, location: { address: '4 Elm' } };
+  quick.sites[STAGING] = { customer: { name: 'Jones' }, quick_test_customers: { first: smith } };
+  quick.test.site = 'first';
   quick.made.zVPrint();
   expect(quick.done).toEqual(expect.arrayContaining(['Smith', '4 Elm']));
 

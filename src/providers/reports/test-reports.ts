@@ -207,8 +207,10 @@ export class TestReports {
 
   private get site(): TestRecords['site'] {
     if (this.older) return this.older.site;
-    const site = this.needs.vars.siteOf(this.projectSelected);
-    return this.projectSelected === STAGING ? customerOfTest(this.testInfo.site, site) : site;
+    const { vars } = this.needs;
+    return this.projectSelected === STAGING
+      ? customerOfTest(vars, this.testInfo.site)
+      : vars.siteOf(this.projectSelected);
   }
 
   private get records(): TestRecords {

@@ -44,8 +44,7 @@ async function quickTests(before?: { globals: GlobalVars }) {
     /** Whom the reports of the tests name. */
     names: () =>
       globals.projectOf(STAGING)?.tests?.map(({ testInfo }) => {
-        const { customer, location } =
-          customerOfTest(testInfo?.['site'] as SiteRecord | undefined, globals.siteOf()) ?? {};
+        const { customer, location } = customerOfTest(globals, testInfo?.['site'] as string | undefined) ?? {};
         return [customer?.name, location?.address].filter(Boolean).join(', ');
       }),
   };

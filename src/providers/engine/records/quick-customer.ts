@@ -1,5 +1,6 @@
 import { defaultSite } from '../../global-vars/record-defaults';
 import { isRecord, STAGING, type SiteRecord } from '../../global-vars/records';
+import type { EngineGlobals } from '../state/collaborators';
 import type { EngineState } from '../state/engine-state';
 import { jsonCopy } from './copies';
 
@@ -31,9 +32,19 @@ function isSame(before: Customer, now: Customer): boolean {
   return isNamed(before) && [...textsOf(before)].every(([field, text]) => texts.get(field) === text);
 }
 
-/** Whose a quick test is, while the quick tests serve `now`. One that was taken before any name was entered follows them. */
-export const customerOfTest = <C extends Customer>(own: C | undefined, now: C | undefined): C | undefined =>
-  own && !(now && isSame(own, now)) ? own : now;
+/** Where the customer of a test is kept that nobody has named. */
+const NOBODY = '';
+
+/** Whose a quick test is. One that was taken before any name was entered follows whom the quick tests serve now. */
+export function customerOfTest(
+  vars: Pick<EngineGlobals, 'sites' | 'siteOf'>,
+  place: string | undefined,
+): SiteRecord | undefined {
+  const now = vars.siteOf(STAGING);
+  if (place === undefined) return now;
+  const own = vars.sites[STAGING]?.quick_test_customers?.[place] ?? {};
+  return now && isSame(own, now) ? now : own;
+}
 
 /** Whom the quick tests serve, once somebody has said so. */
 export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): Customer | undefined {
@@ -41,17 +52,32 @@ export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): 
   return site && isNamed(site) ? copyOf(site) : undefined;
 }
 
+/** Names and addresses lie with the sites, which are enciphered; a test only names its customer's place there. */
+const customersOf = ({ globalVars }: Pick<EngineState, 'globalVars'>): Record<string, Customer> =>
+  ((globalVars.sites[STAGING] ??= defaultSite()).quick_test_customers ??= {});
+
+/** For a new test: where its customer is kept. */
+export function placeOfCustomer(engine: Pick<EngineState, 'globalVars'>): string | undefined {
+  const now = quickCustomer(engine);
+  if (!now) return undefined;
+  const place = engine.globalVars.newKey();
+  customersOf(engine)[place] = now;
+  return place;
+}
+
 /** The customer has been entered, or is about to go: the tests that are his keep him as he stands there. */
 export function keepCustomer(engine: EngineState, isGoing = false): void {
   const { collaborators, globalVars } = engine;
   const now = quickCustomer(engine);
   if (!now) return;
+  const customers = customersOf(engine);
   for (const { testInfo, timestamp_created: taken } of globalVars.projectOf(STAGING)?.tests ?? []) {
     if (!isRecord(testInfo)) continue;
-    const own = testInfo['site'] as Customer | undefined;
-    const isHis = own ? isSame(own, now) : isGoing || collaborators.clock.now() - Number(taken) < ON_SITE;
-    if (isHis) testInfo['site'] = now;
-    else testInfo['site'] ??= {};
+    const place = testInfo['site'];
+    if (typeof place !== 'string') {
+      const isHis = isGoing || collaborators.clock.now() - Number(taken) < ON_SITE;
+      testInfo['site'] = isHis ? placeOfCustomer(engine) : NOBODY;
+    } else if (customers[place] && isSame(customers[place], now)) customers[place] = now;
   }
 }
 
@@ -63,6 +89,8 @@ export function forgetCustomer(engine: EngineState): void {
   keepCustomer(engine, true);
   // A site that was chosen from the records stays there.
   project.siteKey = STAGING;
-  globalVars.sites[STAGING] = defaultSite();
+  const tested = new Set(project.tests?.map(({ testInfo }) => testInfo?.['site']));
+  const customers = Object.entries(customersOf(engine)).filter(([place]) => tested.has(place));
+  globalVars.sites[STAGING] = { ...defaultSite(), quick_test_customers: Object.fromEntries(customers) };
   void globalVars.storeProjectStructure();
 }

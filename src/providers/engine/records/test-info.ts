@@ -8,7 +8,7 @@ import { nonZero, readingOf } from '../targets/amounts';
 import { targetsToSave } from '../targets/judged';
 import { jsonCopy } from './copies';
 import { copyTitle24 } from './program-copies';
-import { quickCustomer } from './quick-customer';
+import { placeOfCustomer } from './quick-customer';
 import { loadTitle24 } from './title24-load-save';
 import { airflowResult, ductTestResult, fanWattResult, splitResult, subcoolResult } from './title24-checks';
 
@@ -62,7 +62,7 @@ export function factsOf({ targets = {}, ...record }: EquipmentRecord = {}): Reco
 /** The records of the quick tests serve one customer and one system after the other, so their tests keep what they said. */
 function recordsOfQuickTest(engine: EngineState): Record<string, unknown> {
   if (engine.globalVars.activeProject !== STAGING) return {};
-  const site = quickCustomer(engine);
+  const site = placeOfCustomer(engine);
   return { equipment: factsOf(engine.globalVars.equipmentOf()), ...(site && { site }) };
 }
 
