@@ -54,9 +54,12 @@ test('a retrofit is led from the recovery to the label, though the phone ends th
   await step.getByLabel('Ultimate Vacuum').fill('250');
   await next.click();
   await expect(page.locator('page-measuring')).toContainText('System Pulsaro™ (BETA)');
+  // The nitrogen of the leak check is no reading of the refrigerant.
+  expect(await page.evaluate(() => window.zelvora!.engine.data.pressure_evaporator ?? null)).toBeNull();
+  await read(page, 55, 118);
   await page.evaluate(() => window.zelvora!.engine.finishChargeAirflow());
   await page.getByRole('button', { name: 'Dismiss' }).click();
-  expect(await page.evaluate(() => window.zelvora!.vars.projectOf()?.sarnell)).toMatchObject({ low_pressure: 153.1 });
+  expect(await page.evaluate(() => window.zelvora!.vars.projectOf()?.sarnell)).toMatchObject({ low_pressure: 118 });
   await expect(step).toContainText('Label equipment where clearly visible');
   await step.getByRole('button', { name: 'Home' }).click();
   await expect(hub.getByRole('button', { name: 'Charge' }).getByRole('img', { name: 'Complete' })).toBeVisible();
