@@ -1,10 +1,11 @@
 import '@angular/compiler';
-import { Injector, runInInjectionContext, ɵINJECTOR_SCOPE as INJECTOR_SCOPE } from '@angular/core';
+import { Injector, runInInjectionContext, type StaticProvider, ɵINJECTOR_SCOPE as INJECTOR_SCOPE } from '@angular/core';
 import { EMPTY } from 'rxjs';
-import { afterAll, beforeAll, vi } from 'vitest';
+import { afterAll, beforeAll, expect, vi } from 'vitest';
 import { DEVICE_KIND, KEY_VALUE_STORE, NETWORK_STATUS } from '../../platform/tokens';
 import { Dialogs } from '../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../providers/engine/ravazedavo';
+import { plainGlobals } from '../../providers/engine/state/stand-ins';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
 import type { ProjectRecord } from '../../providers/global-vars/records';
 import { SettingsProvider } from '../../providers/global-vars/settings-provider';
@@ -56,7 +57,14 @@ function answersOf({ projects, sites, equipment }: GlobalVars): Map<string, stri
  * A page without its screen, with the real records, engine and template behind it. Where it leads is written into `went`,
  * such as "TasksPage preTest=true", with the titles of the questions, which all get the same answer.
  */
-export async function openPage(name: PageName, params: object, project: ProjectRecord = {}, answer?: string) {
+export async function openPage(
+  name: PageName,
+  params: object,
+  project: ProjectRecord = {},
+  answer?: string,
+  /** What the page is to find in place of silence. */
+  others: StaticProvider[] = [],
+) {
   const { vars, engine, template, dialogs, store, theme } = startForTests();
   vars.projects['job'] = { siteKey: 'house', equipmentKey: 'unit', tests: [], ...structuredClone(project) };
   vars.sites['house'] = {};
@@ -100,6 +108,7 @@ export async function openPage(name: PageName, params: object, project: ProjectR
       { provide: DEVICE_KIND, useValue: { onDevice: false, system: 'browser' } },
       { provide: NETWORK_STATUS, useValue: { type: () => 'wifi', changes: EMPTY } },
       { provide: APP_SETTINGS, useValue: { mapFallback: {}, mapStart: {}, fallbackPosition: {} } },
+      ...others,
     ],
   });
   const Page = await PAGES[name]();
@@ -115,5 +124,14 @@ export async function openPage(name: PageName, params: object, project: ProjectR
     const gone = [...before.keys()].filter((field) => !now.has(field)).map((field) => `${field} gone`);
     return [...now].flatMap(([field, value]) => (before.get(field) === value ? [] : `${field}=${value}`)).concat(gone);
   };
-  return { page, went, changes, vars, engine, template, project: vars.projects['job'] };
+  /** What has been noted of the job and its system must be there at the next start, too. Nothing is stored for that. */
+  const expectStored = () =>
+    vi.waitFor(async () => {
+      const later = plainGlobals(store);
+      await later.recordKeeper.read();
+      await later.recordKeeper.records.complete;
+      const [stored, noted] = [later, vars].map(({ projects, equipment }) => [projects['job'], equipment['unit']]);
+      expect(stored).toEqual(JSON.parse(JSON.stringify(noted)));
+    });
+  return { page, went, navigation, changes, vars, engine, template, expectStored, project: vars.projects['job'] };
 }

@@ -504,9 +504,11 @@ it("the partner's steps follow one another, and each is noted", async () => {
     const steps = [section];
     for (const records of others.length > 2 ? [retrofit, {}] : [retrofit])
       for (const call of ['continue', 'previous']) {
-        const { page, project: job } = await openPage('SarnellPage', { section }, records);
+        const { page, went, project: job } = await openPage('SarnellPage', { section }, records);
         await page[call]();
         steps.push(page.section);
+        // Between these two the system is charged, on the measuring screen.
+        expect(went.includes('tab home')).toBe(section === (call === 'continue' ? 'evacuate' : 'label'));
         expect(job.sarnell?.[`${section}_submitted` as 'label_submitted'] === true).toBe(call === 'continue');
       }
     led.push(steps.join(' | '));

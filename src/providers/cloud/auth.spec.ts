@@ -226,6 +226,33 @@ describe('login', () => {
   });
 });
 
+it('who has left stays out, and what comes late for him counts for nobody', async () => {
+  const { auth, answers, values, vars, events } = phone();
+  const token = later<WebReply>();
+  answers['/oauth/token'] = token.promise;
+  const signsIn = auth.login(ANN);
+  await auth.logout();
+  token.answer(TOKEN);
+  expect(await signsIn).toBe(false);
+  expect([values.has('auth_tokens'), events]).toEqual([false, ['root LoginPage']]);
+
+  answers['/oauth/token'] = TOKEN;
+  await auth.login(ANN);
+  await settle();
+  const rights = later<WebReply>();
+  answers['/api/dt/permissions'] = rights.promise;
+  const asked = auth.checkPermissions(ANN.email, true);
+  await auth.logout();
+  expect([values.has('auth_tokens'), vars.profile]).toEqual([false, {}]);
+  answers['/api/dt/permissions'] = { status: 200, text: '[]' };
+  await auth.login(BOB);
+  await settle();
+  events.length = 0;
+  rights.answer(RIGHTS);
+  await asked;
+  expect([vars.permissions.title24, values.has('permissions'), events]).toEqual([false, false, []]);
+});
+
 describe('register', () => {
   it('signs the new user in without asking for the profile', async () => {
     const { auth, events, cloud, vars } = phone();
@@ -282,6 +309,19 @@ describe('checkPermissions', () => {
     values.set('permissions', 'broken');
     await auth.checkPermissions(undefined);
     expect(events).toEqual(['say Could Not Check Permissions']);
+  });
+
+  it('lets those who may everything start every program, also after a restart without a network', async () => {
+    const { auth, answers, vars, events } = phone({ stored });
+    answers['/api/dt/permissions'] = { status: 200, text: '["zv-super"]' };
+    await auth.checkPermissions(undefined, true);
+    const all = Array<boolean>(11).fill(true);
+    expect(Object.values(vars.permissions)).toEqual(all);
+    expect(events).toEqual(['store permissions', 'say Permissions Checked']);
+    vars.permissions = noPermissions();
+    answers['/api/dt/permissions'] = new WebError(0, '');
+    await auth.checkPermissions(undefined);
+    expect(Object.values(vars.permissions)).toEqual(all);
   });
 
   it('clears the flags for an empty list, and keeps the stored copy', async () => {

@@ -51,6 +51,22 @@ it('goes up in the place of the old one, the last of two alone, and then comes f
   expect(vars.photo_company_logo).toBe('company_logo');
 });
 
+it('goes up also when it is chosen while an earlier one is on its way', async () => {
+  const { cloud, getBase64, vars } = test;
+  const read = getBase64.getMockImplementation()!;
+  let second = Promise.resolve();
+  getBase64.mockImplementationOnce(async (...photo) => {
+    second = cloud.logo.replace(choose('second.jpg'));
+    await vi.waitFor(async () => expect(await cloud.logo.unsent()).toBe('second.jpg'));
+    return read(...photo);
+  });
+  await cloud.logo.replace(choose('first.jpg'));
+  await second;
+  expect(getBase64).toHaveBeenLastCalledWith('second.jpg', 'company_logo');
+  await expectInCloud({ id: vars.photo_company_logo_id });
+  expect(await cloud.logo.unsent()).toBeNull();
+});
+
 it("does not become the next user's", async () => {
   const { cloud, vars } = test;
   const read = test.getBase64.getMockImplementation()!;

@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import type { ProjectSubmission } from '../engine/programs/submission';
 import type { PartnerCallback } from '../global-vars/fields/cloud';
+import { globalVarsForTests } from '../global-vars/for-tests';
 import { cloudForTests, type CloudForTests } from '../../../local/cloud/cloud.fixture';
 
 let test: CloudForTests;
@@ -31,6 +32,10 @@ it('marks the project that was active at the call, and frees the screen', async 
   expect(close).toHaveBeenCalledOnce();
   expect(told).toEqual(['Project Submitted!: Your project has been successfully submitted for processing.']);
   expect(await test.held('submissions')).toMatchObject([{ to: 'program', body: SUBMISSION }]);
+  // Who has been told so finds it after a restart.
+  const { globals } = globalVarsForTests({ store: test.store });
+  await globals.recordKeeper.read();
+  expect(globals.projects['job'].submitted).toBe(true);
 });
 
 it('blames no network when the sign-in has expired', async () => {

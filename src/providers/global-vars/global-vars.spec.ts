@@ -50,6 +50,16 @@ describe('GlobalVars', () => {
     expect(await store.get('touch_indicators')).toBe(true);
   });
 
+  it('keeps the screen on for as long as the user wants it', () => {
+    const asked: boolean[] = [];
+    const { globals } = globalVarsForTests({
+      device: { onDevice: true, system: 'ios' },
+      power: { keepScreenOn: async (on) => void asked.push(on) },
+    });
+    for (const on of [true, false]) globals.setScreenAwake(on);
+    expect(asked).toEqual([true, false]);
+  });
+
   it('hands a request to the newest listener only', () => {
     const { globals } = openGlobals();
     const heard: string[] = [];

@@ -5,10 +5,13 @@ import { SitePictures } from './site-pictures';
 
 const PLACE = { latitude: 41.75, longitude: -88.15 };
 
+/** The project as it was stored last. */
+let stored: ProjectRecord;
+
 function pictures(job: ProjectRecord, { online = true, place = PLACE as Partial<typeof PLACE> } = {}) {
   const vars = {
     projects: { job, staging: job },
-    storeProjectStructure: async () => undefined,
+    storeProjectStructure: async () => void (stored = { ...job }),
   } as unknown as GlobalVars;
   const map = {
     placeOf: () => place,
@@ -30,6 +33,7 @@ it('takes a picture once for each place', async () => {
   expect(kept.isCurrent('job')).toBe(false);
   await kept.take('job');
   expect([job.mapImg, kept.isCurrent('job')]).toEqual(['data:new', true]);
+  expect(stored).toEqual(job);
 });
 
 it('keeps the picture of the earlier place when no new one comes, but never a blank one', async () => {

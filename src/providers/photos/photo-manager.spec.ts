@@ -68,10 +68,13 @@ describe('a new photo', () => {
       id,
       aspect_ratio: 1,
     });
-    const section = { name: '', hasNotes: false, notes: null, photos: [of(OLD), of('other.jpg'), of(OLD, 7)] };
+    // Its file has arrived, but not the word of it.
+    const onItsWay = { ...of(OLD), stored_id: 8 };
+    const photosBefore = [of(OLD), of('other.jpg'), of(OLD, 7), onItsWay];
+    const section = { name: '', hasNotes: false, notes: null, photos: photosBefore };
     vars.equipment['unit'].photos = { equipment: section };
     await photos.takePictureOf('dryer', 'job');
-    expect(section.photos).toEqual([of('other.jpg'), of(OLD, 7)]);
+    expect(section.photos).toEqual([of('other.jpg'), of(OLD, 7), onItsWay]);
   });
 
   it("of a paper belongs to its visit, also where two visits share a system's record", async () => {
@@ -175,11 +178,14 @@ describe('a new photo', () => {
     const { photos, vars } = manager();
     const unit = vars.equipment['unit'];
     unit.photos = { attic: { name: 'Attic', hasNotes: false, notes: null, photos: [] } };
+    let stored: object = {};
+    vi.mocked(vars.storeProjectStructure).mockImplementation(async () => !!(stored = structuredClone(unit)));
     await photos.takeLate('file:///cache/shot.jpg', { tag: 'dryer', projectKey: 'job' });
     expect(unit['photo_dryer']).toMatch(/^job_dryer_\d/);
     await photos.takeLate('file:///cache/shot.jpg', { tag: 'attic', projectKey: 'job', apart: true });
     expect(unit.photos['attic'].photos).toMatchObject([{ file_name: expect.stringMatching(/^job_attic_/) }]);
     expect(unit).not.toHaveProperty('photo_attic');
+    expect(stored).toEqual(unit);
   });
 
   it("loses the query that Android's library adds to its address", async () => {

@@ -76,7 +76,7 @@ function reports(
       cloud: {
         sendToCallback: (document, to) => void done.push(`${String(document['pdf'])} to ${JSON.stringify(to)}`),
       },
-      account: { sendPDF: (document) => void done.push(String(document['project_type'])) },
+      account: { sendPDF: (document) => void done.push(JSON.stringify(document)) },
     },
     key,
     test,
@@ -112,6 +112,28 @@ it('asks for a program’s report, and makes none unless it is wanted', async ()
     await made.createPDF();
     expect(done).toEqual(result);
   }
+});
+
+it('asks for the report of a quick test, too', async () => {
+  const choice = { generate: true, template: proposedTemplate(undefined) };
+  const { made, done } = reports({}, { key: STAGING, choice });
+  await made.createPDF();
+  expect(done).toEqual(['PDFOptionsPage {"projectSelected":"staging","testID":"record-1"}', 'write', 'open']);
+});
+
+it('has the state’s form printed from the test and its records, without the token of whoever sent the job', async () => {
+  const project = { specialProjectType: 'Title 24 - RNC', name: 'Alder Lane', callback: { token: 'secret' } };
+  const { made, done, test } = reports(project);
+  test.data = { superheat: 12 };
+  expect(await made.sendCaliforniaPDF()).toBe(true);
+  expect(JSON.parse(done[0])).toMatchObject({
+    test_id: 'record-1',
+    data: { superheat: 12 },
+    project_type: 'rnc',
+    project: { name: 'Alder Lane' },
+    equipment: { photos: { a: { name: 'Filter' } } },
+  });
+  expect(done.join()).not.toContain('secret');
 });
 
 it('proposes a furnace’s sections for its test, whatever the project', async () => {

@@ -79,7 +79,10 @@ it.each([
 ])('a system of %s circuits', (circuits, expected) => {
   screen.globalVars.equipment['unit']['num_of_circuits'] = circuits;
   const seen = expected.map(() => {
+    const { time_elapsed: ofCircuit } = Object.assign(screen.engine.datalog, { time_elapsed: [1, 2] });
     screen.page.switchCircuit();
+    // Its trend is no other circuit's.
+    expect(screen.engine.datalog.time_elapsed).not.toEqual(ofCircuit);
     return screen.engine.circuit_number || 1;
   });
   expect(seen).toEqual(expected);
@@ -129,8 +132,12 @@ describe('clocking the gas meter', () => {
     const { data_heating: data } = screen.engine;
     await captureAt(3, 'before');
     data.gas_input = 80000;
+    expect(screen.globalVars.projects['job'].gas_furnace_system_test_in_data).toMatchObject({
+      pressure_manifold_before: 3,
+    });
+    data.gas_input_before = 80000;
     screen.page.clockMeterBack();
-    expect(data.gas_input).toBeUndefined();
+    expect([data.gas_input, data.gas_input_before]).toEqual([undefined, undefined]);
     expect(data.pressure_manifold_before_captured).toBe(true);
     screen.page.clockMeterBack();
     expect(data.pressure_manifold_before_captured).toBe(false);

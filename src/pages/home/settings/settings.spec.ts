@@ -8,11 +8,14 @@ import { setChannelKind, type ChannelKind } from './update-channel';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('shows every value in the saved units', () => {
-  const { engine, globals } = createEngine();
+it('shows every value in the saved units, also after a restart', async () => {
+  const store = new MemoryStore();
+  const { engine, globals } = createEngine({ store });
   applyUnits(engine, globals, { ...globals.units, temperature: 'C', pressurece_units: 'Bar', capacity_units: 'kWh' });
   expect(engine.units).toMatchObject({ temperature: 'C', temperature_differential: 'C', pressure: 'Bar' });
   expect(engine.prettifyData(212, 'temperature')).toContain('100');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await store.get('unit_settings')).toEqual(globals.units);
 });
 
 describe('sea level', () => {

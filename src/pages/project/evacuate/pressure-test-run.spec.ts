@@ -8,6 +8,7 @@ import { PressureTestRun } from './pressure-test-run';
 function testWith(answer: string | null = 'Reset') {
   const { engine } = createEngine();
   const stored = vi.fn(async () => true);
+  const judged = vi.fn();
   const record: PressureTestFields = {};
   const timer = new Timer();
   const run = new PressureTestRun(
@@ -19,12 +20,13 @@ function testWith(answer: string | null = 'Reset') {
     },
     () => record,
     'pressure_condenser',
+    judged,
   );
   const read = (temperature?: number, pressure?: number) =>
     Object.assign(engine.data, { temperature_suction_line_condenser: temperature, pressure_condenser: pressure });
   engine.source = { temperature_suction_line_condenser: 'Testo', pressure_condenser: 'Testo' };
   engine.data.pressure_atmospheric = 12.2;
-  return { run, record, read, stored, timer, engine };
+  return { run, record, read, stored, judged, timer, engine };
 }
 
 beforeEach(() => {
@@ -116,7 +118,7 @@ it('a test that is started anew has no end yet, also after the app was started a
 
 it('a reset is asked for, and clears the captures only', async () => {
   for (const answer of [null, 'Cancel', 'Reset']) {
-    const { run, record, read } = testWith(answer);
+    const { run, record, read, judged } = testWith(answer);
     Object.assign(record, { elapsed_time: '12.3' });
     read(70, 150);
     run.startTimer(true);
@@ -124,6 +126,8 @@ it('a reset is asked for, and clears the captures only', async () => {
     await run.resetTimer();
     if (answer === 'Reset') expect([record, run.leakCheck]).toEqual([{ elapsed_time: '12.3' }, 0]);
     else expect([record.pressure_test, run.leakCheck]).toEqual(['150.0', 1]);
+    // Where the result counts, it must not outlive the test.
+    expect(judged).toHaveBeenCalledTimes(answer === 'Reset' ? 2 : 1);
   }
 });
 

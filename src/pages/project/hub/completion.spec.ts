@@ -63,6 +63,7 @@ describe('Completing a project', () => {
     ['REDozezu - Midstream', { tests: [] }, false],
     ['REDozezu - Midstream', { tests: tests(1) }, true],
     ['VUZO IEMF', { tests: tests(1) }, false],
+    ['VUZO IEMF', { tests: tests(1), return_duct_leakage_test: {} }, false],
     ['Vuvaziz Azuvozuv - HES', { tests: tests(2) }, true],
     ['Vuvaziz Azuvozuv - HES', { installation_detail: 'Installation Successful' }, false],
     ['Vuvaziz Azuvozuv - HES', { installation_detail: 'No Entry - Dogs' }, true],

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { nameplateCharge } from '../../../providers/engine/charge/charge-amount';
 import { createEngine } from '../../../providers/engine/create-engine';
 import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
@@ -8,7 +8,10 @@ function recovering(record: PartnerRecord = {}) {
   const { engine, globals } = createEngine();
   const equipment = globals.equipmentOf()!;
   equipment.lbsFactoryCharge = '7';
-  return { engine, equipment, record, recovery: new Recovery(engine, globals, () => record) };
+  /** What was stored last of the record. */
+  let kept: PartnerRecord = {};
+  vi.spyOn(globals, 'storeProjectStructure').mockImplementation(async () => !!(kept = structuredClone(record)));
+  return { engine, equipment, record, recovery: new Recovery(engine, globals, () => record), kept: () => kept };
 }
 
 it('opening the step keeps the charge that the system has, until another one is entered', () => {
@@ -24,7 +27,7 @@ it('opening the step keeps the charge that the system has, until another one is 
 });
 
 it('each charge keeps the weight of its own capture, while the scale goes on', () => {
-  const { engine, equipment, record, recovery } = recovering({ use_scale: true });
+  const { engine, equipment, record, recovery, kept } = recovering({ use_scale: true });
   engine.data.weight_refrigerant = 10.123456;
   expect(recovery.shown('nameplate')).toBe('10.123456');
   recovery.captureWeight('nameplate');
@@ -32,6 +35,7 @@ it('each charge keeps the weight of its own capture, while the scale goes on', (
   expect([recovery.shown('nameplate'), recovery.shown('recovered')]).toEqual(['10.123456', '8']);
   recovery.captureWeight('recovered');
   expect(record.starting_charge).toBe('6.4');
+  expect(kept()).toEqual(record);
   expect(equipment.lbsFactoryCharge).toBe(10.123456);
   engine.resetData();
   engine.data.weight_refrigerant = 8;
@@ -39,6 +43,7 @@ it('each charge keeps the weight of its own capture, while the scale goes on', (
   recovery.clearWeight('nameplate');
   expect(recovery.shown('nameplate')).toBe('8');
   expect(record).not.toHaveProperty('nameplate_charge');
+  expect(kept()).toEqual(record);
 
   engine.data.weight_refrigerant = null;
   recovery.captureWeight('recovered');

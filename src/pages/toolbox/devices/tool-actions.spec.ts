@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { connectionForTests } from '../../../../local/instruments/connection.fixture';
 import { MemoryStore } from '../../../platform/storage/memory-store';
+import type { ProbeStatus } from '../../../providers/instruments/connection/driver';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import { ToolActions } from './tool-actions';
 import { toolInformation } from './tool-information';
@@ -95,6 +96,15 @@ it.each([
   await actions.delete(row!);
   expect((await store.get<SavedDevice[]>('devices'))?.map(({ id }) => id)).toEqual(left);
   expect(bluetooth.devices_list).not.toContain(row);
+});
+
+it('forgets the probes of a family that it takes out', async () => {
+  const { bluetooth, actions, drivers } = await toolbox([FIELDPIECE, meter('m')]);
+  drivers.fp.probes_active.push({ serial: '10000001' } as ProbeStatus);
+  await actions.delete(bluetooth.devices_list.find(({ name }) => name === 'm')!);
+  expect(drivers.fp.probes_active).toHaveLength(1);
+  await actions.delete(bluetooth.devices_list[0]);
+  expect(drivers.fp.probes_active).toEqual([]);
 });
 
 /** By what a scan looks for and the name that it finds: name, type, model and picture in the toolbox. */

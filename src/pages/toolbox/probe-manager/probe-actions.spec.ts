@@ -63,16 +63,31 @@ it('moves a slot from one probe to another, with its value', async () => {
 });
 
 it('clears a silent probe from its row at once, and resets all', async () => {
-  const { actions, answers, stream, probe, driver, simulation } = await manager('fp', 'Fieldpiece probes');
+  const { actions, answers, stream, probe, driver, simulation, store } = await manager('fp', 'Fieldpiece probes');
   stream('fp');
   await vi.advanceTimersByTimeAsync(3000);
   simulation.power('Fieldpiece probes', false);
   answers.push('Clear Mapping', 'OK');
   await actions.remapProbe(probe('20000001'));
   expect(probe('20000001').mapping).toBeNull();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await store.get(`${driver.family.prefix}_probes_mapped`)).toEqual(driver.probes_mapped);
   await actions.resetMappings();
   expect(actions.probes.map(({ mapping }) => mapping)).toEqual(actions.probes.map(() => null));
   expect(Object.values(driver.probes_mapped).filter(Boolean)).toEqual([]);
+});
+
+it('warns of hot air where a furnace is measured, and nowhere else', async () => {
+  const { actions, answers, stream, probe, engine, told } = await manager('fp', 'Fieldpiece probes');
+  stream('fp');
+  await vi.advanceTimersByTimeAsync(3000);
+  const hygrometer = actions.probes.find(({ type }) => type === 'Hygrometer')!;
+  for (const mode of ['efficiency', 'Gas Furnace'] as const) {
+    engine.mode = mode;
+    answers.push('Map to Supply Air');
+    await actions.remapProbe(probe(hygrometer.serial));
+    expect(told).toEqual(mode === 'efficiency' ? [] : ['NOTICE:']);
+  }
 });
 
 const HYGROMETER: SavedDevice = {

@@ -81,6 +81,8 @@ it('goes up once, also after a report has left a copy in its record', async () =
   await test.cloud.files.sendPhoto('job', photo, PICTURE);
   // The sync that the photo needed ends when the photo is there.
   await vi.waitFor(() => expect(test.vars.isSynced('job')).toBe(true));
+  await test.cloud.files.sendPhoto('job', photo, PICTURE);
+  expect(await uploaded()).toHaveLength(1);
   photo.base64 = PICTURE;
   test.vars.equipment['unit'].name = 'Upstairs';
   const before = (await test.sent()).length;

@@ -92,6 +92,16 @@ it('says that it broke off, but not when the user has stopped it', async () => {
   expect(told).toEqual(['Stream has closed']);
 });
 
+it('does not begin once it has been stopped, however late the answer comes', async () => {
+  takes = 500;
+  const started = stream.streamStart();
+  await vi.advanceTimersByTimeAsync(100);
+  void stream.streamStop();
+  await vi.advanceTimersByTimeAsync(5000);
+  await started;
+  expect([steps().filter((step) => step.startsWith('push')), stream.stream_b_streaming]).toEqual([[], false]);
+});
+
 it("ends with its project: the next customer's system is never sent", async () => {
   await begin();
   await vi.advanceTimersByTimeAsync(2100);

@@ -203,6 +203,17 @@ describe('A finished project', () => {
     expect(site['new_construction']).toBe(true);
   });
 
+  // Some programs ask for it with the project, others with the building.
+  it.each([
+    [{ installationType: 'New Construction' }, { new_construction: 'No' }, true],
+    [{ installationType: 'Existing Building' }, { new_construction: 'Yes' }, true],
+    [{ installationType: 'Existing Building' }, { new_construction: 'No' }, false],
+  ])('of %o in a building of %o is new: %s', async (answers, building, isNew) => {
+    const { gather, globals } = withProject('RAZ', answers);
+    Object.assign(globals.sites['a'], building);
+    expect((await gather()).Object.site['new_construction']).toBe(isNew);
+  });
+
   it('has only the tests that there are, or the one that was chosen', async () => {
     const { engine, gather, project } = withProject('RAZ');
     const [, last] = project.tests!.splice(1);
@@ -210,6 +221,15 @@ describe('A finished project', () => {
     const chosen = await engine.gatherProjectData('job', last.testInfo);
     expect(chosen.Object.tests).toEqual({ system_test: last.testInfo });
     expect(chosen).not.toHaveProperty('ref_id');
+  });
+
+  it('has airflows per ton only where both tests have one, so that they can be compared', async () => {
+    const { gather, project } = withProject('Dozevuz Arezozizave');
+    Object.assign(project.tests![1].testInfo!, { data: { ...MEASURED[1], airflow: null } });
+    expect((await gather()).Object.tests).toMatchObject({
+      hvac_tuneup_test_in: { data: { airflow: 1200, airflow_estimated: 390 } },
+      hvac_tuneup_test_out: { data: { airflow: null, airflow_estimated: 350 } },
+    });
   });
 
   it('of a heat pump has the flat figures of its program', async () => {

@@ -276,7 +276,7 @@ describe('connecting a tool', () => {
   });
 
   it('lets go of a hub whatever model it reports', async () => {
-    const { bluetooth, drivers } = connectionForTests();
+    const { bluetooth, drivers, store } = connectionForTests();
     const hub = { id: 'h', address: 'h', type: 'Velnor' };
     await bluetooth.saveDevice(hub);
     await bluetooth.connect(hub);
@@ -284,6 +284,8 @@ describe('connecting a tool', () => {
     drivers.velnor.device_info_observable.next(undefined as never);
     const [saved] = bluetooth.devices_saved_to_storage;
     expect(saved.type).toBe('Velnor Model 420M');
+    const kept = { type: 'Velnor Model 420M', device_info: { model: 'Velnor Model 420M' } };
+    await vi.waitFor(async () => expect(await store.get('devices')).toMatchObject([kept]));
     await bluetooth.disconnect(saved);
     expect(bluetooth.active_velnor_device.id).toBe('');
     await bluetooth.connect(saved);

@@ -106,6 +106,9 @@ describe('as a report', () => {
     expect(above(judged, 'Time to Ultimate P/D')).toEqual(['0:00:01']);
     expect(above(judged, 'Time in Decay')).toEqual(['0:00:03']);
     expect(above(judged, 'Total Elapsed Time')).toEqual(['0:00:04']);
+    const words = printed(evacuation({ timestamp_end: 90_000_000 })).map(({ text }) => text);
+    const hours = ['Start Time:', 'End Time:'].map((label) => words[words.indexOf(label) + 1]);
+    expect(hours).toEqual([1_000_000, 90_000_000].map((ms) => new Date(ms).toLocaleTimeString()));
   });
 
   it('has strokes for what was not measured', () => {

@@ -191,6 +191,25 @@ describe('the results of a job', () => {
     });
   });
 
+  it('of the energy code each follow from their own test', () => {
+    const results = {
+      duct_test_pass_non_compliant: 'ducts',
+      airflow_pass_non_compliant: 'airflow',
+      fan_watt_pass_non_compliant: 'fan_efficacy',
+      temp_split_pass_non_compliant: 'refrigerant_charge',
+      subcool_pass_non_compliant: 'refrigerant_charge',
+      superheat_pass_non_compliant: 'refrigerant_charge',
+    };
+    for (const [failed, result] of Object.entries(results)) {
+      const test_results = Object.fromEntries(
+        Object.keys(results).map((test) => [test, test === failed ? 'Fail' : 'Pass']),
+      );
+      const job = title24Export({ test: { data: {}, title24: { test_results } }, project: {} });
+      const others = { ducts: 'Pass', airflow: 'Pass', refrigerant_charge: 'Pass', fan_efficacy: 'Pass' };
+      expect(job['test_results'], failed).toEqual({ ...others, [result]: 'Non-Compliant' });
+    }
+  });
+
   it.each([
     ['Piston', 'Pass', '--', 'Pass', 'Pass'],
     ['Piston', 'Pass', '--', 'Fail', 'Non-Compliant'],

@@ -417,6 +417,12 @@ describe('the Energy Star checklist', () => {
       lacks: ['✓ 7.33,7.45', '✓ 7.33,9.76'],
     },
     {
+      of: 'a piston just inside its band',
+      test: { metering_device: 'Piston', data: { superheat: 5 }, targets: { superheat: 10 } },
+      has: ['-5.0 2.931,7.425', '✓ 7.33,7.45'],
+      lacks: ['✓ 7.832,7.46'],
+    },
+    {
       of: 'another device, which is not judged',
       test: {
         metering_device: 'EXV',

@@ -195,6 +195,39 @@ describe('the lines of a report', () => {
   });
 });
 
+describe('the signs behind a value', () => {
+  /** In the line of a label: how the value stands to its target, and what it was measured with. */
+  function signsOf({ marks }: Page, label: string): string[] {
+    const after = marks.slice(marks.findIndex((mark) => mark.what === 'text' && mark.text === label) + 2);
+    const next = after.findIndex(({ what }) => what !== 'picture');
+    return after.slice(0, next).flatMap((mark) => (mark.what === 'picture' ? mark.picture.replace(/\.\w+$/, '') : []));
+  }
+  /** Ideal from 6 to 18. */
+  const superheat = { superheat: 10, superheat_ideal_low: 4, superheat_ideal_high: 8 };
+
+  it.each<[data: object, targets: object, label: string, ...signs: string[]]>([
+    [{ superheat: 5.9 }, superheat, 'Superheat (°F):', 'low', 'calculated'],
+    [{ superheat: 6 }, superheat, 'Superheat (°F):', 'normal', 'calculated'],
+    [{ superheat: 18 }, superheat, 'Superheat (°F):', 'normal', 'calculated'],
+    [{ superheat: 18.1 }, superheat, 'Superheat (°F):', 'high', 'calculated'],
+    [{}, { superheat_ideal_low: undefined }, 'Superheat (°F):', 'calculated'],
+    [{ airflow_estimated: 100 }, {}, 'Airflow, Estimated (SCFM):', 'low', 'calculated'],
+    // What the system is designed for is no reading.
+    [{ airflow_estimated: 100, temperature_split: null }, {}, 'Airflow, Estimated (SCFM):', 'calculated'],
+    [{}, {}, 'Condenser Voltage:', 'idvm510-voltage'],
+    [{}, {}, 'Condenser Amperage:', 'idvm510-current'],
+  ])('of %o with the targets %o, %s', (data, targets, label, ...signs) => {
+    const records = changed('cooling', ({ test }) => {
+      Object.assign(test.data!, data);
+      Object.assign(test.targets!, { airflow_estimated: 1200, airflow_estimated_ideal_low: 100 }, targets);
+    });
+    expect(signsOf(report(records, { choices: { show_range_indicators: true } }).page, label)).toEqual(signs);
+    const verdicts = ['low', 'normal', 'high'];
+    const others = signs.filter((sign) => !verdicts.includes(sign));
+    expect(signsOf(report(records, { choices: { show_range_indicators: false } }).page, label)).toEqual(others);
+  });
+});
+
 describe('whatever a test holds', () => {
   const LONG = 'Wolfeschlegelsteinhausenbergerdorff of the Northern Valleys';
   const longest = (records: TestRecords): TestRecords => {

@@ -1,0 +1,58 @@
+import { expect, it } from 'vitest';
+import { AuthProvider } from '../../providers/cloud/auth';
+import { openPage, standInForBrowser } from './open-page.fixture';
+
+standInForBrowser();
+
+it.each([
+  ['ann@example.com', 'secret', ['ann@example.com secret']],
+  ['ann@example.com', 'short', ['"Invalid Password"']],
+  ['ann@example', 'secret', ['"Invalid Email Address"']],
+  ['', 'secret', ['"Invalid Password"']],
+])('%s signs in with "%s": %s', async (email, password, expected) => {
+  const { page, went } = await openPage('LoginPage', {});
+  page.auth = {
+    login: async (typed: { email: string; password: string }) => went.push(Object.values(typed).join(' ')),
+  };
+  Object.assign(page, { loginEmailAddress: email, loginUserPassword: password });
+  await page.login();
+  expect(went).toEqual(expected);
+});
+
+const ANSWERS = {
+  regFirstName: 'Ann',
+  regLastName: 'Okafor',
+  regEmailAddress: 'ann@example.com',
+  regUserPassword: 'secret',
+  regUserPasswordCon: 'secret',
+  regNumTools: '4',
+  regNumTechs: '9',
+  regToolsReimbursed: 'no',
+  regUseVelnor: 'yes',
+};
+
+it.each([
+  [{}, ['registered']],
+  [{ regUserPassword: 'short', regUserPasswordCon: 'short' }, ['"Invalid Password"']],
+  [{ regUserPasswordCon: 'secrets' }, ['"Invalid Password"']],
+  [{ regFirstName: 'A' }, ['"Invalid Name"']],
+  [{ regNumTechs: '' }, ['"Missing Information"']],
+])('registers nobody who cannot sign in afterwards: %o', async (answers, expected) => {
+  const register = async () => went.push('registered');
+  const { page, went } = await openPage('RegisterPage', {}, {}, '', [
+    { provide: AuthProvider, useValue: { register } },
+  ]);
+  Object.assign(page, ANSWERS, answers);
+  await page.register();
+  expect(went).toEqual(expected);
+});
+
+it.each([
+  ['Yes', ['"Logout"', 'signed out', 'back']],
+  ['No', ['"Logout"']],
+])('signs out whoever says so: %s', async (answer, expected) => {
+  const logout = async () => went.push('signed out');
+  const { page, went } = await openPage('AboutPage', {}, {}, answer, [{ provide: AuthProvider, useValue: { logout } }]);
+  await page.logout();
+  expect(went).toEqual(expected);
+});

@@ -1,0 +1,346 @@
+import { expect, it, vi } from 'vitest';
+import { POSITION } from '../../platform/tokens';
+import { CloudDataCallsProvider } from '../../providers/cloud/cloud-data-calls';
+import type { Photo, ProjectRecord } from '../../providers/global-vars/records';
+import type { PageName } from '../../providers/navigation/page-names';
+import { BluetoothConnect } from '../../providers/instruments/connection/bluetooth-connect';
+import type { PageParams } from '../../providers/navigation/navigation';
+import { openPage, standInForBrowser } from './open-page.fixture';
+
+standInForBrowser();
+
+it.each<[ProjectRecord, 'data' | 'data_heating', reading: string]>([
+  [{ specialProjectType: 'RAZ' }, 'data', 'temperature_suction_line_condenser'],
+  [{ specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace' }, 'data_heating', 'temperature_stack'],
+])('%o keeps the test before the work and the one after it, each with its own readings', async (records, side, key) => {
+  const opened = await openPage('TuneUpPage', {}, records, 'Take Snapshot');
+  const { page, engine, vars, project, went } = opened;
+  const readings = () =>
+    (project.tests ?? []).map(({ testInfo }) => (testInfo?.['data'] as Record<string, unknown> | undefined)?.[key]);
+  if (side === 'data_heating') vars.mode = engine.mode = 'Gas Furnace';
+  const save = async (type: string, value: number) => {
+    page.type = type;
+    page.pageShown();
+    Object.assign(engine[side], { [key]: value });
+    await page.saveData();
+  };
+  await save('test in', 51);
+  await save('test out', 62);
+  expect(readings()).toEqual([51, 62]);
+  await save('test in', 53);
+  expect(readings()).toEqual([53, 62]);
+  expect(went.filter((way) => way === 'back')).toHaveLength(3);
+  await opened.expectStored();
+});
+
+it("keeps the readings from before the partner's retrofit; a second try takes the place of the first", async () => {
+  const params = { type: 'test in', sarnellSection: 'baseline_charge' };
+  const opened = await openPage('TuneUpPage', params, { specialProjectType: 'Sarnell' }, 'Take Snapshot');
+  const { page, engine, project } = opened;
+  for (const [evaporator, condenser] of [
+    [60, 200],
+    [62, 210],
+  ]) {
+    Object.assign(engine.data, { pressure_evaporator: evaporator, pressure_condenser: condenser });
+    await page.saveData();
+  }
+  expect(project.tests).toHaveLength(1);
+  expect(project.sarnell).toMatchObject({ baselined: true, baseline_low_pressure: 62, baseline_high_pressure: 210 });
+  await opened.expectStored();
+});
+
+it('keeps each signature as that of whoever signed', async () => {
+  vi.stubGlobal('window', { innerWidth: 400 });
+  const fields = { '': 'signature', ta: 'ta_signature', pm: 'pm_signature' };
+  for (const [type, field] of Object.entries(fields)) {
+    const opened = await openPage('SignaturePage', { type: type || undefined });
+    opened.page.pad = { toDataURL: () => `ink of ${type}` };
+    await opened.page.saveSignature();
+    expect(opened.changes()).toEqual([`${field}=ink of ${type}`]);
+    await opened.expectStored();
+  }
+});
+
+it("keeps a unit's photos with its score, and forgets a deleted one wherever it stood", async () => {
+  const opened = await openPage('PhotoDocumentationPage', {}, { specialProjectType: 'Brandvik - Upflow Split' });
+  const { page, project, vars } = opened;
+  const system = vars.equipment['unit'];
+  const [tag] = page.keys;
+  page.photos.displayPhotoOptions = async () => ({ tag, fileName: 'new.jpg', aspect_ratio: 1.5, base64: '' });
+  const files: string[] = [];
+  page.photos.delete = async (_section: string, file: string) => files.push(file);
+  const before = Number(project.photo_count);
+  await page.takePhoto(tag);
+  expect([system.photos![tag].photos, project.photo_count]).toEqual([
+    [{ tag, section: tag, file_name: 'new.jpg', aspect_ratio: 1.5 }],
+    before + 1,
+  ]);
+  await opened.expectStored();
+
+  const inCloud: Photo = { tag, section: tag, file_name: 'old.jpg', aspect_ratio: 1, id: 7 };
+  system.photos![tag].photos.push(inCloud);
+  Object.assign(system, { photo_condenser: 'old.jpg', photo_evaporator: 'new.jpg' });
+  await page.delete(tag, 'old.jpg');
+  expect(system.photos![tag].photos.map(({ file_name }) => file_name)).toEqual(['new.jpg']);
+  // Or the cloud would bring it back.
+  expect(system.photos_deleted).toEqual([7]);
+  expect([system['photo_condenser'], system['photo_evaporator'], files]).toEqual([undefined, 'new.jpg', ['old.jpg']]);
+  await opened.expectStored();
+});
+
+/** The page of notes, where this is typed. */
+const takesNotes = (text: string) => async (_page: unknown, params?: PageParams) => {
+  (params as { keep(notes: string): void }).keep(text);
+  return true;
+};
+
+const TESTS = () => ['before', 'after'].map((test_id) => ({ test_id, test_name: test_id, testInfo: { test_id } }));
+
+it('keeps the name and the notes of the test that shows, and of no other', async () => {
+  const opened = await openPage('VOZTestPage', { project: 'job' }, { tests: TESTS() });
+  const { page, project, navigation } = opened;
+  page.obj = project.tests![1].testInfo;
+  // A page that opens stores the picture of its site.
+  await opened.expectStored();
+  page.rename('Filter changed');
+  await opened.expectStored();
+  navigation.modal = takesNotes('Ran well');
+  await page.modalNotes();
+  expect(project.tests).toMatchObject([
+    { test_name: 'before', testInfo: { test_id: 'before' } },
+    { test_name: 'Filter changed', testInfo: { notes: 'Ran well' } },
+  ]);
+  expect(project.tests![0].testInfo).not.toHaveProperty('notes');
+  await opened.expectStored();
+});
+
+it('a project shows the test after its work, or else the one before it', async () => {
+  for (const tests of [TESTS(), TESTS().slice(0, 1)]) {
+    const { page, navigation } = await openPage('SpecialTests', { type: 'RAZ' }, { specialProjectType: 'RAZ', tests });
+    const push = vi.spyOn(navigation, 'push');
+    await page.reviewSnapshots();
+    const obj = expect.objectContaining({ test_id: tests.at(-1)!.test_id });
+    expect(push).toHaveBeenCalledWith('VOZTestPage', { obj, project: 'job' });
+  }
+});
+
+it.each([
+  ['Exit & Sync', true],
+  ['Exit', undefined],
+  ['Cancel', undefined],
+])('a project that is left with "%s" is complete: %s', async (answer, completed) => {
+  const records = { specialProjectType: 'efficiency' };
+  const opened = await openPage('SpecialTests', { type: 'efficiency' }, records, answer);
+  const { page, vars, project, navigation } = opened;
+  navigation.pop = async () => (page.ngOnDestroy(), true);
+  const sync = vi.spyOn(page, 'saveToCloud').mockResolvedValue(undefined);
+  await page.exit();
+  expect([project.completed, vars.activeProject]).toEqual([completed, answer === 'Cancel' ? 'job' : 'staging']);
+  expect(sync.mock.calls).toEqual(completed ? [['job', 'failures']] : []);
+  if (answer !== 'Cancel') await opened.expectStored();
+});
+
+it.each<PageName>(['EquipmentModelsSerialsPage', 'EquipmentElectricModal', 'EquipmentSystemProfileModal'])(
+  "%s: what is entered for another project's system stays out of the running measurement",
+  async (name) => {
+    for (const active of ['old', 'job']) {
+      const { page, vars, engine } = await openPage(name, { project: 'job' });
+      vars.activeProject = active;
+      page.pageShown?.();
+      Object.assign(vars.equipment['unit'], { system_type: 'Package' });
+      page.pageHidden?.();
+      page.ngOnDestroy?.();
+      expect(engine.system_type).toBe(active === 'job' ? 'Package' : 'Split');
+    }
+  },
+);
+
+it("a report has the company's logo where there is one", async () => {
+  vi.stubGlobal('document', { activeElement: null, createElement: () => ({ getContext: () => null }) });
+  for (const logo of ['', 'logo.jpg']) {
+    const { page, vars, navigation } = await openPage('PDFOptionsPage', { type: 'RAZ', projectSelected: 'job' });
+    vars.photo_company_logo = logo;
+    const left = vi.spyOn(navigation, 'leave');
+    await page.dismiss(true);
+    expect(left).toHaveBeenCalledWith({ generate: true, template: expect.objectContaining({ logo: logo !== '' }) });
+  }
+});
+
+it('what was read before the work is no reading from after it', async () => {
+  const { page, engine } = await openPage('TasksPage', { preTest: false }, { specialProjectType: 'RAZ' });
+  await page.goToTuneUp('test in');
+  engine.data.temperature_entering_dry_bulb = 75;
+  await page.goToTuneUp('test out');
+  expect(engine.data.temperature_entering_dry_bulb ?? null).toBeNull();
+  await page.goToTuneUp('test in');
+  expect(engine.data.temperature_entering_dry_bulb).toBe(75);
+});
+
+it('another project begins with its own system, without a reading of the one before', async () => {
+  const opened = await openPage('ProjectPage', { project: 'old' }, { specialProjectType: 'RAZ' }, 'Continue');
+  const { page, vars, engine, went } = opened;
+  Object.assign(vars.projects['old'], { specialProjectType: 'Refrigeration', equipmentKey: 'unused' });
+  Object.assign(vars.equipment['unused'], { condenser_serial: '2114E07731' });
+  Object.assign(engine.data, { superheat: 12, superheat_captured: true });
+  engine.data_heating.draft = -0.02;
+  const closed = vi.fn();
+  vars.popSpecialTestsObservable.subscribe(closed);
+  let stored: string | undefined;
+  vi.spyOn(vars, 'storeProjectStructure').mockImplementation(async () => !!(stored = vars.activeProject));
+  await page.activateProject();
+  expect([vars.activeProject, stored, engine.condenser_serial]).toEqual(['old', 'old', '2114E07731']);
+  expect([engine.data.superheat ?? null, engine.data_heating.draft ?? null]).toEqual([null, null]);
+  expect(closed).toHaveBeenCalledOnce();
+  expect(went).toEqual(['"Change Project?"']);
+});
+
+it('the first test of a program goes only after the second', async () => {
+  const { page, project, went } = await openPage(
+    'ProjectPage',
+    { project: 'job' },
+    { specialProjectType: 'RAZ', tests: TESTS() },
+    'Yes',
+  );
+  const [before, after] = project.tests!;
+  await page.deleteOne(before);
+  await page.deleteOne(after);
+  expect([project.tests, went]).toEqual([[before], [`"Can't Delete"`, '"Delete Record"']]);
+  await page.deleteOne(before);
+  expect(project.tests).toEqual([]);
+});
+
+it('notes are kept as they were typed, however their page is left', async () => {
+  const opened = await openPage('NotesPage', { type: 'project', id: 'job' }, { notes: 'Side gate' });
+  const { page, project } = opened;
+  expect(page.notes).toBe('Side gate');
+  page.edit('Side gate is locked');
+  page.ngOnDestroy();
+  expect(project.notes).toBe('Side gate is locked');
+  await opened.expectStored();
+});
+
+it('units are those that were saved', async () => {
+  for (const [action, shown] of [
+    [undefined, 'F'],
+    ['save', 'C'],
+  ]) {
+    const { page, vars, engine } = await openPage('VOZSettingsPage', {});
+    page.choose({ field: 'temperature' }, 'C');
+    await page.closeModal(action);
+    expect([vars.units.temperature, engine.units.temperature]).toEqual([shown, shown]);
+  }
+});
+
+it('a pressure test counts by its result, until it is reset', async () => {
+  const opened = await openPage('EvacuatePage', { project: 'job', section: 'leak_check' }, {}, 'Reset');
+  const { page, engine, project } = opened;
+  engine.source = { temperature_suction_line_condenser: 'Testo', pressure_condenser: 'Testo' };
+  const read = (psig: number) =>
+    Object.assign(engine.data, { temperature_suction_line_condenser: 70, pressure_condenser: psig });
+  for (const [end, result] of [
+    [150, 'Pass'],
+    [140, 'Fail'],
+  ] as const) {
+    read(150);
+    page.test.startTimer(true);
+    read(end);
+    page.test.stopTimer(true);
+    expect(project).toMatchObject({ leak_test_result: result, leak_test_completed: true });
+    expect(project).toHaveProperty('elapsed_time');
+    await opened.expectStored();
+  }
+  await page.test.resetTimer();
+  expect(project).toMatchObject({ leak_test_result: null, leak_test_completed: false });
+  expect(project).not.toHaveProperty('elapsed_time');
+  await opened.expectStored();
+});
+
+it('a test that is deleted goes alone, and is to be taken anew', async () => {
+  const params = { testType: 'Test Out', projectSelected: 'job' };
+  const records = { specialProjectType: 'REDozezu - Low Income', maxTestLength: 2, tests: TESTS() };
+  const opened = await openPage('TestMeasurementsPage', params, records, 'Yes');
+  const { page, project, engine, navigation } = opened;
+  navigation.modal = takesNotes('Ran well');
+  await page.modalNotes();
+  expect(project.tests).toMatchObject([{}, { test_id: 'after', testInfo: { notes: 'Ran well' } }]);
+  await opened.expectStored();
+  engine.title24.duct_test.tested_cfm = 44;
+  await page.resetTest();
+  expect([project.tests?.map(({ test_id }) => test_id), engine.title24.duct_test.tested_cfm]).toEqual([['before'], 44]);
+  await opened.expectStored();
+});
+
+it('a new site is where the phone is, unless it has been placed by hand before that is known', async () => {
+  for (const placed of [{}, { latitude: 41.5, longitude: -81.25 }]) {
+    let find = (_place: object): void => undefined;
+    const position = { once: () => new Promise((resolve) => (find = resolve)) };
+    const { page, vars } = await openPage('SiteSelectPage', { project: 'job' }, {}, '', [
+      { provide: POSITION, useValue: position },
+    ]);
+    await page.addNewSite();
+    const site = Object.assign(vars.siteOf('job')!, placed);
+    find({ latitude: 30, longitude: -97 });
+    await new Promise(setImmediate);
+    expect(site).toMatchObject({ latitude: 30, longitude: -97, ...placed });
+  }
+});
+
+it('a system that the cloud makes for a job stands where its site is', async () => {
+  const made: unknown[][] = [];
+  const cloud = {
+    sitesList: async () => null,
+    equipmentSaveStandalone: async (...place: unknown[]) => (made.push(place), { cloud_id: 9 }),
+  };
+  const { page, navigation } = await openPage('SitesListPage', {}, {}, '', [
+    { provide: CloudDataCallsProvider, useValue: cloud },
+  ]);
+  page.siteSelected = { cloud_id: 4, lat: '41.5', lng: '-81.25' };
+  const closed = vi.spyOn(navigation, 'closeModal');
+  await page.createNewSystem();
+  expect(made).toEqual([[4, 41.5, -81.25]]);
+  expect(closed).toHaveBeenCalledWith(expect.objectContaining({ equipment: { cloud_id: 9 }, isNewSystem: true }));
+});
+
+it('only finished projects that the cloud has as they are now leave the phone', async () => {
+  const { page, vars } = await openPage('ProjectsPage', {}, { completed: true }, 'Yes');
+  const others = ['sent', 'sent and edited', 'never sent'].map((name) => [name, { completed: true }]);
+  Object.assign(vars.projects, Object.fromEntries(others), { 'sent, but not finished': {} });
+  vars.projects['staging'].completed = true;
+  // Edits stand in memory for a while, and count from the moment they are stored.
+  let isStored = false;
+  vi.spyOn(vars, 'storeProjectStructure').mockImplementation(async () => (isStored = true));
+  vi.spyOn(vars, 'isSynced').mockImplementation(
+    (key) => key !== 'never sent' && !(isStored && key === 'sent and edited'),
+  );
+  isStored = false;
+  await page.deleteSyncedProjects();
+  const kept = ['staging', 'job', 'old', 'sent and edited', 'never sent', 'sent, but not finished'];
+  expect(Object.keys(vars.projects).toSorted()).toEqual(kept.toSorted());
+});
+
+it('of the tests of a run those go that were ticked', async () => {
+  const { page, project } = await openPage('ModesPage', {}, { tests: TESTS() }, 'Yes');
+  page.tick(project.tests![0]);
+  await page.deleteSelected();
+  expect(project.tests?.map(({ test_id }) => test_id)).toEqual(['after']);
+});
+
+it('a system that is tapped on the map is measured in its own project, at its own site', async () => {
+  const { page, vars } = await openPage('ModesPage', {});
+  Object.assign(vars.equipment['unused'], { projectKey: 'old', siteKey: 'unused' });
+  page.activate('unused');
+  expect(vars.projects['old']).toMatchObject({ equipmentKey: 'unused', siteKey: 'unused' });
+  expect(vars.activeProject).toBe('old');
+});
+
+it.each([
+  [{ saved: true }, ['back']],
+  [{ saved: false, fromMemory: true }, []],
+])('the list of found tools closes once the last one is in the toolbox: %o', async (saving, expected) => {
+  const bluetooth = { devices_found_in_scan: [], saveDevice: async () => saving, scanForType: async () => [] };
+  const { page, went } = await openPage('BtScanModalPage', {}, {}, '', [
+    { provide: BluetoothConnect, useValue: bluetooth },
+  ]);
+  await page.save({ id: 'a' });
+  expect(went).toEqual(expected);
+});

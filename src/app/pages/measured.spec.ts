@@ -1,0 +1,107 @@
+import { Subject } from 'rxjs';
+import { expect, it } from 'vitest';
+import { BluetoothConnect } from '../../providers/instruments/connection/bluetooth-connect';
+import { DezoradConnect } from '../../providers/instruments/meters/clamp-meter/dezorad-connect';
+import type { PageName } from '../../providers/navigation/page-names';
+import { MANOMETER } from '../../pages/measure/shared/manometer';
+import { openPage, standInForBrowser } from './open-page.fixture';
+
+standInForBrowser();
+
+const AIR = { temperature_entering_dry_bulb: 75, temperature_leaving_dry_bulb: 55 };
+const LINES = { temperature_suction_line_condenser: 51, temperature_liquid_line: 90, temperature_outdoor_dry_bulb: 85 };
+const REFRIGERANT = { pressure_evaporator: 118, pressure_condenser: 300 };
+const FURNACE = { specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace' };
+
+it.each<PageName>([
+  'VozModalSubpageOutdoorMeasurementsPage',
+  'VozModalSubpageIndoorMeasurementsPage',
+  'VozModalSubpageElectricalMeasurementsPage',
+])('%s notes the readings of its own half of the work, and how the system is wired', async (name) => {
+  for (const half of ['test_in', 'test_out']) {
+    const records = { specialProjectType: 'RAZ', tests: [{}] };
+    const params = { testSection: `ac_system_${half}` };
+    const { page, engine, project, vars, went } = await openPage(name, params, records, 'Save Data As Is');
+    Object.assign(engine.data, AIR, LINES, REFRIGERANT);
+    await page.submit();
+    const { snapshot_being_taken, test_in_outdoor_measurements_completed, test_out_outdoor_measurements_completed } =
+      project;
+    expect([snapshot_being_taken, went.at(-1)]).toEqual([half, 'back']);
+    expect([test_in_outdoor_measurements_completed, test_out_outdoor_measurements_completed]).toEqual([
+      half === 'test_in',
+      half === 'test_out',
+    ]);
+    // What nobody has changed is confirmed by the page that shows it, and by no other.
+    expect(vars.equipment['unit'].phase).toBe(name.includes('Electrical') ? 'Single' : undefined);
+  }
+});
+
+it('how a system is wired counts as soon as it is chosen', async () => {
+  const opened = await openPage('VozModalSubpageElectricalMeasurementsPage', {});
+  opened.page.choose({ field: 'electrical_capture_type' }, 'Power');
+  expect(opened.vars.equipment['unit'].electrical_capture_type).toBe('Power');
+  await opened.expectStored();
+});
+
+it('a clamp meter is followed only while its page is in sight', async () => {
+  const [data_device_observable550, disconnect_observable550] = [new Subject(), new Subject()];
+  const bluetooth = { active_dezorad_device: { id: '' }, active_dezorad550_device: { id: 'meter' } };
+  const { page } = await openPage('VozModalSubpageElectricalMeasurementsPage', {}, {}, '', [
+    { provide: BluetoothConnect, useValue: bluetooth },
+    { provide: DezoradConnect, useValue: { data_device_observable550, disconnect_observable550 } },
+  ]);
+  page.pageShown();
+  expect(data_device_observable550.observed).toBe(true);
+  page.pageHidden();
+  expect([data_device_observable550.observed, disconnect_observable550.observed]).toEqual([false, false]);
+});
+
+it('the airflow that a manometer shows is submitted with its page', async () => {
+  const manometer = { connected: true, channel_b_mode: '12', channel_b_value: 1133.4 };
+  const { page, engine } = await openPage('VozModalSubpageIndoorMeasurementsPage', {}, {}, 'Save Data As Is', [
+    { provide: MANOMETER, useValue: manometer },
+  ]);
+  await page.submit();
+  expect(engine.data.airflow).toBe(1133);
+});
+
+it('the method by which the energy code had the airflow measured stays with the job', async () => {
+  const records = { specialProjectType: 'Title 24 - AOR' };
+  const opened = await openPage('VozModalSubpageIndoorMeasurementsPage', {}, records);
+  opened.page.saveTitle24('airflow_type', 'flow hood');
+  expect(opened.project.title24_system_information).toMatchObject({ airflow_type: 'flow hood' });
+});
+
+it('the readings of a flue gas stay with the half of the work for which they were submitted', async () => {
+  const params = { testSection: 'gas_furnace_system_test_out' };
+  const opened = await openPage('VozModalSubpageCombustionPage', params, { ...FURNACE, tests: [{}] });
+  const { page, engine, project, changes } = opened;
+  Object.assign(engine.data_heating, { co: 12, o2: 7 });
+  await page.submit();
+  expect(project.gas_furnace_system_test_out_data).toMatchObject({ co: 12, o2: 7 });
+  expect(changes()).toContain('test_out_combustion_measurements_completed=true');
+  expect(changes()).not.toContain('test_in_combustion_measurements_completed=true');
+  await opened.expectStored();
+});
+
+it("a furnace's other fuel has its own heat, and its output follows the rated input", async () => {
+  const { page, vars } = await openPage('VozModalSubpageClockMeterPage', {}, FURNACE);
+  const system = vars.equipment['unit'];
+  page.chooseFuel('Natural Gas');
+  const before = Number(system.gas_heat_content);
+  page.chooseFuel('Propane');
+  expect(Number(system.gas_heat_content)).toBeGreaterThan(2 * before);
+  system.gas_efficiency_rated = 80;
+  page.chooseRatedInput(100_000);
+  expect(Number(system.gas_output_rated)).toBe(80_000);
+});
+
+it('the duct test of the energy code is filed with the job as it was made', async () => {
+  const records = { specialProjectType: 'Title 24 - AOR', tests: [{ testInfo: { title24: {} } }] };
+  const { page, project, engine } = await openPage('VozModalSubpageDuctTestPage', { preTest: false }, records);
+  page.chooseType('heating');
+  Object.assign(engine.title24.duct_test, { tested_cfm: 44, pass_non_compliant: 'Pass' });
+  await page.save();
+  const made = { duct_test_type: 'heating', tested_cfm: 44 };
+  expect(project.tests).toMatchObject([{ testInfo: { title24: { duct_test: made } } }]);
+});
