@@ -66,3 +66,30 @@ test('a system that is activated on the map is the one that is measured', async 
   await map.getByRole('banner').getByRole('button', { name: 'Close' }).click();
   await expect(page.getByRole('button', { name: 'Refrigerant: R22' })).toBeVisible();
 });
+
+test('between the bars of a phone, the first form to fill in is in sight, and a head leaves their room once', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 360, height: 720 });
+  const phone = await page.context().newCDPSession(page);
+  const setBars = (top: number, bottom: number) =>
+    phone.send('Emulation.setSafeAreaInsetsOverride', { insets: { top, bottom } });
+  await setBars(24, 48);
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await page
+    .locator('page-test-modes')
+    .getByRole('button', { name: /^A\/C System Test/ })
+    .click();
+  await page.getByRole('button', { name: 'Start Blank' }).click();
+  await page.locator('page-special-tests').getByRole('button', { name: 'Equipment Information' }).click();
+  const equipment = page.locator('page-equipment');
+  await expect(equipment.getByRole('button', { name: 'Missing System Information' })).toBeInViewport({ ratio: 1 });
+
+  await equipment.getByRole('button', { name: 'Change Equipment' }).click();
+  const head = page.locator('page-equipment-select ion-header');
+  await expect(head.getByText('Map')).toBeInViewport();
+  const height = async () => (await head.boundingBox())?.height ?? 0;
+  const between = await height();
+  await setBars(0, 0);
+  await expect.poll(height).toBe(between - 24);
+});

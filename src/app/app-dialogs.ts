@@ -86,7 +86,7 @@ export class AppDialogs extends Dialogs {
       const alert = await this.open(async () => AlertController, {
         header: title,
         message: escapedLines(message) || undefined,
-        inputs: [{ name: 'text', type: 'text', placeholder }],
+        inputs: [{ name: 'text', type: 'text', placeholder, attributes: { autocapitalize: 'words' } }],
         buttons: [
           { text: 'Cancel', role: 'cancel' },
           { text: button, role: 'confirm' },

@@ -1,5 +1,5 @@
 const CONTROLS = 'a[href], button, ion-button, [tabindex="0"]';
-const TITLE = '[role="heading"][aria-level="1"], h1';
+export const TITLE = '[role="heading"][aria-level="1"], h1';
 /** Where the focus may stay while the page behind changes. */
 const ELSEWHERE = 'ion-tab-bar, ion-alert, ion-action-sheet, ion-popover, ion-loading';
 

@@ -1,21 +1,17 @@
 import { inject, Injectable, Injector, runInInjectionContext } from '@angular/core';
 import type { ModalController } from '@ionic/angular/modal-controller';
 import type { StackModal } from './app-navigation';
-import type { PageName } from '../../providers/navigation/page-names';
 import { ModalStack } from './modal-stack';
+import { TITLE } from './page-focus';
 
 /** The start needs none, so their script comes after it. */
 export const loadModals = () => import('@ionic/angular/modal-controller');
 
-/** What a screen reader calls a page: "VozModalSubpageIndoorMeasurementsPage" is "Indoor Measurements". */
-const spokenName = (page: PageName): string =>
-  page
-    .replace(/^(VozModalSubpage|VOZ|ZV)|(Page|Modal)$/g, '')
-    .replace(/([a-z])([A-Z0-9])/g, '$1 $2')
-    .trim() || 'Measurements';
-
-const nameDialog = (modal: HTMLIonModalElement, page: PageName): void =>
-  modal.shadowRoot?.querySelector('[role="dialog"]')?.setAttribute('aria-label', spokenName(page));
+/** A screen reader calls a modal what the page in front of it is called. */
+function nameDialog(modal: HTMLIonModalElement): void {
+  const title = modal.querySelector(`ion-nav > .ion-page:last-child :is(${TITLE})`)?.textContent?.trim();
+  if (title) modal.shadowRoot?.querySelector('[role="dialog"]')?.setAttribute('aria-label', title);
+}
 
 /** Modals that hold a stack of pages. To make one takes as long as to fill it, so those that were closed are used again. */
 @Injectable()
@@ -30,7 +26,6 @@ export class PageModals {
     const own = { ...options, componentProps: { page, params } };
     if (closed) {
       document.querySelector('ion-app')?.append(Object.assign(closed, own));
-      nameDialog(closed, page);
       return closed;
     }
     // The stack is there at once, and need not be waited for.
@@ -38,7 +33,7 @@ export class PageModals {
     const modals = (this.modals ??= await this.controller());
     const modal = await modals.create({ component: ModalStack, ...own, ...mounted });
     this.made.push(modal);
-    nameDialog(modal, page);
+    modal.addEventListener('ionNavDidChange', () => nameDialog(modal), true);
     return modal;
   }
 

@@ -8,7 +8,7 @@ import type { FieldRules } from '../../providers/project-template/field-rules';
 import type { ChoiceOption } from '../entries/choices';
 import type { SaveOn } from '../entries/unit-entry';
 import type { NumberKind } from '../entries/unit-text';
-import type { TextKind } from '../rows/text-row';
+import type { Capitals, TextKind } from '../rows/text-row';
 
 /** Where a form's answers are kept: a project's records, or the engine. */
 export interface Answers<Path extends string> {
@@ -57,6 +57,8 @@ export interface FormRow<A = ProjectRecords, Path extends string = FieldPath> {
   icon?: string;
   placeholder?: Ask<string, A>;
   upperCase?: boolean;
+  /** "words" unless given. */
+  capitals?: Capitals;
   options?: readonly ChoiceOption<string>[] | ((answers: A, services: FormServices) => readonly ChoiceOption<string>[]);
   /** Offers the scanner, whose code goes into the field, or to this function. */
   scan?: true | ((answers: A, code: ScannedCode) => void);

@@ -13,8 +13,8 @@ export const shortScreen = screenBelow(500);
 const smallScreen = screenBelow(700);
 
 /**
- * A footer that stands at the end of its page's content on a short screen; one with a long text also on a small one.
- * Under a map that fills the page it stays, since a finger on the map scrolls nothing.
+ * A footer that stands at the end of its page's content on a short screen; one below a long text or a map also on a
+ * small one. Under a map that fills the page it stays, since a finger on the map scrolls nothing.
  */
 @Directive({ selector: 'ion-footer[givesWay]' })
 export class GivesWay {

@@ -31,6 +31,16 @@ import { MapComponent } from './map-panel';
       flex: none;
       padding-block: 20px;
     }
+    @media (max-height: 750px) {
+      zv-note {
+        gap: 8px;
+        padding-block: 8px;
+      }
+    }
+    /* Where the place is too small for both, a page says so. */
+    zv-note + zv-map-panel {
+      display: var(--map-beside-note, flex);
+    }
   `,
 })
 export class MapArea {

@@ -18,6 +18,7 @@ const MOST = 5;
       type="search"
       enterkeyhint="search"
       autocomplete="off"
+      autocapitalize="words"
       placeholder="Search for Location"
       aria-label="Search for Location"
       (input)="type(field.value)"

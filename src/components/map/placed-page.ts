@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { afterNextRender, ElementRef, inject, Injector } from '@angular/core';
 import { DEVICE_KIND } from '../../platform/tokens';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
 import { LOCATION_PROVIDER } from '../../providers/location/location.provider';
@@ -18,6 +18,8 @@ export abstract class PlacedPage implements PageHooks {
   protected readonly onDevice = inject(DEVICE_KIND).onDevice;
 
   protected readonly map = mapHost();
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
   /** Navigation parameter: the project's key. */
   project = '';
 
@@ -43,6 +45,12 @@ export abstract class PlacedPage implements PageHooks {
       (place) => this.saveGeolocation(place),
     );
     this.location.logLocation();
+    afterNextRender(() => this.showMissing(), { injector: this.injector });
+  }
+
+  /** The next form to fill in may stand below the screen's edge. */
+  private showMissing(): void {
+    this.element.querySelector('.mark.missing')?.closest('zv-status-row')?.scrollIntoView({ block: 'nearest' });
   }
 
   pageHidden(): void {

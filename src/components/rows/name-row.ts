@@ -17,6 +17,7 @@ const NARROW = 360;
           class="zv-entry"
           rows="1"
           autocomplete="off"
+          autocapitalize="words"
           enterkeyhint="done"
           [value]="name()"
           (focus)="isEdited.set(true)"

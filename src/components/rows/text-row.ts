@@ -12,6 +12,8 @@ import { RowLabel } from './row-label';
  */
 export type TextKind = 'text' | 'digits' | 'number' | 'email' | 'tel' | 'url' | 'lines';
 
+export type Capitals = 'words' | 'sentences' | 'off';
+
 const TYPES: Partial<Record<TextKind, string>> = { email: 'email', tel: 'tel', url: 'url' };
 const KEYBOARDS: Partial<Record<TextKind, string>> = { digits: 'numeric', number: 'decimal' };
 /** They stand beside their label; names, addresses and the like get the whole width below it. */
@@ -46,7 +48,7 @@ const SHORT: readonly TextKind[] = ['digits', 'number'];
             [class.scanned]="scan()"
             [type]="type()"
             [attr.inputmode]="keyboard()"
-            [attr.autocapitalize]="upperCase() ? 'characters' : kind() === 'text' ? 'sentences' : 'off'"
+            [attr.autocapitalize]="upperCase() ? 'characters' : kind() === 'text' && !scan() ? capitals() : 'off'"
             [attr.aria-label]="label()"
             [placeholder]="placeholder()"
             [value]="text()"
@@ -128,6 +130,8 @@ export class TextRow {
   readonly placeholder = input('');
   /** Turned into capitals when the field is left. */
   readonly upperCase = input(false);
+  /** What the keyboard begins with a capital by itself: most texts are names and addresses. */
+  readonly capitals = input<Capitals>('words');
   readonly scan = input(false);
   readonly readOnly = input(false);
 

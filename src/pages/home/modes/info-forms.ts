@@ -109,7 +109,7 @@ const TITLE24: Block[] = [
             ],
           },
           { label: 'Project Name', field: 'title24.project_name' },
-          { label: 'Job #', field: 'title24.job_number' },
+          { label: 'Job #', field: 'title24.job_number', capitals: 'off' },
           { label: 'Date', field: 'title24.job_date', as: 'date' },
           { label: 'Rater', field: 'title24.rater' },
         ] satisfies Row[]
@@ -118,7 +118,7 @@ const TITLE24: Block[] = [
       ...(
         [
           { label: 'Ft² served by system', field: 'title24.feet_served_by_system', as: 'number' },
-          { label: 'Permit #', field: 'title24.permit_number' },
+          { label: 'Permit #', field: 'title24.permit_number', capitals: 'off' },
           { label: 'Permit Date', field: 'title24.permit_date', as: 'date' },
           { label: 'Jurisdiction', field: 'title24.jurisdiction' },
           { label: 'Incentive Program', field: 'title24.incentive_program' },

@@ -38,10 +38,10 @@ const updateAirflowTargets: Deed = ({ project }, { engine }) => {
 const INSTALL_DATE: FormRow = { label: 'Service/Install Date', field: 'project.install_date', as: 'date' };
 
 const TITLE24: FormRow[] = [
-  { label: 'Job #', field: 'project.title24.project_information.job_number' },
+  { label: 'Job #', field: 'project.title24.project_information.job_number', capitals: 'off' },
   { label: 'Date', field: 'project.title24.project_information.job_date', as: 'date' },
   { label: 'Rater', field: 'project.title24.project_information.rater' },
-  { label: 'Permit #', field: 'project.title24.project_information.permit_number' },
+  { label: 'Permit #', field: 'project.title24.project_information.permit_number', capitals: 'off' },
   { label: 'Permit Date', field: 'project.title24.project_information.permit_date', as: 'date' },
   { label: 'Incentive Program', field: 'project.title24.project_information.incentive_program' },
   { label: 'Tests to Complete', as: 'heading' },

@@ -62,7 +62,7 @@ const BILLING: FormRow[] = [
   row('Billing City', 'site.customer.billing_city', billsElsewhere, 'City'),
   { ...row('Billing State', 'site.customer.billing_state', billsElsewhere), ...state },
   // Letters count: other countries have them.
-  row('Billing Zip Code', 'site.customer.billing_zip', billsElsewhere, 'Zip Code'),
+  { ...row('Billing Zip Code', 'site.customer.billing_zip', billsElsewhere, 'Zip Code'), capitals: 'off' },
   row('Billing Country', 'site.customer.billing_country', billsElsewhere, 'Country'),
 ];
 

@@ -31,6 +31,7 @@ export const UTILITY_FORM: Form = {
           label: 'Account Number',
           field: 'site.customer.account_number',
           placeholder: 'Account Number',
+          capitals: 'off',
           shown: asked('account'),
           left: addLeadingZeroes,
         },
