@@ -1,9 +1,16 @@
 import { isEntered } from '../calculations/presence';
 import { readingOrNaN } from '../calculations/loose-numbers';
-import { FAR_TOO_HOT, isCooledByCharge, isWeakCompressor, usualCondensing } from '../diagnostics/contradictions';
+import {
+  FAR_TOO_HOT,
+  GAUGE_INACCURACY,
+  isCooledByCharge,
+  isWeakCompressor,
+  usualCondensing,
+} from '../diagnostics/contradictions';
 import { compareTargets } from '../diagnostics/compare-targets';
 import { suspectedFaults } from '../diagnostics/rank-faults';
 import { sideOfSoundSplit } from '../diagnostics/design-airflow';
+import { SPLIT_REACH } from '../targets/airflow-targets';
 import { expectedSubcooling } from '../targets/liquid-line-targets';
 import { pressureAt } from '../targets/saturation-targets';
 import { isFixedDevice } from '../targets/system-under-test';
@@ -14,7 +21,7 @@ import type { EngineState } from '../state/engine-state';
 import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { chargeAmount } from './charge-amount';
-import { ENOUGH_SUBCOOLING, isCause, LEAST_CHART_SUPERHEAT, LEAST_SUBCOOLING } from './first-things';
+import { ENOUGH_SUBCOOLING, FLOODED, isCause, LEAST_CHART_SUPERHEAT, LEAST_SUBCOOLING } from './first-things';
 import type { Moment } from './hunting-valve';
 import type { ChargeReadings, Verdict } from './instructions';
 
@@ -47,20 +54,21 @@ const RESTING = 5;
 /** In steps of 5, so that a text doesn't change with every reading. */
 const steady = (value: number): number => 5 * Math.round(value / 5);
 
+const asksToRemove = ({ metering_device }: EngineState, verdict: ChargeReadings['verdict']): boolean =>
+  isFixedDevice(metering_device) ? verdict('superheat') === -1 : verdict('subcooling') === 1;
+
 /** The head pressure that a resting system has at most; only where a foreign gas is suspected. */
 function foreignGasPressure(engine: EngineState, verdict: ChargeReadings['verdict']): string | undefined {
   const { data, charge_airflow_procedure: procedure } = engine;
   const excess = Number(data.subcooling) - Number(expectedSubcooling(engine));
   const heat = condenserHeat(engine);
-  // Who removes refrigerant for a foreign gas ends with too little of it.
-  const asksToRemove = isFixedDevice(engine.metering_device)
-    ? verdict('superheat') === -1
-    : verdict('subcooling') === 1;
   const isStarved = verdict('superheat') === 1;
   // Neither a low charge, which leaves the condenser cool, nor a restriction explains this.
   const isUnexplained =
     isStarved && heat > 0 && excess >= 0 && checkedCauses(engine).includes('liquid_line_restriction');
-  const isLikely = heat > FAR_TOO_HOT || (heat > HIGH_HEAD && (asksToRemove || isStarved || excess >= MUCH_SUBCOOLING));
+  // Who removes refrigerant for a foreign gas ends with too little of it.
+  const isWorthAsking = asksToRemove(engine, verdict) || isStarved || excess >= MUCH_SUBCOOLING;
+  const isLikely = heat > FAR_TOO_HOT || (heat > HIGH_HEAD && isWorthAsking);
   const suspected = !procedure[39].result && (isLikely || isUnexplained) && !isCooledByCharge(engine);
   const resting = pressureAt(engine, Number(data.temperature_outdoor_dry_bulb) + RESTING, 'condenser');
   if (!suspected || resting === undefined) return undefined;
@@ -74,6 +82,8 @@ const DISAGREEMENTS: readonly SystemFault[] = [
   'airflow_measured_vs_estimated_low',
   'airflow_measured_vs_estimated_high',
 ];
+
+const TOO_MUCH_AIR: readonly SystemFault[] = ['high_airflow', 'return_duct_leakage_suspected'];
 
 /** The faults that the technician has looked after in this run. */
 export const checkedCauses = ({ charge_airflow_procedure: procedure }: EngineState): string[] =>
@@ -98,18 +108,23 @@ const condenserHeat = (engine: EngineState): number =>
   Number(engine.data.temperature_saturation_condenser) - usualCondensing(engine);
 
 /** Neither a foreign gas nor extra charge makes the condenser so hot: the resting test has ruled out the one. */
-const staysDirty = (engine: EngineState): boolean =>
+const staysDirty = (engine: EngineState, verdict: ChargeReadings['verdict']): boolean =>
   Boolean(engine.charge_airflow_procedure[39].result) &&
-  condenserHeat(engine) > FAR_TOO_HOT &&
+  condenserHeat(engine) > (asksToRemove(engine, verdict) ? HIGH_HEAD : FAR_TOO_HOT) &&
   !isCooledByCharge(engine);
 
 /** Without outdoor air the diagnosis is not shown, but what it has seen still counts. */
-function diagnosis(engine: EngineState, hunting: Moment | undefined): Pick<ChargeReadings, 'cause' | 'finding'> {
+function diagnosis(
+  engine: EngineState,
+  verdict: ChargeReadings['verdict'],
+  hunting: Moment | undefined,
+): Pick<ChargeReadings, 'cause' | 'finding'> {
   const { data, targets, diagnostics } = engine;
   if (diagnostics.system_wide.stability && !hunting) return { cause: undefined, finding: undefined };
   const isKnown = (fault: SystemFault) =>
     (!hunting || hunting.faults.includes(fault)) &&
     !DISAGREEMENTS.includes(fault) &&
+    !(TOO_MUCH_AIR.includes(fault) && hasNoMoreAir(engine)) &&
     // In humid air a sound coil takes out more water and less heat.
     (fault !== 'sensible_capacity_low' || diagnostics.capacity_total?.target_ref === -1) &&
     // How hot a condenser may be depends on its air.
@@ -120,9 +135,23 @@ function diagnosis(engine: EngineState, hunting: Moment | undefined): Pick<Charg
   const device = wrongDevice(engine);
   const seen = faults.find(({ type }) => isOpen(type))?.type ?? (device && isOpen(device) ? device : undefined);
   return {
-    cause: staysDirty(engine) && isOpen('dirty_condenser') ? 'dirty_condenser' : seen,
+    cause: staysDirty(engine, verdict) && isOpen('dirty_condenser') ? 'dirty_condenser' : seen,
     finding: faults[0]?.title ?? (excess > FAR_TOO_HOT ? 'Head Pressure High' : undefined),
   };
+}
+
+/** More air dries the coil of a fixed device, and loads both coils: here the system is warm for another reason. */
+const hasNoMoreAir = ({ metering_device, data, diagnostics }: EngineState): boolean =>
+  diagnostics.pressure_condenser?.target_ref === -1 ||
+  (isFixedDevice(metering_device) && Number(data.superheat) < FLOODED);
+
+/** Whether the split asks for another airflow. Where its own gauge is green, the condenser's load must show it too. */
+function sideOfSplit(engine: EngineState): ChargeReadings['splitSide'] {
+  const side = sideOfSoundSplit(engine);
+  if (!side || (side === -1 && hasNoMoreAir(engine))) return 0;
+  const { data, targets } = engine;
+  const isOffTarget = side * (Number(data.temperature_split) - Number(targets.temperature_split)) > SPLIT_REACH;
+  return isOffTarget || -side * condenserHeat(engine) > GAUGE_INACCURACY ? side : 0;
 }
 
 /** The equipment of the project, else what the engine itself knows of the system's size. */
@@ -166,7 +195,7 @@ export function chargeReadings(engine: EngineState, hunting?: Moment): ChargeRea
     step: engine.charge_airflow_current_step,
     fixedDevice: isFixedDevice(engine.metering_device),
     missing: missingReadings(engine),
-    ...diagnosis(engine, hunting),
+    ...diagnosis(engine, verdict, hunting),
     outdoorAir: readingOrNaN(data.temperature_outdoor_dry_bulb),
     foreignGasPressure: foreignGasPressure(engine, verdict),
     degrees,
@@ -176,7 +205,7 @@ export function chargeReadings(engine: EngineState, hunting?: Moment): ChargeRea
     superheatIdealHigh: readingOrNaN(targets.superheat_ideal_high),
     subcooling,
     subcoolingTarget: readingOrNaN(targets.subcooling),
-    splitSide: sideOfSoundSplit(engine),
+    splitSide: sideOfSplit(engine),
     compressorIsWeak: isWeakCompressor(engine),
     verdict,
     // A measured airflow outweighs the estimate.

@@ -1,4 +1,4 @@
-import { ENOUGH_SUBCOOLING, FIRST_THINGS } from './first-things';
+import { ENOUGH_SUBCOOLING, FIRST_THINGS, FLOODED } from './first-things';
 import { decide, type ChargeReadings, type Instruction, type Rule } from './instructions';
 
 /** °F of superheat above the band of the target. */
@@ -14,8 +14,6 @@ const WEAK_COMPRESSOR: Rule = {
   step: 38,
   says: () => 'Charge set. Suction high, head low: check the compressor',
 };
-/** °F that the superheat of a flooded coil may still show. */
-const FLOODED = 3;
 /** Nothing is left to do for the charge. Whatever else there is, the technician can finish. */
 const LEFT_TO_DO: readonly Rule[] = [
   WEAK_COMPRESSOR,
@@ -62,6 +60,9 @@ const MOST_SUBCOOLING = 13;
 /** Until somebody has looked after the device, high superheat beside much subcooling may come from that. */
 const isShort = (r: ChargeReadings): boolean =>
   r.subcooling < (r.isChecked('liquid_line_restriction') ? USUAL_SUBCOOLING : ENOUGH_SUBCOOLING);
+/** Who had to look after it had enough refrigerant. */
+const mostSubcooling = (r: ChargeReadings): number =>
+  r.isChecked('liquid_line_restriction') ? USUAL_SUBCOOLING : MOST_SUBCOOLING;
 /** It takes more than a little. */
 const isFarShort = (r: ChargeReadings): boolean => r.subcooling < ENOUGH_SUBCOOLING && !r.turnedBack;
 const superheatIsLow = (r: ChargeReadings): boolean =>
@@ -126,7 +127,7 @@ const FIXED_DEVICE: readonly Rule[] = [
   },
   {
     when: (r) =>
-      (superheatExcess(r) > 5 ? isShort(r) : superheatExcess(r) > 0 && r.subcooling < MOST_SUBCOOLING) &&
+      (superheatExcess(r) > 5 ? isShort(r) : superheatExcess(r) > 0 && r.subcooling < mostSubcooling(r)) &&
       !checkRuns(r) &&
       ((!r.checkOn && !r.turnedBack) || r.verdict('superheat') === 1),
     step: 17,

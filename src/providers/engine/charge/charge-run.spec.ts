@@ -140,6 +140,7 @@ describe('a guided charge', () => {
     ['a condenser that is 4 °F warmer than its class', 'TXV', { superheat: 10, subcooling: 10, condenser: 109 }],
     ['a cool suction line in a warm house', 'Piston', { superheat: 10, subcooling: 8 }],
     ['a piston on a hot and dry day', 'Piston', { superheat: 6, subcooling: 8, outdoorAir: 95 }],
+    ['a split whose gauge is green', 'TXV', { superheat: 10, subcooling: 10, supplyAir: 57.4 }],
   ])('finds nothing wrong with %s', (_, device, system) => {
     const { engine, run } = simulatedCharge();
     Object.assign(engine, { metering_device: device, charge_airflow_precheck: true, charge_airflow_current_step: 12 });

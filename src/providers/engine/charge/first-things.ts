@@ -42,6 +42,9 @@ export const COLDEST_OUTDOORS = 65;
 /** The charts end at this superheat, °F: below it they can't tell the right charge from one that floods the compressor. */
 export const LEAST_CHART_SUPERHEAT = 5;
 
+/** °F that the superheat of a flooded coil may still show. */
+export const FLOODED = 3;
+
 /** The subcooling, °F, from which on a fixed device doesn't lack refrigerant, and up to which it hasn't too much. */
 export const ENOUGH_SUBCOOLING = 8;
 /** A device that lets too much through leaves less, °F. */

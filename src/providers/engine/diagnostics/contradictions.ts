@@ -89,7 +89,7 @@ const EMPTY = 5;
 /** °F that a low charge takes from the usual subcooling at least. */
 const LESS = 2;
 /** °F */
-const GAUGE_INACCURACY = 1;
+export const GAUGE_INACCURACY = 1;
 const CLAMP_INACCURACY = 3;
 
 /** A warm box raises the condensing temperature by less than this, °F; a dead fan by more. */
@@ -150,6 +150,9 @@ function dropExaggerated(engine: EngineState): void {
   const [superheat, subcooling] = [readingOrNaN(data.superheat), readingOrNaN(data.subcooling)];
   if (superheat < readingOrNaN(targets.superheat) + STARVED && subcooling < Number(expectedSubcooling(engine)) + FULL)
     withdraw(faults, 'liquid_line_restriction');
+  // More air dries the coil, but not so far.
+  if (superheat >= readingOrNaN(targets.superheat) + STARVED)
+    withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
   if (subcooling > EMPTY) withdraw(faults, 'oversized_or_missing_piston');
   // A wrong charge shows in the superheat and in the subcooling at once.
   const excess = subcooling - Number(expectedSubcooling(engine));
