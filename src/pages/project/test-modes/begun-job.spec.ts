@@ -61,6 +61,31 @@ it('has one project of each kind, on every phone and in the cloud', async () => 
   expect(rows.map(({ s_project_type }) => s_project_type)).toEqual(['efficiency', 'RAZ']);
 });
 
+it('leaves each kind its own project when two phones begin a job before either syncs', async () => {
+  const phones = [await start(), await start()];
+  const kinds = [ORDINARY, PROGRAM];
+  for (const [at, phone] of phones.entries()) {
+    await open(phone, kinds[at], `begun ${at}`);
+    phone.vars.projects[`begun ${at}`].tests!.push({ test_id: `of ${at}`, testInfo: {} });
+  }
+  for (const at of [0, 1, 0, 1]) {
+    const [{ vars }, key] = [phones[at], `begun ${at}`];
+    vars.projects[key].notes += '!';
+    // Whoever submits is told of the others' changes first.
+    await vars.bringUpToDate!(key);
+    await sync(phones[at], key);
+    expect(vars.projects[key]).toMatchObject({ ...kinds[at], tests: [{ test_id: `of ${at}` }] });
+  }
+  const rows = (await phones[0].held('projects')).filter(({ o_json }) => o_json);
+  expect(rows.map(({ s_project_type }) => s_project_type)).toEqual(['efficiency', 'RAZ']);
+  expect(await open(phones[0], PROGRAM, 'second')).toBe('second');
+  expect(phones[0].vars.projects['second'].tests).toMatchObject([{ test_id: 'of 1' }]);
+  // A corrected job may be of another kind.
+  phones[0].vars.projects['begun 0'].specialProjectType = 'Refrigeration';
+  await sync(phones[0], 'begun 0');
+  expect((await phones[0].held('projects')).filter(({ o_json }) => o_json)).toHaveLength(2);
+});
+
 it('goes on with the unit that a colleague has put in the place of the old one', async () => {
   const phones = [await start(), await start()];
   await open(phones[0], ORDINARY, 'first');

@@ -1,6 +1,12 @@
 import { WebError } from '../../../platform/web-client';
 import { jsonCopy } from '../../engine/records/copies';
-import { isRecord, type EquipmentRecord, type Photo, type PhotoSection } from '../../global-vars/records';
+import {
+  isRecord,
+  type EquipmentRecord,
+  type Photo,
+  type PhotoSection,
+  type ProjectRecord,
+} from '../../global-vars/records';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import { areSame, marksOf, namedItems, settled, within, type Marks } from '../../global-vars/storing/marks';
 import { parseRecord } from '../links/job-document';
@@ -75,6 +81,15 @@ export function hasPhotoNumbers(row: object, ours: EquipmentRecord): boolean {
   const theirs = parseRecord((row as Row)['o_json'] as string | undefined) as EquipmentRecord | undefined;
   const numbers = new Map(photosOf(theirs).map(({ file_name, id }) => [file_name, id]));
   return photosOf(ours).every(({ file_name, id }) => !id || !numbers.has(file_name) || numbers.get(file_name) === id);
+}
+
+/**
+ * Whether the cloud's project of a job has become one of another kind: two phones have begun the job at once. `known`: what
+ * the cloud had; a corrected job may have changed the kind here.
+ */
+export function isOtherKind(row: unknown, { specialProjectType: own }: ProjectRecord, known?: Marks): boolean {
+  const theirs = isRecord(row) ? parseRecord(row['o_json'] as string | undefined)?.['specialProjectType'] : undefined;
+  return !!own && !!theirs && theirs !== own && !areSame(marksOf(theirs), within(known, 'specialProjectType'));
 }
 
 /** The cloud's own words for a record that it once gave an id and no longer has. */

@@ -16,7 +16,8 @@ import type { MapName } from '../../global-vars/storing/stored-records';
 import type { ProjectFiles } from '../files/project-files';
 import type { CloudEquipmentRow } from '../look-ups';
 import type { CloudTransport } from '../transport';
-import { hasPhotoNumbers, isGone, missesOwner, olderRow, saysGone } from './cloud-record';
+import { hasPhotoNumbers, isGone, isOtherKind, missesOwner, olderRow, saysGone } from './cloud-record';
+import type { CloudKind } from './columns';
 import { areOthersQuickTests, claim, OTHERS_PROJECT, reasonToKeep } from './ownership';
 import {
   customerBody,
@@ -41,6 +42,11 @@ interface Job {
   signIn?: string | null;
 }
 
+/** Of work that nobody waits for any longer. */
+interface Turn {
+  isOver?: boolean;
+}
+
 /** The sync of a project that has begun: another site or system chosen meanwhile goes with the next one. */
 interface Work extends Job {
   site: string;
@@ -59,6 +65,7 @@ interface Work extends Job {
   hasNew?: boolean;
   /** Nothing is left out. */
   sendsAll?: boolean;
+  turn?: Turn;
 }
 
 interface Owners {
@@ -121,7 +128,7 @@ export class RecordSync {
     private readonly files: () => ProjectFiles,
     corrected: (system: string, fields: string[]) => void,
   ) {
-    this.takingOver = new TakingOver(cloud, vars, corrected);
+    this.takingOver = new TakingOver(vars, corrected);
   }
 
   /** Rejects with false, "No Internet Connection" or the project step's error. One sync waits for the other. */
@@ -150,35 +157,56 @@ export class RecordSync {
   }
 
   /**
-   * Whoever is told of a project next hears what others have changed. Never rejects, and nobody waits long for it: what
-   * comes later is taken over all the same.
+   * Whoever is told of a project next hears what others have changed. Never rejects, and nobody waits long for it, nor does
+   * the next sync, which takes over the rest.
    */
   async bringUpToDate(project: string): Promise<void> {
-    const work = this.takeOver(project).catch((error: unknown) => console.warn('Taking over:', String(error)));
+    const turn: Turn = {};
     let timer: ReturnType<typeof setTimeout>;
-    const silence = new Promise<void>((resolve) => (timer = setTimeout(resolve, PATIENCE)));
+    const silence = new Promise<void>((resolve) => {
+      timer = setTimeout(() => {
+        turn.isOver = true;
+        resolve();
+      }, PATIENCE);
+    });
+    const work = this.takeOver(project, turn, silence).catch((error: unknown) =>
+      console.warn('Taking over:', String(error)),
+    );
     await Promise.race([work, silence]).finally(() => clearTimeout(timer));
   }
 
-  private async takeOver(key: string): Promise<void> {
+  private async takeOver(key: string, turn: Turn, silence: Promise<void>): Promise<void> {
     const { vars } = this;
-    const { cloud_id, siteKey: site = '', equipmentKey: equipment = '' } = vars.projects[key] ?? {};
+    const { siteKey: site = '', equipmentKey: equipment = '' } = vars.projects[key] ?? {};
     if (!vars.sites[site]?.cloud_id || !vars.isConnected()) return;
     const signIn = await this.cloud.signIn();
     if (await reasonToKeep(this.cloud, vars, key)) return;
-    await this.inTurn(async () => {
-      await vars.recordKeeper.records.complete;
-      const work: Work = { project: key, alert: false, signIn, site, equipment, sent: {}, hadFiles: true };
-      await this.takeCustomer(work);
-      this.takingOver.record('sites', site, work.siteRow);
-      const id = vars.equipment[equipment]?.cloud_id;
-      const system = id && (await olderRow(this.cloud, 'equipment', id));
-      const project = cloud_id && (await olderRow(this.cloud, 'projects', cloud_id));
-      await this.cloud.mustLast(signIn);
-      if (vars.equipment[equipment]) this.takingOver.record('equipment', equipment, system);
-      if (vars.projects[key]) this.takingOver.record('projects', key, project);
-    });
+    const work: Work = { project: key, alert: false, signIn, site, equipment, sent: {}, hadFiles: true, turn };
+    await this.inTurn(() => Promise.race([this.takeAll(work), silence]));
     void vars.storeProjectStructure();
+  }
+
+  private async takeAll(work: Work): Promise<void> {
+    const { vars } = this;
+    const { project: key, site, equipment, turn } = work;
+    await vars.recordKeeper.records.complete;
+    if (turn?.isOver) return;
+    await this.takeCustomer(work);
+    this.takingOver.record('sites', site, work.siteRow);
+    const [id, cloud_id] = [vars.equipment[equipment]?.cloud_id, vars.projects[key]?.cloud_id];
+    const system = id && (await this.rowOf(work, 'equipment', id));
+    const project = cloud_id && (await this.rowOf(work, 'projects', cloud_id));
+    await this.cloud.mustLast(work.signIn);
+    if (vars.equipment[equipment]) this.takingOver.record('equipment', equipment, system);
+    const ours = vars.projects[key];
+    if (ours && !this.isOthers(key, project)) this.takingOver.record('projects', key, project);
+  }
+
+  /** A row that comes when others have had their turn may be older than what they have sent. */
+  private async rowOf({ turn }: Work, kind: CloudKind, id: CloudId) {
+    const row = await olderRow(this.cloud, kind, id);
+    if (turn?.isOver) throw new Error('The answer came too late');
+    return row;
   }
 
   private inTurn<T>(step: () => Promise<T>): Promise<T> {
@@ -277,10 +305,10 @@ export class RecordSync {
 
   private async takeCustomer(work: Work): Promise<{ row: unknown; merged: CustomerRecord }> {
     const site = this.vars.sites[work.site];
-    work.siteRow = site.cloud_id && (await olderRow(this.cloud, 'sites', site.cloud_id));
-    await this.takingOver.owner(work.site, work.siteRow);
+    work.siteRow = site.cloud_id && (await this.rowOf(work, 'sites', site.cloud_id));
+    await this.takingOver.owner(work.site, work.siteRow, (id) => this.rowOf(work, 'customers', id));
     const id = (site.customer ??= {}).cloud_id;
-    const row = id && (await olderRow(this.cloud, 'customers', id));
+    const row = id && (await this.rowOf(work, 'customers', id));
     await this.cloud.mustLast(work.signIn);
     return { row, merged: jsonCopy(this.takingOver.customer(work.site, row)) };
   }
@@ -368,7 +396,8 @@ export class RecordSync {
   private async projectSave(work: Work, owners: Owners): Promise<void> {
     const project = this.projectOf(work);
     const { cloud_id } = project;
-    const row = cloud_id && (await this.step('Project', work, () => olderRow(this.cloud, 'projects', cloud_id)));
+    let row = cloud_id && (await this.step('Project', work, () => olderRow(this.cloud, 'projects', cloud_id)));
+    if (this.isOthers(work.project, row)) row = this.leaveToOthers(work.project);
     const { merged, now, cloud } = this.takingOver.record('projects', work.project, row);
     this.noteVersion(work, 'projects', work.project);
     if (row !== null && !work.report && this.leavesOut(work, project, now, cloud)) return;
@@ -379,6 +408,21 @@ export class RecordSync {
     this.noteSent('projects', work.project, withTests);
     await this.testsSave(work, id, sent);
     this.noteSent('projects', work.project, now);
+  }
+
+  private isOthers(key: string, row: unknown): boolean {
+    return isOtherKind(row, this.vars.projects[key], this.takingOver.known('projects', key).cloud);
+  }
+
+  /** One program's tests say nothing to another's: this project gets one of its own in the cloud. */
+  private leaveToOthers(key: string): undefined {
+    const { vars } = this;
+    const { records } = vars.recordKeeper;
+    const project = vars.projects[key];
+    project.job_project_id ??= project.cloud_id ?? undefined;
+    project.cloud_id = project.cloud_id_tests = project.record_key = undefined;
+    records.hold('projects', key, 'cloud', -1);
+    records.noteInCloud(vars, 'projects', key, undefined);
   }
 
   private async projectsSave(job: Work, owners: Owners, merged: ProjectRecord): Promise<CloudId> {

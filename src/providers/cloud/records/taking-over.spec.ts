@@ -89,6 +89,33 @@ it.each(['column', 'record'])("brings the office's corrections to the program's 
   expect(await submission()).toMatchObject(corrected);
 });
 
+it.each(['column', 'record'])(
+  'keeps what the office has corrected in a row of an earlier version (in the %s)',
+  async (where) => {
+    const row = await heldHere('customers');
+    const { columns_written: _sums, ...record } = await written('customers');
+    const o_json = JSON.stringify(where === 'record' ? { ...record, last_name: 'Okafor' } : record);
+    await phone.correct('customers', row.id, { o_json, ...(where === 'column' && { s_last_name: 'Okafor' }) });
+    const { customer = {} } = phone.vars.sites['house'];
+    for (const email of ['', 'a@example.com', 'b@example.com']) {
+      customer.email = email;
+      await sync();
+      expect(phone.vars.sites['house'].customer).toMatchObject({ last_name: 'Okafor', email });
+      expect(await heldHere('customers')).toMatchObject({ s_last_name: 'Okafor', email: email || null });
+    }
+  },
+);
+
+it('empties what was emptied here, also when others have emptied all the rest', async () => {
+  const { vars } = phone;
+  vars.sites['house'].customer!.first_name = '';
+  const { id } = await heldHere('customers');
+  const o_json = JSON.stringify({ ...(await written('customers')), last_name: '' });
+  await phone.correct('customers', id, { s_last_name: 'Last Name', o_json });
+  await sync();
+  expect(await heldHere('customers')).toMatchObject({ s_first_name: 'First Name', s_last_name: 'Last Name' });
+});
+
 it('keeps what is typed while the correction is on its way', async () => {
   const { id } = await heldHere('customers');
   await phone.correct('customers', id, { s_last_name: 'Okafor', s_first_name: 'Anna' });
@@ -133,6 +160,31 @@ it.each(['stays open', 'is ended'])('undoes what has arrived without an answer, 
     const tests = JSON.parse((await heldHere('tests')).o_json) as { test_id: string }[];
     expect(tests.map(({ test_id }) => test_id)).toEqual([`${lost} again`, 'out']);
   }
+});
+
+it('lets nobody wait for a connection that no longer answers, and takes nothing from it that comes later', async () => {
+  const { vars } = phone;
+  const { id, s_condenser_serial } = await heldHere('equipment');
+  const { send } = FetchWebClient.prototype;
+  let answer = (): void => undefined;
+  const line = vi.spyOn(FetchWebClient.prototype, 'send').mockImplementation(async function (request) {
+    const reply = await send.call(new FetchWebClient(), request);
+    if (request.address.endsWith(`/${id}`)) await new Promise<void>((resolve) => (answer = resolve));
+    return reply;
+  });
+  const { setTimeout } = globalThis;
+  const clock = vi
+    .spyOn(globalThis, 'setTimeout')
+    .mockImplementation(((work: () => void, wait?: number) =>
+      setTimeout(work, wait === 10_000 ? 300 : wait)) as typeof setTimeout);
+  await vars.bringUpToDate!('job');
+  line.mockRestore();
+  clock.mockRestore();
+  vars.equipment['unit'].condenser_serial = 'S1';
+  await sync();
+  answer();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect([s_condenser_serial, vars.equipment['unit'].condenser_serial]).toEqual(['S0', 'S1']);
 });
 
 it("sends no other company's quick tests", async () => {

@@ -7,8 +7,8 @@ import { mended } from '../../global-vars/storing/kinds';
 import { areSame, marksOf, movedOn, within, type Marks } from '../../global-vars/storing/marks';
 import type { MapName, RecordMaps } from '../../global-vars/storing/stored-records';
 import { customerOfRow } from '../row-records';
-import type { CloudTransport } from '../transport';
-import { compare, olderRow, type Compared, type Known } from './cloud-record';
+import { compare, type Compared, type Known } from './cloud-record';
+import type { Row } from './columns';
 import { stepsTo } from './lay-over';
 
 /** Among a site's marks: those of its customer's own row, where the site's repeats another version. */
@@ -32,7 +32,6 @@ export const customerMarks = (cloud: Marks | undefined): Marks | undefined =>
  */
 export class TakingOver {
   constructor(
-    private readonly cloud: CloudTransport,
     private readonly vars: GlobalVars,
     /** Told which fields of a system are new. */
     private readonly corrected: (system: string, fields: string[]) => void,
@@ -70,7 +69,7 @@ export class TakingOver {
     const after = this.take('sites', key, stepsTo(merged, customer, before, isNote), now);
     const next = within(after, 'customer');
     const marks = corrected(known, before, next, differs);
-    if (areSame(marks, there)) return merged;
+    if (after === now && areSame(marks, there)) return merged;
     // The site need not go for what the office has corrected.
     const repeated = movedOn(within(cloud, 'customer'), before, next);
     const others = Object.entries(cloud ?? {}).filter(([name]) => name !== CUSTOMER && name !== 'customer');
@@ -84,12 +83,16 @@ export class TakingOver {
   }
 
   /** The office may have given the site to another customer. */
-  async owner(key: string, siteRow: unknown): Promise<void> {
+  async owner(
+    key: string,
+    siteRow: unknown,
+    read: (customer: CloudId) => Promise<Row | null | undefined>,
+  ): Promise<void> {
     const owner = isRecord(siteRow) && (siteRow['zv_customer_id'] as CloudId | undefined);
     const site = this.vars.sites[key];
     const isOther = (): boolean => !!site.customer?.cloud_id && String(site.customer.cloud_id) !== String(owner);
     if (!owner || !isOther()) return;
-    const row = await olderRow(this.cloud, 'customers', owner);
+    const row = await read(owner);
     const { now, cloud } = this.known('sites', key);
     if (!row || !isOther() || !areSame(within(now, 'customer'), customerMarks(cloud))) return;
     const after = this.take('sites', key, [() => (site.customer = customerOfRow({ ...row, id: owner }))], now);

@@ -67,16 +67,21 @@ export const within = (marks: Marks | undefined, name: string): Marks | undefine
   typeof marks === 'object' ? marks[name] : undefined;
 
 /** The marks, with everything that differs between two others as the later of these has it. */
-export function movedOn(marks: Marks | undefined, before: Marks | undefined, after: Marks | undefined) {
+export function movedOn(
+  marks: Marks | undefined,
+  before: Marks | undefined,
+  after: Marks | undefined,
+): Marks | undefined {
   if (areSame(before, after)) return marks;
-  if (typeof after !== 'object' || typeof (before ?? {}) !== 'object') return after;
+  if (typeof (after ?? {}) !== 'object' || typeof (before ?? {}) !== 'object') return after;
   const moved: Record<string, Marks> = typeof marks === 'object' ? { ...marks } : {};
-  for (const name of new Set([...Object.keys(before ?? {}), ...Object.keys(after)])) {
-    const mark = movedOn(moved[name], within(before, name), after[name]);
+  // What was emptied elsewhere has no marks, but what was emptied here is still to be sent.
+  for (const name of new Set([...Object.keys(before ?? {}), ...Object.keys(after ?? {})])) {
+    const mark = movedOn(moved[name], within(before, name), within(after, name));
     if (mark === undefined) delete moved[name];
     else moved[name] = mark;
   }
-  return moved as Marks;
+  return Object.keys(moved).length ? (moved as Marks) : undefined;
 }
 
 /** Among the marks of what the cloud had: those of what has been sent since, as long as no answer has come. */

@@ -193,7 +193,7 @@ export class StoredRecords {
     const holders = HOLDERS.filter((holder) => this.isHeld(map, key, holder));
     const before = marksOf(state[map][key]);
     change();
-    if (known) this.noteInCloud(state, map, key, movedOn(known, before, marksOf(state[map][key])));
+    if (known) this.noteInCloud(state, map, key, movedOn(known, before, marksOf(state[map][key])) ?? {});
     const version = this.versionOf(state, map, key);
     for (const holder of holders) this.hold(map, key, holder, version);
   }

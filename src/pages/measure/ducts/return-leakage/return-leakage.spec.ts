@@ -137,3 +137,19 @@ it('the button that maps a probe tells which one is there', () => {
   expect(label('temperature_mixed2_dry_bulb')).toBe('S/N: 0008');
   expect(label('pressure_static_return_external')).toBe('Mapped');
 });
+
+it('changes nothing that is to be sent by being opened', async () => {
+  const { vars, test } = open();
+  const { records } = vars.recordKeeper;
+  const { equipmentKey = '' } = vars.projectOf()!;
+  const system = vars.equipmentOf()!;
+  for (const field of ['dial', 'fuel_type', 'gas_heat_content'] as const) delete system[field];
+  await records.complete;
+  records.hold('equipment', equipmentKey, 'cloud', records.versionOf(vars, 'equipment', equipmentKey));
+  test.open();
+  await vars.storeProjectStructure();
+  expect([system.fuel_type, records.isHeld('equipment', equipmentKey, 'cloud')]).toEqual(['Natural Gas', true]);
+  system.fuel_type = 'Propane';
+  await vars.storeProjectStructure();
+  expect(records.isHeld('equipment', equipmentKey, 'cloud')).toBe(false);
+});

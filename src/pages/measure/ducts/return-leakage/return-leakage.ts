@@ -56,11 +56,13 @@ export class ReturnLeakage {
     const { profile } = this;
     const { vars } = this.needs;
     const project = vars.projectOf();
-    if (!project?.completed) {
-      profile.dial ||= '0.5x2';
-      profile.fuel_type ||= 'Natural Gas';
-      if (!isEntered(profile.gas_heat_content)) profile.gas_heat_content = heatContentOf(profile.fuel_type);
-    }
+    // What nobody has entered is nothing to be sent.
+    if (!project?.completed)
+      vars.recordKeeper.records.changeQuietly(vars, 'equipment', project?.equipmentKey ?? '', () => {
+        profile.dial ||= '0.5x2';
+        profile.fuel_type ||= 'Natural Gas';
+        if (!isEntered(profile.gas_heat_content)) profile.gas_heat_content = heatContentOf(profile.fuel_type);
+      });
     const { return_duct_entries: entries } = project ?? {};
     // The next quick test is another customer's.
     const isOver = vars.activeProject === STAGING && Date.now() - Number(entries?.time) > VISIT;

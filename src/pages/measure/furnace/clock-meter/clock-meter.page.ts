@@ -57,8 +57,11 @@ export class VozModalSubpageClockMeterPage extends HeatingPage implements OnInit
     addIcons({ arrowDownCircle, arrowUpCircle, calculator, warningOutline });
   }
 
+  /** What it fills in, nobody has entered. */
   ngOnInit(): void {
-    this.clock.open();
+    const { vars } = this;
+    const system = vars.projectOf()?.equipmentKey ?? '';
+    vars.recordKeeper.records.changeQuietly(vars, 'equipment', system, () => this.clock.open());
   }
 
   ngOnDestroy(): void {
