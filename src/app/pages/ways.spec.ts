@@ -451,6 +451,15 @@ it.each<[PageName, call: string, kept: string]>([
   expect(load).not.toHaveBeenCalled();
 });
 
+it('a system that is added gets nothing of the one before', async () => {
+  const { page, vars, engine } = await openPage('EquipmentSelectPage', { project });
+  Object.assign(vars.equipmentOf()!, { condenser_serial: 'OLD', tonnage_nominal: '5' });
+  engine.setActiveDisplay();
+  await page.addNewEquipment();
+  engine.setProjectFromActive();
+  expect([vars.equipmentOf()?.tonnage_nominal, engine.condenser_serial]).toEqual([2, null]);
+});
+
 it.each<PageName>(['EquipmentElectricModal', 'EquipmentSystemProfileModal', 'EquipmentInstallModal'])(
   '%s: what is entered counts for the engine as soon as the form is out of sight',
   async (name) => {

@@ -1,3 +1,4 @@
+import { usualPowerFactor } from '../engine/calculations/pass/power';
 import { isEntered, isSet, type Loose } from '../engine/calculations/presence';
 import { fixedDecimals } from '../engine/display/number-text';
 import { USUAL_POWER_FACTOR } from '../engine/state/cooling-defaults';
@@ -12,7 +13,8 @@ export function powerFactorOf({ data = {}, source = {}, ...test }: SavedTest, si
   const value = data[`power_factor${side}`];
   const captureType = side ? test.electrical_capture_type_ahu : test.electrical_capture_type;
   const isWorkedWith = captureType !== 'Power' && isEntered(data[side ? 'power_ahu' : 'power_condenser']);
-  const isUsual = Number(value) === USUAL_POWER_FACTOR;
+  const { blower_motor_type } = test;
+  const isUsual = [USUAL_POWER_FACTOR, usualPowerFactor({ blower_motor_type }, side)].includes(Number(value));
   return isUsual && !isWorkedWith && !isSet(source[`power_factor${side}`]) ? null : value;
 }
 

@@ -51,6 +51,7 @@ export interface SavedTest {
   electrical_capture_type?: string | null;
   voltage_nominal_ahu?: Reading;
   phase_ahu?: string | null;
+  blower_motor_type?: string | null;
   electrical_capture_type_ahu?: string | null;
   weather?: Partial<Weather>;
   data?: Data & HeatingData & Answers;

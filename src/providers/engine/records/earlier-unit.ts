@@ -9,6 +9,9 @@ const nameplateOf = (system: EquipmentRecord): string =>
     .join('\n')
     .trim();
 
+/** Whose nameplate is known: what the engine holds is this unit's, and belongs into no other record. */
+export const hasNameplate = (system: EquipmentRecord = {}): boolean => nameplateOf(system) !== '';
+
 /**
  * Whether a project that turns to another record has another unit, and has measured the one before. Of one without a
  * nameplate the record may just have been found, or is about to be written.

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { createEngine } from '../create-engine';
 import { jsonCopy } from '../records/copies';
+import { THERMOSTAT } from './probe-sources';
 import { recalculate } from './recalculate';
 
 it('after an entry all results are those of the same readings', () => {
@@ -14,4 +15,17 @@ it('after an entry all results are those of the same readings', () => {
   const shown = jsonCopy(engine.data);
   engine.runCalculations();
   expect(jsonCopy(engine.data)).toEqual(shown);
+});
+
+it('an entry gives one sample of the stability test, not two', () => {
+  const { engine } = createEngine();
+  for (const key of [
+    'temperature_entering_dry_bulb',
+    'temperature_leaving_dry_bulb',
+    'temperature_liquid_line',
+  ] as const)
+    engine.source[key] = THERMOSTAT;
+  const { temperature_split: samples } = engine.datalog_stability;
+  recalculate(engine);
+  expect(samples).toHaveLength(1);
 });

@@ -66,7 +66,8 @@ class HumidityRow extends LiveRow {
   }
 
   override saveData(value: Reading): void {
-    super.saveData(hasReading(value) ? value : null);
+    const isPossible = hasReading(value) && Number(value) >= 0 && Number(value) <= 100;
+    super.saveData(isPossible ? value : null);
     updateMoisture(this.page.engine.data, this.stream, 'humidity');
   }
 }

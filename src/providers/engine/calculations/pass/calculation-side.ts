@@ -29,7 +29,7 @@ import { superheatCheck, type PassFail } from '../title24-superheat';
 import type { AirStream } from './air-streams';
 import { checkHeatingTargets } from './heating-pass';
 import { logData, logDataHeating } from './log-point';
-import { calculate, runCalculations, type LogTag } from './run-calculations';
+import { runCalculations, settle, type LogTag } from './run-calculations';
 import * as tuneUp from './tune-up';
 
 /** What the engine makes of its readings. */
@@ -42,7 +42,7 @@ export abstract class CalculationSide extends EngineState {
   /** `settles`: no further reading follows, so that all results must be those of the same readings at once. */
   runCalculations(tag?: LogTag, settles = false): void {
     ofCircuit(this, () => {
-      if (settles) calculate(this);
+      if (settles) settle(this);
       runCalculations(this, tag);
     });
   }

@@ -13,8 +13,11 @@ const wholeWatts = (power: number | undefined): number | null => {
   return watts === undefined ? null : Math.round(watts);
 };
 
-const usualPowerFactor = ({ blower_motor_type }: EngineState, side: '' | '_ahu'): number =>
-  (side && blowerPowerFactor(blower_motor_type)) || USUAL_POWER_FACTOR;
+/** What counts where nobody has measured it: a fan's goes by its motor. */
+export const usualPowerFactor = (
+  { blower_motor_type }: Pick<EngineState, 'blower_motor_type'>,
+  side: '' | '_ahu',
+): number => (side && blowerPowerFactor(blower_motor_type)) || USUAL_POWER_FACTOR;
 
 /**
  * The power of one side, W, from the readings that its form shows. What an instrument has supplied between the phases

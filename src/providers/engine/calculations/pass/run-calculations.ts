@@ -2,7 +2,7 @@ import { runDiagnostics } from '../../diagnostics/run-diagnostics';
 import { followAtmosphere } from '../../import/airflow-hood';
 import type { EngineState } from '../../state/engine-state';
 import { calculateTargets } from '../../targets/calculate-targets';
-import { fromNonZero } from '../../targets/amounts';
+import { fromNonZero, type Amount } from '../../targets/amounts';
 import { setSaturationTemperatures } from '../../targets/saturation-targets';
 import { thinAirFactor } from '../airflow';
 import { CAPACITY_PER_TON } from '../target-tables';
@@ -25,10 +25,10 @@ export type LogTag = string | boolean | undefined;
 export type PassEngine = EngineState & { chargeAirflowAnalysis(): void };
 
 /**
- * Works out results, targets and faults. Each step reads what the steps before it left; the first ones read the airflow
- * and the targets of the time before: after a change the results settle the second time.
+ * Works out results and targets. Each step reads what the steps before it left; the first ones read the airflow and the
+ * targets of the time before: after a change the results settle the second time. Gives the density of the return air.
  */
-export function calculate(engine: EngineState): void {
+function calculate(engine: EngineState): Amount {
   engine.capacity_nominal = fromNonZero([engine.tonnage_nominal], (tons) => CAPACITY_PER_TON * tons);
   leaveNonInvasiveMode(engine, GAUGE_SEEN);
   followStaticPressures(engine.data, engine.source);
@@ -52,15 +52,20 @@ export function calculate(engine: EngineState): void {
   calculateTargets(engine, density);
   setPower(engine);
   setEfficiency(engine);
-  sampleStability(engine);
-  calculateTargets(engine, density);
+  return density;
+}
 
-  runDiagnostics(engine);
+/** The first of two times: a sample of the stability test and a verdict belong to the second. */
+export function settle(engine: EngineState): void {
+  calculateTargets(engine, calculate(engine));
 }
 
 /** Turns the current readings into results, targets and faults, and tells those who wait for them. */
 export function runCalculations(engine: PassEngine, tag?: LogTag): void {
-  calculate(engine);
+  const density = calculate(engine);
+  sampleStability(engine);
+  calculateTargets(engine, density);
+  runDiagnostics(engine);
   if (tag) logData(engine);
   if (engine.charge_airflow_precheck) engine.chargeAirflowAnalysis();
   limitVacuum(engine);
