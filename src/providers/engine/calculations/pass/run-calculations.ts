@@ -55,9 +55,10 @@ function calculate(engine: EngineState): Amount {
   return density;
 }
 
-/** The first of two times: a sample of the stability test and a verdict belong to the second. */
+/** The first of two times: the verdicts may replace the estimated airflow, and the stability test takes one sample. */
 export function settle(engine: EngineState): void {
   calculateTargets(engine, calculate(engine));
+  runDiagnostics(engine);
 }
 
 /** Turns the current readings into results, targets and faults, and tells those who wait for them. */
