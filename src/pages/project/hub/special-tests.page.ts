@@ -147,9 +147,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     if (this.hub.close === this.close) this.hub.close = undefined;
   }
 
-  /** A page may have been left without its last step: marks and buttons follow from what has been done. */
   pageShown(): void {
-    this.template.validateProject();
     this.location.logLocation();
   }
 

@@ -10,7 +10,7 @@ import { TickRow } from '../../../../components/rows/tick-row';
 import { SIGNATURES, type SignatureField } from '../../../../providers/global-vars/fields/sign-off';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import type { ProjectRecord } from '../../../../providers/global-vars/records';
-import { Navigation } from '../../../../providers/navigation/navigation';
+import { Navigation, type PageHooks } from '../../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../../providers/project-template/project-template.provider';
 import { ProofPhoto } from '../proof-photo';
 import { proofsOf } from '../proofs';
@@ -34,7 +34,7 @@ const TERMS = 'data.job_site.building_information.agree_to_terms';
   imports: [GivesWay, IonContent, IonFooter, IonHeader, PageHeader, ProofPhoto, StatusRow, SubmitFooter, TickRow],
   templateUrl: './customer-review.page.html',
 })
-export class CustomerReviewPage implements OnInit {
+export class CustomerReviewPage implements OnInit, PageHooks {
   private readonly vars = inject(GlobalVars);
   private readonly navigation = inject(Navigation);
   private readonly template = inject(PROJECT_TEMPLATE);
@@ -42,6 +42,11 @@ export class CustomerReviewPage implements OnInit {
 
   ngOnInit(): void {
     for (const field of SIGNATURES) this.project[field] ||= '';
+  }
+
+  /** Who signs and goes back has submitted nothing: the project's marks and buttons follow from what has been done. */
+  pageHidden(): void {
+    this.template.validateProject();
   }
 
   protected get project(): ProjectRecord {
