@@ -113,6 +113,20 @@ it.each<[string, House, string[]]>([
     { ...SUMMER, supplyAir: [62, 78], suction: 129, suctionLine: 56 },
     ['return_duct_leakage_suspected', 'sensible_capacity_low'],
   ],
+  [
+    'far too much air, and a condenser that is large for it',
+    { supplyAir: [60, 75], suction: 123.7, head: 371.7, suctionLine: 54.2, liquidLine: 101 },
+    ['sensible_capacity_low', 'return_duct_leakage_suspected'],
+  ],
+  // The coil is as warm as the usual airflow would leave it.
+  [
+    'much air, and a piston that is too small',
+    {
+      ...{ device: 'Piston', perTon: '450' },
+      ...{ supplyAir: [58.6, 74], suction: 114.9, head: 378.9, suctionLine: 58.9, liquidLine: 100.8 },
+    },
+    ['liquid_line_restriction'],
+  ],
   // It floods the compressor, and empties the condenser like a low charge. So does a valve that is too large.
   [
     'a loose bulb',

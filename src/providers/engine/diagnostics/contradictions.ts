@@ -16,7 +16,7 @@ const NOT_HIGH = ['low', 'right'] as const;
 const NOT_LOW = ['right', 'high'] as const;
 
 /** A device that lets too little through starves the coil, and holds the liquid back. */
-const HELD_BACK: Signs = { superheat: NOT_HIGH, pressure_evaporator: NOT_LOW, subcooling: ['low'] };
+const HELD_BACK: Signs = { superheat: NOT_HIGH, pressure_evaporator: ['high'], subcooling: ['low'] };
 
 /**
  * Faults that disturb the same readings get the same votes. Each of these readings alone shows that the fault isn't
@@ -44,9 +44,9 @@ const AGAINST_BY_CHART: typeof AGAINST = {
 /** The indoor coil is the evaporator. */
 const AGAINST_IN_COOLING: typeof AGAINST = {
   low_airflow: { pressure_evaporator: ['high'] },
-  // Warm air loads both coils.
-  high_airflow: { pressure_evaporator: ['low'], pressure_condenser: ['low'] },
-  return_duct_leakage_suspected: { pressure_evaporator: ['low'], pressure_condenser: ['low'] },
+  // Warm air loads the coil.
+  high_airflow: { pressure_evaporator: ['low'] },
+  return_duct_leakage_suspected: { pressure_evaporator: ['low'] },
   // The coil is too warm, or the air as cold as it should be.
   supply_air_probe_in_los: { pressure_evaporator: ['high'], temperature_split: NOT_HIGH },
 };
@@ -126,9 +126,11 @@ const hidesDirt = (engine: EngineState): boolean =>
   engine.diagnostics.subcooling?.target_ref === 1 &&
   !isCooledByCharge(engine);
 
+const isListed = (counters: FaultCounters, fault: SystemFault): boolean => (counters[fault] ?? 0) > 1;
+
 /** Takes faults off the list. What has too few votes to stand there keeps them. */
 export function withdraw(counters: FaultCounters, ...faults: readonly SystemFault[]): void {
-  for (const fault of faults) if ((counters[fault] ?? 0) > 1) counters[fault] = 0;
+  for (const fault of faults) if (isListed(counters, fault)) counters[fault] = 0;
 }
 
 /** Withdraws the faults whose readings are out of range, but not as far as the fault would drive them. */
@@ -163,12 +165,11 @@ function dropExaggerated(engine: EngineState): void {
 function dropExplained(engine: EngineState): void {
   const { data, diagnostics } = engine;
   const faults = diagnostics.system_wide;
-  const isListed = (fault: SystemFault) => (faults[fault] ?? 0) > 1;
   const condensing = readingOrNaN(knownReading(engine, 'temperature_saturation_condenser'));
   const most = FULL_CONDENSER * (condensing - readingOrNaN(data.temperature_outdoor_dry_bulb));
-  const isHeldBack = isListed('liquid_line_restriction') && sideOf(engine, 'superheat') === 'high';
+  const isHeldBack = isListed(faults, 'liquid_line_restriction') && sideOf(engine, 'superheat') === 'high';
   const isOnlyHot =
-    isListed('dirty_condenser') && sideOf(engine, 'approach') === 'high' && !(Number(data.subcooling) > most);
+    isListed(faults, 'dirty_condenser') && sideOf(engine, 'approach') === 'high' && !(Number(data.subcooling) > most);
   if (isHeldBack || isOnlyHot) withdraw(faults, 'refrigerant_overcharge');
 }
 
@@ -182,8 +183,22 @@ function dropBySplit(engine: EngineState): void {
   if (side !== -1) withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
   // Without a measured airflow the capacity only follows from the split, and from what that is compared with.
   const isUsual = !isHeatPump(mode) && usualCoilOffset(engine) === 0 && diagnostics.temperature_split?.target_ref === 0;
-  if (!isEntered(data.airflow) && (side === 1 || (side === 0 && !isUsual)))
-    withdraw(faults, 'sensible_capacity_low', 'sensible_capacity_low_85');
+  const isExplained = side === 1 || (side === 0 && !isUsual && !isWeakCompressor(engine));
+  if (!isEntered(data.airflow) && isExplained) withdraw(faults, 'sensible_capacity_low', 'sensible_capacity_low_85');
+}
+
+/** Whether something else than much or warm air makes the split small. */
+function cannotBeTheAir(engine: EngineState): boolean {
+  const { data, metering_device, diagnostics } = engine;
+  const faults = diagnostics.system_wide;
+  // A coil that lacks refrigerant cools less air, however little there is.
+  const isStarved = !isFixedDevice(metering_device) && sideOf(engine, 'superheat') === 'high';
+  if (isStarved || isListed(faults, 'refrigerant_undercharge') || isWeakCompressor(engine)) return true;
+  // Warm air loads both coils: what raises the head pressure alone is in the condenser.
+  if (diagnostics.pressure_condenser?.target_ref !== 1 || diagnostics.pressure_evaporator?.target_ref !== 0)
+    return false;
+  const isFull = readingOrNaN(data.subcooling) > readingOrNaN(expectedSubcooling(engine)) + FULL;
+  return isFull || isListed(faults, 'dirty_condenser') || isListed(faults, 'refrigerant_overcharge');
 }
 
 /** Withdraws the faults that a reading speaks against. */
@@ -204,20 +219,15 @@ export function dropContradicted(engine: EngineState): void {
   dropBySplit(engine);
   if (isHeatPump(mode)) return dropInHeating(engine);
   // Too little air hides the superheat that a low charge causes.
-  if (followsChart(engine) && !((faults.low_airflow ?? 0) > 1)) drop(AGAINST_BY_CHART);
+  if (followsChart(engine) && !isListed(faults, 'low_airflow')) drop(AGAINST_BY_CHART);
   dropExaggerated(engine);
   drop(AGAINST_IN_COOLING);
   if (mode === 'Refrigeration') drop(AGAINST_IN_BOXES);
   faults.dirty_condenser ||= dirt;
   dropExplained(engine);
-  // A coil that lacks refrigerant cools less air, however little there is.
-  if ((faults.refrigerant_undercharge ?? 0) > 1) withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
-  const suction = sideOf(engine, 'pressure_evaporator');
-  // Warm air loads both coils: it never raises the head pressure alone.
-  if (sideOf(engine, 'pressure_condenser') === 'high' && suction === 'right')
-    withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
+  if (cannotBeTheAir(engine)) withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
   const warmBox = mode === 'Refrigeration' && sideOf(engine, 'temperature_entering_dry_bulb') === 'high';
-  if (!warmBox || suction !== 'high') return;
+  if (!warmBox || sideOf(engine, 'pressure_evaporator') !== 'high') return;
   withdraw(faults, ...LIKE_A_WARM_BOX);
   if (condenserHeat(engine) < PULLING_DOWN) withdraw(faults, 'dirty_condenser');
 }

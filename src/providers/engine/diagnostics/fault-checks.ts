@@ -89,13 +89,12 @@ const compressorPowerFactor: Check = ({ data: { power_factor } }) =>
 function slackWithoutGauges(engine: EngineState, quantity: DataKey): [below: number, above: number] {
   if (quantity === 'temperature_liquid_line') {
     // How much refrigerant is indoors in winter differs from house to house.
-    if (isHeatPump(engine.mode)) return [7, Infinity];
+    if (isHeatPump(engine.mode)) return [2, Infinity];
     // Thin air makes the condenser hotter.
     const thin = thinAirFactor(nonZero(engine.data.pressure_atmospheric));
     return [1, (Math.sqrt(thin) - 1) * Number(engine.targets.temperature_difference_condenser ?? 0)];
   }
-  const offset = usualCoilOffset(engine);
-  return [2 + Math.max(0 - offset, 0), Math.max(offset, 0)];
+  return [1 + Math.max(0 - usualCoilOffset(engine), 0), 0];
 }
 
 /** What a condenser that holds no liquid gives the air, as a share of the difference between its outlet and the air. */

@@ -5,7 +5,7 @@ import { isFixedDevice } from '../targets/system-under-test';
 import { airflowShare } from './design-airflow';
 
 /** A clean indoor coil gives the air more than this share of what it could. */
-const CLEAN_COIL = 0.6;
+const CLEAN_COIL = 0.62;
 /** The charge is set for cooling. How much of it subcools indoors differs from house to house, but never so much, °F. */
 const MOST_SUBCOOLING = 22;
 /** The colder it is, the less refrigerant is outdoors: °F more per °F below this. */

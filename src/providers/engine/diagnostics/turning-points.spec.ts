@@ -92,7 +92,7 @@ const SYSTEMS: Record<string, Omit<System, 'refrigerant'> & { program?: string; 
     mode: 'nist-efficiency',
     metering_device: 'Piston',
     outdoor: 95,
-    turns: [['nist_suction_line 5', 38, 55, 'temperature_suction_line_condenser']],
+    turns: [['nist_suction_line 5', 39, 55, 'temperature_suction_line_condenser']],
   },
   'a heat pump that heats': {
     mode: 'Heat Pump',
