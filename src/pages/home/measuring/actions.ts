@@ -316,26 +316,12 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     else if (HEAT_PUMP_MODES.includes(topic)) await dialogs.tell('Heat Pump Mode', HEAT_PUMP_HELP, 'Dismiss');
   }
 
-  // The app itself calls none of the following.
-
-  /** Takes the readings into the partner firm's record of the job, then goes back to it. */
+  /** Takes the readings into the partner firm's record of the job, then goes back to it. The app itself doesn't call it. */
   async sarnellBenchmark(): Promise<void> {
     const { engine, navigation } = this.needs;
     const when = SARNELL_VIEWS[engine.activeBottomView];
     const record = this.project?.sarnell;
     if (when && typeof record === 'object' && record !== null) Object.assign(record, partnerReadings(engine, when));
     await navigation.selectTab('project');
-  }
-
-  async showHelp(): Promise<void> {
-    await this.needs.dialogs.tell('Help', 'Dynamic help topics coming soon.');
-  }
-
-  async toggleChart(): Promise<void> {
-    await this.needs.dialogs.tell('Trending', 'Dynamic Trending Coming Soon');
-  }
-
-  async recordMessage(): Promise<void> {
-    await this.needs.dialogs.tell('Record Data', 'Coming soon: Save data and measurements for detailed reports.');
   }
 }

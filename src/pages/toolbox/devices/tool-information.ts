@@ -58,5 +58,5 @@ export function toolInformation(bluetooth: BluetoothConnect, row: SavedDevice): 
   const tool = TOOL_KINDS.find(({ active }) => active && bluetooth[active].id);
   if (tool === HUB) return hubInformation(row.device_info, bluetooth.velnor.deviceInfo);
   const engaged = tool ?? TOOL_FAMILIES.find(({ driver }) => bluetooth.isOn(driver));
-  return engaged ? { title: engaged.help, text: tool?.helpText ?? DIRECT } : null;
+  return engaged ? { title: engaged.help, text: DIRECT } : null;
 }

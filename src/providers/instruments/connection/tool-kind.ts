@@ -16,7 +16,6 @@ export interface ToolKind extends Tool {
   announced?: RegExp;
   /** How messages call it. */
   shortName?: string;
-  helpText?: string;
   active?: ActiveDevice;
   /** The hub alone is reached without Bluetooth Low Energy, so that scanning goes on. */
   keepsScanning?: boolean;

@@ -8,7 +8,6 @@ export const DG1000: ToolKind = {
   title: 'TEC DG-1000',
   pictogram: 'zv-instrument',
   help: 'TEC DG-1000',
-  helpText: 'Coming Soon! Connect directly via Bluetooth LE.',
   types: ['DG-1000'],
   announced: /DG/,
   shortName: 'DG-1000',
