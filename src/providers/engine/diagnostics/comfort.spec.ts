@@ -150,6 +150,11 @@ it.each<[string, House, string[]]>([
     { heats: true, outdoor: 40, supplyAir: [92, 18.6], suctionLine: 37.5, liquidLine: 100.3 },
     ['nist_liquid_line'],
   ],
+  [
+    'heat, a piston, a low charge and no gauges',
+    { heats: true, device: 'Piston', outdoor: 42, supplyAir: [94.5, 15], suctionLine: 38.4, liquidLine: 101.3 },
+    ['nist_suction_line'],
+  ],
   // The hot condenser is the indoor coil, and clean.
   ['heat and a clogged filter', { ...WINTER, supplyAir: [124, 7], head: 488, liquidLine: 117 }, ['low_airflow']],
 ])('a system that has %s', (_, house, faults) => {

@@ -100,7 +100,7 @@ function slackWithoutGauges(engine: EngineState, quantity: DataKey): [below: num
 /** What a condenser that holds no liquid gives the air, as a share of the difference between its outlet and the air. */
 const WITHOUT_LIQUID = 0.82;
 /** A heat pump's starved coil warms its vapor until it is nearly as warm as the outdoor air, °F. */
-const NEARLY_OUTDOOR_AIR = 3;
+const NEARLY_OUTDOOR_AIR = 4;
 
 /** A heat pump that heats with too little refrigerant shows it in its lines, whatever its condenser. */
 function lacksRefrigerant({ mode, metering_device, data }: EngineState): boolean {
