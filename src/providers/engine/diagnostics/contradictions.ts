@@ -183,8 +183,8 @@ function dropBySplit(engine: EngineState): void {
   if (side !== -1) withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
   // Without a measured airflow the capacity only follows from the split, and from what that is compared with.
   const isUsual = !isHeatPump(mode) && usualCoilOffset(engine) === 0 && diagnostics.temperature_split?.target_ref === 0;
-  const isExplained = side === 1 || (side === 0 && !isUsual && !isWeakCompressor(engine));
-  if (!isEntered(data.airflow) && isExplained) withdraw(faults, 'sensible_capacity_low', 'sensible_capacity_low_85');
+  if (!isEntered(data.airflow) && (side === 1 || (side === 0 && !isUsual)))
+    withdraw(faults, 'sensible_capacity_low', 'sensible_capacity_low_85');
 }
 
 /** Whether something else than much or warm air makes the split small. */
