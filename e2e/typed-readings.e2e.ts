@@ -54,6 +54,15 @@ test('a number that is typed again replaces the one before, and one that cannot 
   await page.getByRole('button', { name: 'Outdoor unit' }).click();
   await page.getByRole('button', { name: 'Outdoor Measurements' }).click();
   const entry = page.getByRole('spinbutton', { name: 'Low Pressure' });
+  /** The browser gives no value for it, but shows it. */
+  const typeNoNumber = async () => {
+    await entry.click();
+    await page.keyboard.type('--');
+    await expect(entry).toHaveClass(/invalid/);
+    await page.keyboard.press('Enter');
+    await expect(entry).not.toHaveClass(/invalid/);
+  };
+  await typeNoNumber();
   for (const [typed, kept] of [
     ['118', '118'],
     ['121', '121'],
@@ -66,6 +75,34 @@ test('a number that is typed again replaces the one before, and one that cannot 
     await expect(entry).toHaveValue(kept);
   }
   await expect(page.getByText('121118 can’t be right')).toBeVisible();
+  await typeNoNumber();
+  await expect(entry).toHaveValue('121.0');
+});
+
+test('a probe that begins to send leaves the entry to whoever is typing in it, and counts afterwards', async ({
+  app,
+  page,
+}) => {
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  const pressure = () => page.evaluate(() => window.zelvora!.engine.data.pressure_evaporator);
+  await page.getByRole('button', { name: 'Outdoor unit' }).click();
+  await page.getByRole('button', { name: 'Outdoor Measurements' }).click();
+  const entry = page.getByRole('spinbutton', { name: 'Low Pressure' });
+  await entry.click();
+  await page.keyboard.type('11');
+  await page.evaluate(() => {
+    const { data, source } = window.zelvora!.engine;
+    data.pressure_evaporator = 130;
+    source.pressure_evaporator = 'Fieldpiece';
+  });
+  await page.keyboard.type('8');
+  await expect(entry).toHaveValue('118');
+  await page.keyboard.press('Enter');
+  await expect(entry).toHaveCount(0);
+  await expect(page.locator('zv-reading-row').first()).toContainText('130.0');
+  expect(await pressure()).toBe(130);
 });
 
 test.describe('where a comma is the decimal sign', () => {

@@ -30,6 +30,8 @@ export class NumberField {
     this.editing = false;
     const { typed } = this;
     this.typed = false;
+    // What can't be read doesn't stay: the value that counts is written in its place.
+    if (this.invalid) this.shown = null;
     return typed;
   }
 

@@ -68,7 +68,7 @@ export class UnitEntry implements DoCheck {
 
   protected leave(): void {
     if (this.field.leave()) {
-      if (!this.field.invalid && !isPossible(this.kind(), this.field.read(this.text()))) this.refuse();
+      if (this.field.invalid || !isPossible(this.kind(), this.field.read(this.text()))) this.refuse();
       else if (this.saveOn() !== 'key') this.save();
     }
     this.isChanged = false;
@@ -79,7 +79,8 @@ export class UnitEntry implements DoCheck {
   private refuse(): void {
     const { before, element } = this;
     if (this.isChanged) this.valueChange.emit(hasReading(before) ? Number(before) : null);
-    void this.dialogs.brief(`${element.value} can’t be right: nothing was changed`);
+    // A text that is no number, such as "--", has no value to name.
+    void this.dialogs.brief(`${element.value || 'That'} can’t be right: nothing was changed`);
   }
 
   /** Enter leads through a form without closing the keyboard, and closes it at the end. */

@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { Component, input, output, signal } from '@angular/core';
 import type { Loose } from '../../providers/engine/calculations/presence';
 import { escapeMarkup } from '../../providers/engine/display/number-text';
 import type { DisplayKind } from '../../providers/engine/display/prettify-data';
@@ -25,7 +25,7 @@ import { SourceBadge } from './source-badge';
           <zv-source-badge [source]="source()" [known]="known()" />
         }
       </zv-row-label>
-      @if (readOnly()) {
+      @if (readOnly() && !isTyping()) {
         <span class="zv-row-value" [class.zv-reading]="measured()" [zvMarkup]="reading()"></span>
       } @else {
         <input
@@ -37,8 +37,9 @@ import { SourceBadge } from './source-badge';
           [kind]="kind()"
           [units]="units()"
           [saveOn]="saveOn()"
+          (input)="isTyping.set(true)"
           (valueChange)="changed.emit($event)"
-          (left)="left.emit()"
+          (left)="leave()"
         />
       }
       <ng-content />
@@ -80,11 +81,20 @@ export class ValueRow {
   readonly placeholder = input('');
   readonly saveOn = input<SaveOn>('leave');
 
+  /** It may have become read-only since somebody began to type. */
   readonly changed = output<number | null>();
   readonly left = output<void>();
 
+  /** An instrument that begins to send does not take the entry away in which something is being typed. */
+  protected readonly isTyping = signal(false);
+
   constructor() {
     addOwnIcons();
+  }
+
+  protected leave(): void {
+    this.isTyping.set(false);
+    this.left.emit();
   }
 
   protected example(): string {

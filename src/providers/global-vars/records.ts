@@ -131,6 +131,8 @@ export interface Photo extends FileSent {
   file_name?: string;
   /** Width by height. */
   aspect_ratio: number;
+  /** Only of the quick tests, which serve one customer after the other: where its own is kept. */
+  customer?: string;
   /** A JPEG data URL, only while a report is being built. */
   base64?: string;
 }

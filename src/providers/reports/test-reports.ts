@@ -3,11 +3,11 @@ import type { Dialogs } from '../dialogs/dialogs';
 import { displaySettings } from '../engine/display/display-settings';
 import type { DisplaySettings } from '../engine/display/unit-scales';
 import type { RAVAzedavo } from '../engine/ravazedavo';
-import { customerOfTest } from '../engine/records/quick-customer';
+import { customerOfTest, photosOfTest } from '../engine/records/quick-customer';
 import { withoutCallback } from '../global-vars/fields/cloud';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { title24Code } from '../global-vars/project-types';
-import { STAGING, type EquipmentRecord, type ProjectRecord } from '../global-vars/records';
+import { STAGING, type EquipmentRecord, type PhotoSection, type ProjectRecord } from '../global-vars/records';
 import type { Navigation } from '../navigation/navigation';
 import type { PhotoManager } from '../photos/photo-manager';
 import { STEP, type ExportedDocument, type ExportFile } from './export/export-file';
@@ -205,6 +205,12 @@ export class TestReports {
     return { photos: record?.photos, ...equipment, targets: ofTest };
   }
 
+  private get photos(): Record<string, PhotoSection> {
+    const { photos = {} } = this.equipment ?? {};
+    const isQuick = !this.older && this.projectSelected === STAGING;
+    return isQuick ? photosOfTest(this.needs.vars, photos, this.testInfo) : photos;
+  }
+
   private get site(): TestRecords['site'] {
     if (this.older) return this.older.site;
     const { vars } = this.needs;
@@ -267,7 +273,7 @@ export class TestReports {
 
   private async pdfContents(template: ReportTemplate, say: (text: string) => void): Promise<Blob> {
     const { photos, openWriter } = this.needs;
-    const sections = this.project.show_photo_documentation ? (this.equipment?.photos ?? {}) : {};
+    const sections = this.project.show_photo_documentation ? this.photos : {};
     const read = sectionsOfFiles(photos, sections, (done, all) => say(`Creating PDF... ${done} of ${all}`));
     // Its failure is met below, where the photos are needed.
     read.catch(() => undefined);

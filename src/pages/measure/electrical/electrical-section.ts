@@ -9,7 +9,7 @@ import { ChoiceRow } from '../../../components/rows/choice-row';
 import { SegmentRow } from '../../../components/rows/segment-row';
 import { ValueRow } from '../../../components/rows/value-row';
 import { BROWSER } from '../../../platform/tokens';
-import { isEntered } from '../../../providers/engine/calculations/presence';
+import { isEntered, isSet } from '../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { storeElectricalSettings } from '../../../providers/engine/records/electrical-settings';
 import type { Data } from '../../../providers/engine/state/families';
@@ -156,6 +156,12 @@ export class ElectricalSection {
 
   protected write(key: DataKey | undefined, value: number | null): void {
     if (key) this.engine.data[key] = value;
+  }
+
+  /** Also when the meter has begun to show a power since: that one counts once it is captured. */
+  protected typePower(watts: number | null): void {
+    const { power } = this.section();
+    if (!isSet(this.engine.source[power])) this.write(power, watts);
   }
 
   // The iDVM550

@@ -26,7 +26,7 @@ import type { ReadingRow } from './reading-row';
       [placeholder]="row().look.placeholder"
       [required]="row().paths"
       [saveOn]="saveOn()"
-      (changed)="row().saveData($event)"
+      (changed)="take($event)"
       (left)="row().leave()"
     >
       @if (row().calculated) {
@@ -44,5 +44,10 @@ export class ReadingRowComponent {
 
   constructor() {
     addIcons({ calculator });
+  }
+
+  /** What an instrument has supplied since somebody began to type counts, and stands here once he leaves the entry. */
+  protected take(typed: number | null): void {
+    if (!this.row().readOnly) this.row().saveData(typed);
   }
 }

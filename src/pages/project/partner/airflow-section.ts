@@ -66,8 +66,11 @@ export class AirflowSection {
   }
 
   protected take(stream: AirStream, quantity: 'dryBulb' | 'humidity', value: Reading): void {
-    const { data } = this.engine;
-    data[streamKeys(stream)[quantity]] = value;
+    const { data, source } = this.engine;
+    const key = streamKeys(stream)[quantity];
+    // An instrument has supplied it since somebody began to type.
+    if (source[key]) return;
+    data[key] = value;
     updateMoisture(data, stream, quantity);
   }
 

@@ -60,7 +60,7 @@ export function resultGroups(
       title: 'Air-side Performance',
       rows: [
         row('Airflow (estimated):', data.airflow_estimated, 'airflow'),
-        row('Airflow (measured):', data.airflow, 'airflow'),
+        row('Airflow (measured):', nonZero(data.airflow), 'airflow'),
         row('Δ Temperature Target:', targets.temperature_split, 'temperature_differential'),
         row('Δ Temperature:', data.temperature_split, 'temperature_differential'),
         dries(data.dehumidification)

@@ -1,8 +1,9 @@
 import { beforeEach, expect, it } from 'vitest';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import type { GlobalVars } from '../../global-vars/global-vars';
+import { equipmentPhotoSection } from '../../global-vars/record-defaults';
 import { STAGING, type SiteRecord } from '../../global-vars/records';
-import { customerOfTest } from './quick-customer';
+import { customerOfTest, photosOfTest, placeOfPhoto } from './quick-customer';
 import { engineInProject } from './records.fixture';
 
 const MINUTE = 60_000;
@@ -41,6 +42,19 @@ async function quickTests(before?: { globals: GlobalVars }) {
       now += time;
       engine.typedReadings.keep();
     },
+    photograph() {
+      const photo = { tag: 'unit', section: 'unit', file_name: `staging_unit_${now}.jpg`, aspect_ratio: 1 };
+      const sections = ((globals.equipmentOf()!.photos ??= {})['unit'] ??= { ...equipmentPhotoSection() });
+      sections.photos.push({ ...photo, customer: placeOfPhoto(engine) });
+    },
+    /** How many photos the report of each test shows. */
+    photos: () =>
+      globals
+        .projectOf(STAGING)
+        ?.tests?.map(
+          ({ testInfo }) =>
+            photosOfTest(globals, globals.equipmentOf()?.photos ?? {}, testInfo!)['unit']?.photos.length,
+        ),
     /** Whom the reports of the tests name. */
     names: () =>
       globals.projectOf(STAGING)?.tests?.map(({ testInfo }) => {
@@ -103,4 +117,24 @@ it('a site that was chosen from the records stays there as it is', async () => {
   expect(day.names()).toEqual(['Bakery']);
   expect(day.globals.siteOf()?.customer?.name).toBe('');
   expect(day.globals.sites['bakery']).toMatchObject({ customer: { name: 'Bakery', cloud_id: 7 } });
+});
+
+it('the report of a test shows no photo of another customer', async () => {
+  const day = await quickTests();
+  day.enter({ customer: { name: 'Smith' } });
+  day.test();
+  day.photograph();
+  day.enter({ customer: { name: 'Smith' }, location: { address: '4 Elm' } });
+  day.photograph();
+  day.wait(HOUR / 2);
+  day.enter({ customer: { name: 'Jones' }, location: {} });
+  day.test();
+  expect(day.photos()).toEqual([2, 0]);
+  day.photograph();
+  expect(day.photos()).toEqual([2, 1]);
+  // The next one is never named; the first ones are forgotten by then.
+  day.wait(5 * HOUR);
+  day.test();
+  day.photograph();
+  expect(day.photos()).toEqual([2, 1, 1]);
 });

@@ -1,5 +1,6 @@
 import { defaultSite } from '../../global-vars/record-defaults';
-import { isRecord, STAGING, type SiteRecord } from '../../global-vars/records';
+import { isRecord, STAGING, type Photo, type PhotoSection, type SiteRecord } from '../../global-vars/records';
+import { VISIT } from '../state/charge-progress';
 import type { EngineGlobals } from '../state/collaborators';
 import type { EngineState } from '../state/engine-state';
 import { jsonCopy } from './copies';
@@ -65,6 +66,37 @@ export function placeOfCustomer(engine: Pick<EngineState, 'globalVars'>): string
   return place;
 }
 
+/** For a new photo: where its customer is kept. */
+export function placeOfPhoto(engine: Pick<EngineState, 'globalVars'>): string | undefined {
+  const now = quickCustomer(engine);
+  const known = now && Object.entries(customersOf(engine)).find(([, one]) => isSame(one, now) && isSame(now, one));
+  return known ? known[0] : placeOfCustomer(engine);
+}
+
+/** ms; the file's name tells it. */
+const takenAt = ({ file_name = '' }: Photo): number => Number(/_(\d+)\.jpg$/.exec(file_name)?.[1]);
+
+/**
+ * The photos that were taken for the customer of a quick test. One from before any name was entered is his when it was
+ * taken around the test.
+ */
+export function photosOfTest(
+  vars: Pick<EngineGlobals, 'sites' | 'siteOf'>,
+  sections: Record<string, PhotoSection>,
+  { site, timestamp_created: tested }: { site?: string; timestamp_created?: number },
+): Record<string, PhotoSection> {
+  const customer = customerOfTest(vars, site) ?? {};
+  const customers = vars.sites[STAGING]?.quick_test_customers ?? {};
+  const isHis = (photo: Photo): boolean => {
+    if (!photo.customer) return !(Math.abs(takenAt(photo) - Number(tested)) > (site ? ON_SITE : VISIT));
+    const own = customers[photo.customer] ?? {};
+    return isSame(own, customer) || isSame(customer, own);
+  };
+  return Object.fromEntries(
+    Object.entries(sections).map(([key, section]) => [key, { ...section, photos: section.photos.filter(isHis) }]),
+  );
+}
+
 /** The customer has been entered, or is about to go: the tests that are his keep him as he stands there. */
 export function keepCustomer(engine: EngineState, isGoing = false): void {
   const { collaborators, globalVars } = engine;
@@ -89,8 +121,12 @@ export function forgetCustomer(engine: EngineState): void {
   keepCustomer(engine, true);
   // A site that was chosen from the records stays there.
   project.siteKey = STAGING;
-  const tested = new Set(project.tests?.map(({ testInfo }) => testInfo?.['site']));
-  const customers = Object.entries(customersOf(engine)).filter(([place]) => tested.has(place));
+  const photos = Object.values(globalVars.equipment[STAGING]?.photos ?? {}).flatMap((section) => section.photos ?? []);
+  const named = new Set([
+    ...(project.tests ?? []).map(({ testInfo }) => testInfo?.['site']),
+    ...photos.map(({ customer }) => customer),
+  ]);
+  const customers = Object.entries(customersOf(engine)).filter(([place]) => named.has(place));
   globalVars.sites[STAGING] = { ...defaultSite(), quick_test_customers: Object.fromEntries(customers) };
   void globalVars.storeProjectStructure();
 }

@@ -14,8 +14,11 @@ const SIDES: Partial<Record<DataKey, Side>> = {
   subcooling: 'condenser',
 };
 
-/** The power of a packaged unit is 0 until somebody measures it, and what it gets for that is beyond all bounds. */
-const OF_POWER: readonly DataKey[] = ['power_total', 'efficiency', 'efficiency_seasonal'];
+/**
+ * 0 until somebody measures them: the power of a packaged unit, for which it then gets more than can be, and the sum of the
+ * grills, also once their entries have been emptied.
+ */
+const ZERO_UNMEASURED: readonly DataKey[] = ['power_total', 'efficiency', 'efficiency_seasonal', 'airflow'];
 
 /** Under which key a reading of the circuit on the screen stands. */
 const ownKey = ({ circuit_number = '' }: Readings, key: DataKey): DataKey =>
@@ -35,13 +38,15 @@ export function knownReading(readings: Readings, key: DataKey): Reading {
   const side = SIDES[key];
   if (side && knownPressure(readings, side) === undefined) return undefined;
   const reading = readings.data[ownKey(readings, key)];
-  return OF_POWER.includes(key) && !(isEntered(reading) && Number.isFinite(Number(reading))) ? undefined : reading;
+  return ZERO_UNMEASURED.includes(key) && !(isEntered(reading) && Number.isFinite(Number(reading)))
+    ? undefined
+    : reading;
 }
 
 /** All readings, without those values. */
 export function knownData(readings: Readings): Data {
   const known = { ...readings.data };
-  for (const key of [...CIRCUIT_QUANTITIES, ...(Object.keys(SIDES) as (keyof typeof SIDES)[]), ...OF_POWER])
+  for (const key of [...CIRCUIT_QUANTITIES, ...(Object.keys(SIDES) as (keyof typeof SIDES)[]), ...ZERO_UNMEASURED])
     known[key] = knownReading(readings, key);
   return known;
 }

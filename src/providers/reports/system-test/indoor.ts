@@ -1,4 +1,4 @@
-import { hasReading } from '../../engine/calculations/presence';
+import { hasReading, isEntered } from '../../engine/calculations/presence';
 import type { Mark } from '../paper/drawing';
 import { AIR, CALCULATED, HUMIDITY } from './badges';
 import { electricalRows } from './electrical-rows';
@@ -60,7 +60,7 @@ const RULES: RowRule[] = [
     key: 'airflow',
     as: 'airflow0',
     from: ['Testo'],
-    printed: (report) => cools(report) && hasReading(report.test.data?.airflow),
+    printed: (report) => cools(report) && isEntered(report.test.data?.airflow),
   },
   {
     label: 'Total External Static Pres ({SP}):',

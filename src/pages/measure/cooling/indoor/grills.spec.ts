@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { createEngine } from '../../../../providers/engine/create-engine';
+import type { Data } from '../../../../providers/engine/state/families';
 import { Grills } from './grills';
 
 const manometer = {
@@ -37,6 +38,22 @@ it('sums up the grills, text or number', () => {
     engine.data.airflow = total;
     grills.leaveGrill(engine.grills[0]!);
     expect(engine.data.airflow).toBe(then);
+  }
+});
+
+it('an emptied airflow is none to the findings, nor to the saved test', () => {
+  globals.projects['staging']!.specialProjectType = undefined;
+  const grills = new Grills(engine, globals, undefined, browser);
+  const [grill] = engine.grills;
+  for (const [typed, saved] of [
+    [900, 900],
+    [null, undefined],
+  ] as const) {
+    grills.saveGrill(grill!, typed);
+    engine.runCalculations();
+    engine.takeSnapshot('A/C System Snapshot', 'Open');
+    const { data } = engine.savedTest!.testInfo as { data: Data };
+    expect([data.airflow, engine.diagnostics.airflow?.target_ref === -10]).toEqual([saved, !saved]);
   }
 });
 

@@ -77,6 +77,14 @@ export class ReturnLeakage {
     this.keep();
   }
 
+  /** What a probe has supplied since somebody began to type counts. */
+  type(key: LeakageKey, reading: number | null): void {
+    const { data, source } = this.needs.engine;
+    if (isSet(source[key])) return;
+    data[key] = reading;
+    this.calculateLosses();
+  }
+
   private keep(): void {
     const project = this.needs.vars.projectOf();
     if (project) project.return_duct_entries = { ...this.duct, time: Date.now() };

@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { ValueRow } from '../../../../components/rows/value-row';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import type { HeatingKey } from '../../../../providers/engine/state/heating-keys';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import type { ClampRouting } from './clamp-routing';
 import { ELECTRICAL_ROWS, electricalReading } from './electrical-rows';
@@ -24,7 +25,7 @@ import { TestButtons } from './test-buttons';
           [value]="reading.value"
           [source]="reading.source"
           [readOnly]="vars.lumetra || !reading.isTyped"
-          (changed)="engine.data_heating[row.key] = $event"
+          (changed)="take(row.key, $event)"
         />
         @if (reading.buttons.length && !vars.lumetra) {
           <zv-test-buttons [buttons]="reading.buttons" />
@@ -41,4 +42,10 @@ export class ElectricalReadings {
   protected readonly electricalReading = electricalReading;
 
   readonly clamps = input.required<ClampRouting>();
+
+  /** What was captured since somebody began to type stays; what a meter only shows does not take the place of an entry. */
+  protected take(key: HeatingKey, typed: number | null): void {
+    const { data_heating, source_heating } = this.engine;
+    if (!source_heating[key]) data_heating[key] = typed;
+  }
 }

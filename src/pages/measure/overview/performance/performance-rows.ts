@@ -72,7 +72,7 @@ export function performanceGroups(engine: RAVAzedavo, finished?: Readings): Perf
     designAirflow,
     row('Estimated Airflow:', show(data.airflow_estimated, 'airflow')),
     row('Estimated Actual Airflow:', show(data.airflow_estimated_actual, 'airflow_actual')),
-    row('Measured Airflow:', show(data.airflow, 'airflow')),
+    row('Measured Airflow:', show(nonZero(data.airflow), 'airflow')),
     row('Temperature Split:', show(data.temperature_split, 'temperature_differential')),
     row('Target Temperature Split:', show(targets.temperature_split, 'temperature_differential'), 'zv-target'),
     ...(heats ? [] : moistureRows(data, show)),
