@@ -1,7 +1,7 @@
-import { PROOFS } from './fields/sign-off';
+import { VISIT_PHOTOS } from './fields/sign-off';
 import { allFields, type EquipmentRecord, type ProjectRecord } from './records';
 
-const PAPER = new RegExp(`^photo_(${PROOFS.join('|')})$`);
+const PAPER = new RegExp(`^photo_(${VISIT_PHOTOS.join('|')})$`);
 
 /** The files of a project's photos that stand under a tag: in its system's record, in the partner firm's, or in its own. */
 export function taggedFiles(

@@ -77,20 +77,24 @@ describe('a new photo', () => {
     expect(section.photos).toEqual([of('other.jpg'), of(OLD, 7), onItsWay]);
   });
 
-  it("of a paper belongs to its visit, also where two visits share a system's record", async () => {
+  it.each([
+    ['a paper', 'invoice'],
+    ['how a system was found', 'pre_filter'],
+  ])("of %s belongs to its visit, also where two visits share a system's record", async (_, tag) => {
     const { photos, vars, stored } = manager();
     vars.projects['next'] = { equipmentKey: 'unit' };
     // As earlier versions have noted it.
-    vars.equipment['unit'].photo_invoice = 'job_invoice_1.jpg';
-    stored.add('job_invoice_1.jpg');
-    const papers = () => ['job', 'next'].map((key) => photos.fileOf('invoice', key));
-    expect(papers()).toEqual(['job_invoice_1.jpg', undefined]);
-    for (let take = 0; take < 2; take++) await photos.takePictureOf('invoice', 'next');
-    expect(papers()).toEqual(['job_invoice_1.jpg', expect.stringMatching(/^next_invoice_/)]);
-    await vi.waitFor(() => expect([...stored].filter((file) => file.includes('invoice'))).toEqual(papers()));
-    await photos.takePictureOf('invoice', 'job');
+    const first = `job_${tag}_1.jpg`;
+    vars.equipment['unit'][`photo_${tag}`] = first;
+    stored.add(first);
+    const papers = () => ['job', 'next'].map((key) => photos.fileOf(tag, key));
+    expect(papers()).toEqual([first, undefined]);
+    for (let take = 0; take < 2; take++) await photos.takePictureOf(tag, 'next');
+    expect(papers()).toEqual([first, expect.stringContaining(`next_${tag}_`)]);
+    await vi.waitFor(() => expect([...stored].filter((file) => file.includes(tag))).toEqual(papers()));
+    await photos.takePictureOf(tag, 'job');
     expect(new Set(papers()).size).toBe(2);
-    await vi.waitFor(() => expect([...stored].filter((file) => file.includes('invoice')).sort()).toEqual(papers()));
+    await vi.waitFor(() => expect([...stored].filter((file) => file.includes(tag)).sort()).toEqual(papers()));
   });
 
   it('leaves the file that another system names as well', async () => {

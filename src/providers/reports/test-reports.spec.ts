@@ -85,6 +85,7 @@ function reports(
     made,
     done,
     test,
+    projects: globals.projects,
     sites: globals.sites,
     units: globals.units,
     unit: globals.equipment['unit'],
@@ -134,6 +135,19 @@ it('has the state’s form printed from the test and its records, without the to
     equipment: { photos: { a: { name: 'Filter' } } },
   });
   expect(done.join()).not.toContain('secret');
+});
+
+it.each([
+  ['the same day', '12/24/2026, 11:00:00 AM', '4'],
+  ['half a year later', '6/25/2027, 9:00:00 AM', '3'],
+])('says the tonnage as a project has corrected it %s, not as one has found it on a later visit', async (...given) => {
+  const [, created_timestamp, tonnage_nominal] = given;
+  const { made, done, projects, test, unit } = reports({ specialProjectType: 'Title 24 - AOR' });
+  Object.assign(test, { tonnage_nominal: '3', timestamp_created: new Date(2026, 11, 24, 9).getTime() });
+  Object.assign(unit, { tonnage_nominal: '4', condenser_serial: 'A-77' });
+  projects['next'] = { equipmentKey: 'unit', created_timestamp };
+  await made.sendCaliforniaPDF();
+  expect(JSON.parse(done[0])).toMatchObject({ equipment: { tonnage_nominal, condenser_serial: 'A-77' } });
 });
 
 it('proposes a furnace’s sections for its test, whatever the project', async () => {

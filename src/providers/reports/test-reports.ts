@@ -1,9 +1,12 @@
 import type { Browser } from '../../platform/browser';
 import type { Dialogs } from '../dialogs/dialogs';
+import { isSet } from '../engine/calculations/presence';
 import { displaySettings } from '../engine/display/display-settings';
 import type { DisplaySettings } from '../engine/display/unit-scales';
 import type { RAVAzedavo } from '../engine/ravazedavo';
+import { visitedSince } from '../engine/records/later-visit';
 import { customerOfTest, photosOfTest } from '../engine/records/quick-customer';
+import { ASSUMED_TONNAGE } from '../engine/state/assumed-tonnage';
 import { withoutCallback } from '../global-vars/fields/cloud';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { title24Code } from '../global-vars/project-types';
@@ -200,7 +203,8 @@ export class TestReports {
     const record = vars.equipmentOf(this.projectSelected);
     const { equipment, equipmentKey, targets } = this.testInfo;
     if (equipmentKey !== undefined) return vars.equipment[equipmentKey] ?? equipment;
-    if (this.projectSelected !== STAGING || !equipment) return record;
+    if (this.projectSelected !== STAGING) return this.asTested(record);
+    if (!equipment) return record;
     const ofTest = { ...targets, ...equipment.targets } as EquipmentRecord['targets'];
     return { photos: record?.photos, ...equipment, targets: ofTest };
   }
@@ -209,6 +213,14 @@ export class TestReports {
     const { photos = {} } = this.equipment ?? {};
     const isQuick = !this.older && this.projectSelected === STAGING;
     return isQuick ? photosOfTest(this.needs.vars, photos, this.testInfo) : photos;
+  }
+
+  /** The limits of the test belong to the tonnage that it was judged by, not to that of a later visit. */
+  private asTested(record: EquipmentRecord | undefined): EquipmentRecord | undefined {
+    const { tonnage_nominal, timestamp_created } = this.testInfo;
+    const isNamed = isSet(tonnage_nominal) && tonnage_nominal !== ASSUMED_TONNAGE;
+    if (!isNamed || !visitedSince(this.needs.vars, this.projectSelected)(timestamp_created)) return record;
+    return { ...record, tonnage_nominal };
   }
 
   private get site(): TestRecords['site'] {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { writeDate } from '../../global-vars/dates';
 import { createEngine } from '../create-engine';
 import { takeCorrections, takeEntries } from './equipment-copy';
 import { saveTitle24 } from './title24-load-save';
@@ -76,6 +77,28 @@ it('the charge of a saved test is judged by the metering device that was correct
   expect(results).toEqual({ subcool_pass_non_compliant: '--', superheat_pass_non_compliant: 'Fail' });
   expect(saved).toMatchObject({ metering_device: 'Piston', data: { superheat: 12 } });
   expect(engine.data.superheat).toBe(before.superheat);
+});
+
+it.each([
+  ['an hour later', 1, 'unit', '3', '1.5'],
+  ['half a year later', 183 * 24, 'unit', '3', '3'],
+  ['half a year later, with its record from the cloud', 183 * 24, 'copy', '3', '3'],
+  ['half a year later, as the first one to name the tonnage', 183 * 24, 'unit', 1, '1.5'],
+] as const)('another project finds another system %s', (_, hours, equipmentKey, before, after) => {
+  const { engine, equipment, project, saved } = title24();
+  const { projects, equipment: systems } = engine.globalVars;
+  const timestamp_created = new Date(2026, 11, 24, 9).getTime();
+  Object.assign(saved, { tonnage_nominal: before, timestamp_created, metering_device: 'Piston' });
+  Object.assign(project.tests[0], { timestamp_created });
+  const kept = structuredClone([project.title24_duct_test, saved]);
+  const created_timestamp = writeDate(new Date(timestamp_created + hours * 3_600_000));
+  projects['next'] = { equipmentKey, created_timestamp, tests: [] };
+  Object.assign(equipment, { cloud_id: 7, tonnage_nominal: '1.5', metering_device: 'TXV' });
+  systems['copy'] = { ...equipment };
+  engine.activateProject('job');
+  expect(saved.tonnage_nominal).toBe(after);
+  if (before === after) expect([project.title24_duct_test, saved]).toEqual(kept);
+  else expect(saved.targets.airflow).toBe(600);
 });
 
 it('a system whose tonnage nobody has named has no verdict until somebody does', () => {

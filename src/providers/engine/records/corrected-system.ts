@@ -10,6 +10,7 @@ import type { Title24 } from '../state/title24';
 import { readingOf } from '../targets/amounts';
 import { jsonCopy } from './copies';
 import { isOfEarlierUnit } from './earlier-unit';
+import { visitedSince, type VisitedSince } from './later-visit';
 import { airflowResult, ductTestResult, subcoolResult } from './title24-checks';
 
 type Ducts = Partial<Title24['duct_test']>;
@@ -40,10 +41,12 @@ export function setDuctVerdict(ducts: Ducts): void {
 
 /**
  * A duct test whose limit goes by the tonnage, after a correction. One that nobody knows any more leaves it as it was, and
- * so does an airflow that was measured since.
+ * so do an airflow that was measured since and what a later visit has found.
  */
-function followDucts(engine: EngineState, ducts: Ducts | undefined): boolean {
+function followDucts(engine: EngineState, ducts: Ducts | undefined, isOlder: () => boolean): boolean {
   if (ducts?.duct_test_type !== 'cooling' || !basisOf(engine, ducts)) return false;
+  const isDone = isEntered(ducts.tested_cfm) && isEntered(ducts.target_airflow);
+  if (isDone && isOlder()) return false;
   setDuctLimit(engine, ducts);
   setDuctVerdict(ducts);
   return true;
@@ -51,6 +54,8 @@ function followDucts(engine: EngineState, ducts: Ducts | undefined): boolean {
 
 interface SavedSystemTest {
   specialTestType?: string;
+  /** ms */
+  timestamp_created?: number;
   tonnage_nominal?: Reading;
   capacity_nominal?: Reading;
   metering_device?: string;
@@ -88,7 +93,7 @@ function takeTargets({ targets }: CalculationSide, test: SavedSystemTest, which:
 }
 
 /** The airflow and the capacity to expect; false when nothing was corrected. */
-function followTonnage(engine: CalculationSide, test: SavedSystemTest): boolean {
+function followTonnage(engine: CalculationSide, test: SavedSystemTest, isOlder: () => boolean): boolean {
   const { tonnage_nominal } = engine;
   const { title24, energystar } = test;
   // Also what was worked out before anybody had named it.
@@ -96,6 +101,7 @@ function followTonnage(engine: CalculationSide, test: SavedSystemTest): boolean 
   const wasAssumed = before === ASSUMED_TONNAGE;
   const isSame = before === tonnage_nominal || (!wasAssumed && String(before) === String(tonnage_nominal));
   if (!(title24 || energystar || wasAssumed) || isTonnageAssumed(engine) || isSame) return false;
+  if (!wasAssumed && isOlder()) return false;
   engine.runCalculations();
   Object.assign(test, { tonnage_nominal, capacity_nominal: engine.capacity_nominal });
   withTest(engine, test, () => {
@@ -106,10 +112,11 @@ function followTonnage(engine: CalculationSide, test: SavedSystemTest): boolean 
 }
 
 /** How the system is charged; false as above. */
-function followDevice(engine: CalculationSide, test: SavedSystemTest): boolean {
+function followDevice(engine: CalculationSide, test: SavedSystemTest, isOlder: () => boolean): boolean {
   const { title24 } = test;
   const device = engine.globalVars.equipmentOf()?.metering_device;
   if (!title24 || !device || !test.metering_device || test.metering_device === device) return false;
+  if (isOlder()) return false;
   test.metering_device = device;
   withTest(engine, test, () => {
     takeTargets(engine, test, OF_DEVICE);
@@ -122,12 +129,13 @@ function followDevice(engine: CalculationSide, test: SavedSystemTest): boolean {
 }
 
 /** What a saved test has measured stays; what a program allows its system follows. */
-function followTest(engine: CalculationSide, test: SavedSystemTest): boolean {
+function followTest(engine: CalculationSide, test: SavedSystemTest, isVisited: VisitedSince): boolean {
+  const isOlder = () => isVisited(test.timestamp_created);
   const { title24, targets, specialTestType } = test;
-  if (title24 && followDucts(engine, title24.duct_test))
+  if (title24 && followDucts(engine, title24.duct_test, isOlder))
     (title24.test_results ??= {}).duct_test_pass_non_compliant = ductTestResult({ title24 });
   if (!targets || specialTestType === 'Refrigeration') return false;
-  return [followTonnage(engine, test), followDevice(engine, test)].includes(true);
+  return [followTonnage(engine, test, isOlder), followDevice(engine, test, isOlder)].includes(true);
 }
 
 /**
@@ -140,10 +148,12 @@ export function followCorrectedSystem(engine: CalculationSide): void {
   if (!project) return;
   const stored: Ducts | undefined = project.title24_duct_test;
   let isCorrected = Boolean(stored) || globalVars.projectIsT24();
-  if (isCorrected) for (const ducts of [title24.duct_test, stored]) followDucts(engine, ducts);
+  const isVisited = visitedSince(globalVars, globalVars.activeProject ?? '');
+  const isOlder = () => isVisited(project.tests?.at(-1)?.timestamp_created);
+  if (isCorrected) for (const ducts of [title24.duct_test, stored]) followDucts(engine, ducts, isOlder);
   // The quick tests are of one system after the other.
   const tests = globalVars.activeProject === STAGING ? [] : project.tests;
   for (const { testInfo } of tests ?? [])
-    if (isRecord(testInfo) && !isOfEarlierUnit(testInfo) && followTest(engine, testInfo)) isCorrected = true;
+    if (isRecord(testInfo) && !isOfEarlierUnit(testInfo) && followTest(engine, testInfo, isVisited)) isCorrected = true;
   if (isCorrected) void globalVars.storeProjectStructure();
 }

@@ -19,12 +19,15 @@ export type SignOffFields = { [K in SignatureField]?: string } & { [K in `${Prov
   installationCompleted?: boolean;
   /** The test whose readings the photo documentation shows. */
   cooling_snapshot_index?: number;
-} & Partial<Record<`photo_${Proof}`, string>>;
+} & Partial<Record<`photo_${VisitPhoto}`, string>>;
 
 /** Papers that a program wants to see. The records of their project and of its system name their files. */
 export const PROOFS = ['invoice', 'proof_low_income', 'terms_and_conditions'] as const;
 export type Proof = (typeof PROOFS)[number];
+/** What belongs to one visit, though systems are visited again: besides the papers, how the system was found. */
+export const VISIT_PHOTOS = [...PROOFS, 'pre_condenser', 'pre_evaporator', 'pre_filter', 'pre_blower'] as const;
+export type VisitPhoto = (typeof VISIT_PHOTOS)[number];
 /** A section's newest photo also stands in the system's record, under the section's name. */
-export interface ProofFields extends Partial<Record<`photo_${Proof}`, string>> {
+export interface ProofFields extends Partial<Record<`photo_${VisitPhoto}`, string>> {
   [photo: `photo_${string}`]: string | undefined;
 }

@@ -1,6 +1,6 @@
 import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
 import type { CloudId } from '../../global-vars/fields/cloud';
-import { PROOFS } from '../../global-vars/fields/sign-off';
+import { VISIT_PHOTOS } from '../../global-vars/fields/sign-off';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { NewRecords } from '../../global-vars/new-records';
 import { mended } from '../../global-vars/storing/kinds';
@@ -153,7 +153,7 @@ function takeJob(vars: Pick<GlobalVars, 'checkForValue'>, { project, site, equip
 /** What each phone has for itself of a project. */
 const OWN = [
   ...['siteKey', 'equipmentKey', 'cloud_id', 'record_key', 'synced', 'synced_at', 'completed', 'submitted'],
-  ...PROOFS.map((proof) => `photo_${proof}`),
+  ...VISIT_PHOTOS.map((proof) => `photo_${proof}`),
 ];
 
 /** A project of the cloud as a phone has written it; undefined when none has. */

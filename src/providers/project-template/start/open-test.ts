@@ -1,4 +1,5 @@
 import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
+import { systemTests } from '../../engine/records/required-readings';
 import { datedName, newProjectRecords, newSystem } from '../../global-vars/new-records';
 import { isPartnerType, projectKind, type ProjectType, unitOf } from '../../global-vars/project-types';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
@@ -51,10 +52,14 @@ const MODES_OF_TESTS = new Map<string | undefined, TestMode>([
   ['Gas Furnace Data', 'Gas Furnace'],
 ]);
 
-/** In which mode a project goes on: that of its newest test, or the one it began with. None for an ordinary project. */
-export function modeOf({ specialProjectType: type = '', tests }: ProjectRecord): TestMode | undefined {
+/**
+ * In which mode a project goes on: that of its system's newest test, or the one it began with. None for an ordinary
+ * project.
+ */
+export function modeOf(project: ProjectRecord): TestMode | undefined {
+  const { specialProjectType: type = '' } = project;
   if (!projectKind(type)) return undefined;
-  const chosen = OF_ANY_MODE.includes(type) ? MODES_OF_TESTS.get(tests?.at(-1)?.type) : undefined;
+  const chosen = OF_ANY_MODE.includes(type) ? MODES_OF_TESTS.get(systemTests(project).at(-1)?.type) : undefined;
   return chosen ?? startOf(type as ProjectType).mode;
 }
 

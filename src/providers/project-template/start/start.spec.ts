@@ -304,12 +304,15 @@ describe('Starting a project', () => {
 
   it('knows in which mode each kind of project goes on', () => {
     const tests = [{ type: 'Heat Pump: Heating Snapshot' }];
+    const ducts = { type: 'Return Duct Leakage Test' };
     const cases = [
       [{ specialProjectType: 'Refrigeration' }, 'Refrigeration'],
       [{ specialProjectType: 'Gas Furnace Test' }, 'Gas Furnace'],
       [{ specialProjectType: 'RAZ' }, 'efficiency'],
       [{ specialProjectType: 'efficiency' }, 'efficiency'],
       [{ specialProjectType: 'efficiency', tests }, 'Heat Pump'],
+      [{ specialProjectType: 'efficiency', tests: [...tests, ducts] }, 'Heat Pump'],
+      [{ specialProjectType: 'efficiency', tests: [...tests, { type: 'A/C System Snapshot' }, ducts] }, 'efficiency'],
       [{ specialProjectType: 'DozidadUzede', tests: [{ type: 'Gas Furnace Data' }] }, 'Gas Furnace'],
       [{ specialProjectType: 'VUZO IEMF', tests: [{ type: 'Gas Furnace Data' }] }, 'efficiency'],
       [{ tests }, undefined],
