@@ -12,6 +12,8 @@ interface TestedSystem {
   metering_device?: string | null;
   stable?: Partial<Record<StabilityQuantity, boolean>>;
   data: Data;
+  /** A heat pump that heats: its condenser is indoors. */
+  heats?: boolean;
 }
 
 interface ByDevice {
@@ -205,6 +207,23 @@ const TEXTS: Partial<Record<SystemFault, readonly string[] | ByDevice>> = {
   ],
 };
 
+/** What a heat pump needs in their place while it heats. */
+const TEXTS_IN_HEATING: Partial<Record<SystemFault, readonly string[]>> = {
+  dirty_condenser: [
+    'In heating the indoor coil is the condenser, and it cannot shed its heat. That costs power and capacity, and the compressor overheats.',
+    '<strong>Repair:</strong> Check the airflow first: the filter, closed registers and the blower speed. Then clean the indoor coil. If it is clean, suspect air or another gas in the refrigerant.',
+  ],
+  low_airflow: [
+    'The air warms up more than it should: too little of it crosses the indoor coil. That raises the head pressure, costs power and shortens the life of the compressor.',
+    'Do not change the charge until the airflow is right, or it will be wrong afterwards.',
+    `<strong>Repair:</strong> ${FIND_LOW_AIRFLOW} Then raise the blower speed if that is not enough.`,
+  ],
+  refrigerant_undercharge: [
+    'There is too little refrigerant. The outdoor coil starves, so the system heats less, runs longer and costs more.',
+    '<strong>Repair:</strong> Let the outdoor coil defrost and measure again. Then find and mend the leak, and weigh in the charge that the manufacturer asks for.',
+  ],
+};
+
 const list = (items: readonly string[]): string => `<ul>${items.map((item) => `<li>${item}</li>`).join('')}</ul>`;
 const named = (items: readonly [name: string, applies: boolean][]): string[] =>
   items.filter(([, applies]) => applies).map(([name]) => name);
@@ -237,7 +256,8 @@ const isByDevice = (text: readonly string[] | ByDevice): text is ByDevice => 'va
 export function explainFault(fault: string, system: TestedSystem): string {
   if (fault === 'stability') return unsteady(system);
   if (fault === 'key_factors') return incomplete(system);
-  const text = Object.hasOwn(TEXTS, fault) ? TEXTS[fault as SystemFault] : undefined;
+  const texts = system.heats && Object.hasOwn(TEXTS_IN_HEATING, fault) ? TEXTS_IN_HEATING : TEXTS;
+  const text = Object.hasOwn(texts, fault) ? texts[fault as SystemFault] : undefined;
   if (!text) return '';
   const paragraphs = isByDevice(text) ? text[isAdjustingDevice(system.metering_device) ? 'valve' : 'fixed'] : text;
   return paragraphs.map((paragraph) => `<p>${paragraph}</p>`).join('');

@@ -217,3 +217,15 @@ it('takes markup apart without letting any through', () => {
   ]);
   expect(plainText(richText('&lt;b&gt;5 < 6 <img src=x onerror=alert(1)>'))).toBe('<b>5 < 6 ');
 });
+
+it.each([
+  [28, undefined],
+  [38, undefined],
+  [24, 'good'],
+  [40, 'good'],
+])('promises no sound system while the guided charge wants something done: step %s', (step, mark) => {
+  const engine = engineIn('efficiency', 'info');
+  Object.assign(engine, { charge_airflow_precheck: true, charge_airflow_current_step: step });
+  engine.diagnostics.multi_point_analysis = [];
+  expect(statusMarkView(engine)).toBe(mark);
+});

@@ -16,6 +16,7 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord, StoredTest } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { SavedTest } from '../../../providers/reports/report-records';
+import { isHeating } from '../../../providers/reports/system-test/section';
 import { resultGroups, type ResultGroup, type ResultRow } from '../../results/test/result-groups';
 import { TestHead } from '../../results/test/test-head';
 import { TestView, type FaultLink, type TestPosition } from '../../results/test/test-view';
@@ -109,7 +110,8 @@ export class TestMeasurementsPage implements OnInit {
   }
 
   getMultiPointInfo(type: string): string {
-    return explainFault(type, { ...this.testInfo, data: this.testInfo?.data ?? {} });
+    const { testInfo = {} } = this;
+    return explainFault(type, { ...testInfo, data: testInfo.data ?? {}, heats: isHeating(testInfo) });
   }
 
   // What the page changes

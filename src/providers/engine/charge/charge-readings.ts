@@ -85,9 +85,11 @@ const DISAGREEMENTS: readonly SystemFault[] = [
 
 const TOO_MUCH_AIR: readonly SystemFault[] = ['high_airflow', 'return_duct_leakage_suspected'];
 
-/** The faults that the technician has looked after in this run. */
-export const checkedCauses = ({ charge_airflow_procedure: procedure }: EngineState): string[] =>
-  (procedure[38].result || '').split(' ').filter(Boolean);
+/** The faults that the technician has looked after in this run, or taken off the list. */
+export const checkedCauses = ({ charge_airflow_procedure: procedure, diagnostics }: EngineState): string[] => [
+  ...(procedure[38].result || '').split(' ').filter(Boolean),
+  ...(diagnostics.multi_point_analysis_cleared ?? []),
+];
 
 /**
  * A charge changes superheat and subcooling in opposite directions. Where both of a fixed device are high it lets too
@@ -124,14 +126,12 @@ function diagnosis(
   const isKnown = (fault: SystemFault) =>
     (!hunting || hunting.faults.includes(fault)) &&
     !DISAGREEMENTS.includes(fault) &&
-    !(TOO_MUCH_AIR.includes(fault) && hasNoMoreAir(engine)) &&
-    // In humid air a sound coil takes out more water and less heat.
-    (fault !== 'sensible_capacity_low' || diagnostics.capacity_total?.target_ref === -1) &&
     // How hot a condenser may be depends on its air.
     (fault !== 'dirty_condenser' || isEntered(data.temperature_outdoor_dry_bulb));
   const faults = suspectedFaults(engine).filter(({ format, type }) => !format && isKnown(type));
   const excess = Number(data.temperature_saturation_condenser) - Number(targets.temperature_saturation_condenser);
-  const isOpen = (type: SystemFault) => isCause(type) && !checkedCauses(engine).includes(type);
+  const isOpen = (type: SystemFault) =>
+    isCause(type) && !checkedCauses(engine).includes(type) && !(TOO_MUCH_AIR.includes(type) && hasNoMoreAir(engine));
   const device = wrongDevice(engine);
   const seen = faults.find(({ type }) => isOpen(type))?.type ?? (device && isOpen(device) ? device : undefined);
   return {

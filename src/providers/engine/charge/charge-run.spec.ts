@@ -136,6 +136,37 @@ describe('a guided charge', () => {
     expect(run(system, A_WHILE)[1]).toContain(says);
   });
 
+  it.each<[string, SimulatedSystem, string]>([
+    ['Piston', { superheat: 20, subcooling: 12 }, 'liquid_line_restriction'],
+    ['Piston', { superheat: 1, subcooling: 2 }, 'oversized_or_missing_piston'],
+    ['TXV', { superheat: 4, subcooling: 10 }, 'txv_bulb_loose'],
+  ])('stands in the list of faults until somebody has looked after it (%s, %j)', (device, system, fault) => {
+    const { engine, run } = simulatedCharge();
+    const listed = () => engine.diagnostics.multi_point_analysis?.map(({ type }) => type);
+    engine.metering_device = device;
+    run(system, 3);
+    expect(listed()).toEqual([]);
+    Object.assign(engine, { charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    run(system, A_WHILE);
+    expect(listed()).toEqual([fault]);
+    engine.calculateChargeAirflowStep('confirm');
+    run(system, A_WHILE);
+    expect(listed()).toEqual([]);
+  });
+
+  it('goes on when its fault is taken off the list', () => {
+    const { engine, run } = simulatedCharge();
+    const system = { superheat: 20, subcooling: 12 };
+    Object.assign(engine, {
+      metering_device: 'Piston',
+      charge_airflow_precheck: true,
+      charge_airflow_current_step: 12,
+    });
+    expect(run(system, A_WHILE)[1]).toContain('Restriction');
+    engine.diagnostics.multi_point_analysis_cleared = ['liquid_line_restriction'];
+    expect(run(system, A_WHILE)[1]).not.toContain('Restriction');
+  });
+
   it.each<[string, string, SimulatedSystem]>([
     ['a condenser that is 4 °F warmer than its class', 'TXV', { superheat: 10, subcooling: 10, condenser: 109 }],
     ['a cool suction line in a warm house', 'Piston', { superheat: 10, subcooling: 8 }],

@@ -1,24 +1,25 @@
+import { listFault } from '../diagnostics/rank-faults';
 import { DisplaySide } from '../display/display-side';
 import { newChargeProcedure } from '../state/charge-procedure';
 import { keepCharge, writeFirstCharge } from '../state/charge-progress';
 import { emptyStabilityWindows } from '../state/cooling-defaults';
+import type { SystemFault } from '../state/keys';
 import { recalculate } from '../state/recalculate';
 import { isFixedDevice } from '../targets/system-under-test';
 import { chargeAmount } from './charge-amount';
 import { nextInstruction } from './charge-rules';
-import { chargedEquipment, chargeReadings, checkedCauses, CHECK_LENGTH, momentOf } from './charge-readings';
+import { chargedEquipment, chargeReadings, CHECK_LENGTH, momentOf } from './charge-readings';
 import { finishCharge } from './finish-charge';
 import { ASKED_FOR, CAUSE_STEPS, faultNamedBy } from './first-things';
 import { HuntingWatch } from './hunting-valve';
-import type { Instruction } from './instructions';
+import { TASKS, type Instruction } from './instructions';
 import { stepAfter, stepBefore, type ChargeAnswer, type ChargeMethod } from './set-up-steps';
 
 /** How long the readings must ask for an instruction before it shows, and how long the analysis pauses, ms. */
 const HOLD = 10_000;
 const PAUSE = 10_000;
 
-/** The steps that tell what to do. Near a limit that would change with every reading, faster than anybody reads. */
-const TASKS = [13, 14, 15, 16, 17, 18, 19, 20, 22, 23, 24, 25, 26, 27, 28, 29, 30, 33, 34, 35, 38, 39];
+const DONE = 24;
 const SETTLING = 21;
 /** A missing reading or a system that starts to move shows at once. */
 const WAITING = [12, SETTLING];
@@ -81,12 +82,18 @@ export abstract class ChargeSide extends DisplaySide {
     } else if (step === 39 || step === 42 || CAUSE_STEPS.includes(step)) setTimeout(() => recalculate(this));
   }
 
+  /** The fault that the instruction on show asks to look after. */
+  private get faultAskedFor(): SystemFault | undefined {
+    const step = this.charge_airflow_current_step;
+    return ASKED_FOR[step] ?? faultNamedBy(this.charge_airflow_procedure[step].description);
+  }
+
   /** The technician has looked after what the diagnosis names. */
   private noteChecked(): void {
-    const step = this.charge_airflow_current_step;
-    const checked = ASKED_FOR[step] ?? faultNamedBy(this.charge_airflow_procedure[step].description);
+    const checked = this.faultAskedFor;
     if (!checked) return;
-    this.charge_airflow_procedure[38].result = [...checkedCauses(this), checked].join(' ');
+    const notes = this.charge_airflow_procedure[38];
+    notes.result = `${notes.result || ''} ${checked}`.trim();
     // What the instruments have shown until now was another system.
     this.datalog_stability = emptyStabilityWindows();
   }
@@ -155,6 +162,7 @@ export abstract class ChargeSide extends DisplaySide {
     }
     try {
       this.instruct();
+      listFault(this, this.faultAskedFor);
     } catch (error) {
       void this.tellError(error);
     }
@@ -200,7 +208,8 @@ export abstract class ChargeSide extends DisplaySide {
 
   private changesTask({ step, shown, description }: Instruction): boolean {
     const current = this.charge_airflow_current_step;
-    if (!TASKS.includes(current) || WAITING.includes(step)) return false;
+    // Near a limit the task would change with every reading, faster than anybody reads.
+    if (!(current === DONE || TASKS.includes(current)) || WAITING.includes(step)) return false;
     const words = this.charge_airflow_procedure[current].description;
     return step === current ? description !== undefined && description !== words : shown === 'now';
   }

@@ -1,4 +1,5 @@
 import type { ProcedureButtons } from '../state/charge-procedure';
+import type { EngineState } from '../state/engine-state';
 import type { DiagnosticKey } from '../state/families';
 import type { SystemFault } from '../state/keys';
 
@@ -67,6 +68,19 @@ export interface Instruction {
   /** In place of the step's own. */
   buttons?: ProcedureButtons;
 }
+
+/** The steps that tell what to do, but for the last one. */
+export const TASKS: readonly number[] = [
+  13, 14, 15, 16, 17, 18, 19, 20, 22, 23, 25, 26, 27, 28, 29, 30, 33, 34, 35, 38, 39,
+];
+
+/** Whether the guided charge, which only cooling has, wants something done. */
+export const isAtWork = ({
+  mode,
+  charge_airflow_precheck: runs,
+  charge_airflow_current_step: step,
+}: Pick<EngineState, 'mode' | 'charge_airflow_precheck' | 'charge_airflow_current_step'>): boolean =>
+  runs && mode === 'efficiency' && TASKS.includes(step);
 
 /** The first rule that applies decides. One without a step leaves all as it is. */
 export interface Rule {

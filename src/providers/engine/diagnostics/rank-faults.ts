@@ -11,6 +11,9 @@ import { getDiagnosticsTitle, getSingleAdditionalDiagnosticsTitle, getSingleDiag
 /** Conditions under which the other readings say little, rather than faults. */
 const CAUTIONS: readonly SystemFault[] = ['stability', 'liquid_line_below_ambient', 'low_evaporator_load'];
 
+/** What is listed. */
+export const SHOWS = 2;
+
 const byScore = (one: { score: number }, other: { score: number }): number => other.score - one.score;
 
 const itemOf = ({ system_wide }: Diagnostics, type: SystemFault): AnalysisItem => ({
@@ -38,6 +41,15 @@ function systemFaults(engine: EngineState): AnalysisItem[] {
   const doubts = (['key_factors', 'stability'] as const).filter((doubt) => system_wide[doubt]);
   if (!system_wide.key_factors && (!system_wide.stability || stability_override)) return suspectedFaults(engine);
   return doubts.map((doubt) => itemOf(diagnostics, doubt)).sort(byScore);
+}
+
+/** Lists what the guided charge asks to look after, though the votes don't name it: both speak of one system. */
+export function listFault({ diagnostics }: EngineState, fault: SystemFault | undefined): void {
+  const { system_wide, multi_point_analysis: faults, multi_point_analysis_cleared: cleared } = diagnostics;
+  if (!fault || !faults || system_wide.key_factors || system_wide.stability || cleared?.includes(fault)) return;
+  if (faults.some(({ type }) => type === fault)) return;
+  faults.push({ ...itemOf(diagnostics, fault), score: SHOWS });
+  faults.sort(byScore);
 }
 
 const GAUGE_FINDINGS = ['pressure_condenser', 'pressure_evaporator', 'compression_ratio', 'superheat', 'subcooling'];

@@ -9,7 +9,7 @@ import { isHeatPump, isNonInvasive } from '../targets/system-under-test';
 import { compareTargets } from './compare-targets';
 import { dropContradicted } from './contradictions';
 import { FAULT_CHECKS, isExpansionValve } from './fault-checks';
-import { hasChangedSplit, rankFaults } from './rank-faults';
+import { hasChangedSplit, rankFaults, SHOWS } from './rank-faults';
 import { COMMON_VOTES, EXPANSION_VALVE_VOTES, FIXED_DEVICE_VOTES, type Effect, type VoteRow } from './votes';
 
 const NO_FAULTS = noFaults();
@@ -94,9 +94,6 @@ function decideCharge({ system_wide: faults, superheat, subcooling }: Diagnostic
     faults.refrigerant_undercharge = 0;
   }
 }
-
-/** What is listed. */
-const SHOWS = 2;
 
 /** Raises a fault to what is listed, unless the user has cleared it. */
 function show({ diagnostics }: EngineState, fault: SystemFault): void {

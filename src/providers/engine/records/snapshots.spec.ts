@@ -56,6 +56,17 @@ describe('a snapshot', () => {
     expect(await equipmentOf()).toEqual({ heat_type: '90+ Furnace' });
   });
 
+  it('of a heat pump that heats keeps no zone for the moisture of its air, which a report would judge', async () => {
+    const { engine, globals, nextSave } = engineInProject();
+    engine.mode = globals.mode = 'Heat Pump';
+    const saved = nextSave();
+    engine.takeSnapshot('Heat Pump: Heating Snapshot', 'Open');
+    await saved;
+    const { targets: kept } = engine.savedTest?.testInfo as { targets: object };
+    expect(kept).not.toHaveProperty('relative_humidity_leaving_ideal_low');
+    expect(kept).toHaveProperty('temperature_leaving_dry_bulb_ideal_low');
+  });
+
   it('keeps a return duct leakage test of any project', async () => {
     for (const [type, field] of [
       [PROGRAM, 'return_duct_leakage_test'],

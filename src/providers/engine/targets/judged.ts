@@ -62,8 +62,8 @@ function isOfUnknownSize(engine: EngineState, quantity: string): boolean {
 /** What a test keeps of the targets: no ideal zone where nothing can be judged. */
 export function targetsToSave(engine: EngineState): Targets {
   const targets = { ...engine.targets };
-  for (const quantity of Object.keys(RATINGS) as DataKey[])
-    if (isOfUnknownSize(engine, quantity))
+  for (const quantity of [...Object.keys(RATINGS), ...NOT_IN_HEATING, ...NOT_IN_REFRIGERATION] as DataKey[])
+    if (!isJudged(engine, quantity))
       for (const part of ['_ideal_low', '_ideal_high'] as const) delete targets[bandKey(quantity, part)];
   return targets;
 }

@@ -6,7 +6,7 @@ import { knownReading } from '../../../../providers/engine/state/known-reading';
 import { BAND_PARTS } from '../../../../providers/engine/state/target-keys';
 import { readingOf } from '../../../../providers/engine/targets/amounts';
 import { isJudged, isOnlyDesigned } from '../../../../providers/engine/targets/judged';
-import { isNonInvasive } from '../../../../providers/engine/targets/system-under-test';
+import { isHeatPump, isNonInvasive } from '../../../../providers/engine/targets/system-under-test';
 import { weatherCredit } from '../weather/weather-credit';
 import { isCell, type CardRow, type CoolingRow } from './card-row';
 import { findRow } from './find-row';
@@ -143,11 +143,12 @@ function fill(engine: RAVAzedavo, row: CardRow, { trainingURL }: CardAddresses):
 const isExplanation = (text: CardRow['text']): text is Explanation => Array.isArray(text);
 
 /** The verdict of the latest pass chooses the text; a missing value has none. */
-function explain({ diagnostics }: RAVAzedavo, row: CardRow, { weatherAttributionURL }: CardAddresses): string {
+function explain({ diagnostics, mode }: RAVAzedavo, row: CardRow, { weatherAttributionURL }: CardAddresses): string {
   if (row.source === 'weather') return `${explanationMarkup(row.text)}<p>${weatherCredit(weatherAttributionURL)}</p>`;
   if (isExplanation(row.text)) return explanationMarkup(row.text);
   const verdict = row.source === 'cooling' ? diagnostics[row.key]?.target_ref : undefined;
-  return explanationMarkup(verdict === -1 ? row.text.low : verdict === 1 ? row.text.high : row.text.other);
+  const { low, high, other } = isHeatPump(mode) ? { ...row.text, ...row.text.heating } : row.text;
+  return explanationMarkup(verdict === -1 ? low : verdict === 1 ? high : other);
 }
 
 const isSaturation = (row: CardRow): boolean => row.source === 'cooling' && row.second !== undefined;

@@ -86,6 +86,9 @@ export const OUTDOOR_ROWS: ViewRows = {
   bottom4: (engine) => (hasPressuresOrValve(engine) ? LIQUID_LINE : APPROACH),
 };
 
+/** What the cells of a heat pump without gauges leave out, and its diagnostics still judge. */
+export const LINE_ROWS: ViewRows = { ...OUTDOOR_ROWS, bottom4: LIQUID_LINE };
+
 export const OUTDOOR2_ROWS: ViewRows = {
   bottom1: cooling('Outdoor Air', 'temperature_outdoor_dry_bulb', 'temperature', texts.OUTDOOR_AIR, DESIGN),
   bottom2: (engine) => (hasPressuresOrValve(engine) || isHeatPump(engine.mode) ? APPROACH_OF_CONDENSER : LIQUID_LINE),

@@ -15,6 +15,7 @@ import { addOwnIcons } from '../../../../components/icons/own-icons';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { AnalysisItem, SingleFinding } from '../../../../providers/engine/state/families';
 import { knownData } from '../../../../providers/engine/state/known-reading';
+import { isHeatPump } from '../../../../providers/engine/targets/system-under-test';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import {
@@ -136,8 +137,8 @@ export class VozModalSubpageDiagnosticsPage implements OnInit {
   }
 
   getMultiPointInfo(type: string): string {
-    const { stable, metering_device } = this.incoming;
-    return explainFault(type, { stable, metering_device, data: knownData(this.incoming) });
+    const { mode, stable, metering_device } = this.incoming;
+    return explainFault(type, { stable, metering_device, data: knownData(this.incoming), heats: isHeatPump(mode) });
   }
 
   /** The cross leads from a fault back to the list, and from there out. */

@@ -85,6 +85,10 @@ describe('explanations of faults', () => {
     expect(explainFault(fault, { data: {} })).toContain(limit);
   });
 
+  it('look indoors for the condenser of a heat pump that heats', () => {
+    expect(explainFault('dirty_condenser', { data: {}, heats: true })).toContain('the indoor coil is the condenser');
+  });
+
   it('are missing for some faults', () => {
     expect(explainFault('nist_liquid_line', { data: {} })).toBe('');
   });
@@ -146,10 +150,14 @@ describe('a finding opens the card of its quantity', () => {
               for (const { type, title } of engine.diagnostics.single_point_analysis ?? []) {
                 findings += 1;
                 const [position, view] = cellOfFinding(type, engine) ?? [];
-                const { link } = detailCard(engine, position, view ?? '', addresses);
+                const { link, description } = detailCard(engine, position, view ?? '', addresses);
+                if (heating && /cools|cool down|removes|lowers the air/.test(description ?? ''))
+                  contradictions.add(`${title}: speaks of cooling`);
                 const { verdict } = cardLines(link, String);
                 // A measured airflow takes the place of the estimate on its card.
                 if (type === 'airflow_estimated' && link.name === 'airflow') continue;
+                if (link.name !== type && type !== 'superheat_target_fixed_md')
+                  contradictions.add(`${title}: opens the card of ${link.name}`);
                 // The target of the superheat may be at its minimum whatever the superheat is.
                 const said = title.endsWith('High') ? 'above' : title.endsWith('Low') ? 'below' : verdict;
                 if (link.target_type !== GENERAL_RANGE && verdict !== said)

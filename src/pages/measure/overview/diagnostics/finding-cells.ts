@@ -1,4 +1,5 @@
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { isHeatPump } from '../../../../providers/engine/targets/system-under-test';
 import type { Cell } from '../cards/card-row';
 import { hasPressuresOrValve } from '../cards/refrigerant-rows';
 
@@ -53,6 +54,12 @@ const WITHOUT_GAUGES: Partial<Record<string, CellPlace>> = {
   temperature_liquid_line: ['bottom2', 'outdoor2'],
 };
 
+/** A heat pump shows the approach in both of its places. */
+const HEATING_WITHOUT_GAUGES: typeof WITHOUT_GAUGES = {
+  ...WITHOUT_GAUGES,
+  temperature_liquid_line: ['bottom4', 'lines'],
+};
+
 /** The cells of a refrigerated case show other quantities. */
 const CASE_PLACES: Partial<Record<string, CellPlace>> = {
   cop: ['bottom1', 'case'],
@@ -69,5 +76,7 @@ export const cellOfFinding = (
 ): CellPlace | undefined =>
   (engine.showChargeAirflow ? GUIDED_PLACES[finding] : undefined) ??
   (engine.mode === 'Refrigeration' ? CASE_PLACES[finding] : undefined) ??
-  (hasPressuresOrValve(engine) ? undefined : WITHOUT_GAUGES[finding]) ??
+  (hasPressuresOrValve(engine)
+    ? undefined
+    : (isHeatPump(engine.mode) ? HEATING_WITHOUT_GAUGES : WITHOUT_GAUGES)[finding]) ??
   PLACES[finding];

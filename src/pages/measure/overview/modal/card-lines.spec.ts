@@ -23,6 +23,12 @@ describe('lines of a detail card', () => {
     expect(linesOf({ ...BAND, value }).verdict).toBe(verdict);
   });
 
+  it('never call a total capacity too high, as its gauge and the diagnosis do not', () => {
+    const capacity = { ...BAND, name: 'capacity_total' };
+    expect(linesOf({ ...capacity, value: 14 })).toMatchObject({ verdict: 'inside', range: '7.0 or more' });
+    expect(linesOf({ ...capacity, value: 6 }).verdict).toBe('below');
+  });
+
   it.each<[Partial<CardRecord>, string | undefined]>([
     [{}, 'No information available for this measurement'],
     [BAND, 'Measurement not entered.'],

@@ -41,10 +41,14 @@ function noteOf({ value, target, target_type, target_text, missing_text }: CardR
 
 const VERDICTS = { [-1]: 'below', 0: 'inside', 1: 'above' } as const;
 
+/** More capacity than expected is no fault. */
+const isNeverTooMuch = ({ name }: CardRecord): boolean => name === 'capacity_total';
+
 /** Compares what the engine holds, not what is shown. */
-function verdictOf({ value, target, target_ideal_low: low, target_ideal_high: high }: CardRecord): Verdict | undefined {
+function verdictOf(link: CardRecord): Verdict | undefined {
+  const { value, target, target_ideal_low: low, target_ideal_high: high } = link;
   if (value === undefined || target === undefined || low === undefined || high === undefined) return undefined;
-  return VERDICTS[sideOf(value, low, high)];
+  return VERDICTS[sideOf(value, low, isNeverTooMuch(link) ? Infinity : high)];
 }
 
 /** Breaks between its ends only. */
@@ -67,7 +71,9 @@ export function cardLines(link: CardRecord, write: Show): CardLines {
   lines.verdict = verdictOf(link);
   if (target !== undefined) lines.target = show(target, format) + second(link.target2);
   if (low !== undefined && high !== undefined) {
-    lines.range = rangeText(show(low, format), show(high, format));
+    lines.range = isNeverTooMuch(link)
+      ? `${show(low, format).replaceAll(' ', '&nbsp;')} or more`
+      : rangeText(show(low, format), show(high, format));
     if (low2 && high2) lines.range += `<br>${rangeText(show(low2, format2), show(high2, format2))}`;
   }
   return lines;

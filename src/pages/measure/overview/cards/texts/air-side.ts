@@ -39,6 +39,16 @@ export const SUPPLY_DRY_BULB: Explanations = {
     'The system cools the air less than it should. A low charge, too much airflow and a dirty condenser are the usual causes; a restriction, air in the refrigerant, or air that goes around the coil come next. Superheat and subcooling tell you which way to look.',
   ],
   other: INDOOR,
+  heating: {
+    low: [
+      'SADB Low:',
+      'The system warms the air less than it should. A low charge, frost on the outdoor coil and too much airflow are the usual causes; a restriction or a weak compressor come next.',
+    ],
+    high: [
+      'SADB High:',
+      'The supply air is warmer than it should be, because too little air crosses the coil. Check the filter, the coil, closed registers and the blower speed. Leave the charge alone until the airflow is right.',
+    ],
+  },
 };
 
 export const ENTHALPY: Explanations = {
@@ -75,6 +85,16 @@ export const SPLIT: Explanations = {
     'The air cools down more than it should, because too little of it crosses the coil. Check the filter, the coil, closed registers and the blower speed before you look at the charge.',
   ],
   other: INDOOR,
+  heating: {
+    low: [
+      'Low Temperature Split:',
+      'The air warms up less on its way across the coil than it should. Either the system has lost capacity, from a wrong charge or frost on the outdoor coil, or more air crosses the coil than designed. Check the airflow first.',
+    ],
+    high: [
+      'High Temperature Split:',
+      'The air warms up more than it should, because too little of it crosses the coil. Check the filter, the coil, closed registers and the blower speed before you look at the charge.',
+    ],
+  },
 };
 
 export const HUMIDIFICATION: Explanation = [

@@ -6,6 +6,8 @@ export interface Explanations {
   low: Explanation;
   high: Explanation;
   other: Explanation;
+  /** What takes their place in a heat pump that heats: its condenser is indoors, and its evaporator outdoors. */
+  heating?: Partial<Record<'low' | 'high' | 'other', Explanation>>;
 }
 
 export function explanationMarkup([title, ...paragraphs]: Explanation): string {

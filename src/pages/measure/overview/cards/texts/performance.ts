@@ -14,6 +14,16 @@ export const TOTAL_CAPACITY: Explanations = {
     'Total Btu/h',
     'This is all the heat the system removes in an hour: the sensible part that cools the air plus the latent part that dries it. It depends on airflow, indoor load and outdoor temperature. That is why the app compares it with what this system should deliver right now, not with the nameplate.',
   ],
+  heating: {
+    low: [
+      'Low Total Capacity',
+      'The system gives the air less heat than it should under these conditions. Wrong airflow, a wrong charge, frost on the outdoor coil, a restriction and a worn compressor all show here first. Correct the airflow, then look at the refrigerant.',
+    ],
+    other: [
+      'Total Btu/h',
+      'This is all the heat the system gives the air in an hour. It depends on airflow and outdoor temperature. That is why the app compares it with what this system should deliver right now, not with the nameplate.',
+    ],
+  },
 };
 
 export const SENSIBLE_CAPACITY: Explanations = {
@@ -29,6 +39,20 @@ export const SENSIBLE_CAPACITY: Explanations = {
     'Sensible Btu/h',
     'This is the heat removed that you can read on a thermometer: it lowers the air temperature. Together with the latent part it makes up the total capacity.',
   ],
+  heating: {
+    low: [
+      'Low Sensible Capacity',
+      'The system warms the air less than it should. Low airflow and frost on the outdoor coil are the most common reasons. If both are fine, look at the charge.',
+    ],
+    other: [
+      'Sensible Btu/h',
+      'This is the heat given to the air that you can read on a thermometer. In heating it is all there is.',
+    ],
+    high: [
+      'High Sensible Capacity:',
+      'The system warms the air more than expected. Check the tonnage, the airflow and the probe positions that you entered.',
+    ],
+  },
 };
 
 export const LATENT_CAPACITY: Explanations = {

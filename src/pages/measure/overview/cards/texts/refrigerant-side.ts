@@ -15,6 +15,16 @@ export const EVAPORATOR: Explanations = {
     'The coil runs warmer than it should, so it removes less moisture. Usual causes are a warm, humid house, too much charge on a piston or cap tube, an expansion valve that feeds too much, or a metering device that is too large. Verify the airflow and that indoor and outdoor units match before you change the charge.',
   ],
   other: OUTDOOR,
+  heating: {
+    low: [
+      'Evaporator Pressure &amp; Saturation Temperature Low:',
+      'The outdoor coil runs colder than it should. Frost, leaves or a weak outdoor fan cause it as often as a low charge. Let the coil defrost and clean it first, then confirm with superheat before you add any refrigerant.',
+    ],
+    high: [
+      'Evaporator Pressure &amp; Saturation Temperature High:',
+      'The outdoor coil runs warmer than it should, as it does right after a defrost. An expansion valve that feeds too much, a metering device that is too large or a weak compressor do it as well.',
+    ],
+  },
 };
 
 export const CONDENSER: Explanations = {
@@ -27,6 +37,16 @@ export const CONDENSER: Explanations = {
     'The condenser struggles to get rid of its heat, which costs power and capacity. Start with a dirty coil, a slow or failed fan, and hot discharge air that is drawn back in. If those are fine, high subcooling points to too much charge; air or another gas in the system is the next suspect.',
   ],
   other: OUTDOOR,
+  heating: {
+    low: [
+      'Condenser Pressure &amp; Saturation Temperature Low:',
+      'The indoor coil gives off its heat more easily than expected. Cool return air, much airflow or a low charge do that, and so does a weak compressor. Look at subcooling and the compression ratio to tell them apart.',
+    ],
+    high: [
+      'Condenser Pressure &amp; Saturation Temperature High:',
+      'In heating the indoor coil is the condenser, and it struggles to get rid of its heat. Start with the airflow: the filter, the coil, closed registers and the blower speed. If those are fine, high subcooling points to too much charge; air or another gas in the system is the next suspect.',
+    ],
+  },
 };
 
 export const SUCTION_LINE: Explanations = {
@@ -39,6 +59,16 @@ export const SUCTION_LINE: Explanations = {
     'The vapor comes back too warm to cool the compressor well. Look for a low charge, and for bare or torn insulation where the line crosses a hot attic. A hot house does it too: then the flag clears by itself as the space nears its set point.',
   ],
   other: OUTDOOR,
+  heating: {
+    low: [
+      'Suction Line Temperature Low:',
+      'The vapor comes back from the outdoor coil colder than it should, usually from frost, a weak outdoor fan or too much charge. If superheat and suction pressure are low as well, liquid may reach the compressor and damage it. Check the outdoor coil before the charge.',
+    ],
+    high: [
+      'Suction Line Temperature High:',
+      'The vapor comes back too warm to cool the compressor well. Look for a low charge, or for a metering device that lets too little through.',
+    ],
+  },
 };
 
 export const SUPERHEAT: Explanations = {
@@ -51,6 +81,12 @@ export const SUPERHEAT: Explanations = {
     'Check first that the suction line probe sits tight on clean copper. If the reading is right, the coil is starved: it runs out of liquid too early and loses capacity. Common causes are a low charge, a plugged filter dryer, an expansion valve that does not open, or heat that the line picks up on its way. After a long standstill the charge may need some minutes to return.',
   ],
   other: OUTDOOR,
+  heating: {
+    low: [
+      'Superheat Low:',
+      'The refrigerant has barely finished boiling when it leaves the outdoor coil, so liquid may reach the compressor. The coil gets too little heat or too much refrigerant: frost, a weak outdoor fan or too much charge. Check the outdoor coil and its fan first, and only then the charge.',
+    ],
+  },
 };
 
 export const SUBCOOLING: Explanations = {
@@ -63,6 +99,12 @@ export const SUBCOOLING: Explanations = {
     'Liquid backs up in the condenser and leaves less room to condense. The usual cause is too much charge; with high superheat it is a restriction in the liquid line. On a high-efficiency condenser a dirty coil can look the same, so wash it before you recover refrigerant.',
   ],
   other: OUTDOOR,
+  heating: {
+    high: [
+      'High Subcooling:',
+      'Liquid backs up in the indoor coil and leaves less room to condense. In winter some of that is usual: how much differs from house to house. Check the airflow first, and set the charge in cooling.',
+    ],
+  },
 };
 
 export const LIQUID_LINE: Explanations = {
@@ -75,12 +117,33 @@ export const LIQUID_LINE: Explanations = {
     'The condenser does not shed enough heat. Part of this liquid turns to vapor before it reaches the coil, and that capacity is lost. Check for a dirty condenser, a weak fan, or plants and walls that hold back the air.',
   ],
   other: OUTDOOR,
+  heating: {
+    low: [
+      'Low Liquid Line Temperature:',
+      'The liquid leaves the indoor coil cooler than expected. Cool return air, much airflow or too much refrigerant in the coil do that.',
+    ],
+    high: [
+      'High Liquid Line Temperature:',
+      'The indoor coil does not shed enough heat. Check the airflow: the filter, the coil, closed registers and the blower speed.',
+    ],
+  },
 };
 
 const APPROACH_ABOUT_RESTRICTION =
   'Approach is how much warmer the liquid leaves than the outdoor air. With low suction pressure, high superheat and normal to high subcooling, a low value points to a restriction: measure the temperature on both sides of the filter dryer.';
 const APPROACH_ABOUT_CONDENSER =
   'With normal superheat and subcooling the charge is fine: inspect the condenser coil and its fan.';
+
+const APPROACH_IN_HEATING: Explanations['heating'] = {
+  low: [
+    'Approach is Low:',
+    'The liquid leaves the indoor coil hardly warmer than the return air: much of it stays in the coil and gives off its heat there. High subcooling confirms that.',
+  ],
+  high: [
+    'Approach is High:',
+    'The liquid leaves the indoor coil much warmer than the return air, so the coil does not shed its heat. Check the airflow first: the filter, the coil, closed registers and the blower speed. Then confirm the charge with subcooling.',
+  ],
+};
 
 /** On the view that leads to the charge. */
 export const APPROACH_OF_CHARGE: Explanations = {
@@ -93,6 +156,7 @@ export const APPROACH_OF_CHARGE: Explanations = {
     `The liquid leaves much warmer than the outdoor air. Usually the charge is low, so look for a leak and check subcooling. ${APPROACH_ABOUT_CONDENSER}`,
   ],
   other: OUTDOOR,
+  heating: APPROACH_IN_HEATING,
 };
 
 /** On the view that leads to the condenser. */
@@ -103,6 +167,7 @@ export const APPROACH_OF_CONDENSER: Explanations = {
     `The liquid leaves much warmer than the outdoor air, so the condenser does not shed its heat. ${APPROACH_ABOUT_CONDENSER}`,
   ],
   other: OUTDOOR,
+  heating: APPROACH_IN_HEATING,
 };
 
 export const COMPRESSION_RATIO: Explanations = {
@@ -118,6 +183,12 @@ export const COMPRESSION_RATIO: Explanations = {
     'Compression Ratio:',
     'This is the discharge pressure divided by the suction pressure, both counted from vacuum. Air conditioners usually run between 2.3 and 3.5; refrigeration runs higher the colder the box. A steady value near the target says that the compressor works under normal conditions.',
   ],
+  heating: {
+    high: [
+      'Compression Ratio Higher than Designed:',
+      'The compressor works harder than it was built for. It runs hot, breaks down its oil, draws more power and moves less refrigerant. Look for what lowers suction pressure (frost on the outdoor coil, charge, a restriction) or raises head pressure (low airflow indoors).',
+    ],
+  },
 };
 
 export const VAPOR_LINE: Explanations = {
