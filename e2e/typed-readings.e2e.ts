@@ -83,6 +83,7 @@ test('a probe that begins to send leaves the entry to whoever is typing in it, a
   app,
   page,
 }) => {
+  await page.clock.install();
   await app.open();
   await app.closeWelcome();
   await app.signIn();
@@ -103,6 +104,19 @@ test('a probe that begins to send leaves the entry to whoever is typing in it, a
   await expect(entry).toHaveCount(0);
   await expect(page.locator('zv-reading-row').first()).toContainText('130.0');
   expect(await pressure()).toBe(130);
+
+  // A phone that hides its keyboard may leave the focus in the entry.
+  const other = page.getByRole('spinbutton', { name: 'High Pressure' });
+  await other.click();
+  await page.keyboard.type('300');
+  await page.evaluate(() => {
+    const { data, source } = window.zelvora!.engine;
+    data.pressure_condenser = 350;
+    source.pressure_condenser = 'Fieldpiece';
+  });
+  await page.clock.fastForward(10_000);
+  await expect(other).toHaveCount(0);
+  await expect(page.locator('zv-reading-row').nth(1)).toContainText('350.0');
 });
 
 test.describe('where a comma is the decimal sign', () => {

@@ -11,6 +11,9 @@ import { Markup } from './markup';
 import { RowLabel } from './row-label';
 import { SourceBadge } from './source-badge';
 
+/** ms after the last key. A phone may hide its keyboard, or take a tap elsewhere, and leave the focus in the entry. */
+const STILL_TYPING = 10_000;
+
 /** A number with its unit: an entry, or a value that is only read. `value` and `changed` are in internal units. */
 @Component({
   selector: 'zv-value-row',
@@ -37,7 +40,7 @@ import { SourceBadge } from './source-badge';
           [kind]="kind()"
           [units]="units()"
           [saveOn]="saveOn()"
-          (input)="isTyping.set(true)"
+          (input)="type()"
           (valueChange)="changed.emit($event)"
           (left)="leave()"
         />
@@ -87,12 +90,20 @@ export class ValueRow {
 
   /** An instrument that begins to send does not take the entry away in which something is being typed. */
   protected readonly isTyping = signal(false);
+  private typingEnds?: ReturnType<typeof setTimeout>;
 
   constructor() {
     addOwnIcons();
   }
 
+  protected type(): void {
+    this.isTyping.set(true);
+    clearTimeout(this.typingEnds);
+    this.typingEnds = setTimeout(() => this.isTyping.set(false), STILL_TYPING);
+  }
+
   protected leave(): void {
+    clearTimeout(this.typingEnds);
     this.isTyping.set(false);
     this.left.emit();
   }

@@ -138,3 +138,71 @@ it('the report of a test shows no photo of another customer', async () => {
   day.photograph();
   expect(day.photos()).toEqual([2, 1, 1]);
 });
+
+const SMITH = { customer: { name: 'Smith', phone: '555' }, location: { address: '4 Elm' } };
+const JONES = { customer: { name: 'Jones' }, location: { address: '6 Elm' } };
+type Day = Awaited<ReturnType<typeof quickTests>>;
+
+it.each<[string, (day: Day) => void, photos: number[]]>([
+  [
+    'before he was named, long before the test',
+    (day) => {
+      day.photograph();
+      day.enter(SMITH);
+      day.wait(2 * HOUR);
+      day.test();
+    },
+    [1],
+  ],
+  [
+    'long before the test, after which he was named, and the next one soon after',
+    (day) => {
+      day.photograph();
+      day.wait(2 * HOUR);
+      day.test();
+      day.enter(SMITH);
+      day.wait(HOUR / 2);
+      day.enter(JONES);
+      day.test();
+    },
+    [1, 0],
+  ],
+  ...[
+    { ...SMITH, customer: { name: 'Smith', phone: '556' } },
+    { ...SMITH, location: { address: '4 Elm Street' } },
+    { ...SMITH, customer: { name: 'Smyth', phone: '555' } },
+    { ...SMITH, customer: { name: 'Ann Smith' } },
+  ].map((corrected): [string, (day: Day) => void, number[]] => [
+    `before he was corrected to ${JSON.stringify(corrected)}`,
+    (day) => {
+      day.enter(SMITH);
+      day.photograph();
+      day.enter(corrected);
+      day.test();
+      day.photograph();
+      day.wait(HOUR / 2);
+      day.enter(JONES);
+      day.test();
+    },
+    [2, 0],
+  ]),
+  ...[
+    [SMITH, { ...SMITH, location: { address: '9 Oak' } }],
+    [{ customer: { name: 'Store 1' } }, { customer: { name: 'Store 2' } }],
+    [{ customer: { name: 'Store A' } }, { customer: { name: 'Store B' } }],
+  ].map(([one, next]): [string, (day: Day) => void, number[]] => [
+    `before the next visit, to ${JSON.stringify(next)}`,
+    (day) => {
+      day.enter(one!);
+      day.test();
+      day.photograph();
+      day.enter(next!);
+      day.test();
+    },
+    [1, 0],
+  ]),
+])("a customer's photo is in his own report alone when it was taken %s", async (_, work, photos) => {
+  const day = await quickTests();
+  work(day);
+  expect(day.photos()).toEqual(photos);
+});

@@ -76,21 +76,29 @@ export function placeOfPhoto(engine: Pick<EngineState, 'globalVars'>): string | 
 /** ms; the file's name tells it. */
 const takenAt = ({ file_name = '' }: Photo): number => Number(/_(\d+)\.jpg$/.exec(file_name)?.[1]);
 
+const areOne = (one: Customer, other: Customer): boolean => isSame(one, other) || isSame(other, one);
+
 /**
- * The photos that were taken for the customer of a quick test. One from before any name was entered is his when it was
- * taken around the test.
+ * The photos that were taken for the customer of a quick test. One whose customer has no test, because he was named or
+ * corrected later, belongs to the nearest test of the visit.
  */
 export function photosOfTest(
-  vars: Pick<EngineGlobals, 'sites' | 'siteOf'>,
+  vars: Pick<EngineGlobals, 'projectOf' | 'sites' | 'siteOf'>,
   sections: Record<string, PhotoSection>,
   { site, timestamp_created: tested }: { site?: string; timestamp_created?: number },
 ): Record<string, PhotoSection> {
   const customer = customerOfTest(vars, site) ?? {};
   const customers = vars.sites[STAGING]?.quick_test_customers ?? {};
+  const tests = (vars.projectOf(STAGING)?.tests ?? []).map(({ testInfo, timestamp_created }) => ({
+    time: timestamp_created,
+    customer: customerOfTest(vars, testInfo?.['site'] as string | undefined) ?? {},
+  }));
   const isHis = (photo: Photo): boolean => {
-    if (!photo.customer) return !(Math.abs(takenAt(photo) - Number(tested)) > (site ? ON_SITE : VISIT));
-    const own = customers[photo.customer] ?? {};
-    return isSame(own, customer) || isSame(customer, own);
+    const own = customers[photo.customer ?? ''] ?? {};
+    if (tests.some((test) => areOne(test.customer, own))) return areOne(customer, own);
+    const apart = (time: unknown): number => Math.abs(takenAt(photo) - Number(time));
+    const isNearer = tests.some((test) => apart(test.time) < apart(tested) && !areOne(test.customer, customer));
+    return !(apart(tested) > VISIT) && !isNearer;
   };
   return Object.fromEntries(
     Object.entries(sections).map(([key, section]) => [key, { ...section, photos: section.photos.filter(isHis) }]),
