@@ -95,7 +95,10 @@ export const hasChangedSplit = ({ high_airflow = 0, return_duct_leakage_suspecte
  * first reading there are no lists, since nothing can be said yet. Where the split can't tell the airflow, the design
  * airflow takes the place of the estimate for all that is worked out next.
  */
-export function rankFaults(engine: EngineState, isSplitDoubtful = false): void {
+export function rankFaults(
+  engine: EngineState,
+  isSplitDoubtful = hasChangedSplit(engine.diagnostics.system_wide),
+): void {
   const { diagnostics, targets } = engine;
   if (!hasReadings(engine)) {
     delete diagnostics.multi_point_analysis;
@@ -103,7 +106,7 @@ export function rankFaults(engine: EngineState, isSplitDoubtful = false): void {
     return;
   }
   diagnostics.multi_point_analysis = systemFaults(engine);
-  if (isSplitDoubtful || hasChangedSplit(diagnostics.system_wide)) {
+  if (isSplitDoubtful) {
     setEstimatedAirflow(engine, targets.temperature_split, true);
     // A finding says what its card shows.
     diagnostics.airflow_estimated = compareTargets(engine, engine.data.airflow_estimated, 'airflow_estimated');

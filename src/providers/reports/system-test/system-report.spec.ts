@@ -99,7 +99,7 @@ describe('the lines of a report', () => {
       lines: {
         'Suction Line Temp (°C):': '10.0',
         'Superheat (K):': '5.7',
-        'Airflow, Estimated (m3/h):': '1,360',
+        'Airflow, Estimated (m3/h):': '1,288',
         'Nom. Airflow (m³/h/Ton):': '680',
         'Atmospheric Pressure (Bar):': '0.990',
       },
