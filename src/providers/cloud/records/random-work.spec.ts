@@ -3,12 +3,9 @@ import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud
 import { startCloud } from '../../../../local/cloud/server.mjs';
 import { FetchWebClient } from '../../../platform/fetch-web-client';
 import { WebError } from '../../../platform/web-client';
-import { newProjectRecords } from '../../global-vars/new-records';
 import type { Photo } from '../../global-vars/records';
-import { takeSelection } from '../../project-template/start/cloud-selection';
-import type { CloudEquipmentRow, CloudSiteRow } from '../look-ups';
-import { siteOfRow, systemOfRow } from '../row-records';
 import { noteColumns, withColumns } from './columns';
+import { dice, useCloudData } from './phones.fixture';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
 
@@ -20,15 +17,6 @@ afterEach(async () => {
   await shared.close();
   vi.restoreAllMocks();
 });
-
-/** Always the same row of numbers from 0 up to the given one. */
-function dice(seed: number): (sides: number) => number {
-  let state = seed;
-  return (sides) => {
-    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
-    return Math.floor((state / 2_147_483_648) * sides);
-  };
-}
 
 /** The kind of record, the field, and the column that repeats it. */
 const FIELDS = [
@@ -108,21 +96,6 @@ it.each(SEEDS)(
     const there = new Map<Field, string>();
     const photos = new Set<string>();
 
-    const useCloudData = async (phone: number, key: string): Promise<void> => {
-      const { cloud, vars } = phones[phone];
-      const first = <One>({ data }: { data?: unknown }) => (data as { data: One[] }).data[0];
-      const row = first<CloudSiteRow>(await cloud.sitesList());
-      const site = siteOfRow(await cloud.withCustomer(row));
-      const equipment = systemOfRow(first<CloudEquipmentRow>(await cloud.equipmentList(row.id)));
-      takeSelection(
-        vars,
-        newProjectRecords(vars, { name: key }, new Date(), key),
-        { site, customer: site.customer, equipment },
-        {},
-      );
-      await vars.storeProjectStructure();
-    };
-
     const sync = async (phone: number, project: string, ending: (typeof ENDINGS)[number]): Promise<void> => {
       if (ending === 'killed') await phones[phone].vars.storeProjectStructure();
       let left = ending === 'answered' ? Infinity : roll(12);
@@ -198,7 +171,7 @@ it.each(SEEDS)(
       const value = roll(6) ? `${name} ${step}` : '';
       const action = roll(10);
       if (!project || (action === 0 && projects.length < 2)) {
-        await useCloudData(phone, `p${step}`);
+        await useCloudData(phones[phone], `p${step}`);
         for (const one of FIELDS) {
           const copy = copyOf(phone, `p${step}`, one);
           // What this phone has of the site already stays, if it is newer.

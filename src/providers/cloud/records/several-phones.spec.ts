@@ -5,9 +5,9 @@ import { FetchWebClient } from '../../../platform/fetch-web-client';
 import { WebError } from '../../../platform/web-client';
 import { newProjectRecords } from '../../global-vars/new-records';
 import type { EquipmentRecord, Photo } from '../../global-vars/records';
-import { takeSelection, type CloudSelection } from '../../project-template/start/cloud-selection';
-import type { CloudEquipmentRow, CloudSiteRow } from '../look-ups';
-import { siteOfRow, systemOfRow } from '../row-records';
+import { takeSelection } from '../../project-template/start/cloud-selection';
+import { siteOfRow } from '../row-records';
+import { dice, useCloudData } from './phones.fixture';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
 
@@ -25,17 +25,6 @@ async function start(texts = new Map<string, string>(), user?: string): Promise<
   const phone = await cloudForTests({ shared, texts, user });
   await phone.vars.recordKeeper.records.complete;
   return phone;
-}
-
-/** Starts a project at the company's first site and system, as "Use Cloud Data" does. */
-async function useCloudData({ cloud, vars }: CloudForTests, key: string, third_party?: object): Promise<void> {
-  const first = <Row>({ data }: { data?: unknown }) => (data as { data: Row[] }).data[0];
-  const row = first<CloudSiteRow>(await cloud.sitesList());
-  const system = first<CloudEquipmentRow>(await cloud.equipmentList(row.id));
-  const site = siteOfRow(row);
-  const selection: CloudSelection = { site, customer: site.customer, equipment: systemOfRow(system), third_party };
-  takeSelection(vars, newProjectRecords(vars, { name: key }, new Date(), key), selection, {});
-  await vars.storeProjectStructure();
 }
 
 const sync = ({ cloud }: CloudForTests, key: string) => cloud.saveCustomerSiteEquipment(undefined, false, key);
@@ -148,15 +137,6 @@ it('keeps the tests of a job that two phones have begun, at once or one after th
   const [{ o_json }, ...others] = await phones[0].held('tests');
   expect([JSON.parse(o_json), others]).toEqual([[{ test_id: 'a' }, { test_id: 'b' }, { test_id: 'c' }], []]);
 });
-
-/** Always the same row of numbers from 0 up to the given one. */
-function dice(seed: number): (sides: number) => number {
-  let state = seed;
-  return (sides) => {
-    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
-    return Math.floor((state / 2_147_483_648) * sides);
-  };
-}
 
 /** What phones and office change: the kind of record, the field, and the column that repeats it. */
 const FIELDS = [
