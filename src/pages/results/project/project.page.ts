@@ -245,7 +245,7 @@ export class ProjectPage implements OnInit, PageHooks {
   private ofOneCustomer(system: EquipmentRecord): EquipmentRecord {
     const { engine, project, vars } = this;
     if (project !== STAGING || !system.photos || !quickCustomer(engine)) return system;
-    return { ...system, photos: photosOfTest(vars, system.photos, {}) };
+    return { ...system, photos: photosOfTest(vars, system.photos, { timestamp_created: Date.now() }) };
   }
 
   protected async viewReport(report: Report): Promise<void> {
