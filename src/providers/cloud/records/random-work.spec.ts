@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { dice, useCloudData } from '../../../../local/cloud/phones.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
 import { FetchWebClient } from '../../../platform/fetch-web-client';
 import { WebError } from '../../../platform/web-client';
 import type { Photo } from '../../global-vars/records';
 import { noteColumns, withColumns } from './columns';
-import { dice, useCloudData } from './phones.fixture';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
 

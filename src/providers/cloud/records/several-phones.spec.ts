@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { dice, useCloudData } from '../../../../local/cloud/phones.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
 import { FetchWebClient } from '../../../platform/fetch-web-client';
 import { WebError } from '../../../platform/web-client';
@@ -7,7 +8,6 @@ import { newProjectRecords } from '../../global-vars/new-records';
 import type { EquipmentRecord, Photo } from '../../global-vars/records';
 import { takeSelection } from '../../project-template/start/cloud-selection';
 import { siteOfRow } from '../row-records';
-import { dice, useCloudData } from './phones.fixture';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
 
