@@ -1,5 +1,6 @@
 import type { Dialogs } from '../../providers/dialogs/dialogs';
 import type { GlobalVars } from '../../providers/global-vars/global-vars';
+import { isEarlier, systemsAt } from '../../providers/global-vars/quick-tests';
 import type { ProjectRecord, RecordMap } from '../../providers/global-vars/records';
 import type { MapGlobalVars } from '../../providers/map-state/map-global-vars';
 import { MARKERS, type MapPin } from '../../providers/map-state/map-pin';
@@ -97,7 +98,7 @@ export class RecordSelection<T extends Placed> {
     if (turn !== this.sorting) return;
     this.isSorting = false;
     const records = this.table.records(vars);
-    const all = Object.keys(records);
+    const all = Object.keys(records).filter((key) => !isEarlier(key));
     const sorted = here ? nearestFirst(all, (key) => records[key], here) : all;
     const offered = sorted.filter((key) => !hidden.includes(key));
     if (here) ordered?.(offered.map((key) => records[key]));
@@ -140,7 +141,8 @@ export async function deleteUnlinked<T extends Placed>(
   { dialogs, vars }: Pick<Services, 'dialogs' | 'vars'>,
   key: string,
 ): Promise<boolean> {
-  const isLinked = () => Object.values(vars.projects).some((project) => linked(project) === key);
+  const isLinked = () =>
+    Object.values(vars.projects).some((project) => linked(project) === key) || systemsAt(vars, key).length > 0;
   const refuse = async () => {
     await dialogs.tell('Cannot Delete', inUse.text, inUse.button, { in: 'message' });
     return false;

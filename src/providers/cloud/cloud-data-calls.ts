@@ -81,7 +81,11 @@ export class CloudDataCallsProvider extends CloudTransport {
     );
     this.files = new ProjectFiles(this, this.uploads, vars, neighbours.photos);
     this.logo = new CompanyLogo(this, this.uploads, services, neighbours.photos);
-    services.network.changes.subscribe((change) => void (change === 'back' && this.logo.sendRest()));
+    services.network.changes.subscribe((change) => {
+      if (change !== 'back') return;
+      void this.logo.sendRest();
+      void this.records.sendEarlier();
+    });
     this.stream = new LiveStream(
       this,
       () => vars.projectOf(),
@@ -104,7 +108,9 @@ export class CloudDataCallsProvider extends CloudTransport {
     const user = vars.username;
     const profile = await this.askWhoAmI('?s_profile_image=true');
     if (user === vars.username)
-      claimQuickTests(vars, profile).catch((error: unknown) => console.warn('Quick tests:', String(error)));
+      claimQuickTests(vars, profile)
+        .then(() => this.records.sendEarlier())
+        .catch((error: unknown) => console.warn('Quick tests:', String(error)));
     const logo = profile.zv_company?.images?.[0];
     const unsent = await this.logo.unsent();
     // Whoever has signed in meanwhile gets a profile of their own.

@@ -1,5 +1,6 @@
 import { writeDate } from './dates';
 import type { GlobalVars } from './global-vars';
+import { countRecords } from './quick-tests';
 import { defaultEquipment, defaultSite } from './record-defaults';
 import type { EquipmentRecord, ProjectRecord, SiteRecord } from './records';
 
@@ -14,7 +15,7 @@ export function newSite(vars: Records): string {
   const key = vars.newKey();
   const site: SiteRecord = { ...defaultSite(), company_id: vars.profile.zv_company?.id };
   vars.sites[key] = site;
-  site.site_name = `Site ${Object.keys(vars.sites).length}`;
+  site.site_name = `Site ${countRecords(vars.sites)}`;
   return key;
 }
 
@@ -22,7 +23,7 @@ export function newSite(vars: Records): string {
 export function newSystem(vars: Records, system?: EquipmentRecord): string {
   const key = vars.newKey();
   const equipment = (vars.equipment[key] = system ?? { ...defaultEquipment(), tonnage_nominal: '' });
-  equipment.name ||= `System ${Object.keys(vars.equipment).length}`;
+  equipment.name ||= `System ${countRecords(vars.equipment)}`;
   return key;
 }
 

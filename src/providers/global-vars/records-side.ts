@@ -3,8 +3,8 @@ import type { KeyValueStore } from '../../platform/key-value-store';
 import type { TextCipher } from '../../platform/text-cipher';
 import type { AppSettings } from '../settings/app-settings';
 import { hasOffice, isArkansasType, isBrandvikType, isTitle24Type, isZuzType } from './project-types';
+import { earlierVisit, renewSystem } from './quick-tests';
 import {
-  defaultEquipment,
   defaultSite,
   defaultProject,
   equipmentPhotoSection,
@@ -66,9 +66,9 @@ export abstract class RecordsSide {
     this.projects[this.activeProject!].siteKey = siteKey;
   }
 
-  /** The project of that key, by default the active one. */
+  /** The project of that key, by default the active one; also an earlier visit of the quick tests. */
   projectOf(projectKey = this.activeProject): ProjectRecord | undefined {
-    return this.projects[projectKey ?? ''];
+    return this.projects[projectKey ?? ''] ?? earlierVisit(this, projectKey);
   }
 
   /** The system that a project names, by default the active one. */
@@ -131,8 +131,7 @@ export abstract class RecordsSide {
     const project = this.projects[STAGING];
     if (project.name === 'Default Project') project.name = 'Quick Tests';
     // The project may have been pointed at a customer's system, which must keep its data.
-    project.equipmentKey = STAGING;
-    this.equipment[STAGING] = defaultEquipment();
+    renewSystem(this);
     const siteKey = (project.siteKey ||= STAGING);
     const site = this.sites[siteKey];
     if (!site || (siteKey === STAGING && !site.location)) this.sites[siteKey] = defaultSite();

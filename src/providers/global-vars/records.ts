@@ -117,11 +117,6 @@ export interface SiteRecord extends ProgramSite, CloudSiteFields, SiteMapSite {
   title24?: { project_information?: Title24Client; system_information?: Title24System };
   title24_project_information?: object;
   energystar_project_information?: object;
-  /** Whose the quick tests were; each test names its own. */
-  quick_test_customers?: Record<
-    string,
-    Pick<SiteRecord, 'site_name' | 'customer' | 'location' | 'latitude' | 'longitude'>
-  >;
 }
 
 export interface Photo extends FileSent {
@@ -131,8 +126,6 @@ export interface Photo extends FileSent {
   file_name?: string;
   /** Width by height. */
   aspect_ratio: number;
-  /** Only of the quick tests, which serve one customer after the other: where its own is kept. */
-  customer?: string;
   /** A JPEG data URL, only while a report is being built. */
   base64?: string;
 }

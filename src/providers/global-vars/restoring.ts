@@ -6,9 +6,11 @@ import { completeNotes } from './complete-notes';
 import type { GlobalVars } from './global-vars';
 import { MIGRATED_KEY, Migration } from './migration';
 import { MIGRATING_KEY, OlderLists } from './older-lists';
+import { takeOverCustomers } from './older-quick-tests';
 import { isPartnerType, unitOf } from './project-types';
+import { renewSystem, type RenewedSystem } from './quick-tests';
 import { mendLinks } from './record-defaults';
-import { STAGING, TEMP, type EquipmentRecord, type TestMode } from './records';
+import { STAGING, TEMP, type TestMode } from './records';
 import type { SettingsProvider } from './settings-provider';
 import { USER_SETTINGS } from './settings-side';
 import { MAP_NAMES, type MapName } from './storing/stored-records';
@@ -19,7 +21,7 @@ export interface RestoredEngine {
   /** Loads the active project's system. */
   setActiveDisplay(): void;
   /** What was typed before the phone ended the app, and the system of the quick tests that it was typed for. */
-  readonly typedReadings?: { giveBack(quickTests?: EquipmentRecord): Promise<void> };
+  readonly typedReadings?: { giveBack(quickTests?: RenewedSystem): Promise<void> };
 }
 
 export interface RestoringNeeds {
@@ -134,11 +136,14 @@ export class Restoring {
     const tookOver = await older.takeOver(interrupted);
     for (const map of older.damaged) damaged.add(map);
     if (!Object.hasOwn(globals.projects, globals.activeProject ?? '')) globals.activeProject = undefined;
-    const quickTests = globals.equipment[STAGING];
+    const read = (records: (object | undefined)[]) =>
+      Promise.all(records.map((record) => keeper.records.readLongFields(record)));
+    await read([globals.projects[STAGING], globals.equipmentOf(STAGING), globals.equipment[STAGING]]);
+    takeOverCustomers(globals);
+    const isQuick = (globals.activeProject ?? STAGING) === STAGING;
+    const quickTests = isQuick ? renewSystem(globals) : undefined;
     globals.setDefaultProject();
-    await Promise.all(
-      [globals.projectOf(), globals.equipmentOf(), quickTests].map((record) => keeper.records.readLongFields(record)),
-    );
+    await read([globals.projectOf(), globals.equipmentOf()]);
 
     const moved = await this.migrate(migrated, damaged.size === 0, interrupted);
     if (tookOver || damaged.size) mendLinks(globals);

@@ -98,11 +98,11 @@ export class MapGlobalVars {
   }
 
   /** Makes the address of a picture of the project's place, also in `chartSrc`; empty when no place is known. */
-  async getStaticImage(projectKey: string): Promise<string> {
+  async getStaticImage(projectKey: string, visit = projectKey): Promise<string> {
     const turn = ++this.picture;
     const { position, settings, vars } = this.needs;
     const project = vars.projects[projectKey];
-    const { latitude, longitude } = this.placeOf(projectKey);
+    const { latitude, longitude } = this.placeOf(visit);
     if (project) Object.assign(project, { mapImgLatitude: latitude, mapImgLongitude: longitude });
 
     const place =

@@ -1,6 +1,6 @@
 import type { PictureTools } from '../../platform/picture-tools/picture-tools';
 import type { GlobalVars } from '../global-vars/global-vars';
-import { STAGING } from '../global-vars/records';
+import { isOfQuickTests } from '../global-vars/quick-tests';
 import type { MapGlobalVars } from './map-global-vars';
 import { PICTURE } from './static-map';
 
@@ -27,12 +27,12 @@ const same = (a?: number, b?: number): boolean => String(a ?? '') === String(b ?
 export class SitePictures {
   constructor(private readonly needs: SitePicturesNeeds) {}
 
-  /** Whether the project has a picture of the place where it is now. */
-  isCurrent(projectKey: string): boolean {
+  /** Whether the project has a picture of the place where it is now, or where it was at an earlier visit. */
+  isCurrent(projectKey: string, visit = projectKey): boolean {
     const { map, vars } = this.needs;
     const { mapImg, lastMapImgLatitude, lastMapImgLongitude } = vars.projects[projectKey] ?? {};
-    if (!mapImg || isBlank(mapImg) || this.moves(projectKey)) return false;
-    const { latitude, longitude } = map.placeOf(projectKey);
+    if (!mapImg || isBlank(mapImg) || this.moves(visit)) return false;
+    const { latitude, longitude } = map.placeOf(visit);
     return same(latitude, lastMapImgLatitude) && same(longitude, lastMapImgLongitude);
   }
 
@@ -44,16 +44,16 @@ export class SitePictures {
   /** Quick tests are taken wherever the phone is; the last picture may show another customer's house. */
   private moves(projectKey: string): boolean {
     const { latitude, longitude } = this.needs.map.placeOf(projectKey);
-    return projectKey === STAGING && !(latitude && longitude);
+    return isOfQuickTests(projectKey) && !(latitude && longitude);
   }
 
   /** Makes a new picture and keeps it; without one the old stays. `address`: where one is known to be. */
-  async take(projectKey: string, address?: string): Promise<string | undefined> {
+  async take(projectKey: string, address?: string, visit = projectKey): Promise<string | undefined> {
     const { map, vars } = this.needs;
     const project = vars.projects[projectKey];
     if (!project) return undefined;
-    if (project.mapImg && (isBlank(project.mapImg) || this.moves(projectKey))) project.mapImg = '';
-    const picture = await this.capture(address || (await map.getStaticImage(projectKey)));
+    if (project.mapImg && (isBlank(project.mapImg) || this.moves(visit))) project.mapImg = '';
+    const picture = await this.capture(address || (await map.getStaticImage(projectKey, visit)));
     if (!picture) return undefined;
     const { mapImgLatitude, mapImgLongitude } = project;
     Object.assign(project, {

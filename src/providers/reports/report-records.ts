@@ -66,10 +66,8 @@ export interface SavedTest {
   title24?: (Partial<Title24> & { project_information?: { project_type?: Loose } }) | false;
   /** Only of a quick test, or of a unit that was replaced: the record of its system has changed since. */
   equipment?: EquipmentRecord;
-  /** Where the record of a replaced unit still lies, on the phone that took the test. */
+  /** Where the record of a replaced unit, or of an earlier quick test, still lies on the phone that took the test. */
   equipmentKey?: string;
-  /** Only of a quick test, since the next one may have been another customer's: where its own is kept. */
-  site?: string;
   /** The choices of the last report. */
   template?: ReportTemplate;
 }

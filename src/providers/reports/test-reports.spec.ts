@@ -87,6 +87,7 @@ function reports(
     test,
     projects: globals.projects,
     sites: globals.sites,
+    equipment: globals.equipment,
     units: globals.units,
     unit: globals.equipment['unit'],
     pages: () => pages.length,
@@ -171,8 +172,10 @@ it.each([
 it('names the customer of a quick test, and the unit that was tested before another one came', () => {
   const quick = reports({ siteKey: STAGING }, { key: STAGING });
   const smith = { customer: { name: 'Smith' }, location: { address: '4 Elm' } };
-  quick.sites[STAGING] = { customer: { name: 'Jones' }, quick_test_customers: { first: smith } };
-  quick.test.site = 'first';
+  quick.sites[STAGING] = { customer: { name: 'Jones' } };
+  quick.sites['staging_first'] = smith;
+  quick.equipment['staging_unit'] = { siteKey: 'staging_first' };
+  quick.test.equipmentKey = 'staging_unit';
   quick.made.zVPrint();
   expect(quick.done).toEqual(expect.arrayContaining(['Smith', '4 Elm']));
 

@@ -5,12 +5,18 @@ import { displaySettings } from '../engine/display/display-settings';
 import type { DisplaySettings } from '../engine/display/unit-scales';
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import { visitedSince } from '../engine/records/later-visit';
-import { customerOfTest, photosOfTest } from '../engine/records/quick-customer';
 import { ASSUMED_TONNAGE } from '../engine/state/assumed-tonnage';
 import { withoutCallback } from '../global-vars/fields/cloud';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { title24Code } from '../global-vars/project-types';
-import { STAGING, type EquipmentRecord, type PhotoSection, type ProjectRecord } from '../global-vars/records';
+import { visitOf } from '../global-vars/quick-tests';
+import {
+  NAMEPLATES,
+  STAGING,
+  type EquipmentRecord,
+  type PhotoSection,
+  type ProjectRecord,
+} from '../global-vars/records';
 import type { Navigation } from '../navigation/navigation';
 import type { PhotoManager } from '../photos/photo-manager';
 import { STEP, type ExportedDocument, type ExportFile } from './export/export-file';
@@ -200,19 +206,27 @@ export class TestReports {
   private get equipment(): EquipmentRecord | undefined {
     if (this.older) return this.older.equipment;
     const { vars } = this.needs;
+    const { equipment, equipmentKey } = this.testInfo;
+    if (this.projectSelected === STAGING) return this.asQuickTested(vars.equipmentOf(visitOf(this.testInfo)));
     const record = vars.equipmentOf(this.projectSelected);
-    const { equipment, equipmentKey, targets } = this.testInfo;
-    if (equipmentKey !== undefined) return vars.equipment[equipmentKey] ?? equipment;
-    if (this.projectSelected !== STAGING) return this.asTested(record);
-    if (!equipment) return record;
-    const ofTest = { ...targets, ...equipment.targets } as EquipmentRecord['targets'];
-    return { photos: record?.photos, ...equipment, targets: ofTest };
+    return equipmentKey === undefined ? this.asTested(record) : (vars.equipment[equipmentKey] ?? equipment);
+  }
+
+  /** A quick test keeps its nameplate, since a house may have two units. What was entered later of the same unit is added. */
+  private asQuickTested(record: EquipmentRecord | undefined): EquipmentRecord | undefined {
+    const { equipment: tested, targets } = this.testInfo;
+    if (!tested) return record;
+    const ofTest = { ...targets, ...tested.targets } as EquipmentRecord['targets'];
+    const isOther = NAMEPLATES.some(
+      (field) => isSet(tested[field]) && isSet(record?.[field]) && tested[field] !== record?.[field],
+    );
+    const known = Object.entries(tested).filter(([, value]) => isSet(value));
+    const added = isOther ? { photos: record?.photos } : record;
+    return { ...added, ...Object.fromEntries(known), targets: ofTest };
   }
 
   private get photos(): Record<string, PhotoSection> {
-    const { photos = {} } = this.equipment ?? {};
-    const isQuick = !this.older && this.projectSelected === STAGING;
-    return isQuick ? photosOfTest(this.needs.vars, photos, this.testInfo) : photos;
+    return this.equipment?.photos ?? {};
   }
 
   /** The limits of the test belong to the tonnage that it was judged by, not to that of a later visit. */
@@ -225,10 +239,8 @@ export class TestReports {
 
   private get site(): TestRecords['site'] {
     if (this.older) return this.older.site;
-    const { vars } = this.needs;
-    return this.projectSelected === STAGING
-      ? customerOfTest(vars, this.testInfo.site)
-      : vars.siteOf(this.projectSelected);
+    const isQuick = this.projectSelected === STAGING;
+    return this.needs.vars.siteOf(isQuick ? visitOf(this.testInfo) : this.projectSelected);
   }
 
   private get records(): TestRecords {

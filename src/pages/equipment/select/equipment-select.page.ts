@@ -8,6 +8,7 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { hasNameplate, isOtherUnit, keepTestedUnit } from '../../../providers/engine/records/earlier-unit';
 import { hasUnsavedReadings } from '../../../providers/engine/records/typed-readings';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { renewSystem } from '../../../providers/global-vars/quick-tests';
 import { STAGING, TEMP, type EquipmentRecord } from '../../../providers/global-vars/records';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { newEquipment } from '../equipment/new-equipment';
@@ -99,6 +100,7 @@ export class EquipmentSelectPage implements PageHooks {
     const wasKnown = hasNameplate(vars.equipmentOf(project));
     this.isLeaving = !replaces || (await this.leaveUnit(equipmentKey));
     if (!this.isLeaving) return;
+    if (project === STAGING) renewSystem(vars);
     vars.equipment[equipmentKey] = system;
     linkRecord(replaces || wasKnown ? this : { vars }, project, { equipmentKey });
     if (this.lastPage !== 'project') return void (await this.navigation.pop());

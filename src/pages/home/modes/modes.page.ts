@@ -114,6 +114,7 @@ export class ModesPage implements OnInit, PageHooks {
 
   /** Also on the way back from a page that was opened here. */
   pageShown(): void {
+    this.engine.typedReadings.noteCustomer();
     this.chooseOwnRecords();
     this.map.begin();
     const { mapState } = this;

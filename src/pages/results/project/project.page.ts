@@ -19,17 +19,12 @@ import { NameRow } from '../../../components/rows/name-row';
 import { NotesRow } from '../../../components/rows/notes-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { photosOfTest, quickCustomer } from '../../../providers/engine/records/quick-customer';
 import { hasUnsavedReadings } from '../../../providers/engine/records/typed-readings';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { utilityProgram } from '../../../providers/global-vars/project-types';
-import {
-  type EquipmentRecord,
-  type ProjectRecord,
-  STAGING,
-  type StoredTest,
-} from '../../../providers/global-vars/records';
+import { dropUnused, visitOf } from '../../../providers/global-vars/quick-tests';
+import { type ProjectRecord, STAGING, type StoredTest } from '../../../providers/global-vars/records';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
 import { MARKERS } from '../../../providers/map-state/map-pin';
 import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
@@ -229,6 +224,7 @@ export class ProjectPage implements OnInit, PageHooks {
     const at = this.record.tests?.indexOf(test) ?? -1;
     if (at < 0) return;
     this.record.tests?.splice(at, 1);
+    dropUnused(this.vars, visitOf(test.testInfo ?? {}));
     void this.vars.storeProjectStructure();
     this.sortTests();
   }
@@ -238,14 +234,7 @@ export class ProjectPage implements OnInit, PageHooks {
   protected async openReport(report: Report): Promise<void> {
     const system = this.vars.equipmentOf(this.project);
     if (report === 'evacuation') await this.pdf.saveAndOpenPdf(this.record.evacuation_pdf ?? '', 'evacuation.pdf');
-    else if (system) await this.pdf.gatherImages(this.ofOneCustomer(system), this.project);
-  }
-
-  /** The quick tests' photos go to whom they serve now, once somebody has said who that is. */
-  private ofOneCustomer(system: EquipmentRecord): EquipmentRecord {
-    const { engine, project, vars } = this;
-    if (project !== STAGING || !system.photos || !quickCustomer(engine)) return system;
-    return { ...system, photos: photosOfTest(vars, system.photos, { timestamp_created: Date.now() }) };
+    else if (system) await this.pdf.gatherImages(system, this.project);
   }
 
   protected async viewReport(report: Report): Promise<void> {

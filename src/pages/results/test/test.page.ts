@@ -22,7 +22,8 @@ import { displaySettings } from '../../../providers/engine/display/display-setti
 import { prettifyData } from '../../../providers/engine/display/prettify-data';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { isRecord, type ProjectRecord, type StoredTest } from '../../../providers/global-vars/records';
+import { visitOf } from '../../../providers/global-vars/quick-tests';
+import { isRecord, STAGING, type ProjectRecord, type StoredTest } from '../../../providers/global-vars/records';
 import { PRINT_CONNECT } from '../../../providers/instruments/printer/print-connect.provider';
 import { SITE_PICTURES } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
@@ -98,13 +99,18 @@ export class VOZTestPage implements OnInit, PageHooks {
     if (!this.project) this.older = recordsOfOlderTest(this);
     this.reports = this.openReports(this.project, this.obj, this.outlets, this.older);
     this.record.show_photo_documentation = true;
-    if (!this.project || this.sitePictures.isCurrent(this.project)) return;
-    if (this.sitePictures.knowsPlace(this.project, this.obj.timestamp_created)) void this.getMapImage();
+    if (!this.project || this.sitePictures.isCurrent(this.project, this.visit)) return;
+    if (this.sitePictures.knowsPlace(this.visit, this.obj.timestamp_created)) void this.getMapImage();
     else this.record.mapImg = '';
   }
 
   protected get record(): ProjectRecord {
     return this.older?.project ?? this.vars.projects[this.project] ?? {};
+  }
+
+  /** Whose site and system it is. */
+  private get visit(): string {
+    return this.project === STAGING ? visitOf(this.obj) : this.project;
   }
 
   protected get isFurnace(): boolean {
@@ -158,7 +164,7 @@ export class VOZTestPage implements OnInit, PageHooks {
   }
 
   async reviewPhotos(): Promise<void> {
-    await this.navigation.push('PhotoDocumentationPage', { project: this.project });
+    await this.navigation.push('PhotoDocumentationPage', { project: this.visit });
   }
 
   // What the page changes
@@ -197,7 +203,7 @@ export class VOZTestPage implements OnInit, PageHooks {
   async getMapImage(): Promise<void> {
     if (this.mapLoading) return;
     this.mapLoading = true;
-    await this.sitePictures.take(this.project);
+    await this.sitePictures.take(this.project, undefined, this.visit);
     this.mapLoading = false;
   }
 

@@ -1,5 +1,8 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { FormPage } from '../../../components/form/form-page';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { STAGING } from '../../../providers/global-vars/records';
+import type { PageHooks } from '../../../providers/navigation/navigation';
 import { CUSTOMER_FORM } from './customer-form';
 
 @Component({
@@ -7,7 +10,17 @@ import { CUSTOMER_FORM } from './customer-form';
   imports: [FormPage],
   template: `<zv-form-page [form]="form" [project]="project" />`,
 })
-export class SiteCustomerModal {
+export class SiteCustomerModal implements PageHooks {
+  private readonly engine = inject(RAVAzedavo);
+
   protected readonly form = CUSTOMER_FORM;
   project = '';
+
+  pageShown(): void {
+    if (this.project === STAGING) this.engine.typedReadings.noteCustomer();
+  }
+
+  pageHidden(): void {
+    this.engine.typedReadings.settleCustomer();
+  }
 }

@@ -10,6 +10,7 @@ import { RecordList } from '../../../components/map/record-list';
 import { POSITION } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { isEarlier } from '../../../providers/global-vars/quick-tests';
 import { isOnEarth, nearestFirst, positionOf, type Position } from '../../../providers/map-state/positions';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { newSite } from '../new-site';
@@ -75,7 +76,7 @@ export class SitesPage implements OnInit {
   private initArray(): void {
     const { sites } = this.vars;
     if (!this.here) return;
-    const placed = Object.keys(sites).filter((key) => isOnEarth(positionOf(sites[key]) ?? {}));
+    const placed = Object.keys(sites).filter((key) => !isEarlier(key) && isOnEarth(positionOf(sites[key]) ?? {}));
     this.sitesArray = nearestFirst(placed, (key) => sites[key], this.here);
     for (const key of placed) sites[key].site_name ||= 'Site';
   }

@@ -6,7 +6,7 @@ import { skipOnWayBack } from '../../../components/map/skip-on-way-back';
 import { POSITION } from '../../../platform/tokens';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import type { SiteRecord } from '../../../providers/global-vars/records';
+import { STAGING, type SiteRecord } from '../../../providers/global-vars/records';
 import { addressText } from '../../../providers/map-state/address-text';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { newSite } from '../new-site';
@@ -57,8 +57,14 @@ export class SiteSelectPage implements PageHooks {
   }
 
   async newSiteSelect(key: string): Promise<void> {
+    this.leaveCustomer(key);
     linkRecord(this, this.project, { siteKey: key });
     await this.navigation.pop();
+  }
+
+  /** The quick tests' earlier ones stay with whom they were taken for. */
+  private leaveCustomer(siteKey: string): void {
+    if (this.project === STAGING) this.engine.typedReadings.chooseSite(siteKey);
   }
 
   async addNewSite(): Promise<void> {
@@ -68,6 +74,7 @@ export class SiteSelectPage implements PageHooks {
     const { project, vars } = this;
     const key = vars.newKey();
     const site = (vars.sites[key] = newSite(vars));
+    this.leaveCustomer(key);
     linkRecord({ vars }, project, { siteKey: key });
     void this.placeSite(site);
     if (this.lastPage !== 'project') return void (await this.navigation.pop());

@@ -1,4 +1,4 @@
-import { Component, type OnInit } from '@angular/core';
+import { Component, inject, type OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -11,7 +11,8 @@ import type { MapPlace } from '../../../components/map/map-host';
 import { PlacedPage } from '../../../components/map/placed-page';
 import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
 import { TextRow } from '../../../components/rows/text-row';
-import type { SiteRecord } from '../../../providers/global-vars/records';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { STAGING, type SiteRecord } from '../../../providers/global-vars/records';
 import type { PinDragEvent } from '../../../providers/map-state/map-pin';
 import { newSite } from '../new-site';
 import { PinMoves, sitePin } from './site-pin';
@@ -59,6 +60,7 @@ const FORMS = [
   styleUrl: '../../../components/map/map-with-form.css',
 })
 export class CustomerPage extends PlacedPage implements OnInit {
+  private readonly engine = inject(RAVAzedavo);
   private readonly moves = new PinMoves();
 
   ngOnInit(): void {
@@ -67,7 +69,13 @@ export class CustomerPage extends PlacedPage implements OnInit {
 
   override pageShown(): void {
     this.completeSite();
+    if (this.project === STAGING) this.engine.typedReadings.noteCustomer();
     super.pageShown();
+  }
+
+  override pageHidden(): void {
+    this.engine.typedReadings.settleCustomer();
+    super.pageHidden();
   }
 
   /** An empty one that nobody keeps, should the project be gone. */

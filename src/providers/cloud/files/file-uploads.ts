@@ -33,14 +33,16 @@ export class FileUploads {
 
   async toCustomer(project: string, upload: Upload): Promise<number> {
     const signIn = await this.cloud.signIn();
-    const [customer] = await this.idsOf(project, () => [this.vars.siteOf(project)?.customer]);
+    const site = this.vars.siteOf(project);
+    const [customer] = await this.idsOf(project, () => [site?.customer]);
     return this.upload(`customers/${customer}/${upload.kind}`, upload, signIn);
   }
 
   async toEquipment(project: string, upload: Upload): Promise<number> {
     const signIn = await this.cloud.signIn();
-    const owners = () => [this.vars.siteOf(project), this.vars.equipmentOf(project)];
-    const [site, equipment] = await this.idsOf(project, owners);
+    // The quick tests may turn to another customer before the cloud knows this one.
+    const owners = [this.vars.siteOf(project), this.vars.equipmentOf(project)];
+    const [site, equipment] = await this.idsOf(project, () => owners);
     return this.upload(`sites/${site}/equipment/${equipment}/images`, upload, signIn);
   }
 

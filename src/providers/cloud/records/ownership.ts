@@ -1,5 +1,6 @@
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars, UserProfile } from '../../global-vars/global-vars';
+import { isOfQuickTests } from '../../global-vars/quick-tests';
 import { STAGING, TEMP } from '../../global-vars/records';
 import { SignInExpired } from '../sign-in-expired';
 import type { CloudTransport } from '../transport';
@@ -47,7 +48,7 @@ export async function claimQuickTests(vars: GlobalVars, { zv_company }: UserProf
 
 /** Whether the quick tests on this phone were made for another company than the user's. */
 export async function areOthersQuickTests(cloud: CloudTransport, vars: GlobalVars, project: string): Promise<boolean> {
-  const owner = project === STAGING && vars.projects[STAGING]?.quick_tests_of;
+  const owner = isOfQuickTests(project) && vars.projects[STAGING]?.quick_tests_of;
   return !!owner && String(owner) !== String(await companyOfUser(cloud, vars));
 }
 
@@ -70,7 +71,7 @@ export async function claim(
     [equipment, equipmentKey],
   ] as const)
     // Those of the quick tests are everybody's.
-    if (map[record] && record !== STAGING && record !== TEMP) map[record].company_id ??= company;
+    if (map[record] && !isOfQuickTests(record) && record !== TEMP) map[record].company_id ??= company;
 }
 
 async function companyOfUser(cloud: CloudTransport, vars: GlobalVars): Promise<number | undefined> {

@@ -3,6 +3,7 @@ import { jsonCopy, withoutPictures } from '../../engine/records/copies';
 import { writeDate } from '../../global-vars/dates';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
+import { dropUnused, forgetUnsent } from '../../global-vars/quick-tests';
 import {
   STAGING,
   TEMP,
@@ -156,6 +157,15 @@ export class RecordSync {
     }, alert !== false);
   }
 
+  /** What the cloud still lacks of the quick tests' earlier customers. Silent: the next start tries again. */
+  async sendEarlier(): Promise<void> {
+    const { vars } = this;
+    await vars.recordKeeper.records.complete;
+    for (const visit of vars.projects[STAGING]?.quick_tests_unsent ?? [])
+      if (vars.projectOf(visit)) await this.save(undefined, false, visit).catch(() => undefined);
+      else forgetUnsent(vars, visit);
+  }
+
   /**
    * Whoever is told of a project next hears what others have changed. Never rejects, and nobody waits long for it, nor does
    * the next sync, which takes over the rest.
@@ -219,9 +229,8 @@ export class RecordSync {
     // After a start, tests and photos are read back last.
     await this.vars.recordKeeper.records.complete;
     await claim(this.cloud, this.vars, job);
-    const started = this.projectOf(job);
-    const { siteKey = '', equipmentKey = '' } = started ?? {};
-    if (started) nameTests(started);
+    const { siteKey = '', equipmentKey = '' } = this.vars.projectOf(job.project) ?? {};
+    if (this.projectOf(job)) nameTests(this.projectOf(job));
     const work: Work = {
       ...job,
       site: siteKey,
@@ -244,7 +253,8 @@ export class RecordSync {
     const customer = await this.customersSave(work);
     const site = await this.sitesSave(work, customer);
     const equipment = await this.equipmentSave(work, site);
-    await this.projectSave(work, { site, equipment });
+    // An earlier customer of the quick tests has none of his own.
+    if (this.projectOf(work)) await this.projectSave(work, { site, equipment });
   }
 
   /** Photos and papers may take minutes: nobody waits for them but the word that all is saved. */
@@ -271,7 +281,9 @@ export class RecordSync {
   private async noteSynced(work: Work): Promise<void> {
     const { vars } = this;
     const project = this.projectOf(work);
-    if (!project) return;
+    forgetUnsent(vars, work.project);
+    if (!project) dropUnused(vars, work.project);
+    if (!project) return void (await vars.storeProjectStructure());
     const { records } = vars.recordKeeper;
     records.hold('sites', work.site, 'cloud', work.sent.sites);
     records.hold('equipment', work.equipment, 'cloud', work.sent.equipment);

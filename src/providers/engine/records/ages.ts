@@ -1,5 +1,15 @@
 import { VISIT } from '../state/charge-progress';
-import { textOf, type Values } from './quick-readings';
+import { isRecord } from '../../global-vars/records';
+
+export type Values = Partial<Record<string, unknown>>;
+
+/** Values are the same however they are written: 4 and "4", a refrigerant with its colour and without. */
+export const textOf = (value: unknown): string =>
+  isRecord(value) && 'name' in value
+    ? String(value['name'])
+    : typeof value === 'object'
+      ? JSON.stringify(value)
+      : `${value}`;
 
 /** Since when the quick tests hold what they hold. After a visit it belongs to an earlier customer. */
 export class Ages {
@@ -30,8 +40,13 @@ export class Ages {
 
   /** Some readings are an earlier customer's. The system and the customer count as long as somebody works with them. */
   get hasOldReadings(): boolean {
-    const isOld = (name: string) => !['system', 'customer'].includes(name) && !this.isFresh(name);
+    const isOld = (name: string) => !['system', 'customer', 'named'].includes(name) && !this.isFresh(name);
     return this.isOver || [...this.known.keys()].some(isOld);
+  }
+
+  /** From now on it is another one. */
+  renew(name: string): void {
+    if (this.known.has(name)) this.known.set(name, { time: this.now() });
   }
 
   get times(): Record<string, number> {

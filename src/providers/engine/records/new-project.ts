@@ -1,4 +1,5 @@
 import { writeDate } from '../../global-vars/dates';
+import { countRecords } from '../../global-vars/quick-tests';
 import { defaultSite } from '../../global-vars/record-defaults';
 import type { EquipmentRecord, ProjectRecord } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';
@@ -47,8 +48,8 @@ export function createProjectForTest({ globalVars, collaborators }: EngineState)
   const { projects, sites, equipment } = globalVars;
   const [projectKey, siteKey, equipmentKey] = [globalVars.newKey(), globalVars.newKey(), globalVars.newKey()];
   projects[projectKey] = newProject(new Date(collaborators.clock.now()), siteKey, equipmentKey);
-  const site = (sites[siteKey] = { ...defaultSite(), site_name: `Site ${Object.keys(sites).length + 1}` });
-  equipment[equipmentKey] = newEquipment(Object.keys(equipment).length + 1);
+  const site = (sites[siteKey] = { ...defaultSite(), site_name: `Site ${countRecords(sites) + 1}` });
+  equipment[equipmentKey] = newEquipment(countRecords(equipment) + 1);
   globalVars.activeProject = projectKey;
   collaborators.position().then(
     ({ latitude, longitude }) => Object.assign(site, { latitude, longitude }),

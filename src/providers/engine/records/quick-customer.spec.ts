@@ -1,208 +1,149 @@
-import { beforeEach, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import type { GlobalVars } from '../../global-vars/global-vars';
+import { isEarlier, renewSystem, visitOf } from '../../global-vars/quick-tests';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
-import { STAGING, type SiteRecord } from '../../global-vars/records';
-import { customerOfTest, photosOfTest, placeOfPhoto } from './quick-customer';
+import { STAGING } from '../../global-vars/records';
+import { resetSettings } from '../state/resets';
 import { engineInProject } from './records.fixture';
 
 const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
+const SAVED = { bakery: 'Bakery', school: 'School' };
 
-let now: number;
-let store: MemoryStore;
+/** A technician's quick tests, on a phone that may be started anew. */
+async function quickTests() {
+  let now = 0;
+  const store = new MemoryStore();
+  const start = async (before?: GlobalVars) => {
+    const phone = engineInProject({}, { store, clock: { now: () => now } });
+    const { engine, globals } = phone;
+    for (const [key, name] of Object.entries(SAVED)) globals.sites[key] = { customer: { name } };
+    if (before) {
+      const { projects, sites, equipment } = before;
+      Object.assign(globals, { projects, sites, equipment });
+    }
+    globals.activeProject = STAGING;
+    const renewed = before && renewSystem(globals);
+    globals.setDefaultProject();
+    engine.setActiveDisplay();
+    await engine.typedReadings.giveBack(renewed);
+    return phone;
+  };
+  let phone = await start();
 
-beforeEach(() => {
-  now = Date.UTC(2026, 6, 7);
-  store = new MemoryStore();
-});
-
-/** The quick tests of a started app; `before`: the app that ended. */
-async function quickTests(before?: { globals: GlobalVars }) {
-  const { engine, globals } = engineInProject({}, { store, clock: { now: () => now } });
-  if (before) Object.assign(globals, { projects: before.globals.projects, sites: before.globals.sites });
-  globals.activeProject = STAGING;
-  globals.setDefaultProject();
-  engine.setActiveDisplay();
-  await engine.typedReadings.giveBack();
-  return {
-    engine,
-    globals,
-    /** The form is filled in and left. */
-    enter(site: Partial<SiteRecord>) {
-      Object.assign(globals.siteOf()!, site);
-      engine.typedReadings.keep();
-      engine.saveTemoraryCustomer('', '', '', '', '', '', '', '');
-    },
-    test() {
-      engine.takeSnapshot('A/C System Snapshot', 'Open');
-      engine.typedReadings.keep();
-    },
-    wait(time: number) {
-      now += time;
-      engine.typedReadings.keep();
-    },
-    photograph() {
+  const deeds: Record<string, (what: string) => unknown> = {
+    test: () => phone.engine.takeSnapshot('A/C System Snapshot', 'Open'),
+    photo() {
       const photo = { tag: 'unit', section: 'unit', file_name: `staging_unit_${now}.jpg`, aspect_ratio: 1 };
-      const sections = ((globals.equipmentOf()!.photos ??= {})['unit'] ??= { ...equipmentPhotoSection() });
-      sections.photos.push({ ...photo, customer: placeOfPhoto(engine) });
+      const sections = (phone.globals.equipmentOf()!.photos ??= {});
+      (sections['unit'] ??= equipmentPhotoSection()).photos.push(photo);
     },
-    /** How many photos the report of each test shows. */
-    photos: () =>
-      globals
-        .projectOf(STAGING)
-        ?.tests?.map(
-          ({ testInfo }) =>
-            photosOfTest(globals, globals.equipmentOf()?.photos ?? {}, testInfo!)['unit']?.photos.length,
-        ),
-    /** Whom the reports of the tests name. */
-    names: () =>
-      globals.projectOf(STAGING)?.tests?.map(({ testInfo }) => {
-        const { customer, location } = customerOfTest(globals, testInfo?.['site'] as string | undefined) ?? {};
-        return [customer?.name, location?.address].filter(Boolean).join(', ');
+    /** Customer and address, as a form leaves them. */
+    type(what) {
+      const [name, address] = what.split(', ');
+      const site = phone.globals.sites[STAGING];
+      phone.engine.typedReadings.noteCustomer();
+      site.customer!.name = '';
+      phone.engine.typedReadings.keep();
+      Object.assign((site.customer ??= {}), { name });
+      if (address) Object.assign((site.location ??= {}), { address });
+      phone.engine.typedReadings.keep();
+      phone.engine.typedReadings.settleCustomer();
+    },
+    choose(siteKey) {
+      phone.engine.typedReadings.chooseSite(siteKey);
+      phone.globals.projects[STAGING].siteKey = siteKey;
+    },
+    reset: () => resetSettings(phone.engine),
+    restart: async () => (phone = await start(phone.globals)),
+    unit: (condenser_serial) => Object.assign(phone.globals.equipmentOf()!, { condenser_serial }),
+  };
+  return {
+    get globals() {
+      return phone.globals;
+    },
+    /** Such as "8:00 type Ann | 8:30 test"; a day has as many hours as it needs. */
+    async live(day: string) {
+      for (const step of day.split(' | ')) {
+        const [, hours, minutes, deed, what] = /^(\d+):(\d+) (\w+) ?(.*)$/.exec(step)!;
+        // The phone looks after what is typed again and again.
+        for (const next = (Number(hours) * 60 + Number(minutes)) * MINUTE; now < next; now += MINUTE)
+          phone.engine.typedReadings.keep();
+        await deeds[deed](what);
+        phone.engine.typedReadings.keep();
+      }
+    },
+    /** For each test: whom its report names, and how many photos it shows. */
+    reports: () =>
+      phone.globals.projects[STAGING].tests?.map(({ testInfo }) => {
+        const visit = visitOf(testInfo!);
+        const { customer, location } = phone.globals.siteOf(visit) ?? {};
+        const photos = Object.values(phone.globals.equipmentOf(visit)?.photos ?? {}).flatMap(
+          (section) => section.photos,
+        );
+        return [customer?.name, location?.address, photos.length].filter(Boolean).join(', ');
       }),
   };
 }
 
-it('each test keeps its customer, who may be completed afterwards', async () => {
-  const day = await quickTests();
-  day.enter({ customer: { name: 'Smith' } });
-  day.test();
-  day.enter({ customer: { name: 'Smith' }, location: { address: '4 Elm' } });
-  expect(day.names()).toEqual(['Smith, 4 Elm']);
-  day.wait(HOUR);
-  day.enter({ customer: { name: 'Jones' }, location: {} });
-  expect(day.names()).toEqual(['Smith, 4 Elm']);
-  day.test();
-  expect(day.names()).toEqual(['Smith, 4 Elm', 'Jones']);
-});
-
-it('whoever is named right after the test is its customer; a later one is not', async () => {
-  const day = await quickTests();
-  day.test();
-  day.wait(5 * MINUTE);
-  day.enter({ customer: { name: 'Smith' } });
-  day.test();
-  expect(day.names()).toEqual(['Smith', 'Smith']);
-  day.enter({ customer: {} });
-  day.test();
-  day.wait(2 * HOUR);
-  day.enter({ customer: { name: 'Jones' } });
-  expect(day.names()).toEqual(['Smith', 'Smith', '']);
-});
-
-it.each([
-  [0.1, false, 'Smith'],
-  [3.9, true, 'Smith'],
-  [4.1, false, ''],
-  [4.1, true, ''],
-])('%s h after the last test, with a restart (%s), the next one is for "%s"', async (hours, restarts, name) => {
-  let day = await quickTests();
-  day.enter({ customer: { name: 'Smith' }, location: { address: '4 Elm' } });
-  day.wait(3 * HOUR);
-  day.test();
-  if (restarts) now += hours * HOUR;
-  else day.wait(hours * HOUR);
-  if (restarts) day = await quickTests(day);
-  day.test();
-  expect(day.names()).toEqual(['Smith, 4 Elm', name && `${name}, 4 Elm`]);
-});
-
-it('a site that was chosen from the records stays there as it is', async () => {
-  const day = await quickTests();
-  day.globals.sites['bakery'] = { customer: { name: 'Bakery', cloud_id: 7 }, location: { city: 'Reno' } };
-  day.globals.projectOf()!.siteKey = 'bakery';
-  day.test();
-  day.wait(5 * HOUR);
-  expect(day.names()).toEqual(['Bakery']);
-  expect(day.globals.siteOf()?.customer?.name).toBe('');
-  expect(day.globals.sites['bakery']).toMatchObject({ customer: { name: 'Bakery', cloud_id: 7 } });
-});
-
-it('the report of a test shows no photo of another customer', async () => {
-  const day = await quickTests();
-  day.enter({ customer: { name: 'Smith' } });
-  day.test();
-  day.photograph();
-  day.enter({ customer: { name: 'Smith' }, location: { address: '4 Elm' } });
-  day.photograph();
-  day.wait(HOUR / 2);
-  day.enter({ customer: { name: 'Jones' }, location: {} });
-  day.test();
-  expect(day.photos()).toEqual([2, 0]);
-  day.photograph();
-  expect(day.photos()).toEqual([2, 1]);
-  // The next one is never named; the first ones are forgotten by then.
-  day.wait(5 * HOUR);
-  day.test();
-  day.photograph();
-  expect(day.photos()).toEqual([2, 1, 1]);
-});
-
-const SMITH = { customer: { name: 'Smith', phone: '555' }, location: { address: '4 Elm' } };
-const JONES = { customer: { name: 'Jones' }, location: { address: '6 Elm' } };
-type Day = Awaited<ReturnType<typeof quickTests>>;
-
-it.each<[string, (day: Day) => void, photos: number[]]>([
+it.each<[string, reports: string[]]>([
+  ['8:00 type Ann | 8:30 test | 10:00 test | 10:10 type Bob', ['Ann', 'Bob']],
+  ['8:00 type Ann | 8:30 test | 10:00 type Bob | 10:30 test', ['Ann', 'Bob']],
+  ['8:00 type Ann | 8:10 test | 8:50 test | 10:00 test | 10:20 test | 10:30 type Bob', ['Ann', 'Ann', 'Bob', 'Bob']],
+  // He enters them after his tests.
+  ['8:00 test | 8:10 test | 8:20 type Ann | 9:30 test | 9:55 test | 10:00 type Bob', ['Ann', 'Ann', 'Bob', 'Bob']],
+  ['8:00 test | 8:20 choose bakery | 9:30 test | 9:40 choose school', ['Bakery', 'School']],
+  // Nobody drives to the next house in three minutes.
+  ['8:00 test | 8:25 type Ann Lee | 8:28 type Bob Miller', ['Bob Miller']],
+  ['8:00 test | 8:05 choose bakery | 8:06 choose school', ['School']],
+  ['8:00 test | 11:00 test | 11:10 type Ann', ['', 'Ann']],
+  ['8:00 type Smith | 8:30 test | 12:00 type Smyth, 4 Elm', ['Smyth, 4 Elm']],
+  ['8:00 type Smith | 8:30 test | 9:00 type Ann Smith', ['Ann Smith']],
+  ['8:00 type Smith, 4 Elm | 8:30 test | 9:00 type Smith, 9 Oak | 9:10 test', ['Smith, 4 Elm', 'Smith, 9 Oak']],
+  ['8:00 type Store 1 | 8:30 test | 9:00 type Store 2', ['Store 1']],
+  ['8:00 type Ann | 8:30 test | 8:40 type  | 8:50 test', ['Ann', '']],
+  // Two units in one house, and what the phone does in between.
+  ['8:00 type Ann | 8:30 test | 8:40 reset | 9:00 test | 9:10 restart | 9:30 test', ['Ann', 'Ann', 'Ann']],
+  ['8:00 test | 8:10 restart | 8:20 test | 8:30 type Ann', ['Ann', 'Ann']],
+  ['8:00 type Ann | 11:00 test | 14:50 test | 18:55 test', ['Ann', 'Ann', '']],
+  ['8:00 type Ann | 11:00 test | 15:10 restart | 15:20 test', ['Ann', '']],
+  ['8:00 choose bakery | 8:30 test | 13:00 test', ['Bakery', '']],
+  ['17:00 type Ann | 17:30 test | 32:00 restart | 32:01 type Bob | 32:10 test', ['Ann', 'Bob']],
+  // His photos go with him.
+  ['8:00 photo | 8:05 type Ann | 10:00 test | 10:20 photo', ['Ann, 2']],
   [
-    'before he was named, long before the test',
-    (day) => {
-      day.photograph();
-      day.enter(SMITH);
-      day.wait(2 * HOUR);
-      day.test();
-    },
-    [1],
+    '8:00 type Ann | 8:30 test | 8:35 photo | 10:00 photo | 10:05 type Bob | 10:30 test | 10:35 photo',
+    ['Ann, 1', 'Bob, 2'],
   ],
-  [
-    'long before the test, after which he was named, and the next one soon after',
-    (day) => {
-      day.photograph();
-      day.wait(2 * HOUR);
-      day.test();
-      day.enter(SMITH);
-      day.wait(HOUR / 2);
-      day.enter(JONES);
-      day.test();
-    },
-    [1, 0],
-  ],
-  ...[
-    { ...SMITH, customer: { name: 'Smith', phone: '556' } },
-    { ...SMITH, location: { address: '4 Elm Street' } },
-    { ...SMITH, customer: { name: 'Smyth', phone: '555' } },
-    { ...SMITH, customer: { name: 'Ann Smith' } },
-  ].map((corrected): [string, (day: Day) => void, number[]] => [
-    `before he was corrected to ${JSON.stringify(corrected)}`,
-    (day) => {
-      day.enter(SMITH);
-      day.photograph();
-      day.enter(corrected);
-      day.test();
-      day.photograph();
-      day.wait(HOUR / 2);
-      day.enter(JONES);
-      day.test();
-    },
-    [2, 0],
-  ]),
-  ...[
-    [SMITH, { ...SMITH, location: { address: '9 Oak' } }],
-    [{ customer: { name: 'Store 1' } }, { customer: { name: 'Store 2' } }],
-    [{ customer: { name: 'Store A' } }, { customer: { name: 'Store B' } }],
-  ].map(([one, next]): [string, (day: Day) => void, number[]] => [
-    `before the next visit, to ${JSON.stringify(next)}`,
-    (day) => {
-      day.enter(one!);
-      day.test();
-      day.photograph();
-      day.enter(next!);
-      day.test();
-    },
-    [1, 0],
-  ]),
-])("a customer's photo is in his own report alone when it was taken %s", async (_, work, photos) => {
-  const day = await quickTests();
-  work(day);
-  expect(day.photos()).toEqual(photos);
+  ['8:00 type Ann | 8:30 photo | 8:40 test | 8:50 reset | 9:00 photo | 9:10 test', ['Ann, 1', 'Ann, 1']],
+  ['8:00 photo | 8:10 test | 11:00 photo | 11:10 test | 11:20 restart | 11:30 type Ann', ['1', 'Ann, 1']],
+])('each report names the customer of its test: %s', async (day, reports) => {
+  const phone = await quickTests();
+  await phone.live(day);
+  expect(phone.reports()).toEqual(reports);
+});
+
+it('takes the former name back from whoever typed over it, beside what the cloud has answered meanwhile', async () => {
+  const phone = await quickTests();
+  await phone.live('8:00 type Ann, 4 Elm | 8:30 test');
+  const { sites, projects } = phone.globals;
+  const ann = sites[STAGING];
+  phone.globals.projects['other'] = { siteKey: STAGING };
+  Object.assign(ann, { cloud_id: 7, customer: Object.assign(ann.customer!, { cloud_id: 8 }) });
+  await phone.live('10:00 type Bob');
+  const [visit] = projects[STAGING].tests!.map(({ testInfo }) => visitOf(testInfo!));
+  expect(phone.globals.siteOf(visit)).toBe(ann);
+  expect(ann).toMatchObject({ cloud_id: 7, customer: { name: 'Ann', cloud_id: 8 }, location: { address: '4 Elm' } });
+  expect(phone.globals.siteOf('other')).toBe(ann);
+  expect(JSON.stringify(sites[STAGING])).not.toMatch(/Ann|cloud_id/);
+});
+
+it('goes on after an end in the middle of a name', async () => {
+  const phone = await quickTests();
+  await phone.live('8:00 type Ann | 8:30 test | 10:00 unit B-2');
+  phone.globals.sites['staging_noted'] = { customer: { name: 'Ann' } };
+  phone.globals.sites[STAGING].customer!.name = 'Bob';
+  await phone.live('10:10 restart | 10:20 test');
+  expect(phone.reports()).toEqual(['Ann', 'Bob']);
+  expect(Object.keys(phone.globals.sites).filter(isEarlier)).toHaveLength(1);
 });

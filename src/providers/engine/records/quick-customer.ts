@@ -1,140 +1,179 @@
-import { defaultSite } from '../../global-vars/record-defaults';
-import { isRecord, STAGING, type Photo, type PhotoSection, type SiteRecord } from '../../global-vars/records';
+import { factsOfLast, nextCustomer, NOTED_SITE, timesOfVisit, type NextCustomer } from '../../global-vars/quick-tests';
+import { defaultEquipment, defaultSite } from '../../global-vars/record-defaults';
+import { allFields, NAMEPLATES, STAGING, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
+import { isNote } from '../../global-vars/storing/content';
 import { VISIT } from '../state/charge-progress';
-import type { EngineGlobals } from '../state/collaborators';
 import type { EngineState } from '../state/engine-state';
-import { jsonCopy } from './copies';
+import type { Ages } from './ages';
+import { copyOfSystem, jsonCopy } from './copies';
+import { systemOf } from './equipment-copy';
 
-/* The quick tests serve one customer after the other, so each test keeps whose it was. */
+/* Whom the quick tests serve, and whose tests are whose when another customer is named. */
 
-type Customer = Pick<SiteRecord, 'site_name' | 'customer' | 'location' | 'latitude' | 'longitude'>;
+const MINUTE = 60_000;
+/** ms after a test in which the technician may still be entering its customer. */
+const ENTERING = 20 * MINUTE;
+/** ms in which nobody gets from one customer to the next: the name is put right. */
+const CORRECTING = 5 * MINUTE;
+/** ms after a test in which he is still where he took it, if nobody has been named. */
+const ON_SITE = 60 * MINUTE;
 
-/** ms after a test in which the technician is still where he took it. */
-const ON_SITE = 60 * 60 * 1000;
+const wordsOf = (...texts: unknown[]): string[] => {
+  const typed = texts.filter((text) => typeof text === 'string').join(' ');
+  return typed.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+};
 
-const copyOf = ({ site_name, customer, location, latitude, longitude }: SiteRecord): Customer =>
-  jsonCopy({ site_name, customer: { ...customer, cloud_id: undefined }, location, latitude, longitude });
+const namesOf = ({ customer, site_name }: SiteRecord): string[] => {
+  const names = wordsOf(customer?.name, customer?.first_name, customer?.last_name);
+  return names.length ? names : wordsOf(site_name);
+};
 
-/** What has been entered of a customer and his address. */
-const textsOf = ({ customer, location }: Customer): Map<string, string> =>
-  new Map(
-    Object.entries({ customer, location }).flatMap(([part, fields]) =>
-      Object.entries(fields ?? {}).flatMap(([field, text]): [string, string][] =>
-        typeof text === 'string' && text.trim() ? [[`${part}.${field}`, text]] : [],
-      ),
-    ),
-  );
-
-const isNamed = (customer: Customer): boolean => textsOf(customer).size > 0;
-
-/** Who is only completed is still the same one. */
-function isSame(before: Customer, now: Customer): boolean {
-  const texts = textsOf(now);
-  return isNamed(before) && [...textsOf(before)].every(([field, text]) => texts.get(field) === text);
+/** The same word, or one with a slip in it: of two letters at most, beside two that are right. Of numbers each digit counts. */
+function isSameWord(one: string, other: string): boolean {
+  if (one === other) return true;
+  if (/\d/.test(one + other)) return false;
+  const [short, long] = [one, other].sort((a, b) => a.length - b.length);
+  if (short.length === 1) return long.startsWith(short);
+  let [head, tail] = [0, 0];
+  while (head < short.length && short[head] === long[head]) head++;
+  while (tail < short.length - head && short.at(-1 - tail) === long.at(-1 - tail)) tail++;
+  return head + tail >= 2 && long.length - head - tail <= 2;
 }
 
-/** Where the customer of a test is kept that nobody has named. */
-const NOBODY = '';
-
-/** Whose a quick test is. One that was taken before any name was entered follows whom the quick tests serve now. */
-export function customerOfTest(
-  vars: Pick<EngineGlobals, 'sites' | 'siteOf'>,
-  place: string | undefined,
-): SiteRecord | undefined {
-  const now = vars.siteOf(STAGING);
-  if (place === undefined) return now;
-  const own = vars.sites[STAGING]?.quick_test_customers?.[place] ?? {};
-  return now && isSame(own, now) ? now : own;
+/** A name that was completed, or in which a letter was mended, is still the same one. */
+function isSameName(before: readonly string[], now: readonly string[]): boolean {
+  const [fewer, more] = [before, now].sort((a, b) => a.length - b.length);
+  return fewer.every((word) => more.some((other) => isSameWord(word, other)));
 }
 
-/** Whom the quick tests serve, once somebody has said so. */
-export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): Customer | undefined {
+const addressOf = ({ location }: SiteRecord): string[] => wordsOf(location?.address);
+
+/** Somebody has typed another customer over the last one, or taken him out. */
+function isOther(before: SiteRecord, now: SiteRecord): boolean {
+  const [names, next] = [namesOf(before), namesOf(now)];
+  if (names.length && !(next.length && isSameName(names, next))) return true;
+  const [address, there] = [addressOf(before), addressOf(now)];
+  return !!address.length && !!there.length && !there.some((word) => address.includes(word));
+}
+
+const isNamed = (site: SiteRecord): boolean => [...namesOf(site), ...addressOf(site)].length > 0;
+
+const entriesOf = <T extends object>(record: T): T =>
+  Object.fromEntries(Object.entries(record).filter(([field]) => !isNote(field))) as T;
+
+/** What has been entered there, without what the cloud has answered. */
+function copyOf(site: SiteRecord): SiteRecord {
+  const copy = entriesOf(jsonCopy(site));
+  return { ...copy, customer: entriesOf(copy.customer ?? {}) };
+}
+
+/** What has been entered of whom the quick tests serve now. */
+export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): unknown {
   const site = globalVars.siteOf(STAGING);
-  return site && isNamed(site) ? copyOf(site) : undefined;
+  if (!site || !isNamed(site)) return undefined;
+  const { customer, location, site_name } = copyOf(site);
+  return [site_name, customer, location];
 }
 
-/** Names and addresses lie with the sites, which are enciphered; a test only names its customer's place there. */
-const customersOf = ({ globalVars }: Pick<EngineState, 'globalVars'>): Record<string, Customer> =>
-  ((globalVars.sites[STAGING] ??= defaultSite()).quick_test_customers ??= {});
-
-/** For a new test: where its customer is kept. */
-export function placeOfCustomer(engine: Pick<EngineState, 'globalVars'>): string | undefined {
-  const now = quickCustomer(engine);
-  if (!now) return undefined;
-  const place = engine.globalVars.newKey();
-  customersOf(engine)[place] = now;
-  return place;
+/** A form is about to write over the customer. The app may end before it is left. */
+export function noteCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): void {
+  const { projects, sites } = globalVars;
+  if (projects[STAGING]?.siteKey !== STAGING || !sites[STAGING]) return;
+  sites[NOTED_SITE] ??= copyOf(sites[STAGING]);
 }
 
-/** For a new photo: where its customer is kept. */
-export function placeOfPhoto(engine: Pick<EngineState, 'globalVars'>): string | undefined {
-  const now = quickCustomer(engine);
-  const known = now && Object.entries(customersOf(engine)).find(([, one]) => isSame(one, now) && isSame(now, one));
-  return known ? known[0] : placeOfCustomer(engine);
+/** Gives a record the texts that it had, and keeps what the cloud has answered meanwhile. */
+function putBack(record: object, before: object): void {
+  const [now, then] = [allFields(record), allFields(before)];
+  for (const field of Object.keys({ ...now, ...then }))
+    if (isNote(field)) continue;
+    else if (field === 'customer') putBack((now[field] ??= {}) as object, then[field] ?? {});
+    else if (field in then) now[field] = then[field];
+    else delete now[field];
 }
 
-/** ms; the file's name tells it. */
-const takenAt = ({ file_name = '' }: Photo): number => Number(/_(\d+)\.jpg$/.exec(file_name)?.[1]);
-
-const areOne = (one: Customer, other: Customer): boolean => isSame(one, other) || isSame(other, one);
-
-/**
- * The photos that were taken for the customer of a quick test. One whose customer has no test, because he was named or
- * corrected later, belongs to the nearest test of the visit.
- */
-export function photosOfTest(
-  vars: Pick<EngineGlobals, 'projectOf' | 'sites' | 'siteOf'>,
-  sections: Record<string, PhotoSection>,
-  { site, timestamp_created: tested }: { site?: string; timestamp_created?: number },
-): Record<string, PhotoSection> {
-  const customer = customerOfTest(vars, site) ?? {};
-  const customers = vars.sites[STAGING]?.quick_test_customers ?? {};
-  const tests = (vars.projectOf(STAGING)?.tests ?? []).map(({ testInfo, timestamp_created }) => ({
-    time: timestamp_created,
-    customer: customerOfTest(vars, testInfo?.['site'] as string | undefined) ?? {},
-  }));
-  const isHis = (photo: Photo): boolean => {
-    const own = customers[photo.customer ?? ''] ?? {};
-    if (tests.some((test) => areOne(test.customer, own))) return areOne(customer, own);
-    const apart = (time: unknown): number => Math.abs(takenAt(photo) - Number(time));
-    const isNearer = tests.some((test) => apart(test.time) < apart(tested) && !areOne(test.customer, customer));
-    return !(apart(tested) > VISIT) && !isNearer;
-  };
-  return Object.fromEntries(
-    Object.entries(sections).map(([key, section]) => [key, { ...section, photos: section.photos.filter(isHis) }]),
-  );
+/** What the form showed when it was left. What else is known of a site was the last customer's. */
+function enteredSite(now: SiteRecord, before: SiteRecord): SiteRecord {
+  const isChanged = (field: string): boolean =>
+    JSON.stringify(allFields(now)[field]) !== JSON.stringify(allFields(before)[field]);
+  const isEntered = (field: string): boolean =>
+    ['site_name', 'customer', 'location'].includes(field) || isChanged(field);
+  const entered = Object.entries(copyOf(now)).filter(([field]) => isEntered(field));
+  return { ...defaultSite(), ...Object.fromEntries(entered) };
 }
 
-/** The customer has been entered, or is about to go: the tests that are his keep him as he stands there. */
-export function keepCustomer(engine: EngineState, isGoing = false): void {
-  const { collaborators, globalVars } = engine;
-  const now = quickCustomer(engine);
-  if (!now) return;
-  const customers = customersOf(engine);
-  for (const { testInfo, timestamp_created: taken } of globalVars.projectOf(STAGING)?.tests ?? []) {
-    if (!isRecord(testInfo)) continue;
-    const place = testInfo['site'];
-    if (typeof place !== 'string') {
-      const isHis = isGoing || collaborators.clock.now() - Number(taken) < ON_SITE;
-      testInfo['site'] = isHis ? placeOfCustomer(engine) : NOBODY;
-    } else if (customers[place] && isSame(customers[place], now)) customers[place] = now;
-  }
+/** The form has been left, or a test is being saved while it is open: has another customer been named? */
+export function settleCustomer(engine: EngineState, ages: Ages): void {
+  const { sites } = engine.globalVars;
+  const [before, site] = [sites[NOTED_SITE], sites[STAGING]];
+  if (!before) return;
+  delete sites[NOTED_SITE];
+  if (!site || engine.globalVars.projects[STAGING]?.siteKey !== STAGING) return;
+  const wasNamed = isNamed(before);
+  if (wasNamed ? !isOther(before, site) : !isNamed(site)) return;
+  const next = enteredSite(site, before);
+  putBack(site, before);
+  changeCustomer(engine, ages, { site: next }, wasNamed);
 }
 
-/** The next customer's quick tests begin without a name. */
-export function forgetCustomer(engine: EngineState): void {
+/** Another customer is served from now on: one of a saved site, or whoever has been entered. */
+export function changeCustomer(
+  engine: EngineState,
+  ages: Ages,
+  next: Pick<NextCustomer, 'site' | 'siteKey'>,
+  wasNamed = quickCustomer(engine) !== undefined,
+): void {
+  const now = engine.collaborators.clock.now();
+  const named = wasNamed ? (ages.times['named'] ?? 0) : undefined;
+  // Nobody gets the tests of a name that has only been taken out.
+  const isNobody = next.site && !isNamed(next.site);
+  begin(engine, ages, isNobody ? now : beginningOf(timesOfVisit(engine.globalVars), { now, named }), next);
+  ages.renew('named');
+}
+
+/** ms: from when on the tests and photos are the new customer's. */
+function beginningOf(times: readonly number[], { now, named }: { now: number; named?: number }): number {
+  if (named === undefined) return now - ON_SITE;
+  // Nobody can have been tested under that name since.
+  if (now - named < CORRECTING && !times.some((time) => time >= named)) return 0;
+  if (now - (times.at(-1) ?? 0) > ENTERING) return now;
+  // He was entered after his tests, and so is this one.
+  if (times[0] < named) return named;
+  // He was entered before his tests, and those since the longest pause are another one's.
+  const pauses = times.map((time, index) => time - (times[index - 1] ?? (named || time)));
+  return times[pauses.indexOf(Math.max(...pauses))];
+}
+
+/** Nobody has worked for the last customer for hours. */
+export function endVisit(engine: EngineState, ages: Ages): void {
   const { globalVars } = engine;
-  const project = globalVars.projectOf(STAGING);
-  if (!project || !quickCustomer(engine)) return;
-  keepCustomer(engine, true);
-  // A site that was chosen from the records stays there.
-  project.siteKey = STAGING;
-  const photos = Object.values(globalVars.equipment[STAGING]?.photos ?? {}).flatMap((section) => section.photos ?? []);
-  const named = new Set([
-    ...(project.tests ?? []).map(({ testInfo }) => testInfo?.['site']),
-    ...photos.map(({ customer }) => customer),
-  ]);
-  const customers = Object.entries(customersOf(engine)).filter(([place]) => named.has(place));
-  globalVars.sites[STAGING] = { ...defaultSite(), quick_test_customers: Object.fromEntries(customers) };
+  if (!globalVars.projects[STAGING]) return;
+  if (globalVars.projects[STAGING].siteKey === STAGING && !quickCustomer(engine)) return;
+  begin(engine, ages, engine.collaborators.clock.now() - VISIT / 2, {});
+}
+
+function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCustomer, 'site' | 'siteKey'>): void {
+  const { globalVars } = engine;
+  const times = timesOfVisit(globalVars).filter((time) => time < since);
+  // Whoever was tested before such a pause was somebody else.
+  const from = times.findLast((time, index) => time - (times[index - 1] ?? 0) > VISIT) ?? 0;
+  nextCustomer(globalVars, { ...next, since, from, system: systemOfNext(engine, ages, since) });
+  if (globalVars.activeProject === STAGING)
+    for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
   void globalVars.storeProjectStructure();
+}
+
+/** The gauges go on as they are. What else is known of the system is the last customer's, unless it was entered since. */
+function systemOfNext(engine: EngineState, ages: Ages, since: number): EquipmentRecord {
+  const { globalVars } = engine;
+  const system = globalVars.equipmentOf(STAGING);
+  const tested = factsOfLast(globalVars, since);
+  const isTested = tested && NAMEPLATES.every((field) => (tested[field] ?? '') === (system?.[field] ?? ''));
+  if (system && !isTested && Number(ages.times['system']) >= since) {
+    const { cloud_id: _id, record_key: _key, siteKey: _site, ...own } = copyOfSystem(system);
+    return own;
+  }
+  return globalVars.activeProject === STAGING && system
+    ? ({ ...defaultEquipment(), ...jsonCopy(systemOf(engine)), targets: jsonCopy(system.targets) } as EquipmentRecord)
+    : defaultEquipment();
 }

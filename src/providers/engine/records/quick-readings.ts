@@ -1,14 +1,14 @@
+import { NOTED_SITE } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { isRecord, STAGING } from '../../global-vars/records';
+import { STAGING } from '../../global-vars/records';
 import { hasReading } from '../calculations/presence';
 import type { Data, Grill } from '../state/families';
 import { captureMark, circuitKey } from '../state/keys';
+import { textOf, type Values } from './ages';
 import { quickCustomer } from './quick-customer';
 import type { RecordsState } from './records-state';
 
 /* What goes along from the quick tests when a project begins. */
-
-export type Values = Partial<Record<string, unknown>>;
 
 /** What a technician has typed, captured or tested: none of it comes back by itself. */
 export interface HeldReadings {
@@ -34,14 +34,6 @@ export interface HeldReadings {
 export type Forms = Record<'title24' | 'energystar', object>;
 
 export const AIR_STREAMS = ['entering', 'leaving'] as const;
-
-/** Values are the same however they are written: 4 and "4", a refrigerant with its colour and without. */
-export const textOf = (value: unknown): string =>
-  isRecord(value) && 'name' in value
-    ? String(value['name'])
-    : typeof value === 'object'
-      ? JSON.stringify(value)
-      : `${value}`;
 
 export const changedSince = (now: object = {}, before: object = {}): object =>
   Object.fromEntries(Object.entries(now).filter(([key, value]) => textOf(value) !== textOf((before as Values)[key])));
@@ -75,6 +67,8 @@ export function heldValues(engine: RecordsState, readings?: HeldReadings): Value
     dismissed: diagnostics.multi_point_analysis_cleared,
     // Each test that is saved for him shows that he is still being served.
     customer: customer && [customer, savedTest?.test_id],
+    // Since when he is the one. A name that is mended is no other, and may be empty in between.
+    named: customer || NOTED_SITE in globalVars.sites ? true : undefined,
   };
 }
 

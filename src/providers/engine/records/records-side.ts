@@ -1,4 +1,3 @@
-import { STAGING } from '../../global-vars/records';
 import type { PassFail } from '../calculations/title24-superheat';
 import { processImages, type PhotoBlock } from '../programs/photos';
 import { gatherProjectData, type ProjectSubmission } from '../programs/submission';
@@ -11,7 +10,6 @@ import { followCorrectedSystem } from './corrected-system';
 import * as equipmentCopy from './equipment-copy';
 import * as olderRecords from './older-records';
 import * as programs from './program-copies';
-import { keepCustomer } from './quick-customer';
 import { RecordsState } from './records-state';
 import { beginUnit } from './begin-unit';
 import * as snapshots from './snapshots';
@@ -93,7 +91,7 @@ export abstract class RecordsSide extends RecordsState {
 
   /** Name, email, address, address2, city, state, zip and phone. */
   saveTemoraryCustomer(...texts: olderRecords.CustomerTexts): void {
-    if (this.globalVars.activeProject === STAGING) keepCustomer(this);
+    this.typedReadings.settleCustomer();
     olderRecords.saveTemporaryCustomer(this, texts);
   }
 

@@ -8,7 +8,6 @@ import { nonZero, readingOf } from '../targets/amounts';
 import { targetsToSave } from '../targets/judged';
 import { jsonCopy } from './copies';
 import { copyTitle24 } from './program-copies';
-import { placeOfCustomer } from './quick-customer';
 import { loadTitle24 } from './title24-load-save';
 import { airflowResult, ductTestResult, fanWattResult, splitResult, subcoolResult } from './title24-checks';
 
@@ -59,12 +58,9 @@ export function factsOf({ targets = {}, ...record }: EquipmentRecord = {}): Reco
   return { ...Object.fromEntries(facts), ...(settings.length && { targets: Object.fromEntries(settings) }) };
 }
 
-/** The records of the quick tests serve one customer and one system after the other, so their tests keep what they said. */
-function recordsOfQuickTest(engine: EngineState): Record<string, unknown> {
-  if (engine.globalVars.activeProject !== STAGING) return {};
-  const site = placeOfCustomer(engine);
-  return { equipment: factsOf(engine.globalVars.equipmentOf()), ...(site && { site }) };
-}
+/** The quick tests' record serves one system after the other, also in one house, so their tests keep what it said. */
+const recordsOfQuickTest = ({ globalVars }: EngineState): Record<string, unknown> =>
+  globalVars.activeProject === STAGING ? { equipment: factsOf(globalVars.equipmentOf()) } : {};
 
 /** The cooling side as it is now. */
 export const coolingInfo = (

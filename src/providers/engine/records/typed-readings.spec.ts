@@ -92,7 +92,7 @@ describe('what was typed before the phone ended the app', () => {
     all.globals.activeProject = STAGING;
     all.globals.setDefaultProject();
     all.engine.setActiveDisplay();
-    await all.engine.typedReadings.giveBack(system);
+    await all.engine.typedReadings.giveBack({ system });
     return all;
   };
 
@@ -143,7 +143,7 @@ describe('what was typed before the phone ended the app', () => {
     keepCharge(engine);
     engine.charge_airflow_current_step = 0;
     engine.setActiveDisplay();
-    await engine.typedReadings.giveBack({ tonnage_nominal: '4', metering_device: 'Piston' });
+    await engine.typedReadings.giveBack({ system: { tonnage_nominal: '4', metering_device: 'Piston' } });
     expect(engine).toMatchObject({ charge_airflow_current_step: 5, tonnage_nominal: '4', metering_device: 'Piston' });
   });
 

@@ -1,4 +1,5 @@
 import { defaultEquipment } from '../../global-vars/record-defaults';
+import { bringBack, type RenewedSystem } from '../../global-vars/quick-tests';
 import { isRecord, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { blowerPowerFactor } from '../calculations/electrical-rules';
 import { hasReading, type Loose } from '../calculations/presence';
@@ -13,8 +14,8 @@ import { ENTERED_READINGS } from '../state/system-inputs';
 import { initialTitle24 } from '../state/title24';
 import { isNonInvasive } from '../targets/system-under-test';
 import { loadSystem, setActiveDisplay } from './equipment-copy';
-import { Ages } from './ages';
-import { forgetCustomer } from './quick-customer';
+import { Ages, type Values } from './ages';
+import { changeCustomer, endVisit, noteCustomer, settleCustomer } from './quick-customer';
 import {
   AIR_STREAMS,
   changedSince,
@@ -25,7 +26,6 @@ import {
   manifoldTargets,
   type Forms,
   type HeldReadings,
-  type Values,
 } from './quick-readings';
 import type { RecordsState } from './records-state';
 import { resumeTestHalf } from './test-half';
@@ -239,7 +239,7 @@ export class TypedReadings {
     const held = heldReadings(engine);
     const wasOver = ages.isOver;
     ages.note(heldValues(engine, held));
-    if (!ages.isFresh('customer')) forgetCustomer(engine);
+    if (!ages.isFresh('customer')) endVisit(engine, ages);
     if (!wasOver || ages.isOver || !ages.hasOldReadings) return;
     if (
       !held ||
@@ -265,27 +265,39 @@ export class TypedReadings {
    * each time; what was read during the same visit comes back with the system and the customer that it belongs to, and so
    * does a charge that goes on.
    */
-  async giveBack(quickTests?: EquipmentRecord): Promise<void> {
+  async giveBack(quickTests?: RenewedSystem): Promise<void> {
     const { collaborators, globalVars } = this.engine;
     const kept = await collaborators.store.get<Stored>(STORED).catch(() => null);
     const isOfVisit = kept && Math.abs(collaborators.clock.now() - kept.time) < VISIT;
     const comesBack = isOfVisit && kept.project === globalVars.activeProject;
     if (quickTests && globalVars.activeProject === STAGING && (comesBack || keptCharge(this.engine))) {
-      globalVars.equipment[STAGING] = quickTests;
+      bringBack(globalVars, quickTests);
       setActiveDisplay(this.engine);
     }
     if (comesBack) this.take(kept);
-    const { customer, ...ages } = kept?.ages ?? {};
-    this.ages.restore({ ...(comesBack && ages), ...(customer && { customer }) });
-    if (!customer || !this.ages.isFresh('customer')) await this.endVisit();
+    const { customer, named, ...ages } = kept?.ages ?? {};
+    this.ages.restore({ ...(comesBack && ages), ...(customer && { customer }), ...(named && { named }) });
+    // A form was open when the app ended.
+    this.settleCustomer();
+    if (!customer || !this.ages.isFresh('customer')) endVisit(this.engine, this.ages);
     this.stored = this.textOf(heldReadings(this.engine));
   }
 
-  /** The quick tests' customer is an earlier one. */
-  private async endVisit(): Promise<void> {
-    const { projectOf, recordKeeper } = this.engine.globalVars;
-    await recordKeeper.records.readLongFields(projectOf.call(this.engine.globalVars, STAGING));
-    forgetCustomer(this.engine);
+  /** A form about the quick tests' customer opens. */
+  noteCustomer(): void {
+    noteCustomer(this.engine);
+  }
+
+  /** The form has been left, or a test is about to be saved. */
+  settleCustomer(): void {
+    settleCustomer(this.engine, this.ages);
+  }
+
+  /** The quick tests turn to one of the saved sites. */
+  chooseSite(siteKey: string): void {
+    this.settleCustomer();
+    if (this.engine.globalVars.projects[STAGING]?.siteKey !== siteKey)
+      changeCustomer(this.engine, this.ages, { siteKey });
   }
 
   /** The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it. */

@@ -9,6 +9,7 @@ const NOTES = [
   'columns_written',
   'company_id',
   'quick_tests_of',
+  'quick_tests_unsent',
   'synced',
   'synced_at',
   'completed',

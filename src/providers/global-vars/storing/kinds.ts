@@ -45,7 +45,6 @@ const KINDS: Record<MapName, Record<string, Kind>> = {
     customer: 'record',
     title24: 'record',
     title24_project_information: 'record',
-    quick_test_customers: 'record',
   },
 };
 

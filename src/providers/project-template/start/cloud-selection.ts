@@ -3,12 +3,12 @@ import type { CloudId } from '../../global-vars/fields/cloud';
 import { VISIT_PHOTOS } from '../../global-vars/fields/sign-off';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { NewRecords } from '../../global-vars/new-records';
+import { isOfQuickTests } from '../../global-vars/quick-tests';
 import { mended } from '../../global-vars/storing/kinds';
 import { areSame, marksOf, within, type Marks } from '../../global-vars/storing/marks';
 import {
   benchmarkOf,
   isRecord,
-  STAGING,
   TEMP,
   type CustomerRecord,
   type EquipmentRecord,
@@ -58,7 +58,7 @@ function placeChosenSite(vars: Vars, records: NewRecords): void {
     site.cloud_id &&
     recordKeeper.records
       .find(vars, 'sites', 'cloud_id', site.cloud_id)
-      .find((key) => ![own, STAGING, TEMP].includes(key));
+      .find((key) => key !== own && key !== TEMP && !isOfQuickTests(key));
   if (known) {
     delete sites[own];
     project.siteKey = known;

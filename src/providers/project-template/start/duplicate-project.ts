@@ -1,6 +1,7 @@
 import { jsonCopy } from '../../engine/records/copies';
 import { datedName, newProjectRecords } from '../../global-vars/new-records';
 import { type ProjectType, utilityProgram } from '../../global-vars/project-types';
+import { countRecords } from '../../global-vars/quick-tests';
 import type { EquipmentRecord } from '../../global-vars/records';
 import { programProject } from './special-test';
 import type { StartServices } from './start-services';
@@ -58,7 +59,7 @@ export async function createDuplicateProject(services: StartServices, type: Proj
     for (const field of SHARED_ANSWERS) Object.assign(equipment, { [field]: jsonCopy(system[field]) });
   // The utility's form counts as done, and its meter is the same.
   if (equipment !== system && system.photo_meter) equipment.photo_meter = system.photo_meter;
-  equipment.name = `System ${Object.keys(vars.equipment).length}`;
+  equipment.name = `System ${countRecords(vars.equipment)}`;
 
   engine.setActiveDisplay();
   engine.beginReadings();

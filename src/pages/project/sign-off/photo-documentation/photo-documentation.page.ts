@@ -25,10 +25,9 @@ import { ValueRow } from '../../../../components/rows/value-row';
 import { Dialogs } from '../../../../providers/dialogs/dialogs';
 import type { Loose } from '../../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import { placeOfPhoto } from '../../../../providers/engine/records/quick-customer';
 import { PROVEN_SECTIONS } from '../../../../providers/global-vars/fields/sign-off';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
-import { STAGING, type Photo, type PhotoSection, type ProjectRecord } from '../../../../providers/global-vars/records';
+import type { Photo, PhotoSection, ProjectRecord } from '../../../../providers/global-vars/records';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import { PHOTO_MANAGER } from '../../../../providers/photos/photo-manager.provider';
 import { PHOTO_UPLOAD } from '../../../../providers/photos/photo-upload';
@@ -142,14 +141,7 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
     const taken = await this.photos.displayPhotoOptions(tag, project, true);
     const section = this.vars.equipmentOf(project)?.photos?.[tag];
     if (!taken || !section) return;
-    const customer = project === STAGING ? placeOfPhoto(this.engine) : undefined;
-    const photo: Photo = {
-      tag,
-      section: tag,
-      file_name: taken.fileName,
-      aspect_ratio: taken.aspect_ratio,
-      ...(customer && { customer }),
-    };
+    const photo: Photo = { tag, section: tag, file_name: taken.fileName, aspect_ratio: taken.aspect_ratio };
     section.photos.push(photo);
     this.photos.brandvik_photo_observable.next(tag);
     void this.vars.storeProjectStructure();

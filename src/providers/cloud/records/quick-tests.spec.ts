@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { takeOverCustomers } from '../../global-vars/older-quick-tests';
+import { nextCustomer } from '../../global-vars/quick-tests';
+import { STAGING, type SiteRecord } from '../../global-vars/records';
+
+let test: CloudForTests;
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  test = await cloudForTests();
+  test.vars.activeProject = STAGING;
+  test.vars.setDefaultProject();
+});
+afterEach(async () => {
+  await test.close();
+  vi.restoreAllMocks();
+});
+
+const serve = (site: SiteRecord, since = 0) => nextCustomer(test.vars, { since, from: 0, site, system: {} });
+const sync = () => test.cloud.saveCustomerSiteEquipment(undefined, false, STAGING);
+const namesInCloud = async (kind: string) =>
+  (await test.held(kind)).flatMap(({ o_json }) => String(o_json).match(/Ann|Bob|Eve/g) ?? []);
+const idOf = (key: string) => test.vars.siteOf(key)?.customer?.cloud_id;
+
+it('sends a photo that found no network to its own customer, and gives the next one records of his own', async () => {
+  const { cloud, vars } = test;
+  serve({ customer: { name: 'Ann' } });
+  vars.equipment[STAGING].photos = {
+    attic: {
+      name: 'Attic',
+      hasNotes: false,
+      notes: null,
+      photos: [{ tag: 'attic', section: 'attic', file_name: 'staging_attic_1000.jpg', aspect_ratio: 1 }],
+    },
+  };
+  vars.projects[STAGING].tests = [{ test_id: 'one', timestamp_created: 1000, testInfo: {} }];
+  await test.next('/storage', { reply: { status: 503, text: '' } });
+  await sync();
+  await vi.waitFor(() => expect(console.warn).toHaveBeenCalledWith('Sending a file:', expect.stringContaining('503')));
+  const ann = idOf(STAGING);
+  serve({ customer: { name: 'Bob' } }, 2000);
+  const [visit] = vars.projects[STAGING].quick_tests_unsent!;
+  await sync();
+  expect(idOf(STAGING)).not.toBe(ann);
+  await cloud.whoAmI();
+  await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_unsent).toBeUndefined());
+  const files = (await test.held('files')) as unknown as { owner: string; uploaded: boolean }[];
+  expect(files.filter(({ owner, uploaded }) => uploaded && !owner.startsWith('comp'))).toMatchObject([
+    { owner: `customers/${ann}` },
+  ]);
+  expect(idOf(visit)).toBe(ann);
+  expect(await namesInCloud('customers')).toEqual(['Ann', 'Bob']);
+});
+
+it("takes the customers that an earlier version kept in the quick tests' site out of the cloud's copy", async () => {
+  const { cloud, vars } = test;
+  const [ann, bob]: SiteRecord[] = [{ customer: { name: 'Ann' } }, { customer: { name: 'Bob' } }];
+  serve({ ...bob, ...{ quick_test_customers: { first: ann, second: bob } } });
+  vars.projects[STAGING].tests = ['first', 'second', ''].map((site, time) => ({
+    test_id: site || 'third',
+    timestamp_created: time + 1,
+    testInfo: { site },
+  }));
+  await sync();
+  expect(await namesInCloud('sites')).toContain('Ann');
+  takeOverCustomers(vars);
+  // The next one begins before the phone has a network.
+  serve({ customer: { name: 'Eve' } }, 10);
+  await cloud.whoAmI();
+  await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_unsent).toBeUndefined());
+  expect(await namesInCloud('sites')).toEqual(['Bob']);
+  const visits = vars.projects[STAGING].tests!.map(({ testInfo }) => String(testInfo!['equipmentKey']));
+  expect(visits.map((visit) => vars.siteOf(visit)?.customer?.name)).toEqual(['Ann', 'Bob', undefined]);
+  expect(JSON.stringify(vars.sites[STAGING])).not.toMatch(/Ann|Bob/);
+});
