@@ -118,15 +118,18 @@ it('sends everything once when the cloud has lost what was left out, and names t
   expect([(await phone.sent()).length - sent, phone.told]).toEqual([1, [expect.stringContaining('Project Data')]]);
 });
 
+const TEAM = 'everything@example.com';
+
+/** Begins the team's job on one of its phones, with a test. */
+async function begin({ cloud, vars }: CloudForTests, key: string): Promise<void> {
+  const { data } = await cloud.newProjectFromThirdParty(30_000);
+  const records = newProjectRecords(vars, { name: key }, new Date(), key);
+  takeSelection(vars, records, { site: siteOfRow(data!.zv_site!), third_party: data }, {});
+  records.project.tests!.push({ test_id: key });
+}
+
 it('keeps the tests of a job that two phones have begun, at once or one after the other', async () => {
-  const user = 'everything@example.com';
-  const phones = [await start(undefined, user), await start(undefined, user), await start(undefined, user)];
-  const begin = async (phone: CloudForTests, key: string) => {
-    const { data } = await phone.cloud.newProjectFromThirdParty(30_000);
-    const records = newProjectRecords(phone.vars, { name: key }, new Date(), key);
-    takeSelection(phone.vars, records, { site: siteOfRow(data!.zv_site!), third_party: data }, {});
-    records.project.tests!.push({ test_id: key });
-  };
+  const phones = [await start(undefined, TEAM), await start(undefined, TEAM), await start(undefined, TEAM)];
   await begin(phones[0], 'a');
   await begin(phones[1], 'b');
   await sync(phones[0], 'a');
@@ -136,6 +139,45 @@ it('keeps the tests of a job that two phones have begun, at once or one after th
   await sync(phones[2], 'c');
   const [{ o_json }, ...others] = await phones[0].held('tests');
   expect([JSON.parse(o_json), others]).toEqual([[{ test_id: 'a' }, { test_id: 'b' }, { test_id: 'c' }], []]);
+});
+
+it('takes a test that one phone has deleted from the others, too', async () => {
+  const [first, second] = [await start(undefined, TEAM), await start(undefined, TEAM)];
+  await begin(first, 'a');
+  await sync(first, 'a');
+  await begin(second, 'b');
+  second.vars.projects['b'].tests = [{ test_id: 'b' }];
+  await sync(second, 'b');
+  await sync(first, 'a');
+  expect(first.vars.projects['a'].tests).toEqual([{ test_id: 'b' }]);
+  expect(JSON.parse((await first.held('tests'))[0].o_json)).toEqual([{ test_id: 'b' }]);
+});
+
+it('sends a test again that another phone has overwritten in the cloud', async () => {
+  const phone = await start(undefined, TEAM);
+  await begin(phone, 'a');
+  await sync(phone, 'a');
+  const { cloud_id } = phone.vars.projects['a'];
+  const { o_json } = (await phone.held('projects')).find(({ id }) => id === cloud_id)!;
+  // The other phone had read the project before the test came.
+  const overwritten = { ...(JSON.parse(o_json) as object), tests: [{ test_id: 'b' }] };
+  await phone.correct('projects', cloud_id, { o_json: JSON.stringify(overwritten) });
+  await sync(phone, 'a');
+  expect(JSON.parse((await phone.held('tests'))[0].o_json)).toEqual([{ test_id: 'b' }, { test_id: 'a' }]);
+});
+
+it('has the customer to whom the office has given the site', async () => {
+  const phone = await start();
+  await firstVisit(phone);
+  const { projects, sites } = phone.vars;
+  projects['other'] = { siteKey: 'other', equipmentKey: 'first', tests: [] };
+  sites['other'] = { customer: { last_name: 'Lee', email: 'lee@example.com' } };
+  await sync(phone, 'other');
+  const zv_customer_id = sites['other'].customer!.cloud_id;
+  await phone.correct('sites', sites['first'].cloud_id, { zv_customer_id });
+  await sync(phone, 'first');
+  expect(sites['first'].customer).toMatchObject({ cloud_id: zv_customer_id, last_name: 'Lee' });
+  expect(await phone.held('sites')).toMatchObject([{ zv_customer_id }, { zv_customer_id }]);
 });
 
 /** What phones and office change: the kind of record, the field, and the column that repeats it. */

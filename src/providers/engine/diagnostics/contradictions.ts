@@ -1,3 +1,5 @@
+// Many of these rules can go, and no unit test fails. What they are good for shows in thousands of simulated systems: run
+// `node tools/check-advice.mjs` before and after a change, and compare its tables.
 import { readingOrNaN } from '../calculations/loose-numbers';
 import { isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';

@@ -59,13 +59,13 @@ const gaugePressure =
     decimals: Math.max(least, PRESSURE_DECIMALS[settings.units.pressurece_units] ?? 0),
   });
 
+/** Of each unit of a vacuum. */
+const PER_PSI = { PSIG: 1, PSIA: 1, mmHg: 51.7149, inHg: 2.036 };
 /** A vacuum has units of its own, which may count from the atmosphere or from nothing. */
 function vacuum(psig: number, { units, atmosphere }: DisplaySettings): number {
   const vacuumUnit = units.negative_pressure_units;
   const absolute = vacuumUnit === 'PSIA' || (units.pressurece_units === 'PSIA' && vacuumUnit !== 'PSIG');
-  const pressure = absolute ? psig + atmosphere : psig;
-  if (vacuumUnit === 'mmHg') return pressure * 51.7149;
-  return vacuumUnit === 'inHg' ? pressure * 2.036 : pressure;
+  return (absolute ? psig + atmosphere : psig) * PER_PSI[vacuumUnit];
 }
 
 const bareAbsolutePressure: Format = (value, settings) => ({

@@ -20,14 +20,22 @@ export interface Scale {
 const times = (factor: number): Scale => ({ show: (v) => v * factor, read: (e) => e / factor });
 const over = (divisor: number): Scale => ({ show: (v) => v / divisor, read: (e) => e * divisor });
 
-/** The units that differ from the engine's own; any other choice shows and takes a value as it is. */
-type Scales<Field extends UnitField> = Partial<Record<UnitChoice<Field>, Scale>>;
+/** Whatever can be chosen has its scale here, or says that it is the engine's own unit. */
+type Scales<Field extends UnitField> = Record<UnitChoice<Field>, Scale | undefined>;
+const OWN = undefined;
 
 /** From psi; the absolute scale depends on the atmosphere. */
-const PRESSURE: Scales<'pressurece_units'> = { Bar: over(14.504), MPa: over(145.038), kPa: times(6.89476) };
+const PRESSURE: Scales<'pressurece_units'> = {
+  PSIG: OWN,
+  PSIA: OWN,
+  Bar: over(14.504),
+  MPa: over(145.038),
+  kPa: times(6.89476),
+};
 
 /** From inH2O. */
 const STATIC_PRESSURE: Scales<'static_pressure_units'> = {
+  inH2O: OWN,
   mmH2O: times(25.4),
   PSIG: over(27.708),
   hPa: times(2.49082),
@@ -39,17 +47,21 @@ const STATIC_PRESSURE: Scales<'static_pressure_units'> = {
 };
 
 /** From CFM. */
-const AIRFLOW: Scales<'airflow_units'> = { 'm3/h': times(1.7), 'L/s': times(0.47) };
+const AIRFLOW: Scales<'airflow_units'> = { SCFM: OWN, 'm3/h': times(1.7), 'L/s': times(0.47) };
 
-const CELSIUS: Scale = { show: (f) => ((f - 32) * 5) / 9, read: (c) => (c * 9) / 5 + 32 };
+const TEMPERATURE: Scales<'temperature'> = {
+  F: OWN,
+  C: { show: (f) => ((f - 32) * 5) / 9, read: (c) => (c * 9) / 5 + 32 },
+};
 const KELVIN: Scale = { show: (f) => (f * 5) / 9, read: (k) => (k * 9) / 5 };
-const KILOWATT: Scale = over(3412.142);
-const COP: Scale = over(3.412);
-const KILOGRAM: Scale = over(2.2046226218);
+const CAPACITY: Scales<'capacity_units'> = { 'Btu/h': OWN, kWh: over(3412.142) };
+const EFFICIENCY: Scales<'efficiency_units'> = { EER: OWN, COP: over(3.412) };
+/** Ounces have formats of their own, and are typed as pounds. */
+const WEIGHT: Scales<'weight_units'> = { lbs: OWN, lbs_oz: OWN, oz: OWN, kg: over(2.2046226218) };
 const METRE: Scale = over(3.281);
 /** From Btu per cubic foot to Btu per cubic metre. */
 const PER_CUBIC_METRE: Scale = times(35.315);
-const CUBIC_METRE: Scale = over(35.315);
+const VOLUME: Scales<'gas_meter_dial_units'> = { ft: OWN, m: over(35.315) };
 
 /** The scale of a pressure that is absolute already. */
 export const absolutePressureScale = ({ units }: DisplaySettings): Scale | undefined =>
@@ -57,7 +69,7 @@ export const absolutePressureScale = ({ units }: DisplaySettings): Scale | undef
 
 /** The scale of each kind of quantity under the user's settings; none where he sees the engine's own unit. */
 export const SCALES = {
-  temperature: ({ units }) => (units.temperature === 'C' ? CELSIUS : undefined),
+  temperature: ({ units }) => TEMPERATURE[units.temperature],
   temperature_differential: ({ units }) => (units.temperature === 'C' ? KELVIN : undefined),
   pressurece: ({ units, atmosphere }) =>
     units.pressurece_units === 'PSIA'
@@ -65,10 +77,10 @@ export const SCALES = {
       : PRESSURE[units.pressurece_units],
   pressurestatic: ({ units }) => STATIC_PRESSURE[units.static_pressure_units],
   airflow: ({ units }) => AIRFLOW[units.airflow_units],
-  capacity: ({ units }) => (units.capacity_units === 'kWh' ? KILOWATT : undefined),
-  efficiency: ({ units }) => (units.efficiency_units === 'COP' ? COP : undefined),
-  weight: ({ units }) => (units.weight_units === 'kg' ? KILOGRAM : undefined),
+  capacity: ({ units }) => CAPACITY[units.capacity_units],
+  efficiency: ({ units }) => EFFICIENCY[units.efficiency_units],
+  weight: ({ units }) => WEIGHT[units.weight_units],
   length: ({ units }) => (units.temperature === 'C' ? METRE : undefined),
   heat_content: ({ units }) => (units.temperature === 'C' ? PER_CUBIC_METRE : undefined),
-  volume: ({ units }) => (units.gas_meter_dial_units === 'm' ? CUBIC_METRE : undefined),
+  volume: ({ units }) => VOLUME[units.gas_meter_dial_units],
 } satisfies Record<string, (settings: DisplaySettings) => Scale | undefined>;

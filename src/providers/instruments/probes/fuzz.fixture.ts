@@ -40,8 +40,11 @@ const isSound = (value: unknown): boolean => {
 
 const buffers = new FrameBuffers();
 
-/** Every decoder, and how long a packet must be at least before it may give anything but null. */
-export const DECODERS: [string, (bytes: Uint8Array) => unknown, number][] = [
+/**
+ * Every decoder, and how long a packet must be at least before it may give anything but null. One that takes more than
+ * the packet is named behind that.
+ */
+export const DECODERS: [string, (bytes: Uint8Array) => unknown, number, unknown?][] = [
   ['Fieldpiece probe', fieldpiece.decodeProbe, 8],
   ['Fieldpiece clamp', fieldpiece.decodeLineTemperature, 15],
   ['Fieldpiece pressure', fieldpiece.decodePressure, 15],
@@ -62,7 +65,7 @@ export const DECODERS: [string, (bytes: Uint8Array) => unknown, number][] = [
   ['Testo parts', (bytes) => buffers.take('1', bytes, false), 0],
   ['Testo hygrometer parts', (bytes) => buffers.take('2', bytes, true), 0],
   ['First Sporlan temperature', sporlanLegacy.decodeTemperature, 4],
-  ['First Sporlan pressure', (bytes) => sporlanLegacy.decodePressure(bytes, 'low'), 4],
+  ['First Sporlan pressure', (bytes) => sporlanLegacy.decodePressure(bytes, 'low'), 4, sporlanLegacy.decodePressure],
 ];
 
 /** The first packet, in hexadecimal digits, from which a decoder made something that it must not; null when none. */

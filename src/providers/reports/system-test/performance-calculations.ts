@@ -19,8 +19,8 @@ import {
   rowMarks,
   secondColumn,
   sectionPicture,
+  type PlacedRow,
   type Report,
-  type Row,
   type Slot,
 } from './section';
 
@@ -36,7 +36,7 @@ function capacityMarks(report: Report, slot: Slot): Mark[] {
   const { test, settings, face } = report;
   const { data = {}, targets = {} } = test;
   const column = firstColumn(slot);
-  const rows: Row[] = [
+  const rows: PlacedRow[] = [
     {
       label: 'Nominal:',
       value: pair(
@@ -59,7 +59,7 @@ function capacityMarks(report: Report, slot: Slot): Mark[] {
 }
 
 /** Water that leaves the air, or in winter the other way round. */
-function moistureRows({ test: { data = {} }, settings }: Report): Row[] {
+function moistureRows({ test: { data = {} }, settings }: Report): PlacedRow[] {
   const dries = !(readingOrNaN(data.dehumidification) < 0);
   return [
     {
@@ -80,11 +80,11 @@ function moistureRows({ test: { data = {} }, settings }: Report): Row[] {
 }
 
 /** The lines below the power: what a system is judged by depends on what it does. */
-function efficiencyRows(report: Report): Row[] {
+function efficiencyRows(report: Report): PlacedRow[] {
   const { test, settings } = report;
   const { data = {}, targets = {} } = test;
   if (isHeating(test)) return [{ label: 'COP:', value: onScreen(data.cop, 'ratio', settings), y: 6.37 }];
-  const rows: Row[] = [
+  const rows: PlacedRow[] = [
     { label: '{EFF}:', value: onScreen(data.efficiency, 'efficiency1', settings), y: 6.37 },
     { label: 'Approx. {ER}:', value: onScreen(data.efficiency_seasonal, 'energy_ratings_guage1', settings), y: 6.57 },
   ];
@@ -104,7 +104,7 @@ function airMarks(report: Report, slot: Slot): Mark[] {
   const column = secondColumn(slot);
   const split: TestKey & TargetKey = 'temperature_split';
   const difference = (value: Loose): string => onScreen(value, 'temperature_differential_report', settings);
-  const rows: Row[] = [
+  const rows: PlacedRow[] = [
     { label: 'Temp Split Target:', value: difference(targets[split]), range: split, y: 4.865 },
     { label: 'Temp Split:', value: difference(data[split]), range: split, y: 5.065 },
     ...(isHeating(test) ? [] : moistureRows(report)),
@@ -128,4 +128,4 @@ export const performanceCalculations = (report: Report, slot: Slot): Mark[] => [
 ];
 
 /** The notes of a test begin below the last line. */
-export const notesBelowCalculations = (report: Report): number => efficiencyRows(report).at(-1)!.y! + 0.2;
+export const notesBelowCalculations = (report: Report): number => efficiencyRows(report).at(-1)!.y + 0.2;

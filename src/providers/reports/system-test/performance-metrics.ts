@@ -12,8 +12,8 @@ import {
   panel,
   rowMarks,
   secondColumn,
+  type PlacedRow,
   type Report,
-  type Row,
   type Slot,
 } from './section';
 
@@ -87,14 +87,14 @@ const AIR: PlacedRule[] = [
   { label: 'Heat Output:', key: 'gas_output', lowFire: 'gas_output_low_fire', as: 'capacity0', y: 6.57 },
 ];
 
-const stagedRow = (report: Report, rule: PlacedRule): Row => ({
+const stagedRow = (report: Report, rule: PlacedRule): PlacedRow => ({
   label: rule.label,
   value: stagedText(report, rule, report.settings),
   range: rule.range,
   y: rule.y,
 });
 
-function pressureRows(report: Report): Row[] {
+function pressureRows(report: Report): PlacedRow[] {
   const { data = {} } = report.test;
   const rows = PRESSURES.map((rule) => stagedRow(report, rule));
   const hasCaz = hasReading(data.pressure_caz);
@@ -103,7 +103,7 @@ function pressureRows(report: Report): Row[] {
   return rows;
 }
 
-function airRows(report: Report): Row[] {
+function airRows(report: Report): PlacedRow[] {
   const { test, equipment = {}, settings } = report;
   const rated = (btu: Loose): string => onScreen(btu, 'capacity0', settings);
   return [

@@ -16,15 +16,14 @@ export interface RowRule {
   from?: readonly Instrument[] | 'calculated' | ((report: Report) => string | null);
   /** Without a rule the line is always printed. */
   printed?: 'when given' | ((report: Report) => boolean);
-  y?: number;
 }
 
 export function ruledRow(report: Report, rule: RowRule): Row | null {
-  const { label, key, as, zero, printed, y } = rule;
+  const { label, key, as, zero, printed } = rule;
   const value = report.test.data?.[key];
   const isPrinted = printed === 'when given' ? hasReading(value) : !printed || printed(report);
   if (!isPrinted) return null;
-  return { label, value: valueText(value, as, report.settings, zero), range: key, badge: badge(report, rule), y };
+  return { label, value: valueText(value, as, report.settings, zero), range: key, badge: badge(report, rule) };
 }
 
 function badge(report: Report, { key, from }: RowRule): string | null {

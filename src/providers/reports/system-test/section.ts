@@ -31,8 +31,12 @@ export interface Row {
   range?: TestKey;
   /** The icon that says where the value comes from. */
   badge?: string | null;
-  /** Its baseline; without one it stands below the line before it. */
-  y?: number;
+}
+
+/** Only a line whose place is known can be drawn. */
+export interface PlacedRow extends Row {
+  /** Its baseline. */
+  y: number;
 }
 
 export interface Column {
@@ -70,22 +74,22 @@ const BELOW = 0.1;
  * Places lines below each other, from `top` on, and leaves out those that are not there. Other panels lie below this one:
  * where it has no room for so many lines, they stand closer.
  */
-export function placed(slot: Slot, rows: readonly (Row | null)[], top = slot.top, step = slot.spacing): Row[] {
+export function placed(slot: Slot, rows: readonly (Row | null)[], top = slot.top, step = slot.spacing): PlacedRow[] {
   const printed = rows.filter((row) => row !== null);
   const room = slot.yOrigin + slot.height - BELOW - top;
   const distance = Math.min(step, room / Math.max(printed.length - 1, 1));
   let next = top;
   return printed.map((row) => {
-    const y = row.y ?? next;
+    const y = next;
     next = y + distance;
     return { ...row, y };
   });
 }
 
 /** A label with its value, which shrinks where it would run into the label, and the line's icons. */
-export function rowMarks(report: Report, column: Column, row: Row): Mark[] {
+export function rowMarks(report: Report, column: Column, row: PlacedRow): Mark[] {
   const { face, template, settings } = report;
-  const { range, badge, y = 0, value } = row;
+  const { range, badge, y, value } = row;
   const label = withUnits(row.label, settings.units);
   const room = column.right - column.left - (label ? textWidth(face, label, ROW_TYPE) + GAP : 0);
   const marks: Mark[] = [rightAligned(face, column.right, y, value, fitType(face, value, ROW_TYPE, room))];

@@ -16,6 +16,7 @@ import {
   rowMarks,
   sectionPicture,
   TOP_HEADING,
+  type PlacedRow,
   type Report,
   type Row,
   type Slot,
@@ -43,12 +44,12 @@ const AT = { first: 1.55, tonnage: 1.75, refrigerant: 1.95, air: 2.15, rating: 2
 export const ratedEfficiency = ({ test, equipment }: Pick<Report, 'test' | 'equipment'>): Loose =>
   test.targets?.efficiency_seasonal || equipment?.targets?.efficiency_seasonal;
 
-function nominalRows(report: Report): (Row | null)[] {
+function nominalRows(report: Report): (PlacedRow | null)[] {
   const { test, equipment, settings } = report;
   const ofSystem = equipment?.targets ?? {};
   const rating = ratedEfficiency(report);
   const caseTemperatures = [ofSystem.box_temperature, ofSystem.temperature_difference_evaporator];
-  const special: (Row | null)[] = isRefrigeration(test)
+  const special: (PlacedRow | null)[] = isRefrigeration(test)
     ? [
         { label: 'Ref. Application:', value: storedText(ofSystem.application), y: AT.first },
         {

@@ -260,7 +260,7 @@ describe('whatever a test holds', () => {
 
   it('keeps all lines within their panel, however many there are', () => {
     const slot = readSlot(templateFor('').json.section1!);
-    const rows = (count: number) => placed(slot, Array<Row>(count).fill({ label: '', value: '' })).map(({ y }) => y!);
+    const rows = (count: number) => placed(slot, Array<Row>(count).fill({ label: '', value: '' })).map(({ y }) => y);
     expect(rows(3)).toEqual([1.55, 1.75, 1.95]);
     expect(rows(13).at(-1)).toBeCloseTo(3.95);
     expect(rows(16).at(-1)).toBeCloseTo(slot.yOrigin + slot.height - 0.1);

@@ -1,12 +1,18 @@
 import { fixedDecimals } from '../../../engine/display/number-text';
-import type { UnitSettings } from '../../../global-vars/unit-settings';
+import type { UnitChoice, UnitSettings } from '../../../global-vars/unit-settings';
 import type { ClampMeter } from './clamp-meter';
 import { shifted } from './decode-dezorad';
 
 /** The setting for what the meter measures, by its mode. */
 const SETTINGS = { 1: 'voltage', 2: 'amperage', 3: 'frequency', 5: 'capacitance', 6: 'resistance' } as const;
-/** From the base unit to the one with the prefix, as a power of ten. */
-const PREFIXES: Partial<Record<string, number>> = { n: 9, '\u03bc': 6, m: 3, k: -3, M: -6 };
+/** From the base unit to each that can be chosen, as a power of ten. */
+const ADJUSTMENTS: Record<UnitChoice<(typeof SETTINGS)[keyof typeof SETTINGS]>, number> = {
+  ...{ mV: 3, V: 0 },
+  ...{ '\u03bcA': 6, mA: 3, A: 0 },
+  ...{ Hz: 0, kHz: -3, MHz: -6 },
+  ...{ nF: 9, '\u03bcF': 6, mF: 3 },
+  ...{ '\u2126': 0, 'k\u2126': -3, 'M\u2126': -6 },
+};
 
 /** The display of the meter is no longer, and nobody reads more. */
 const MOST_DIGITS = 6;
@@ -24,7 +30,7 @@ export function inUserUnit(reading: Reading, units: UnitSettings): { value: stri
   const setting = SETTINGS[mode as keyof typeof SETTINGS];
   if (!setting || typeof base_value !== 'number' || !ownUnit) return own;
   const unit = units[setting];
-  const adjustment = unit.length > 1 && unit !== 'Hz' ? (PREFIXES[unit[0]] ?? 0) : 0;
+  const adjustment = ADJUSTMENTS[unit];
   const decimals = Math.max(0, rounding + base_adjustment - adjustment);
   const text = fixedDecimals(shifted(base_value, adjustment), decimals);
   const isReadable = decimals <= MOST_DECIMALS && text.replace(/\D/g, '').length <= MOST_DIGITS;
