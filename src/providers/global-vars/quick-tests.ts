@@ -73,14 +73,16 @@ const filesOf = (system: EquipmentRecord | undefined): unknown[] => [
 
 const hasPhotos = (system: EquipmentRecord | undefined): boolean => filesOf(system).some((file) => takenAt(file));
 
-/** When the present customer's tests and photos were taken, ms, in order. */
-export const timesOfVisit = (vars: Records): number[] =>
-  [
-    ...testsOf(vars, STAGING).map(({ timestamp_created: time }) => Number(time)),
-    ...filesOf(vars.equipment[vars.projects[STAGING]?.equipmentKey ?? '']).map(takenAt),
-  ]
+/** When the tests and photos at the present customer's site were taken, ms, in order. */
+export function timesAtSite(vars: Records): number[] {
+  const { equipmentKey = STAGING, siteKey = STAGING } = vars.projects[STAGING] ?? {};
+  const renewed = systemsAt(vars, siteKey);
+  const tests = [STAGING, ...renewed].flatMap((visit) => testsOf(vars, visit));
+  const photos = [equipmentKey, ...renewed].flatMap((key) => filesOf(vars.equipment[key]));
+  return [...tests.map(({ timestamp_created }) => Number(timestamp_created)), ...photos.map(takenAt)]
     .filter((time) => time > 0)
     .sort((one, other) => one - other);
+}
 
 /** Takes some of the photos out of a system's record, for another one. They also go to that one's customer. */
 function takePhotos(system: EquipmentRecord, isHis: (photo: Pick<Photo, 'file_name'>) => boolean): EquipmentRecord {

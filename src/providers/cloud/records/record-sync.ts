@@ -3,7 +3,7 @@ import { jsonCopy, withoutPictures } from '../../engine/records/copies';
 import { writeDate } from '../../global-vars/dates';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import { dropUnused, forgetUnsent } from '../../global-vars/quick-tests';
+import { dropUnused, forgetUnsent, noteUnsent, NOTED_SITE } from '../../global-vars/quick-tests';
 import {
   STAGING,
   TEMP,
@@ -60,6 +60,8 @@ interface Work extends Job {
   hadFiles: boolean;
   /** What the cloud has of the site. */
   siteRow?: unknown;
+  /** The quick tests may turn to another customer meanwhile, who has nothing to do with this one. */
+  customerOf?: SiteRecord;
   /** Something did not go, since the cloud has it. */
   hasLeftOut?: boolean;
   /** The cloud has got a new record: all that belong to it go as well. */
@@ -150,6 +152,11 @@ export class RecordSync {
         this.cloud.alertOther(...OTHERS_PROJECT);
         throw false;
       }
+      if (project === STAGING && NOTED_SITE in this.vars.sites) {
+        // Somebody may be writing the next customer over this one.
+        noteUnsent(this.vars.projects[STAGING], STAGING);
+        throw false;
+      }
       if (report && !this.companyMatchesOnUserAndEquipment(report)) throw false;
       const work = this.inTurn(() => this.saveAll({ project, report, alert, signIn }));
       void this.finish(await work);
@@ -237,6 +244,7 @@ export class RecordSync {
       equipment: equipmentKey,
       sent: {},
       hadFiles: this.files().haveArrived(job.project),
+      customerOf: this.vars.sites[siteKey],
     };
     try {
       await this.saveChanged(work);
@@ -474,10 +482,11 @@ export class RecordSync {
     });
   }
 
-  private async step<T>(kind: Kind, job: Job, work: () => Promise<T>): Promise<T> {
-    const { alert, signIn } = job;
+  private async step<T>(kind: Kind, job: Partial<Work> & Job, work: () => Promise<T>): Promise<T> {
+    const { alert, customerOf, project, signIn, site = '' } = job;
     try {
       await this.cloud.mustLast(signIn);
+      if (project === STAGING && this.vars.sites[site] !== customerOf) throw new Error('Another customer is served');
       return await work();
     } catch (error) {
       console.warn(`Saving ${kind}:`, String(error));

@@ -1,4 +1,4 @@
-import { factsOfLast, nextCustomer, NOTED_SITE, timesOfVisit, type NextCustomer } from '../../global-vars/quick-tests';
+import { factsOfLast, nextCustomer, NOTED_SITE, timesAtSite, type NextCustomer } from '../../global-vars/quick-tests';
 import { defaultEquipment, defaultSite } from '../../global-vars/record-defaults';
 import { allFields, NAMEPLATES, STAGING, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
 import { isNote } from '../../global-vars/storing/content';
@@ -102,7 +102,7 @@ function enteredSite(now: SiteRecord, before: SiteRecord): SiteRecord {
   return { ...defaultSite(), ...Object.fromEntries(entered) };
 }
 
-/** The form has been left, or a test is being saved while it is open: has another customer been named? */
+/** The form has been left: has another customer been named? */
 export function settleCustomer(engine: EngineState, ages: Ages): void {
   const { sites } = engine.globalVars;
   const [before, site] = [sites[NOTED_SITE], sites[STAGING]];
@@ -110,7 +110,9 @@ export function settleCustomer(engine: EngineState, ages: Ages): void {
   delete sites[NOTED_SITE];
   if (!site || engine.globalVars.projects[STAGING]?.siteKey !== STAGING) return;
   const wasNamed = isNamed(before);
-  if (wasNamed ? !isOther(before, site) : !isNamed(site)) return;
+  const hasOthers = () =>
+    timesAtSite(engine.globalVars).some((time) => time < engine.collaborators.clock.now() - ON_SITE);
+  if (wasNamed ? !isOther(before, site) : !isNamed(site) || !hasOthers()) return;
   const next = enteredSite(site, before);
   putBack(site, before);
   changeCustomer(engine, ages, { site: next }, wasNamed);
@@ -127,8 +129,14 @@ export function changeCustomer(
   const named = wasNamed ? (ages.times['named'] ?? 0) : undefined;
   // Nobody gets the tests of a name that has only been taken out.
   const isNobody = next.site && !isNamed(next.site);
-  begin(engine, ages, isNobody ? now : beginningOf(timesOfVisit(engine.globalVars), { now, named }), next);
+  begin(engine, ages, isNobody ? now : beginningOf(lastVisit(engine), { now, named }), next);
   ages.renew('named');
+}
+
+/** When he was tested and photographed, ms. Before such a pause it was another visit, or another customer. */
+function lastVisit({ globalVars }: EngineState): number[] {
+  const times = timesAtSite(globalVars);
+  return times.slice(times.findLastIndex((time, index) => time - (times[index - 1] ?? 0) > VISIT));
 }
 
 /** ms: from when on the tests and photos are the new customer's. */
@@ -154,9 +162,7 @@ export function endVisit(engine: EngineState, ages: Ages): void {
 
 function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCustomer, 'site' | 'siteKey'>): void {
   const { globalVars } = engine;
-  const times = timesOfVisit(globalVars).filter((time) => time < since);
-  // Whoever was tested before such a pause was somebody else.
-  const from = times.findLast((time, index) => time - (times[index - 1] ?? 0) > VISIT) ?? 0;
+  const [from = 0] = lastVisit(engine);
   nextCustomer(globalVars, { ...next, since, from, system: systemOfNext(engine, ages, since) });
   if (globalVars.activeProject === STAGING)
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
