@@ -124,6 +124,18 @@ it('a project shows the test after its work, or else the one before it', async (
   }
 });
 
+it("a restart goes on with the test of a contractor's unit that was open", async () => {
+  const type = 'Brandvik - Package Heat Pump';
+  const { page, engine, vars } = await openPage('SpecialTests', { type }, { specialProjectType: type });
+  for (const [heating, mode] of [
+    [true, 'Heat Pump'],
+    [false, 'efficiency'],
+  ] as const) {
+    await page.navigateTo('TuneUpPage', false, heating);
+    expect([vars.mode, await engine.collaborators.store.get('active_mode')]).toEqual([mode, mode]);
+  }
+});
+
 it.each([
   ['Exit & Sync', true],
   ['Exit', undefined],

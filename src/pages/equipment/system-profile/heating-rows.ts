@@ -1,6 +1,7 @@
 import type { FormRow } from '../../../components/form/form';
 import type { NumberKind } from '../../../components/entries/unit-text';
 import { heatContentOf } from '../../../providers/engine/calculations/gas-clock';
+import { keepMode } from '../../../providers/engine/calculations/pass/test-mode';
 import { capacityUnit } from '../../../providers/engine/display/unit-scales';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import type { GasFigure, GasRating } from '../../../providers/engine/calculations/gas-rating';
@@ -35,7 +36,9 @@ const hasGasFigures: Is = (records) =>
 export const changeHeatType: FormRow['changed'] = (records, { engine, vars }) => {
   const type = heatType(records);
   if (hasStrip(records)) records.equipment.fuel_type = 'Electric';
-  if (records.active && type.startsWith('Heat Pump') && !modeOf(records.project)) engine.mode = vars.mode = 'Heat Pump';
+  if (!records.active || !type.startsWith('Heat Pump') || modeOf(records.project)) return;
+  engine.mode = vars.mode = 'Heat Pump';
+  keepMode(engine);
 };
 
 const figure = (field: FormRow['field'], label: string, kind: NumberKind, also: Is = () => true): FormRow => ({

@@ -96,6 +96,33 @@ describe('changing the mode', () => {
     expect(engine.data.pressure_condenser).toBeFalsy();
   });
 
+  it.each(['another mode', 'another project'])(
+    'goes back from a demo by way of %s with what was typed before',
+    (way) => {
+      const { engine, globals } = createEngine();
+      engine.setActiveDisplay();
+      engine.data.temperature_liquid_line = 95;
+      globals.toolboxData = 'Heat Pump';
+      engine.functionForDidEnter();
+      vi.runAllTimers();
+      if (way === 'another mode') changeMode(engine, globals, 'efficiency', async () => undefined);
+      else {
+        globals.projects['next'] = { specialProjectType: 'efficiency', equipmentKey: 'theirs' };
+        globals.equipment['theirs'] = {};
+        globals.activeProject = 'next';
+        followProject(engine, globals, async () => undefined);
+        engine.setActiveDisplay();
+      }
+      vi.runAllTimers();
+      expect([engine.mode, globals.mode, engine.data.temperature_liquid_line]).toEqual([
+        'efficiency',
+        'efficiency',
+        95,
+      ]);
+      expect(engine.data.pressure_condenser).toBeFalsy();
+    },
+  );
+
   it('judges no cold box by the air conditioner that was tested before', () => {
     const { engine, globals } = createEngine();
     engine.makeAirflowActive('400');

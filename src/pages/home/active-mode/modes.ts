@@ -76,15 +76,20 @@ type KeepMode = (key: 'active_mode', mode: TestMode) => Promise<void>;
 
 /** The project that has just become active goes on in its own mode: the one before it may have been a furnace's. */
 export function followProject(engine: RAVAzedavo, vars: GlobalVars, keep: KeepMode): void {
-  const mode = modeOf(vars.projectOf() ?? {}) ?? engine.demo?.mode ?? vars.mode;
+  if (engine.demo) vars.mode = engine.mode = engine.demo.mode;
+  const mode = modeOf(vars.projectOf() ?? {}) ?? vars.mode;
   engine.endDemo();
   if (mode !== vars.mode) changeMode(engine, vars, mode, keep);
 }
 
 /** Brings engine, settings and screen into a test mode. Readings of another mode go; those of the same one stay. */
 export function changeMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode, keep: KeepMode): void {
-  if (engine.mode !== mode) engine.startOver();
+  const { demo } = engine;
+  const isOther = engine.mode !== mode;
+  if (isOther) engine.startOver();
   vars.mode = engine.mode = mode;
+  // Back from a demo, to the readings that it has taken the place of.
+  if (isOther && demo?.held && demo.mode === mode) engine.typedReadings.take(demo.held);
   keep('active_mode', mode).catch(() => undefined);
   vars.homePage = 'VOZPage';
   if (vars.activeProject) void vars.storeProjectStructure();

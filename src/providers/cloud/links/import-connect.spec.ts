@@ -424,7 +424,8 @@ describe('a job of a program', () => {
       tonnage_nominal: null,
       filters: [{ filterSize1: '20' }],
     });
-    expect(vars.mode).toBe('Heat Pump');
+    // A restart goes on with it.
+    expect([vars.mode, await engine.collaborators.store.get('active_mode')]).toEqual(['Heat Pump', 'Heat Pump']);
     expect(engine.data.amperage_l1).toBe(0);
     expect(engine.data.temperature_leaving_dry_bulb).not.toBe(55.5);
     expect(ask).toHaveBeenCalledWith('Live Stream Data?', '', ['No', 'Yes']);

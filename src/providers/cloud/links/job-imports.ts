@@ -1,10 +1,11 @@
 import { callerScheme } from '../../../platform/links/caller-scheme';
+import { keepMode } from '../../engine/calculations/pass/test-mode';
 import { readRefrigerant, type RefrigerantRecord } from '../../engine/calculations/refrigerant-table';
 import type { DataKey } from '../../engine/state/keys';
 import { tellOfUnknownRefrigerant } from '../../engine/state/refrigerant-choice';
 import { isVendorType } from '../../global-vars/project-types';
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { isRecord, newKey } from '../../global-vars/records';
+import { isRecord, newKey, type TestMode } from '../../global-vars/records';
 import type { CloudEquipmentRow } from '../look-ups';
 import { fillIn } from '../thermostat/thermostat-readings';
 import { builtRecords, mergeCloudSystem, type BuiltRecords } from './cloud-merge';
@@ -51,17 +52,17 @@ export class JobImports {
       title24Job(document, testing.split(','), id, arrival),
     );
     // The mode of a project that is started here.
-    if (built) this.needs.vars.mode = this.needs.engine.mode = 'efficiency';
+    if (built) this.goOnIn('efficiency');
     this.show();
     if (built) this.openHub();
   }
 
   async takeProject({ source, type, id, json }: Arguments): Promise<void> {
-    const { vars, engine } = this.needs;
+    const { vars } = this.needs;
     const document = this.read(json);
     if (json && !document) return;
     const kind = jobType(type);
-    if (kind.mode) vars.mode = engine.mode = kind.mode;
+    if (kind.mode) this.goOnIn(kind.mode);
     if (!document) return;
     const thermostat = Section.of(document, 'equipment').text('dozidaduzede_id');
     vars.zevar_live.device_id = thermostat ?? null;
@@ -77,6 +78,12 @@ export class JobImports {
     if (thermostat)
       await Promise.race([this.searchCloud(thermostat, built?.isNew ? built.key : undefined), passed(SEARCH_LIMIT)]);
     if (built) this.openHub();
+  }
+
+  private goOnIn(mode: TestMode): void {
+    const { vars, engine } = this.needs;
+    vars.mode = engine.mode = mode;
+    keepMode(engine);
   }
 
   /** Only a project that this link has made takes over what the cloud knows. */

@@ -15,10 +15,11 @@ export function stopDemo(engine: EngineState): void {
 /** A demo takes the place of the readings, or of the demo before it. */
 export function beginDemo(engine: EngineState): void {
   const { demo, globalVars } = engine;
+  const held = engine.heldReadings();
   forgetDemo(engine);
   // A furnace's demo leaves the readings of a cooling one where they are.
-  const { mode = globalVars.mode, data = {}, data_heating = {} } = demo ?? {};
-  engine.demo = { mode, data, data_heating, system: {}, undo: [] };
+  const { project = globalVars.activeProject, mode = globalVars.mode, data = {}, data_heating = {} } = demo ?? {};
+  engine.demo = { project, mode, held, data, data_heating, system: {}, undo: [] };
 }
 
 /** The engine's system is now the demo's, and these are its readings. */
@@ -62,13 +63,21 @@ export function lendToRecord(engine: EngineState, system: object, targets: objec
       const before = fieldsOf(equipment)[field];
       fieldsOf(equipment)[field] = value;
       // What the user has changed meanwhile stays.
-      engine.demo?.undo.push(() => {
-        if (fieldsOf(equipment)[field] === value) fieldsOf(equipment)[field] = before;
+      engine.demo?.undo.push((record = equipment) => {
+        if (fieldsOf(record)[field] === value) fieldsOf(record)[field] = before;
       });
     }
   };
   lend(allFields, system);
   lend((record) => allFields((record.targets ??= {})), targets);
+}
+
+/** The quick tests' system without what a demo has lent it. */
+export function ownSystem({ demo, globalVars }: EngineState): EquipmentRecord {
+  const system = globalVars.equipment[STAGING] ?? {};
+  const own = { ...system, targets: { ...system.targets } };
+  demo?.undo.forEach((undo) => undo(own));
+  return own;
 }
 
 /** Takes back what a demo has lent. */

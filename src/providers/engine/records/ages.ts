@@ -1,7 +1,6 @@
 import { VISIT } from '../state/charge-progress';
 import { isRecord } from '../../global-vars/records';
-
-export type Values = Partial<Record<string, unknown>>;
+import type { Values } from '../state/held-readings';
 
 /** Values are the same however they are written: 4 and "4", a refrigerant with its colour and without. */
 export const textOf = (value: unknown): string =>

@@ -1,37 +1,14 @@
 import { NOTED_SITE } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { STAGING } from '../../global-vars/records';
 import { hasReading } from '../calculations/presence';
-import type { Data, Grill } from '../state/families';
+import { ownSystem } from '../demo/demo-traces';
+import type { HeldReadings, Values } from '../state/held-readings';
 import { captureMark, circuitKey } from '../state/keys';
-import { textOf, type Values } from './ages';
+import { textOf } from './ages';
 import { quickCustomer } from './quick-customer';
 import type { RecordsState } from './records-state';
 
 /* What goes along from the quick tests when a project begins. */
-
-/** What a technician has typed, captured or tested: none of it comes back by itself. */
-export interface HeldReadings {
-  data: Values;
-  source: Values;
-  data_heating: Values;
-  source_heating: Values;
-  grills: Grill[];
-  /** How long the gas meter was timed, ms, for a dial that is corrected later, and the manifold pressures that it asks for. */
-  clocked?: { time: number; targets: Values };
-  /** Since when the gas meter is being timed, ms since 1970. */
-  clocking?: number;
-  /** What the measuring screen's own forms ask about a job. */
-  forms?: Forms;
-  /** The quick tests' system is no longer the usual one. */
-  isSetUp?: true;
-  /** Which of humidity and wet bulb follows from the other. */
-  calculated?: Data['calculated'];
-  /** The half of a program's test that they were taken for. */
-  half?: { index: 0 | 1; done: string[] };
-}
-
-export type Forms = Record<'title24' | 'energystar', object>;
 
 export const AIR_STREAMS = ['entering', 'leaving'] as const;
 
@@ -52,7 +29,7 @@ const of = (family: string, values: Values = {}): Values =>
 /** All that the quick tests hold, by names under which its age is kept. */
 export function heldValues(engine: RecordsState, readings?: HeldReadings): Values {
   const { datalog, datalog_heating, diagnostics, globalVars, savedTest } = engine;
-  const system = changedSince(globalVars.equipment[STAGING], defaultEquipment());
+  const system = changedSince(ownSystem(engine), defaultEquipment());
   const customer = quickCustomer(engine);
   const trend = [datalog, datalog_heating].flatMap(({ time_start, time_elapsed }) =>
     time_elapsed.length ? [time_start, time_elapsed.at(-1)] : [],

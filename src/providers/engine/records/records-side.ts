@@ -3,6 +3,7 @@ import { processImages, type PhotoBlock } from '../programs/photos';
 import { gatherProjectData, type ProjectSubmission } from '../programs/submission';
 import type { Data } from '../state/families';
 import type { HeatingKey } from '../state/heating-keys';
+import type { HeldReadings } from '../state/held-readings';
 import * as benchmarks from './benchmarks';
 import * as clearing from './clearing';
 import { extend } from './copies';
@@ -18,7 +19,7 @@ import { makeID, type TestKind } from './test-record';
 import * as checks from './title24-checks';
 import type { TestHalf } from './required-readings';
 import * as unsaved from './unsaved-readings';
-import { TypedReadings } from './typed-readings';
+import { heldReadings, TypedReadings } from './typed-readings';
 
 /** How the engine's state becomes part of a project's records, and comes back from them. */
 export abstract class RecordsSide extends RecordsState {
@@ -105,6 +106,10 @@ export abstract class RecordsSide extends RecordsState {
   }
 
   // The system under test and its project
+
+  override heldReadings(): HeldReadings | undefined {
+    return heldReadings(this);
+  }
 
   activateProject(projectKey: string): void {
     this.typedReadings.leaveQuickTests(projectKey);

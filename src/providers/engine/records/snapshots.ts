@@ -10,6 +10,7 @@ import { appendTest, placeTestInOrOut } from './placement';
 import { jsonCopy } from './copies';
 import { resetDuctTest, within } from './program-copies';
 import type { RecordsState } from './records-state';
+import { operationIn } from './required-readings';
 import { coolingInfo, ductInfo, heatingInfo } from './test-info';
 import { ductTestResult } from './title24-checks';
 import { newTestRecord, type TestKind, type TestRecord } from './test-record';
@@ -212,7 +213,9 @@ export function startSnapshot(engine: RecordsState, action?: string): boolean {
   }
   if (isEnergyStarType(type)) return saveTemporaryTest(engine, 'A/C System Snapshot', 'measurement');
   if (mode === 'Gas Furnace') return saveTemporaryTestHeating(engine, 'Gas Furnace Data', 'Gas Furnace Test');
-  if (isVendorType(type)) return saveTemporaryTest(engine, 'A/C System Snapshot', 'measurement');
+  // As a cooling test, that of a heat pump that heats would lose its COP.
+  const heating = operationIn(mode) === 'heating' ? TYPES_BY_MODE[mode] : undefined;
+  if (isVendorType(type)) return saveTemporaryTest(engine, heating ?? 'A/C System Snapshot', 'measurement');
   const cools = mode === 'efficiency' || mode === 'nist-efficiency';
   const isHeatPump = globalVars.equipmentOf()?.heat_type === 'Heat Pump';
   const test =

@@ -2,7 +2,11 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createBench } from '../../../../local/instruments/bench';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import { STAGING, type EquipmentRecord, type ProjectRecord } from '../../global-vars/records';
-import { loadDemoSet } from '../demo/demo-sets';
+import { createEngine } from '../create-engine';
+import { DEMO_SETS, type DemoName } from '../demo/demo-data';
+import { gasFurnaceDemoData, loadDemoSet } from '../demo/demo-sets';
+import { kickOffDemo } from '../demo/playback';
+import type { RAVAzedavo } from '../ravazedavo';
 import { keepCharge } from '../state/charge-progress';
 import { isFree, takeResult } from '../state/live-readings';
 import { engineInProject } from './records.fixture';
@@ -170,8 +174,90 @@ it("is unsaved until a test holds it; a demo is nobody's", async () => {
   expect(hasUnsavedReadings(engine)).toBe(false);
   engine.data.pressure_evaporator = 121;
   expect(hasUnsavedReadings(engine)).toBe(true);
+  engine.takeSnapshot('A/C System Snapshot', 'Open');
   loadDemoSet(engine, 'normal');
   expect(hasUnsavedReadings(engine)).toBe(false);
+});
+
+describe('a demo that was started by mistake', () => {
+  const DEMOS: [string, (engine: RAVAzedavo) => void][] = [
+    ...(Object.keys(DEMO_SETS) as DemoName[]).map((name): (typeof DEMOS)[0] => [
+      name,
+      (engine) => loadDemoSet(engine, name),
+    ]),
+    ['a furnace', gasFurnaceDemoData],
+    ['playback', kickOffDemo],
+  ];
+  const CHOSEN = { refrigerant: { name: 'R32' }, tonnage_nominal: '4' };
+
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  async function begin(project: string, system?: EquipmentRecord) {
+    const { engine, globals } = createEngine({ store });
+    globals.projects['job'] = { equipmentKey: 'unit', siteKey: 'house' };
+    globals.sites['house'] = {};
+    globals.equipment['unit'] = { ...CHOSEN };
+    globals.activeProject = project;
+    globals.setDefaultProject();
+    engine.setActiveDisplay();
+    await engine.typedReadings.giveBack({ system });
+    vi.advanceTimersByTime(100);
+    return { engine, globals };
+  }
+  const shown = ({ data, data_heating, source, refrigerant, tonnage_nominal }: RAVAzedavo) => ({
+    typed: [data.pressure_evaporator, data_heating.draft],
+    captured: [data.temperature_liquid_line, source.temperature_liquid_line],
+    isCaptured: Boolean(data.temperature_liquid_line_captured),
+    ofDemo: [data.temperature_entering_dry_bulb, data.temperature_outdoor_dry_bulb, data_heating.co].filter(Boolean),
+    system: [refrigerant.name, tonnage_nominal],
+  });
+
+  it.each([STAGING, 'job'].flatMap((project) => DEMOS.map(([name, play]) => [name, project, play] as const)))(
+    '(%s) costs no reading, and leaves none: after a restart in "%s", and in the next project',
+    async (_, project, play) => {
+      const { engine, globals } = await begin(project);
+      const unit = globals.equipmentOf()!;
+      Object.assign(unit, CHOSEN);
+      engine.setActiveDisplay();
+      Object.assign(engine.data, { pressure_evaporator: 117, temperature_liquid_line: 94 });
+      Object.assign(engine.data, { temperature_liquid_line_captured: 1 });
+      engine.source.temperature_liquid_line = 'Testo';
+      engine.data_heating.draft = -0.03;
+      vi.advanceTimersByTime(1000);
+      const before = shown(engine);
+      play(engine);
+      vi.advanceTimersByTime(3000);
+      engine.runCalculations();
+      engine.typedReadings.keep();
+      expect(shown(engine).ofDemo).not.toEqual([]);
+      // The phone ends the app, which has stored the system meanwhile.
+      const after = await begin(project, structuredClone(unit));
+      expect(shown(after.engine)).toEqual(before);
+      expect(after.globals.equipmentOf()).not.toHaveProperty('heat_type');
+
+      if (project !== STAGING) return;
+      globals.activeProject = 'job';
+      engine.endDemo();
+      engine.setActiveDisplay();
+      vi.advanceTimersByTime(100);
+      expect(shown(engine)).toEqual(before);
+    },
+  );
+
+  it.each(DEMOS)('(%s) leaves nothing where nothing was typed', async (_, play) => {
+    const { engine } = await begin(STAGING);
+    play(engine);
+    for (let pass = 0; pass < 3; pass++) {
+      vi.advanceTimersByTime(2000);
+      engine.runCalculations();
+    }
+    expect(engine.heldReadings()).toBeUndefined();
+    engine.data.temperature_discharge_line = 171.5;
+    engine.typedReadings.keep();
+    const { engine: next } = await begin(STAGING);
+    expect([next.data.temperature_discharge_line, shown(next).ofDemo]).toEqual([171.5, []]);
+  });
 });
 
 describe('among live probes', () => {

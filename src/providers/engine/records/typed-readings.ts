@@ -1,11 +1,13 @@
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { bringBack, type RenewedSystem } from '../../global-vars/quick-tests';
-import { isRecord, STAGING, type EquipmentRecord } from '../../global-vars/records';
+import { allFields, isRecord, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { blowerPowerFactor } from '../calculations/electrical-rules';
 import { hasReading, type Loose } from '../calculations/presence';
+import { ownSystem, readSince } from '../demo/demo-traces';
 import { keptCharge, VISIT } from '../state/charge-progress';
 import { initialData } from '../state/cooling-defaults';
 import type { Data } from '../state/families';
+import type { Forms, HeldReadings, Values } from '../state/held-readings';
 import { captureMark, CIRCUIT_QUANTITIES, type DataKey } from '../state/keys';
 import { becomeResult, type Sender } from '../state/live-readings';
 import { recalculate, recalculateHeating } from '../state/recalculate';
@@ -14,7 +16,8 @@ import { ENTERED_READINGS } from '../state/system-inputs';
 import { initialTitle24 } from '../state/title24';
 import { isNonInvasive } from '../targets/system-under-test';
 import { loadSystem, setActiveDisplay } from './equipment-copy';
-import { Ages, type Values } from './ages';
+import { Ages } from './ages';
+import { copyOfSystem } from './copies';
 import { changeCustomer, endVisit, noteCustomer, settleCustomer } from './quick-customer';
 import {
   AIR_STREAMS,
@@ -24,8 +27,6 @@ import {
   freshReadings,
   heldValues,
   manifoldTargets,
-  type Forms,
-  type HeldReadings,
 } from './quick-readings';
 import type { RecordsState } from './records-state';
 import { resumeTestHalf } from './test-half';
@@ -57,7 +58,7 @@ const TICKS = ['balancing_report_attached', 'room_by_room_airflows_verified', 'o
 const TESTERS: readonly unknown[] = ['Caldrix', 'Testo', 'Bacharach', 'dg-1000', 'iDVM550', 'iDVM-510'];
 
 /** Of a furnace's values, those that come from the weather or from each pass. */
-const NOT_OF_FURNACE = /^(elevation|pressure_atmospheric|airflow)|_captured$/;
+const NOT_OF_FURNACE = /^(elevation|pressure_atmospheric|airflow|gas_output)|_captured$/;
 
 interface Stored extends HeldReadings {
   project: string;
@@ -65,6 +66,8 @@ interface Stored extends HeldReadings {
   time: number;
   /** Since when the quick tests hold each of them, ms. */
   ages?: Record<string, number>;
+  /** The quick tests' own system, while a demo has changed its record. */
+  system?: EquipmentRecord;
 }
 
 const NOTHING: HeldReadings = { data: {}, source: {}, data_heating: {}, source_heating: {}, grills: [] };
@@ -72,13 +75,11 @@ const NOTHING: HeldReadings = { data: {}, source: {}, data_heating: {}, source_h
 const isAnswer = (value: unknown): boolean =>
   value === true || (typeof value === 'string' ? value.trim() !== '' : hasReading(value as Loose));
 
+/** Readings with their marks, and the labels of what has supplied them. */
+type Labelled = [data: Values, source: Values];
+
 /** Those that no instrument supplies at the moment, with their marks and labels. */
-function heldOf(
-  data: Values,
-  source: Values,
-  senders: ReadonlyMap<string, Sender>,
-  keys: readonly string[],
-): [data: Values, source: Values] {
+function heldOf(data: Values, source: Values, senders: ReadonlyMap<string, Sender>, keys: readonly string[]): Labelled {
   const isResult = (key: string): boolean => {
     const sender = senders.get(key);
     const isLive = sender?.label === source[key] && !sender?.isResult;
@@ -150,19 +151,36 @@ function formsOf({ energystar, globalVars, title24 }: RecordsState): Forms | und
   return Object.values(forms).some(hasKeys) ? forms : undefined;
 }
 
-/** A demo's readings are nobody's. */
-function heldReadings(engine: RecordsState): HeldReadings | undefined {
-  const { data, data_heating, demoReadings, enteredHalf, grills, senders, source } = engine;
-  const [cooling, ofCooling] = demoReadings.has(data)
-    ? [{}, {}]
-    : heldOf(data, source, senders.cooling, coolingKeys(engine));
-  const [furnace, ofFurnace] = demoReadings.has(data_heating)
-    ? [{}, {}]
-    : heldOf(data_heating, engine.source_heating, senders.heating, furnaceKeys(engine));
+/** What has been read since takes the place of what was held before, with its marks and labels. */
+function newest([data, source]: Labelled, [before, ofBefore]: Labelled): Labelled {
+  const left = (values: Values): Values =>
+    Object.fromEntries(Object.entries(values).filter(([key]) => !(key.replace(/_captured$/, '') in data)));
+  return [
+    { ...left(before), ...data },
+    { ...left(ofBefore), ...source },
+  ];
+}
+
+/** A demo's readings are nobody's: while it shows, what was held before it counts, and what has been read since. */
+export function heldReadings(engine: RecordsState): HeldReadings | undefined {
+  const { demo, demoReadings, enteredHalf, grills, senders } = engine;
+  const before = demo?.held ?? NOTHING;
+  const since = demo ? readSince(engine) : NOTHING;
+  const ofSide = (
+    family: 'data' | 'data_heating',
+    labels: 'source' | 'source_heating',
+    sent: ReadonlyMap<string, Sender>,
+    keys: readonly string[],
+  ): Labelled =>
+    demoReadings.has(engine[family])
+      ? newest(heldOf(since[family], since[labels], sent, keys), [before[family], before[labels]])
+      : heldOf(engine[family], engine[labels], sent, keys);
+  const [cooling, ofCooling] = ofSide('data', 'source', senders.cooling, coolingKeys(engine));
+  const [furnace, ofFurnace] = ofSide('data_heating', 'source_heating', senders.heating, furnaceKeys(engine));
   const clocking = engine.gas_clock_started;
   const forms = formsOf(engine);
-  const { activeProject, equipment } = engine.globalVars;
-  const isSetUp = activeProject === STAGING && hasKeys(changedSince(equipment[STAGING], defaultEquipment()));
+  const isQuickTest = engine.globalVars.activeProject === STAGING;
+  const isSetUp = isQuickTest && hasKeys(changedSince(ownSystem(engine), defaultEquipment()));
   if (!hasKeys({ ...cooling, ...furnace }) && !clocking && !forms && !isSetUp) return undefined;
   return {
     data: cooling,
@@ -170,13 +188,25 @@ function heldReadings(engine: RecordsState): HeldReadings | undefined {
     data_heating: furnace,
     source_heating: ofFurnace,
     grills: 'airflow' in cooling ? grills : [],
-    calculated: data.calculated,
-    ...('gas_input' in furnace && { clocked: { time: engine.gas_clock_time, targets: manifoldTargets(engine) } }),
+    calculated: { ...((demoReadings.has(engine.data) && before.calculated) || engine.data.calculated) },
+    ...('gas_input' in furnace && {
+      clocked: (demoReadings.has(engine.data_heating) && before.clocked) || {
+        time: engine.gas_clock_time,
+        targets: manifoldTargets(engine),
+      },
+    }),
     ...(clocking && { clocking }),
     ...(forms && { forms }),
     ...(isSetUp && { isSetUp }),
     ...(enteredHalf && { half: { index: enteredHalf.index, done: [...enteredHalf.done] } }),
   };
+}
+
+/** The record gets back what a demo had changed when the app ended. Its photos stay. */
+function takeBack(record: EquipmentRecord, own: EquipmentRecord): void {
+  const [now, before] = [allFields(record), allFields(own)];
+  for (const field of Object.keys(now)) if (!(field in before) && !/^photo(s$|_)/.test(field)) delete now[field];
+  Object.assign(now, before);
 }
 
 /** The tests of the active project hold them. */
@@ -215,7 +245,9 @@ export class TypedReadings {
   private textOf(held: HeldReadings | undefined): string {
     const { activeProject: project } = this.engine.globalVars;
     const customer = project === STAGING ? this.ages.times['customer'] : undefined;
-    return held || customer ? JSON.stringify({ ...(held ?? NOTHING), project, customer }) : '';
+    const isLent = project === STAGING && !!this.engine.demo?.undo.length;
+    const system = isLent ? copyOfSystem(ownSystem(this.engine)) : undefined;
+    return held || customer || system ? JSON.stringify({ ...(held ?? NOTHING), project, customer, system }) : '';
   }
 
   /** Run it often: it stores only what has changed, and what instruments send changes nothing. */
@@ -240,7 +272,7 @@ export class TypedReadings {
     const wasOver = ages.isOver;
     ages.note(heldValues(engine, held));
     if (!ages.isFresh('customer')) endVisit(engine, ages);
-    if (!wasOver || ages.isOver || !ages.hasOldReadings) return;
+    if (engine.demo || !wasOver || ages.isOver || !ages.hasOldReadings) return;
     if (
       !held ||
       areSaved(
@@ -272,6 +304,7 @@ export class TypedReadings {
     const comesBack = isOfVisit && kept.project === globalVars.activeProject;
     if (quickTests && globalVars.activeProject === STAGING && (comesBack || keptCharge(this.engine))) {
       bringBack(globalVars, quickTests);
+      if (comesBack && kept.system) takeBack(globalVars.equipment[STAGING], kept.system);
       setActiveDisplay(this.engine);
     }
     if (comesBack) this.take(kept);
@@ -305,6 +338,13 @@ export class TypedReadings {
     return this.ages.isOver ? defaultEquipment() : system;
   }
 
+  /** What the quick tests held before a demo goes along into the next project as well. */
+  outliveDemo(end: () => void): void {
+    const held = this.engine.demo?.project === STAGING ? heldReadings(this.engine) : undefined;
+    end();
+    if (held) this.take(held);
+  }
+
   /** A project begins with what the quick tests have read during this visit; what is older was another customer's. */
   leaveQuickTests(next: string | undefined): void {
     const { ages, engine } = this;
@@ -315,7 +355,7 @@ export class TypedReadings {
     if (isNonInvasive(engine.mode)) dropTypedPressures(engine);
   }
 
-  private take({ half, calculated, grills, clocked, clocking, forms, ...kept }: HeldReadings): void {
+  take({ half, calculated, grills, clocked, clocking, forms, ...kept }: HeldReadings): void {
     const { engine } = this;
     engine.gas_clock_started = clocking;
     Object.assign(engine.title24.project_information, forms?.title24);

@@ -1,7 +1,7 @@
 import type { RefrigerantRecord, Side } from '../calculations/refrigerant-table';
 import { gaugeBounds } from '../calculations/saturation';
 import type { Loose } from '../calculations/presence';
-import type { TestMode } from '../../global-vars/records';
+import type { EquipmentRecord, TestMode } from '../../global-vars/records';
 import { newChargeProcedure, type ProcedureStep } from './charge-procedure';
 import type { Collaborators, EngineGlobals } from './collaborators';
 import {
@@ -34,6 +34,7 @@ import type {
 } from './families';
 import { emptyHeatingTrendLog, initialHeatingData, initialHeatingDiagnostics } from './heating-defaults';
 import type { StageSuffix } from './heating-keys';
+import type { HeldReadings } from './held-readings';
 import type { CircuitNumber, Reading, StabilityQuantity } from './keys';
 import { noResults, type Senders } from './live-readings';
 import { initialHeatingTargets, initialTargets } from './target-defaults';
@@ -41,13 +42,18 @@ import { initialTitle24, type Title24 } from './title24';
 import { engineUnits, initialSystem } from './system-defaults';
 import { SystemUnderTest } from './system-fields';
 
-/** While a demo shows: the test mode before it, its system and readings, and how the record gets back what was its own. */
+/**
+ * While a demo shows: the project and the test mode that it was started in and what had been typed there, its system and
+ * readings, and how a record of the system gets back what was its own.
+ */
 interface Demo {
+  project?: string;
   mode: TestMode;
+  held?: HeldReadings;
   system: Partial<Record<string, unknown>>;
   data: Data;
   data_heating: HeatingData;
-  undo: (() => void)[];
+  undo: ((record?: EquipmentRecord) => void)[];
 }
 
 /**
@@ -181,6 +187,11 @@ export class EngineState extends SystemUnderTest {
     this.mode = this.globalVars.mode;
     this.units = engineUnits(this.globalVars.units);
     this.activeDisplayFactors = initialDisplayFactors(this.globalVars.units);
+  }
+
+  /** What has been typed or captured, as far as the engine keeps records. */
+  heldReadings(): HeldReadings | undefined {
+    return undefined;
   }
 
   /** The top of a side's pressure gauge for the active refrigerant, psig. */

@@ -61,7 +61,7 @@ export abstract class StateSide extends RecordsSide {
   }
 
   endDemo(): void {
-    resets.endDemo(this);
+    this.typedReadings.outliveDemo(() => resets.endDemo(this));
   }
 
   restartTrend(): void {

@@ -84,6 +84,12 @@ describe('its readings', () => {
       lacks: /umidification|^EER|Discharge/,
     },
     {
+      of: "a program's heat pump in winter",
+      records: () => changed('heatPump', ({ test }) => Object.assign(test, { specialTestType: 'A/C System Snapshot' })),
+      has: ['Vapor Line Temp (F): 155.0', 'COP: 4.82'],
+      lacks: /umidification|^EER|Discharge/,
+    },
+    {
       of: 'a refrigerated case',
       records: SAVED_TESTS.refrigeration,
       has: ['[Case Measurements]', 'Case (F) / DTD (F): 33.0/9.0', 'EER: 6.1', 'COP: 1.80'],

@@ -124,6 +124,12 @@ export function normalizedText({ test, settings }: Report, key: TestKey): string
 /** Two values in one line, each "--" on its own. */
 export const pair = (first: string, second: string): string => `${first} / ${second}`;
 
-export const isHeating = ({ specialTestType }: SavedTest): boolean =>
-  specialTestType === 'Heat Pump: Heating Snapshot' || specialTestType === 'Non-Invasive Heat Pump: Heating Snapshot';
+/** A program's tests are all named after air conditioners; one that heats has a COP in place of their efficiency. */
+const hasOnlyCop = ({ data = {} }: SavedTest): boolean =>
+  readingOrNaN(data.cop) > 0 && !(readingOrNaN(data.efficiency) > 0);
+
+export const isHeating = (test: SavedTest): boolean =>
+  test.specialTestType === 'Heat Pump: Heating Snapshot' ||
+  test.specialTestType === 'Non-Invasive Heat Pump: Heating Snapshot' ||
+  (test.specialTestType === 'A/C System Snapshot' && hasOnlyCop(test));
 export const isRefrigeration = ({ specialTestType }: SavedTest): boolean => specialTestType === 'Refrigeration';

@@ -5,13 +5,15 @@ import { isHeatPump, isNonInvasive } from '../../targets/system-under-test';
 export const GAUGE_SEEN = 10;
 export const GAUGE_CONNECTED = 3;
 
+/** The next start of the app finds the same mode; one that could not be stored is chosen anew then. */
+export const keepMode = ({ collaborators, mode }: EngineState): void =>
+  void collaborators.store.set('active_mode', mode).catch(() => undefined);
+
 /** Where gauges turn out to be connected, the non-invasive test gives way to the ordinary one, for good. */
 export function leaveNonInvasiveMode(engine: EngineState, limit: number): void {
-  const { data, globalVars, collaborators } = engine;
+  const { data, globalVars } = engine;
   if (!isNonInvasive(engine.mode)) return;
   if (!(Number(data.pressure_evaporator) > limit || Number(data.pressure_condenser) > limit)) return;
-  const mode = isHeatPump(engine.mode) ? 'Heat Pump' : 'efficiency';
-  engine.mode = globalVars.mode = mode;
-  // A mode that could not be stored is chosen anew after the next start.
-  collaborators.store.set('active_mode', mode).catch(() => undefined);
+  engine.mode = globalVars.mode = isHeatPump(engine.mode) ? 'Heat Pump' : 'efficiency';
+  keepMode(engine);
 }

@@ -1,0 +1,26 @@
+import type { Data, Grill } from './families';
+
+export type Values = Partial<Record<string, unknown>>;
+
+/** What a technician has typed, captured or tested: none of it comes back by itself. */
+export interface HeldReadings {
+  data: Values;
+  source: Values;
+  data_heating: Values;
+  source_heating: Values;
+  grills: Grill[];
+  /** How long the gas meter was timed, ms, for a dial that is corrected later, and the manifold pressures that it asks for. */
+  clocked?: { time: number; targets: Values };
+  /** Since when the gas meter is being timed, ms since 1970. */
+  clocking?: number;
+  /** What the measuring screen's own forms ask about a job. */
+  forms?: Forms;
+  /** The quick tests' system is no longer the usual one. */
+  isSetUp?: true;
+  /** Which of humidity and wet bulb follows from the other. */
+  calculated?: Data['calculated'];
+  /** The half of a program's test that they were taken for. */
+  half?: { index: 0 | 1; done: string[] };
+}
+
+export type Forms = Record<'title24' | 'energystar', object>;
