@@ -32,7 +32,7 @@ export async function cloudForTests({ user = 'title24@example.com', onDevice = t
   const store = new MemoryStore(texts);
   await store.set('auth_tokens', tokens);
   const { globals: vars } = globalVarsForTests({ store });
-  Object.assign(vars, { cloudURL: local.address });
+  Object.assign(vars, { cloudURL: local.address, zv_client_secret: client.client_secret });
   if (texts) await vars.recordKeeper.read();
   vars.recordKeeper.release();
   const network = { type: () => 'wifi', changes: new Subject<'lost' | 'back'>() };
@@ -68,13 +68,14 @@ export async function cloudForTests({ user = 'title24@example.com', onDevice = t
     aspect_ratio: 1,
     base64: `data:image/jpeg;base64,${btoa(file_name)}`,
   }));
-  const cloud = new CloudDataCallsProvider(services, {
-    photos: () => ({ getBase64 }),
-    engine: () => ({ mode: 'efficiency' }) as RAVAzedavo,
-  });
+  const engine = { now: { mode: 'efficiency' } as RAVAzedavo };
+  const cloud = new CloudDataCallsProvider(services, { photos: () => ({ getBase64 }), engine: () => engine.now });
   await cloud.getProjects();
   return {
     cloud,
+    services,
+    /** Takes the place of one that only knows its mode. */
+    engine,
     vars,
     store,
     network,

@@ -276,7 +276,7 @@ describe('register', () => {
 });
 
 it('knows from the last time what the user may start, until the cloud answers', async () => {
-  const { auth, services, vars } = phone({
+  const { auth, services, vars, values } = phone({
     stored: {
       auth_tokens: { access_token: 'abc' },
       permissions: '{"raz_technician":true}',
@@ -288,9 +288,11 @@ it('knows from the last time what the user may start, until the cloud answers', 
   const answered = auth.loadProfile();
   await auth.known;
   expect([vars.profile, vars.permissions.raz_technician]).toEqual([{ f_third_party_linked: 1 }, true]);
-  answer({ id: 7 });
+  answer({ id: 7, zv_company: { id: 4, images: [] } });
   await answered;
   expect(vars).toMatchObject({ profile: { id: 7 }, permissions: { title24: true, raz_technician: false } });
+  // Whose the records are that he makes without a network.
+  expect(values.get('job_service_link')).toMatchObject({ zv_company: { id: 4 } });
 });
 
 describe('checkPermissions', () => {

@@ -13,6 +13,7 @@ import { isUnauthorised } from './sign-in-expired';
 import { NotSignedIn, type CloudReply } from './transport';
 import { readRights, storedPermissions } from './permissions';
 import { printTest } from './print-test';
+import { claimRest, type Leaving } from './records/ownership';
 import {
   IN_BROWSER,
   LOGIN_AFTER_REGISTER_FAILED,
@@ -67,13 +68,17 @@ export interface AuthServices {
     | 'permissions'
     | 'photo_company_logo'
     | 'photo_company_logo_id'
+    | 'projects'
+    | 'sites'
+    | 'equipment'
+    | 'storeProjectStructure'
   >;
-  cloud: Pick<CloudDataCallsProvider, 'whoAmI' | 'logo'>;
+  cloud: Pick<CloudDataCallsProvider, 'whoAmI' | 'askWhoAmI' | 'logo'>;
   restoring: Pick<Restoring, 'restoreSettings' | 'displayMainPage'>;
 }
 
 const SIGN_IN_LIMIT = 10_000;
-/** Under this key lies whether the account is linked to a job-management service. */
+/** Under this key lies whether the account is linked to a job-management service, and whose company it is. */
 const LINK = 'job_service_link';
 
 /** The cloud understood, and said no. */
@@ -200,6 +205,8 @@ export class AuthProvider {
   private async store(email: string, tokens: AuthTokens): Promise<void> {
     const { store, vars, restoring } = this.services;
     if ((await store.get<string>('username')) !== email) {
+      const company = (await store.get<UserProfile>(LINK))?.zv_company?.id;
+      if (company) await claimRest(vars, company);
       vars.profile = {};
       vars.permissions = noPermissions();
       // The next logo must not take the place of another company's, nor that one stand on this user's reports.
@@ -242,8 +249,9 @@ export class AuthProvider {
       const profile = await cloud.whoAmI();
       if (user !== vars.username) return;
       vars.profile = profile;
-      const { f_third_party_linked, service_titan_id } = profile;
-      store.set(LINK, { f_third_party_linked, service_titan_id }).catch(() => undefined);
+      const { f_third_party_linked, service_titan_id, zv_company } = profile;
+      const company = zv_company && { zv_company: { id: zv_company.id } };
+      store.set(LINK, { f_third_party_linked, service_titan_id, ...company }).catch(() => undefined);
       void cloud.logo.sendRest();
     } catch (error) {
       console.warn('Profile:', String(error));
@@ -301,7 +309,7 @@ export class AuthProvider {
   }
 
   /** Has the cloud print a test; the user hears how it went. */
-  sendPDF(test: object): Promise<void> {
+  sendPDF(test: Leaving): Promise<void> {
     return printTest(this.services, test);
   }
 

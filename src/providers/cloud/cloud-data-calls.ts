@@ -1,6 +1,7 @@
 import { stripZuzPii, type ProjectSubmission } from '../engine/programs/submission';
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import { takeCorrections } from '../engine/records/equipment-copy';
+import { TO_CLEAN } from '../global-vars/clean-jobs';
 import { writeDate } from '../global-vars/dates';
 import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
 import type { UserProfile } from '../global-vars/global-vars';
@@ -12,9 +13,10 @@ import type { FileKind } from './files/storage-form';
 import { listQuery, type CloudEquipmentRow, type CloudSiteRow, type JobRow, type ThirdPartyJob } from './look-ups';
 import { OLDER_CALLS, type OlderCall } from './older-calls';
 import { cloudCodeOf } from '../global-vars/project-types';
+import { STAGING } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
 import { olderRow } from './records/cloud-record';
-import { claimQuickTests, reasonToKeep } from './records/ownership';
+import { claimQuickTests, reasonToKeep, reasonToKeepThese } from './records/ownership';
 import { RecordSync, type SyncAlert } from './records/record-sync';
 import { LiveStream } from './stream/live-stream';
 import { streamPayload } from './stream/stream-payload';
@@ -55,6 +57,7 @@ export class CloudDataCallsProvider extends CloudTransport {
   private readonly startsTold = new Set<string>();
 
   private readonly records: RecordSync;
+  private cleaning = Promise.resolve();
   private readonly submissions: Submissions;
   private readonly uploads: FileUploads;
   /** The photos and papers of projects. */
@@ -62,7 +65,10 @@ export class CloudDataCallsProvider extends CloudTransport {
   readonly logo: CompanyLogo;
   readonly stream: LiveStream;
 
-  constructor(services: CloudServices, neighbours: Neighbours) {
+  constructor(
+    services: CloudServices,
+    private readonly neighbours: Neighbours,
+  ) {
     super(services);
     const { vars } = services;
     this.records = new RecordSync(
@@ -90,7 +96,8 @@ export class CloudDataCallsProvider extends CloudTransport {
       this,
       () => vars.projectOf(),
       () => streamPayload(neighbours.engine(), vars),
-      () => [vars.activeProject, vars.username].join(' '),
+      // The quick tests turn from one customer to the next.
+      () => [vars.activeProject, vars.username, vars.activeProject === STAGING ? vars.siteOf() : undefined],
       () => reasonToKeep(this, vars, vars.activeProject ?? ''),
     );
     void this.getProjects();
@@ -109,6 +116,7 @@ export class CloudDataCallsProvider extends CloudTransport {
     const profile = await this.askWhoAmI('?s_profile_image=true');
     if (user === vars.username)
       claimQuickTests(vars, profile)
+        .then((isNew) => isNew && vars.activeProject === STAGING && this.neighbours.engine().setActiveDisplay())
         .then(() => this.records.sendEarlier())
         .catch((error: unknown) => console.warn('Quick tests:', String(error)));
     const logo = profile.zv_company?.images?.[0];
@@ -137,7 +145,27 @@ export class CloudDataCallsProvider extends CloudTransport {
     alert: SyncAlert = false,
     projectKey = this.services.vars.activeProject ?? '',
   ): Promise<true> {
-    return this.records.save(report ?? undefined, alert, projectKey);
+    const saved = this.records.save(report ?? undefined, alert, projectKey);
+    // The cloud can be reached.
+    saved.then(
+      () => (this.cleaning = this.cleaning.then(() => this.cleanJobs())),
+      () => undefined,
+    );
+    return saved;
+  }
+
+  /** Nobody waits for it. What does not work goes with a later sync. */
+  private async cleanJobs(): Promise<void> {
+    const { store, vars } = this.services;
+    let left = (await store.get<string[]>(TO_CLEAN).catch(() => null)) ?? [];
+    for (const key of left)
+      try {
+        if (vars.projects[key]) await this.records.clean(key);
+        left = left.filter((other) => other !== key);
+        await store.set(TO_CLEAN, left);
+      } catch (error) {
+        console.warn('Cleaning a project:', String(error));
+      }
   }
 
   /** Creates a system of which only the place is known, under one of the cloud's sites. */
@@ -255,7 +283,12 @@ export class CloudDataCallsProvider extends CloudTransport {
     return this.apiCallPOST('/api/dt/projects/from_third_party', { id: job });
   }
 
-  sendReportToThirdParty(project: CloudId, report: ThirdPartyReport): Promise<CloudReply> {
+  /** Not for another company's test: the user is told so. */
+  async sendReportToThirdParty(project: CloudId, report: ThirdPartyReport): Promise<CloudReply | undefined> {
+    const { projectObj, equipmentObj, siteObj } = report.o_report_data.Object;
+    const records = { project: projectObj, equipment: equipmentObj, site: siteObj };
+    const reason = await reasonToKeepThese(this, this.services.vars, records);
+    if (reason) return void this.alertOther(...reason);
     return this.apiCallPOST(`/api/dt/projects/${project}/send_report_to_third_party`, report);
   }
 

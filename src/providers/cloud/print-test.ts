@@ -6,22 +6,28 @@ import { parseJson, storedToken } from './auth-tokens';
 import { errorText } from './error-text';
 import { SIGN_IN_EXPIRED, type Notice } from './sign-in-notices';
 import { isUnauthorised } from './sign-in-expired';
-import { NotSignedIn } from './transport';
+import { reasonToKeepThese, type Leaving } from './records/ownership';
+import { NotSignedIn, type CloudTransport } from './transport';
 
 interface PrintNeeds {
   web: WebClient;
   store: KeyValueStore;
   dialogs: Dialogs;
-  vars: Pick<GlobalVars, 'cloudURL'>;
+  vars: Pick<GlobalVars, 'cloudURL' | 'profile' | 'username'>;
+  cloud: Pick<CloudTransport, 'askWhoAmI'>;
 }
 
 const FAILED = 'There was an issue submitting your test results. Please try again.';
 
 /** Sends a test to the cloud's PDF generator, and tells the user how it went. */
-export async function printTest({ web, store, dialogs, vars }: PrintNeeds, test: object): Promise<void> {
+export async function printTest({ web, store, dialogs, vars, cloud }: PrintNeeds, test: Leaving): Promise<void> {
   try {
     const token = await storedToken(store);
     if (token === null) throw new NotSignedIn('Not signed in');
+    const reason = await reasonToKeepThese(cloud, vars, test);
+    if (reason) return void dialogs.tell(...reason, 'Dismiss');
+    // Somebody else has signed in meanwhile.
+    if (token !== (await storedToken(store))) return;
     const headers = { Accept: 'application/json', Authorization: `Bearer ${token}` };
     const address = `${vars.cloudURL}/api/dt/pdf/generatePdf`;
     const { text } = await web.send({ method: 'POST', address, headers, json: test });

@@ -1,4 +1,4 @@
-import { breathe } from '../../platform/breathe';
+import { unhurried } from '../../platform/breathe';
 import type { KeyValueStore } from '../../platform/key-value-store';
 import type { GlobalVars } from './global-vars';
 import { hasOffice, projectKind } from './project-types';
@@ -9,8 +9,6 @@ import { taggedFiles } from './tagged-files';
 
 /** True once this has been done on a device. */
 const DONE = 'notes_completed';
-/** ms of work between two looks at the screen. */
-const SLICE = 10;
 
 /**
  * Makes up for what earlier versions did not note: whose a site is, what a program's office has, and which photos nobody
@@ -22,13 +20,7 @@ export async function completeNotes(vars: GlobalVars, store: KeyValueStore): Pro
   // A store that cannot be read is asked again at the next start.
   if (await store.get(DONE).catch(() => true)) return;
   const pass = new Notes(vars);
-  let started = performance.now();
-  for (const key of Object.keys(vars.projects)) {
-    pass.look(key);
-    if (performance.now() - started < SLICE) continue;
-    await breathe();
-    started = performance.now();
-  }
+  await unhurried(Object.keys(vars.projects), (key) => pass.look(key));
   pass.noteOffices();
   writer.note(DONE, () => true);
   await vars.storeProjectStructure();

@@ -1,3 +1,4 @@
+import type { CloudId } from './fields/cloud';
 import { defaultEquipment, defaultSite } from './record-defaults';
 import type { RecordKeeper } from './record-keeper';
 import {
@@ -244,6 +245,29 @@ export function nextCustomer(vars: Records, { since, from, site, siteKey = STAGI
   begin(vars, 'equipment', { ...system, ...photos });
   begin(vars, 'sites', site ?? defaultSite());
   if (isEarlier(place) && !systemsAt(vars, place).length) delete sites[place];
+}
+
+/**
+ * The quick tests begin anew for another company. Whoever was entered last is a customer of the one before, and stays one
+ * of its sites.
+ */
+export function leaveCompany(vars: Records, company_id: CloudId): void {
+  const { equipment, projects, sites } = vars;
+  const project = projects[STAGING];
+  const site = sites[STAGING] ?? {};
+  const texts: unknown[] = Object.values({ ...site.customer, ...site.location });
+  if (project.siteKey === STAGING && texts.some((text) => typeof text === 'string' && text.trim())) {
+    project.siteKey = vars.newKey();
+    site.site_name ||= `Site ${countRecords(sites)}`;
+    move(vars, 'sites', STAGING, project.siteKey);
+    site.company_id = company_id;
+  }
+  renewSystem(vars);
+  // Their photos are still to reach their own company.
+  for (const visit of project.quick_tests_unsent ?? [])
+    if (equipment[visit]) equipment[visit].company_id ??= company_id;
+  begin(vars, 'sites', defaultSite());
+  Object.assign(project, { siteKey: STAGING, cloud_id: undefined, cloud_id_tests: undefined });
 }
 
 /** A project that was begun at the site keeps it, as a site like any other. */

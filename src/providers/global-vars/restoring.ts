@@ -2,6 +2,7 @@ import { take } from 'rxjs';
 import type { KeyValueStore } from '../../platform/key-value-store';
 import type { Dialogs } from '../dialogs/dialogs';
 import type { Navigation } from '../navigation/navigation';
+import { cleanJobs } from './clean-jobs';
 import { completeNotes } from './complete-notes';
 import type { GlobalVars } from './global-vars';
 import { MIGRATED_KEY, Migration } from './migration';
@@ -151,7 +152,9 @@ export class Restoring {
     setTimeout(() => {
       engine?.().setActiveDisplay();
       void engine?.().typedReadings?.giveBack(quickTests);
-      completeNotes(globals, store).catch((error: unknown) => console.warn('Older records:', String(error)));
+      completeNotes(globals, store)
+        .then(() => cleanJobs(globals, store))
+        .catch((error: unknown) => console.warn('Older records:', String(error)));
     }, ENGINE_DELAY);
     if (moved || tookOver || damaged.size) void globals.storeProjectStructure();
     if (damaged.size) this.tellLoss([...damaged]);

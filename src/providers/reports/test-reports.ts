@@ -6,7 +6,7 @@ import type { DisplaySettings } from '../engine/display/unit-scales';
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import { visitedSince } from '../engine/records/later-visit';
 import { ASSUMED_TONNAGE } from '../engine/state/assumed-tonnage';
-import { withoutCallback } from '../global-vars/fields/cloud';
+import { forOthers } from '../global-vars/fields/cloud';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { title24Code } from '../global-vars/project-types';
 import { visitOf } from '../global-vars/quick-tests';
@@ -123,7 +123,7 @@ export class TestReports {
         ...this.testInfo,
         project_type: ofTest?.project_type || title24Code(this.project.specialProjectType) || 'aor',
         equipment: this.equipment,
-        project: withoutCallback(this.project),
+        project: forOthers(this.project),
         site: this.site,
         ...(images.length && { photos: images }),
       };

@@ -1,16 +1,24 @@
+import type { PartnerCallback } from '../../global-vars/fields/cloud';
+import { asSums } from '../../global-vars/clean-jobs';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { isRecord } from '../../global-vars/records';
-import { areSame, marksOf, within, type Marks } from '../../global-vars/storing/marks';
+import { areSame, marksOf, sumsOf, within, type Marks } from '../../global-vars/storing/marks';
 import type { Arrival, JobRecords } from './job-records';
 
 /** Always the same, so that only another document gives other records. */
 const ANY_TIME: Arrival = { time: new Date(0), sites: 0, systems: 0, refrigerant: (name = '') => ({ name }) };
 
-/** What a job's document says. */
-export function saidBy(make: (arrival: Arrival) => JobRecords): Marks {
+/** What a job's document says, and where its sender wants the results. */
+export interface Said {
+  says: Marks;
+  callback?: PartnerCallback;
+}
+
+/** As sums: they stay in the project, where neither a token nor a customer's name belongs. */
+export function saidBy(make: (arrival: Arrival) => JobRecords): Said {
   const { project, site, equipment } = make(ANY_TIME);
-  const { created_timestamp: _created, updated_timestamp: _updated, ...said } = project;
-  return marksOf({ project: said, site, equipment }) ?? {};
+  const { callback, created_timestamp: _created, updated_timestamp: _updated, ...said } = project;
+  return { says: sumsOf(marksOf({ project: said, site, equipment }) ?? {}), callback };
 }
 
 /** Writes what the document says otherwise than before; all else stays as the technician has left it. */
@@ -26,11 +34,13 @@ function take(record: object, made: object, before: Marks | undefined, after: Ma
 }
 
 /** A job has come again, perhaps with a corrected document. */
-export function correctJob(vars: GlobalVars, key: string, says: Marks, make: () => JobRecords): void {
+export function correctJob(vars: GlobalVars, key: string, { says, callback }: Said, make: () => JobRecords): void {
   const project = vars.projects[key];
-  const said = project.job_document as Marks | undefined;
-  if (areSame(said, says)) return;
+  // Nobody can have changed that here, and an older token may have expired.
+  if (callback) project.callback = callback;
+  const said = project.job_document ? asSums(project.job_document as Marks) : undefined;
   project.job_document = says;
   // An earlier version has not noted what it said.
-  if (said) take({ project, site: vars.siteOf(key) ?? {}, equipment: vars.equipmentOf(key) ?? {} }, make(), said, says);
+  if (!said || areSame(said, says)) return;
+  take({ project, site: vars.siteOf(key) ?? {}, equipment: vars.equipmentOf(key) ?? {} }, make(), said, says);
 }

@@ -487,6 +487,25 @@ describe('a job of a program', () => {
     expect(vars.siteOf()?.customer).toMatchObject({ phone: '999', first_name: 'Anne', email: 'a@example.com' });
   });
 
+  it('that comes again is compared with what an earlier version has noted, and brings its newest token', async () => {
+    const job = (token: string, phone: string) =>
+      link('project', { id: '1', json: { callback: { token }, customer: { phone, first_name: 'Ann' } } });
+    await open(job('old', '111'));
+    const noted = active().job_document;
+    expect(JSON.stringify(noted)).not.toMatch(/old|111|Ann/);
+    const { project, site } = noted as Record<'project' | 'site', object>;
+    active().job_document = {
+      ...(noted as object),
+      project: { ...project, callback: { token: '"old"' } },
+      site: { ...site, customer: { phone: '"111"', first_name: '"Ann"', billing_address_same: 'false' } },
+    };
+    vars.siteOf()!.customer!.first_name = 'Anne';
+    await open(link('project', { id: '2', json: {} }));
+    await open(job('new', '999'));
+    expect([active().callback?.token, active().job_document]).toEqual(['new', expect.anything()]);
+    expect(vars.siteOf()?.customer).toMatchObject({ phone: '999', first_name: 'Anne' });
+  });
+
   it.each([
     ['takes over what was just measured in the quick tests', undefined, 7],
     ['begins without the readings of another project', 'RAZ', null],

@@ -147,17 +147,17 @@ export class JobImports {
         systems: count(vars.equipment),
         refrigerant: (written, staysAsWritten) => this.refrigerantOf(table, written, staysAsWritten),
       });
-    const says = saidBy(make);
+    const said = saidBy(make);
     const earlier = this.earlier(id, caller);
     if (earlier) {
-      correctJob(vars, earlier, says, makeNow);
+      correctJob(vars, earlier, said, makeNow);
       engine.activateProject(earlier);
       return { key: earlier, isNew: false };
     }
 
     const { project, site, equipment } = makeNow();
     const [key, siteKey, equipmentKey] = [newKey(), newKey(), newKey()];
-    vars.projects[key] = { ...project, siteKey, equipmentKey, job_document: says };
+    vars.projects[key] = { ...project, siteKey, equipmentKey, job_document: said.says };
     vars.sites[siteKey] = site;
     vars.equipment[equipmentKey] = equipment;
     vars.activeProject = key;

@@ -1,7 +1,9 @@
+import { unhurried } from '../../../platform/breathe';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars, UserProfile } from '../../global-vars/global-vars';
-import { isOfQuickTests } from '../../global-vars/quick-tests';
-import { STAGING, TEMP } from '../../global-vars/records';
+import { isOfQuickTests, leaveCompany } from '../../global-vars/quick-tests';
+import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
+import { lookAt } from '../../global-vars/storing/read-later';
 import { SignInExpired } from '../sign-in-expired';
 import type { CloudTransport } from '../transport';
 
@@ -18,38 +20,66 @@ export const OTHERS_SITE: Refusal = [
   'The site and customer of this project belong to another company, so the project stays on this device. Choose or add a site of your own company to send it.',
 ];
 
-/**
- * Records stay on the phone when somebody else signs in. What was made for one company must not reach another's cloud:
- * gives the reason why a project may not go there. A new record has no owner until a company's user has made or synced it.
- */
-export async function reasonToKeep(
-  cloud: CloudTransport,
-  vars: GlobalVars,
-  project: string,
-): Promise<Refusal | undefined> {
-  const records = [vars.projects[project], vars.equipmentOf(project)];
-  const site = vars.siteOf(project);
-  if (![...records, site].some((record) => record?.company_id)) return undefined;
-  const own = await companyOfUser(cloud, vars);
-  const isOthers = (record?: { company_id?: CloudId | null }): boolean =>
-    !!record?.company_id && String(record.company_id) !== String(own);
-  if (records.some(isOthers)) return OTHERS_PROJECT;
-  return isOthers(site) ? OTHERS_SITE : undefined;
+/** Who tells whose user has signed in. */
+type Cloud = Pick<CloudTransport, 'askWhoAmI'>;
+type User = Pick<GlobalVars, 'profile' | 'username'>;
+type Records = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'storeProjectStructure'>;
+
+/** A project, and what goes out with it. */
+export interface Leaving {
+  project?: ProjectRecord;
+  equipment?: EquipmentRecord;
+  site?: SiteRecord;
 }
 
-/** Every user has his quick tests under the same key. As long as there are some, they stay with the company that made them. */
-export async function claimQuickTests(vars: GlobalVars, { zv_company }: UserProfile): Promise<void> {
-  if (!zv_company?.id || !vars.projects[STAGING]) return;
+/**
+ * Records stay on the phone when somebody else signs in. What was made for one company must not reach another's cloud:
+ * gives the reason why it may not go there. A new record has no owner until a company's user has made or synced it.
+ */
+export async function reasonToKeepThese(
+  cloud: Cloud,
+  vars: User,
+  { project, equipment, site }: Leaving,
+): Promise<Refusal | undefined> {
+  const owners = [project?.company_id, project?.quick_tests_of, equipment?.company_id];
+  if (![...owners, site?.company_id].some(Boolean)) return undefined;
+  const own = await companyOfUser(cloud, vars);
+  const isOther = (owner?: CloudId | null): boolean => !!owner && String(owner) !== String(own);
+  if (owners.some(isOther)) return OTHERS_PROJECT;
+  return isOther(site?.company_id) ? OTHERS_SITE : undefined;
+}
+
+/** The same for a project on this phone. */
+export const reasonToKeep = (cloud: Cloud, vars: GlobalVars, project: string): Promise<Refusal | undefined> =>
+  reasonToKeepThese(cloud, vars, {
+    project: vars.projects[isOfQuickTests(project) ? STAGING : project],
+    equipment: vars.equipmentOf(project),
+    site: vars.siteOf(project),
+  });
+
+/**
+ * Every user has his quick tests under the same key. As long as there are some, they stay with the company that made them.
+ * True when they begin anew for another one.
+ */
+export async function claimQuickTests(vars: GlobalVars, { zv_company }: UserProfile): Promise<boolean> {
+  if (!zv_company?.id || !vars.projects[STAGING]) return false;
   // Right after a start nobody knows yet whether there are some.
   await vars.recordKeeper.records.readLongFields(vars.projects[STAGING]);
   const project = vars.projects[STAGING];
-  if (!project.quick_tests_of || !project.tests?.length) project.quick_tests_of = zv_company.id;
+  const owner = project.quick_tests_of;
+  if (owner && project.tests?.length) return false;
+  project.quick_tests_of = zv_company.id;
+  if (!owner || String(owner) === String(zv_company.id)) return false;
+  leaveCompany(vars, owner);
+  return true;
 }
 
-/** Whether the quick tests on this phone were made for another company than the user's. */
-export async function areOthersQuickTests(cloud: CloudTransport, vars: GlobalVars, project: string): Promise<boolean> {
-  const owner = isOfQuickTests(project) && vars.projects[STAGING]?.quick_tests_of;
-  return !!owner && String(owner) !== String(await companyOfUser(cloud, vars));
+/** Somebody else signs in: what has no owner yet was made for the company before. */
+export async function claimRest(vars: Records, company_id: CloudId): Promise<void> {
+  await unhurried(Object.keys(vars.projects), (key) => {
+    if (!lookAt(vars.projects, key)?.company_id) own(vars, key, company_id);
+  });
+  void vars.storeProjectStructure();
 }
 
 /** A project, site or system without an owner belongs to the company whose user sends it. */
@@ -63,7 +93,10 @@ export async function claim(
     return undefined;
   });
   await cloud.mustLast(signIn);
-  const { projects, sites, equipment } = vars;
+  own(vars, key, company);
+}
+
+function own({ projects, sites, equipment }: Records, key: string, company: CloudId | undefined): void {
   const { siteKey = '', equipmentKey = '' } = projects[key] ?? {};
   for (const [map, record] of [
     [projects, key],
@@ -74,7 +107,7 @@ export async function claim(
     if (map[record] && !isOfQuickTests(record) && record !== TEMP) map[record].company_id ??= company;
 }
 
-async function companyOfUser(cloud: CloudTransport, vars: GlobalVars): Promise<number | undefined> {
+async function companyOfUser(cloud: Cloud, vars: User): Promise<number | undefined> {
   const { profile, username } = vars;
   // The app has started without a network.
   if (!profile.id && !profile.zv_company) {

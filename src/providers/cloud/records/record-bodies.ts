@@ -1,7 +1,7 @@
 import type { ProjectSubmission } from '../../engine/programs/submission';
 import { withoutPictures } from '../../engine/records/copies';
 import { readDate } from '../../global-vars/dates';
-import { withoutCallback, type CloudId } from '../../global-vars/fields/cloud';
+import { forOthers, type CloudId } from '../../global-vars/fields/cloud';
 import {
   isRecord,
   NAMEPLATES,
@@ -131,7 +131,7 @@ export const projectBody = (
   s_job_number: column(project.job_number),
   s_notes: column(project.notes),
   n_status: READY,
-  o_json: JSON.stringify(noteColumns('projects', withoutCallback(project))),
+  o_json: JSON.stringify(noteColumns('projects', forOthers(project))),
   ...(report && { n_report_type: SYSTEM_TEST, o_report_data: report }),
 });
 

@@ -17,9 +17,9 @@ import type { MapName } from '../../global-vars/storing/stored-records';
 import type { ProjectFiles } from '../files/project-files';
 import type { CloudEquipmentRow } from '../look-ups';
 import type { CloudTransport } from '../transport';
-import { hasPhotoNumbers, isGone, isOtherKind, missesOwner, olderRow, saysGone } from './cloud-record';
+import { hasPhotoNumbers, isGone, isOtherKind, missesOwner, olderRow, saysGone, toldTooMuch } from './cloud-record';
 import type { CloudKind } from './columns';
-import { areOthersQuickTests, claim, OTHERS_PROJECT, reasonToKeep } from './ownership';
+import { claim, OTHERS_PROJECT, reasonToKeep } from './ownership';
 import {
   customerBody,
   emptyEquipmentBody,
@@ -68,6 +68,8 @@ interface Work extends Job {
   hasNew?: boolean;
   /** Nothing is left out. */
   sendsAll?: boolean;
+  /** An earlier version may have sent too much of the project. */
+  cleans?: boolean;
   turn?: Turn;
 }
 
@@ -143,13 +145,9 @@ export class RecordSync {
         throw error;
       });
       if (reason) {
+        // Nobody waits for quick tests but their own company's users.
+        if (project === STAGING && reason === OTHERS_PROJECT && !alert) return true as const;
         if (alert) this.cloud.alertOther(...reason);
-        throw false;
-      }
-      if (await areOthersQuickTests(this.cloud, this.vars, project)) {
-        // Nobody waits for them but their own company's users.
-        if (!alert) return true as const;
-        this.cloud.alertOther(...OTHERS_PROJECT);
         throw false;
       }
       if (project === STAGING && NOTED_SITE in this.vars.sites) {
@@ -224,6 +222,28 @@ export class RecordSync {
     const row = await olderRow(this.cloud, kind, id);
     if (turn?.isOver) throw new Error('The answer came too late');
     return row;
+  }
+
+  /** Takes out of the cloud what an earlier version should not have sent of a project. Silent. */
+  async clean(key: string): Promise<void> {
+    const { vars, cloud } = this;
+    const signIn = await cloud.signIn();
+    if (await reasonToKeep(cloud, vars, key)) throw new Error('Made for another company');
+    const { siteKey = '', equipmentKey = '' } = vars.projects[key];
+    const [site, equipment] = [vars.sites[siteKey]?.cloud_id, vars.equipment[equipmentKey]?.cloud_id];
+    // It goes with the project's own sync.
+    if (!site || !equipment) throw new Error('Its records have not been sent');
+    const work = {
+      project: key,
+      alert: false,
+      signIn,
+      site: siteKey,
+      equipment: equipmentKey,
+      sent: {},
+      hadFiles: true,
+    };
+    await this.inTurn(() => this.projectSave({ ...work, cleans: true }, { site, equipment }));
+    await vars.storeProjectStructure();
   }
 
   private inTurn<T>(step: () => Promise<T>): Promise<T> {
@@ -420,7 +440,12 @@ export class RecordSync {
     if (this.isOthers(work.project, row)) row = this.leaveToOthers(work.project);
     const { merged, now, cloud } = this.takingOver.record('projects', work.project, row);
     this.noteVersion(work, 'projects', work.project);
-    if (row !== null && !work.report && this.leavesOut(work, project, now, cloud)) return;
+    // It went from the cloud with what it told.
+    if (work.cleans && row === null) return;
+    const told = toldTooMuch(row);
+    work.report ??= told?.report;
+    const mustGo = !!work.report || !!told || (work.cleans && row === undefined);
+    if (row !== null && !mustGo && this.leavesOut(work, project, now, cloud)) return;
     const sent = jsonCopy(merged);
     const withTests = { ...(now as object), [TESTS]: 'to follow' };
     await this.noteUnderWay('projects', work.project, { ...(cloud as object), [TESTS]: 'to follow' }, withTests);
@@ -486,7 +511,8 @@ export class RecordSync {
     const { alert, customerOf, project, signIn, site = '' } = job;
     try {
       await this.cloud.mustLast(signIn);
-      if (project === STAGING && this.vars.sites[site] !== customerOf) throw new Error('Another customer is served');
+      if (project === STAGING && customerOf && this.vars.sites[site] !== customerOf)
+        throw new Error('Another customer is served');
       return await work();
     } catch (error) {
       console.warn(`Saving ${kind}:`, String(error));

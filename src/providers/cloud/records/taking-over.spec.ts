@@ -4,6 +4,8 @@ import { startCloud } from '../../../../local/cloud/server.mjs';
 import { gatherProjectData, type SubmissionNeeds } from '../../engine/programs/submission';
 import { FetchWebClient } from '../../../platform/fetch-web-client';
 import { WebError } from '../../../platform/web-client';
+import { cleanJobs } from '../../global-vars/clean-jobs';
+import { newProjectRecords } from '../../global-vars/new-records';
 import { STAGING, type Photo } from '../../global-vars/records';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
@@ -201,4 +203,55 @@ it("sends no other company's quick tests", async () => {
   expect(await phone.sent('everything@example.com')).toEqual([]);
   await expect(cloud.saveCustomerSiteEquipment(undefined, true)).rejects.toBe(false);
   expect(phone.told).toEqual([expect.stringContaining('made for another company')]);
+});
+
+it("sends no customer of another company's quick tests, where none was saved", async () => {
+  const { cloud, vars } = phone;
+  vars.setDefaultProject();
+  vars.activeProject = STAGING;
+  vars.profile = await cloud.whoAmI();
+  vars.sites[STAGING].customer = { name: 'Quillfeather' };
+  await cloud.saveCustomerSiteEquipment(undefined, false);
+  await phone.signIn('everything@example.com');
+  vars.profile = await cloud.whoAmI();
+  await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_of).toBe(4));
+  await cloud.saveCustomerSiteEquipment(undefined, false);
+  const sent = await phone.sent('everything@example.com');
+  expect(sent).not.toEqual([]);
+  expect(JSON.stringify(sent)).not.toContain('Quillfeather');
+  expect(Object.values(vars.sites)).toContainEqual(
+    expect.objectContaining({ company_id: 2, customer: expect.objectContaining({ name: 'Quillfeather' }) }),
+  );
+});
+
+it('takes out of the cloud what earlier versions have told of a job, on this phone or another', async () => {
+  const { cloud, vars, store } = phone;
+  const callback = { token: 'secret' };
+  const told = {
+    callback,
+    job_document: { project: { callback: { token: '"secret"' } }, site: { name: '"Ann Lee"' } },
+  };
+  const tell = async (): Promise<void> => {
+    const { id, o_json } = await heldHere('projects');
+    const projectObj = { name: 'Job', ...told };
+    const record = { ...(JSON.parse(o_json) as object), ...told };
+    await phone.correct('projects', id, { o_json: JSON.stringify(record), o_report_data: { Object: { projectObj } } });
+  };
+  const heldProjects = async () => JSON.stringify(await phone.held('projects'));
+  Object.assign(vars.projects['job'], structuredClone(told));
+  await tell();
+  await cleanJobs(vars, store);
+  expect([vars.projects['job'].callback, isSynced()]).toEqual([callback, true]);
+  expect(JSON.stringify(vars.projects['job'].job_document)).not.toMatch(/secret|Ann/);
+
+  // It goes with the sync of any project.
+  newProjectRecords(vars, { name: 'Next' }, new Date(), 'next');
+  await cloud.saveCustomerSiteEquipment(undefined, false, 'next');
+  await vi.waitFor(async () => expect(await heldProjects()).not.toMatch(/secret|Ann/));
+  expect(await heldProjects()).toContain('"o_report_data":{"Object":{"projectObj":{"name":"Job"}}}');
+
+  // Another phone may still have the earlier version.
+  await tell();
+  await sync();
+  expect(await heldProjects()).not.toMatch(/secret|Ann/);
 });

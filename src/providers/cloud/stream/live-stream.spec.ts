@@ -12,6 +12,7 @@ let sent: string[];
 let told: string[];
 let stream: LiveStream;
 let open: string;
+let reason: readonly [string, string] | undefined;
 
 const answer = async (what: string, reply: object) => {
   const wait = takes;
@@ -28,6 +29,7 @@ beforeEach(() => {
   sent = [];
   told = [];
   open = 'job';
+  reason = undefined;
   const cloud = {
     apiCallPOST: (path: string) => {
       if (path.endsWith('/data')) return answer('push', {});
@@ -40,7 +42,8 @@ beforeEach(() => {
     cloud,
     () => undefined,
     () => '{}',
-    () => open,
+    () => [open],
+    async () => reason,
   );
 });
 afterEach(() => void vi.useRealTimers());
@@ -109,6 +112,13 @@ it("ends with its project: the next customer's system is never sent", async () =
   await vi.advanceTimersByTimeAsync(9000);
   expect(steps()).toEqual(['push 0', 'poll 2000', 'stop 4000']);
   expect([told, stream.stream_b_streaming]).toEqual([['Stream Closed'], false]);
+});
+
+it("ends when another company's site is chosen", async () => {
+  await begin();
+  reason = ['Site of Another Company', ''];
+  await vi.advanceTimersByTimeAsync(9000);
+  expect([steps(), told]).toEqual([['push 0', 'stop 2000'], ['Site of Another Company']]);
 });
 
 it('runs once after a stop and a start within 2 s', async () => {

@@ -30,14 +30,14 @@ export class LiveStream {
   /** Steps of an earlier stream do nothing. */
   private run = 0;
   /** Whose measurement is shown. */
-  private shown?: string;
+  private shown: readonly unknown[] = [];
 
   constructor(
     private readonly cloud: CloudTransport,
     private readonly project: () => ProjectRecord | undefined,
     private readonly payload: () => string,
     /** Names the active project and the user: the stream ends with either. */
-    private readonly key: () => string | undefined = () => undefined,
+    private readonly key: () => readonly unknown[] = () => [],
     /** Title and text of the reason why the user's company may not show this project. */
     private readonly reason: () => Promise<readonly [string, string] | undefined> = async () => undefined,
   ) {}
@@ -77,10 +77,15 @@ export class LiveStream {
     const details = this.stream_o_stream_details;
     if (!runs() || !details) return;
     if (details.n_status === CLOSED) return this.end('Stream Closed', 'No Activity');
-    // The next customer's system is not for the same eyes.
-    if (this.key() !== this.shown) return this.leave();
     const started = performance.now();
     try {
+      // Another site may have been chosen since.
+      const reason = await this.reason();
+      if (!runs()) return;
+      // The next customer's system is not for the same eyes.
+      if (this.key().some((part, index) => part !== this.shown[index]))
+        return this.leave('Stream Closed', 'The stream has ended with its project.');
+      if (reason) return this.leave(...reason);
       if (TAKES_DATA.includes(details.s_status)) await this.push(details);
       else await this.poll(details);
     } catch {
@@ -90,9 +95,9 @@ export class LiveStream {
     if (runs()) setTimeout(() => void this.streamShareData(run), wait);
   }
 
-  private leave(): void {
+  private leave(title: string, text: string): void {
     this.streamStop().catch((error: unknown) => console.warn('Stopping a stream:', String(error)));
-    this.cloud.alertOther('Stream Closed', 'The stream has ended with its project.');
+    this.cloud.alertOther(title, text);
   }
 
   private end(title: string, text: string): void {

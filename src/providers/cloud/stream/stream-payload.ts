@@ -1,9 +1,11 @@
 import { withoutPictures } from '../../engine/records/copies';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
-import { withoutCallback } from '../../global-vars/fields/cloud';
+import { forOthers } from '../../global-vars/fields/cloud';
 import { ofCircuit } from '../../engine/state/circuit';
 import { SYSTEM_FIELDS, type SystemField } from '../../engine/state/system-fields';
 import type { GlobalVars } from '../../global-vars/global-vars';
+import { visitOf } from '../../global-vars/quick-tests';
+import { STAGING, type ProjectRecord } from '../../global-vars/records';
 
 const SYSTEM = Object.entries(SYSTEM_FIELDS)
   .filter(([, { streamed }]) => streamed)
@@ -25,13 +27,20 @@ const SHOWN: readonly (keyof RAVAzedavo)[] = [
   'source_heating',
 ];
 
+/** The quick tests also hold those of earlier customers. */
+function ofPresentCustomer(vars: GlobalVars): ProjectRecord {
+  const project = vars.projectOf() ?? {};
+  if (vars.activeProject !== STAGING) return project;
+  return { ...project, tests: project.tests?.filter(({ testInfo }) => visitOf(testInfo ?? {}) === STAGING) };
+}
+
 /** The measurement of this moment as JSON text. */
 export function streamPayload(engine: RAVAzedavo, vars: GlobalVars): string {
   return ofCircuit(engine, () => {
     const payload = {
       active: Object.fromEntries(SHOWN.map((field) => [field, engine[field]])),
       diagnostics: engine.diagnostics,
-      project: withoutCallback(vars.projectOf() ?? {}),
+      project: forOthers(ofPresentCustomer(vars)),
       equipment: vars.equipmentOf(),
       site: vars.siteOf(),
     };

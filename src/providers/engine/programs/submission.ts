@@ -1,6 +1,6 @@
 import type { DeviceKind } from '../../../platform/device-kind';
 import { readDate } from '../../global-vars/dates';
-import { withoutCallback } from '../../global-vars/fields/cloud';
+import { forOthers } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { isBrandvikType, projectKind } from '../../global-vars/project-types';
 import {
@@ -79,7 +79,7 @@ export async function gatherProjectData(
   // The program counts submissions, so each has its own number.
   if (office?.reference) project.ref_id = office.reference + Math.floor(Math.random() * 1e10);
 
-  const projectObj = jsonCopy(withoutCallback(project));
+  const projectObj = jsonCopy(forOthers(project));
   if (projectObj.install_date) projectObj.install_date = shortDate(String(projectObj.install_date));
   const { tests, projectExtras, equipmentExtras, referenceId } = testInfo
     ? { tests: { system_test: jsonCopy(testInfo) } }

@@ -9,10 +9,13 @@ export interface PartnerCallback {
   onCreate?: string;
 }
 
-/** A project as it may leave the phone: the partner's token is for nobody but the partner. */
-export const withoutCallback = <Project extends { callback?: unknown }>(project: Project): Project => ({
+/** What a project keeps for this phone alone: the partner's token, and what is noted of the document that came with it. */
+export const OF_THIS_PHONE = ['callback', 'job_document'] as const;
+
+/** A project as it may leave the phone. */
+export const forOthers = <Project extends object>(project: Project): Project => ({
   ...project,
-  callback: undefined,
+  ...Object.fromEntries(OF_THIS_PHONE.map((field) => [field, undefined])),
 });
 
 /** A file's way to the cloud. */

@@ -17,7 +17,7 @@ export interface ImportedJob {
   customer_reference_id?: Reference;
   equipment_id?: Reference;
   equipment_reference_id?: Reference;
-  /** What the job's document said when it last came. */
+  /** What the job's document said when it last came, as sums. */
   job_document?: unknown;
   /** Of the job-management service. */
   service_titan_job_id?: Reference;

@@ -1,7 +1,9 @@
+import { OF_THIS_PHONE } from '../fields/cloud';
 import { isRecord } from '../records';
 
 /** What the cloud answers, and what this phone notes by itself. It changes without anybody having worked on the record. */
-const NOTES = [
+const NOTES: readonly string[] = [
+  ...OF_THIS_PHONE,
   'cloud_id',
   'cloud_id_tests',
   'special_test_cloud_id',

@@ -32,6 +32,12 @@ function sumOf(text: string): string {
   return `#${(first >>> 0).toString(36)}.${(second >>> 0).toString(36)}`;
 }
 
+/** The same marks without a text that stands for itself. */
+export const sumsOf = (marks: Marks): Marks => {
+  if (typeof marks === 'string') return marks.startsWith('#') ? marks : sumOf(marks);
+  return Object.fromEntries(Object.entries(marks).map(([name, mark]) => [name, sumsOf(mark)]));
+};
+
 function markOf(value: unknown): string {
   const text = JSON.stringify(value, function (this: Record<string, unknown>, field, part: unknown) {
     return this['file_name'] && isNoteOfFile(field) ? undefined : part;
@@ -86,6 +92,16 @@ export function movedOn(
 
 /** Among the marks of what the cloud had: those of what has been sent since, as long as no answer has come. */
 const UNDER_WAY = 'under_way';
+
+/** Marks that an earlier version has noted, but for those of fields that have none any more. */
+export const withoutNotes = (marks: Marks): Marks =>
+  typeof marks === 'string'
+    ? marks
+    : Object.fromEntries(
+        Object.entries(marks).flatMap(([name, mark]) =>
+          isNote(name) ? [] : [[name, name === UNDER_WAY ? withoutNotes(mark) : mark]],
+        ),
+      );
 
 export const withUnderWay = (marks: Marks | undefined, sent: Marks): Marks => ({
   ...(typeof marks === 'object' && marks),

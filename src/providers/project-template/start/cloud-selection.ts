@@ -1,5 +1,5 @@
 import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
-import type { CloudId } from '../../global-vars/fields/cloud';
+import { OF_THIS_PHONE, type CloudId } from '../../global-vars/fields/cloud';
 import { VISIT_PHOTOS } from '../../global-vars/fields/sign-off';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { NewRecords } from '../../global-vars/new-records';
@@ -151,7 +151,8 @@ function takeJob(vars: Pick<GlobalVars, 'checkForValue'>, { project, site, equip
 }
 
 /** What each phone has for itself of a project. */
-const OWN = [
+const OWN: readonly string[] = [
+  ...OF_THIS_PHONE,
   ...['siteKey', 'equipmentKey', 'cloud_id', 'record_key', 'synced', 'synced_at', 'completed', 'submitted'],
   ...VISIT_PHOTOS.map((proof) => `photo_${proof}`),
 ];

@@ -1,0 +1,230 @@
+import { EMPTY, NEVER, Subject } from 'rxjs';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import layout from '../assets/pdf_templates/main.json' with { type: 'json' };
+import { cloudForTests, type CloudForTests } from '../../local/cloud/cloud.fixture';
+import { FetchWebClient } from '../platform/fetch-web-client';
+import type { WebRequest } from '../platform/web-client';
+import { AuthProvider, type AuthServices } from '../providers/cloud/auth';
+import { ImportConnect } from '../providers/cloud/links/import-connect';
+import type { ImportNeeds } from '../providers/cloud/links/import-needs';
+import { RAVAzedavo } from '../providers/engine/ravazedavo';
+import { plainCollaborators, SilentDialogs } from '../providers/engine/state/stand-ins';
+import { newProjectRecords } from '../providers/global-vars/new-records';
+import { nextCustomer } from '../providers/global-vars/quick-tests';
+import { STAGING } from '../providers/global-vars/records';
+import type { PhotoManager } from '../providers/photos/photo-manager';
+import { ExportFile } from '../providers/reports/export/export-file';
+import type { Page } from '../providers/reports/paper/drawing';
+import type { PdfWriter } from '../providers/reports/paper/write-pdf';
+import type { SavedTest } from '../providers/reports/report-records';
+import { proposedTemplate } from '../providers/reports/report-template';
+import { TestReports } from '../providers/reports/test-reports';
+
+const TOKEN = 'token-of-the-partner';
+/** The customers of this morning and of now. */
+const [EARLIER, PRESENT] = ['Quillfeather', 'Ottershaw'];
+
+let phone: CloudForTests;
+let engine: RAVAzedavo;
+let account: AuthProvider;
+/** Everything that leaves the app: requests, and what other apps are given. */
+let out: { to: string; headers?: object; text: string }[];
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  out = [];
+  const { send } = FetchWebClient.prototype;
+  vi.spyOn(FetchWebClient.prototype, 'send').mockImplementation(function (this: FetchWebClient, request: WebRequest) {
+    const { address: to, headers, ...content } = request;
+    out.push({ to, headers, text: to + JSON.stringify(content) });
+    return send.call(this, request);
+  });
+  phone = await cloudForTests({ user: 'everything@example.com' });
+  const { vars, store, services } = phone;
+  Object.assign(services.dialogs, { ...new SilentDialogs(), ...services.dialogs });
+  engine = phone.engine.now = new RAVAzedavo(plainCollaborators({ store, globalVars: vars }));
+  vars.setDefaultProject();
+  const navigation = { appRootChanged: NEVER, setAppRoot: async () => undefined };
+  const restoring = { restoreSettings: async () => undefined, displayMainPage: async () => undefined };
+  account = new AuthProvider({ ...services, cloud: phone.cloud, navigation, restoring } as unknown as AuthServices);
+  await signIn('everything@example.com');
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await phone.close();
+});
+
+async function signIn(email: string): Promise<void> {
+  expect(await account.login({ email, password: 'zelvora' })).toBe(true);
+  await vi.waitFor(async () => expect(await phone.store.get('permissions')).toBeTruthy());
+}
+
+async function takeTest(): Promise<SavedTest> {
+  const saved = new Promise((resolve) => engine.save.subscribe(resolve));
+  engine.data.superheat = 11;
+  engine.takeSnapshot('A/C System Snapshot', 'Open');
+  await saved;
+  return phone.vars.projectOf()!.tests!.at(-1)!.testInfo as SavedTest;
+}
+
+/** A visit that the cloud has. */
+async function earlierVisit(): Promise<void> {
+  const { vars, cloud } = phone;
+  const { key, site } = newProjectRecords(vars, { name: 'Earlier' }, new Date());
+  site.customer = { name: EARLIER };
+  engine.activateProject(key);
+  await takeTest();
+  await cloud.saveCustomerSiteEquipment(undefined, false);
+}
+
+/** A job that another app hands over. */
+async function takeJob(): Promise<string> {
+  const { vars, cloud } = phone;
+  const opened = new Subject<string>();
+  const navigation = { appRootChanged: EMPTY, closeModals: async () => undefined, selectTab: async () => undefined };
+  const needs = { links: { opened }, navigation, dialogs: new SilentDialogs(), vars, engine, cloud, pageQuery: '' };
+  new ImportConnect(needs as unknown as ImportNeeds);
+  const job = {
+    customer: { name: PRESENT, last_name: PRESENT },
+    callback: { token: TOKEN, onShare: `${vars.cloudURL}/partner/share` },
+  };
+  opened.next(`zv://project?source=tolvane&id=7&json=${btoa(JSON.stringify(job))}`);
+  await vi.waitFor(() => expect(vars.siteOf()?.customer?.name).toBe(PRESENT));
+  return vars.activeProject!;
+}
+
+function reportsOf(key: string, test: SavedTest): TestReports {
+  const { vars, cloud, services, getBase64 } = phone;
+  const choice = { generate: true, template: proposedTemplate(undefined) };
+  let paper = '';
+  const writer = {
+    face: { widthOf: (text: string) => text.length / 2 },
+    write: async (pages: AsyncIterable<Page>) => {
+      for await (const page of pages) paper += JSON.stringify(page);
+      return new Blob();
+    },
+  };
+  const handOver = async (address: string): Promise<void> => {
+    const json = /json=([^&]*)/.exec(address)![1].replace(/[-_,]/g, (sign) => ({ '-': '+', _: '/' })[sign] ?? '=');
+    out.push({ to: 'another app', text: address + atob(json) }, { to: 'another app, as a report', text: paper });
+  };
+  const needs = {
+    vars,
+    engine,
+    dialogs: services.dialogs,
+    browser: { outside: handOver },
+    navigation: { modal: async <T>() => choice as T },
+    photos: { getBase64, reduceSizeAndGetBase64: async () => undefined } as unknown as PhotoManager,
+    exportFile: new ExportFile({
+      device: { onDevice: true, system: 'ios' },
+      lifecycle: { ready: async () => undefined },
+      files: {
+        exists: async () => true,
+        makeFolder: async () => undefined,
+        write: async () => undefined,
+        readDataUrl: async () => 'data:application/pdf;base64,AA==',
+      },
+      opener: { open: async () => undefined },
+      download: () => undefined,
+      failed: () => undefined,
+    }),
+    openWriter: async () => writer as unknown as PdfWriter,
+    readLayout: async () => layout,
+  };
+  const outlets = {
+    printer: { sendToPrinter: () => undefined },
+    cloud,
+    account,
+  };
+  return new TestReports(needs, outlets as ConstructorParameters<typeof TestReports>[1], key, test);
+}
+
+/** All ways by which a project and its test leave the app. */
+function waysOut(key: string, test: SavedTest): Record<string, () => Promise<unknown>> {
+  const { cloud, vars } = phone;
+  const { stream } = cloud;
+  const reports = reportsOf(key, test);
+  const submission = () => engine.gatherProjectData(key);
+  const photo = { tag: PRESENT, section: 'equipment', aspect_ratio: 1, file_name: 'a.jpg' };
+  return {
+    'a sync': () => cloud.saveCustomerSiteEquipment(undefined, true, key),
+    'a photo': () => cloud.files.sendPhoto(key, photo, 'data:image/jpeg;base64,AA=='),
+    'a sync with a report': async () => cloud.saveCustomerSiteEquipment(await submission(), true, key),
+    'a program': async () => cloud.submitProject(await submission(), key),
+    'a partner firm': async () => cloud.submitSarnellProject(await submission(), key),
+    'a vendor': async () => cloud.submitToVendor(key, await submission()),
+    'the service of a job': async () =>
+      cloud.sendReportToThirdParty(vars.projects[key].cloud_id!, {
+        n_report_type: 1,
+        o_report_data: await submission(),
+      }),
+    'a stream': async () => {
+      await stream.streamStart();
+      const isSent = () => !stream.stream_b_streaming || out.some(({ to }) => to.endsWith('/data'));
+      await vi.waitFor(() => expect(isSent()).toBe(true));
+      if (stream.stream_b_streaming) await stream.streamStop();
+    },
+    'the PDF service': async () => {
+      const before = phone.told.length;
+      await reports.sendCaliforniaPDF();
+      await vi.waitFor(() => expect(phone.told.length).toBeGreaterThan(before));
+    },
+    'the partner': () => reports.createPDF('exporttocallback'),
+    'the calling app': () => reports.createPDF('export'),
+  };
+}
+
+it('tells the token to its partner alone, and nothing of one customer to those who serve another', async () => {
+  await earlierVisit();
+  const key = await takeJob();
+  const test = await takeTest();
+  expect(out.some(({ text }) => text.includes(EARLIER))).toBe(true);
+  const token = await phone.cloud.signIn();
+  const silent: string[] = [];
+  for (const [way, go] of Object.entries(waysOut(key, test))) {
+    out = [];
+    await go();
+    if (!out.some(({ text }) => text.includes(PRESENT))) silent.push(way);
+    for (const { to, headers, text } of out) {
+      expect(
+        [EARLIER, TOKEN, token!].filter((word) => text.includes(word)),
+        `${way}: ${to}`,
+      ).toEqual([]);
+      const own = to.includes('/partner/') ? TOKEN : token;
+      if (headers && 'Authorization' in headers) expect(headers.Authorization, way).toBe(`Bearer ${own}`);
+    }
+  }
+  // What the calling app gets, it gets twice.
+  expect([silent, out.filter(({ text }) => text.includes(PRESENT))]).toEqual([[], out]);
+});
+
+it('sends and shows nothing of the earlier customers of the quick tests', async () => {
+  const { vars } = phone;
+  const serve = (name: string) =>
+    nextCustomer(vars, { since: Date.now() + 1, from: 0, site: { customer: { name } }, system: {} });
+  serve(EARLIER);
+  await takeTest();
+  serve(PRESENT);
+  const { 'a sync': sync, 'a photo': photo, 'a stream': stream } = waysOut(STAGING, await takeTest());
+  for (const go of [sync, photo, stream]) {
+    out = [];
+    await go();
+    expect(out.some(({ text }) => text.includes(PRESENT))).toBe(true);
+    expect(out.filter(({ text }) => text.includes(EARLIER))).toEqual([]);
+  }
+});
+
+it("gives no other company's cloud what was made before its user signed in", async () => {
+  const key = await takeJob();
+  const test = await takeTest();
+  await signIn('title24@example.com');
+  for (const [way, go] of Object.entries(waysOut(key, test))) {
+    out = [];
+    await go().catch(() => undefined);
+    const told = out.filter(({ to, text }) => to.includes('/api/') && text.includes(PRESENT));
+    expect(
+      told.map(({ to }) => to),
+      way,
+    ).toEqual([]);
+  }
+});
