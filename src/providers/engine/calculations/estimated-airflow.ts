@@ -21,6 +21,17 @@ export function designAirflow({ tonnage_nominal, airflow_rated, airflow_nominal 
   return isEntered(tonnage_nominal) ? perTon * Number(tonnage_nominal) : perTon;
 }
 
+/** From here on, as a multiple of the expected split, a straight line would soon end in no air at all. */
+const FAR_TOO_LARGE = 1.5;
+
+/** A coil that gets little air still gives it most of its heat: half as much air changes by twice as much. */
+function airflowBySplit(tonnage: Loose, split: number, expectedSplit: Loose): number | undefined {
+  const largest = FAR_TOO_LARGE * readingOrNaN(expectedSplit);
+  const isBeyond = largest > 0 && split > largest;
+  const airflow = getEstimatedAirflow(tonnage, isBeyond ? largest : split, expectedSplit);
+  return isBeyond && airflow !== undefined ? (airflow * largest) / split : airflow;
+}
+
 /**
  * The airflow of the system, CFM: told from the measured split while the system runs steadily or the split is large
  * enough to speak for itself, else the design airflow. `stability` is the fault counter, 0 for a steady system.
@@ -36,7 +47,7 @@ export function estimateAirflow(
   const steady = stability === 0 && split > 10;
   const large = hasReading(expectedSplit) && split >= Number(expectedSplit);
   return !fromDesign && (steady || large)
-    ? getEstimatedAirflow(system.tonnage_nominal, split, expectedSplit)
+    ? airflowBySplit(system.tonnage_nominal, split, expectedSplit)
     : designAirflow(system);
 }
 

@@ -11,6 +11,9 @@ describe('estimated airflow', () => {
   it('comes from the split of a steady system, or from a large split', () => {
     expect(estimateAirflow(system, 18, 20, 0)).toBe(1320);
     expect(estimateAirflow(system, 22, 20, 20)).toBe(1080);
+    // However clogged the filter is, some air passes.
+    expect(estimateAirflow(system, 30, 20, 0)).toBe(600);
+    expect(estimateAirflow(system, 60, 20, 0)).toBe(300);
   });
 
   it.each([

@@ -5,6 +5,7 @@ import {
   GAUGE_INACCURACY,
   isCooledByCharge,
   isWeakCompressor,
+  STARVED,
   usualCondensing,
 } from '../diagnostics/contradictions';
 import { compareTargets } from '../diagnostics/compare-targets';
@@ -99,9 +100,10 @@ function wrongDevice(engine: EngineState): SystemFault | undefined {
   const { data, targets, diagnostics } = engine;
   if (!isFixedDevice(engine.metering_device) || Number(targets.superheat) <= LEAST_CHART_SUPERHEAT) return undefined;
   const subcooling = Number(data.subcooling ?? 0);
-  const verdict = diagnostics.superheat?.target_ref;
-  if (verdict === 1 && subcooling >= ENOUGH_SUBCOOLING) return 'liquid_line_restriction';
-  const isFlooded = verdict === -1 && subcooling < LEAST_SUBCOOLING && !isWeakCompressor(engine);
+  const isStarved = Number(data.superheat) >= Number(targets.superheat) + STARVED;
+  if (isStarved && subcooling >= ENOUGH_SUBCOOLING) return 'liquid_line_restriction';
+  const isFlooded =
+    diagnostics.superheat?.target_ref === -1 && subcooling < LEAST_SUBCOOLING && !isWeakCompressor(engine);
   return isFlooded ? 'oversized_or_missing_piston' : undefined;
 }
 

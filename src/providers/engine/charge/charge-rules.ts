@@ -54,15 +54,11 @@ const lowBlowerIsTooStrong = (r: ChargeReadings): boolean =>
 /** Too little air is cooled too much. */
 const splitIsLarge = (r: ChargeReadings): boolean =>
   !r.isChecked('low_airflow') && r.splitSide === 1 && r.verdict('superheat') !== 1;
-/** °F. Near its target a fixed device may have a little more than the usual subcooling. */
+/** °F. With more of it a fixed device gets no more refrigerant, however near its target it is. */
 const USUAL_SUBCOOLING = 10;
-const MOST_SUBCOOLING = 13;
 /** Until somebody has looked after the device, high superheat beside much subcooling may come from that. */
 const isShort = (r: ChargeReadings): boolean =>
   r.subcooling < (r.isChecked('liquid_line_restriction') ? USUAL_SUBCOOLING : ENOUGH_SUBCOOLING);
-/** Who had to look after it had enough refrigerant. */
-const mostSubcooling = (r: ChargeReadings): number =>
-  r.isChecked('liquid_line_restriction') ? USUAL_SUBCOOLING : MOST_SUBCOOLING;
 /** It takes more than a little. */
 const isFarShort = (r: ChargeReadings): boolean => r.subcooling < ENOUGH_SUBCOOLING && !r.turnedBack;
 const superheatIsLow = (r: ChargeReadings): boolean =>
@@ -77,7 +73,8 @@ const failedCheck = (quantity: 'superheat' | 'subcooling', low: string, high: st
   shown: 'as it is',
   says: (r) => {
     const verdict = r.verdict(quantity);
-    if (FIRST_THINGS.some(({ when }) => when(r))) return 'Charge Creep Check Failed';
+    const hasEnough = r.fixedDevice && verdict === 1 && r.subcooling >= ENOUGH_SUBCOOLING;
+    if (hasEnough || FIRST_THINGS.some(({ when }) => when(r))) return 'Charge Creep Check Failed';
     return verdict === -1 ? low : verdict === 1 ? high : undefined;
   },
 });
@@ -127,7 +124,7 @@ const FIXED_DEVICE: readonly Rule[] = [
   },
   {
     when: (r) =>
-      (superheatExcess(r) > 5 ? isShort(r) : superheatExcess(r) > 0 && r.subcooling < mostSubcooling(r)) &&
+      (superheatExcess(r) > 5 ? isShort(r) : superheatExcess(r) > 0 && r.subcooling < USUAL_SUBCOOLING) &&
       !checkRuns(r) &&
       ((!r.checkOn && !r.turnedBack) || r.verdict('superheat') === 1),
     step: 17,

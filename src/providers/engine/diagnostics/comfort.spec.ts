@@ -78,6 +78,15 @@ it.each<[string, House]>([
     { ...WINTER, outdoor: 17, supplyAir: [89, 21], suction: 54, head: 303, suctionLine: 13, liquidLine: 83 },
   ],
   ['heat, a piston and no subcooling', { ...WINTER, device: 'Piston', suctionLine: 40, liquidLine: 109 }],
+  [
+    'heat on a mild day, a piston and no gauges',
+    { heats: true, device: 'Piston', outdoor: 55, supplyAir: [98, 15], suctionLine: 52, liquidLine: 92 },
+  ],
+  ['heat, much subcooling and no gauges', { heats: true, supplyAir: [98, 15], suctionLine: 41, liquidLine: 84 }],
+  [
+    'a house at 88 °F',
+    { returnAir: [88, 45], supplyAir: [67, 77], suction: 141, head: 395, suctionLine: 62.6, liquidLine: 106.4 },
+  ],
 ])('nothing is wrong with a system that has %s', (_, house) => {
   expect(faultsOf(house)).toEqual([]);
 });
@@ -96,6 +105,11 @@ it.each<[string, House, string[]]>([
     'a dirty condenser and a high charge',
     { ...SUMMER, suction: 120, head: 510, liquidLine: 108 },
     ['dirty_condenser', 'refrigerant_overcharge'],
+  ],
+  [
+    'a dirty condenser, a high charge and a piston',
+    { ...SUMMER, device: 'Piston', suction: 122, head: 560, suctionLine: 49, liquidLine: 108 },
+    ['dirty_condenser'],
   ],
   // Nobody has said how old its condenser is.
   [
@@ -117,6 +131,12 @@ it.each<[string, House, string[]]>([
     'far too much air, and a condenser that is large for it',
     { supplyAir: [60, 75], suction: 123.7, head: 371.7, suctionLine: 54.2, liquidLine: 101 },
     ['sensible_capacity_low', 'return_duct_leakage_suspected'],
+  ],
+  // A worn compressor would flood the coil.
+  [
+    'far too much air, and a piston',
+    { device: 'Piston', supplyAir: [61, 75], suction: 129, head: 350, suctionLine: 52, liquidLine: 99 },
+    ['return_duct_leakage_suspected', 'sensible_capacity_low'],
   ],
   // The coil is as warm as the usual airflow would leave it.
   [
@@ -151,6 +171,11 @@ it.each<[string, House, string[]]>([
     ['nist_liquid_line'],
   ],
   [
+    'heat, two thirds of its charge and no gauges',
+    { heats: true, outdoor: 30, supplyAir: [83.4, 25], suctionLine: 30.4, liquidLine: 86 },
+    ['nist_liquid_line'],
+  ],
+  [
     'heat, a piston, a low charge and no gauges',
     { heats: true, device: 'Piston', outdoor: 42, supplyAir: [94.5, 15], suctionLine: 38.4, liquidLine: 101.3 },
     ['nist_suction_line'],
@@ -177,6 +202,15 @@ it('a starved coil is not credited with the air that its small split suggests', 
   const { data } = engineOf({ supplyAir: [63.5, 62], suction: 80, head: 348, suctionLine: 71, liquidLine: 106 });
   // 55% of the charge: 23,200 Btu/h in truth.
   expect(Number(data.capacity_total) / 23_200).toBeCloseTo(1, 1);
+});
+
+it.each([
+  ['a sound heat pump in a hard frost', [83.2, 22], 278, 71.1, 17_100],
+  ['one whose filter is clogged', [97.4, 14], 355, 76.4, 17_700],
+] as const)('%s still gives heat', (_, [dryBulb, humidity], head, liquidLine, heat) => {
+  const supplyAir: House['supplyAir'] = [dryBulb, humidity];
+  const { data } = engineOf({ heats: true, outdoor: 0, supplyAir, suction: 35, head, suctionLine: -2, liquidLine });
+  expect(Number(data.capacity_total) / heat).toBeGreaterThan(0.6);
 });
 
 it('no chart for cooling judges the superheat of a heat pump that heats', () => {

@@ -83,7 +83,7 @@ export const isWeakCompressor = (engine: EngineState): boolean =>
 /** °F above its target that can't come from a wrong guess at the condenser's size, nor from a heavy load. */
 export const FAR_TOO_HOT = 6;
 /** A starved coil has this much more superheat than its chart says, °F; a charge that is nearly right has less. */
-const STARVED = 12;
+export const STARVED = 12;
 /** More subcooling than usual, °F, that only liquid which is held back can have beside a high superheat. */
 const FULL = 5;
 /** The subcooling, °F, that a piston leaves at most when it lets too much through. */
@@ -118,17 +118,16 @@ export function isCooledByCharge(engine: EngineState): boolean {
 const condenserHeat = (engine: EngineState): number =>
   readingOrNaN(knownReading(engine, 'temperature_saturation_condenser')) - usualCondensing(engine);
 
-/** °F by which only dirt or air heats a condenser that is full of liquid. */
-const HOT_UNDER_LIQUID = 13;
+const isListed = (counters: FaultCounters, fault: SystemFault): boolean => (counters[fault] ?? 0) > 1;
 
-/** Extra liquid hides how much a dirty condenser warms it: it is colder then, but not as cold as in a clean one. */
+/** °F above the usual condensing temperature that a clean condenser reaches only with too much refrigerant. */
+const HOT_BY_DIRT = 10;
+
+/** Extra liquid is colder, and hides how much a dirty condenser warms it. In a clean one an overcharge explains both. */
 const hidesDirt = (engine: EngineState): boolean =>
   engine.mode === 'efficiency' &&
-  condenserHeat(engine) > HOT_UNDER_LIQUID &&
-  engine.diagnostics.subcooling?.target_ref === 1 &&
-  !isCooledByCharge(engine);
-
-const isListed = (counters: FaultCounters, fault: SystemFault): boolean => (counters[fault] ?? 0) > 1;
+  condenserHeat(engine) > HOT_BY_DIRT &&
+  !(isCooledByCharge(engine) && isListed(engine.diagnostics.system_wide, 'refrigerant_overcharge'));
 
 /** Takes faults off the list. What has too few votes to stand there keeps them. */
 export function withdraw(counters: FaultCounters, ...faults: readonly SystemFault[]): void {
@@ -191,11 +190,13 @@ function dropBySplit(engine: EngineState): void {
 
 /** Whether something else than much or warm air makes the split small. */
 function cannotBeTheAir(engine: EngineState): boolean {
-  const { data, metering_device, diagnostics } = engine;
+  const { data, targets, metering_device, diagnostics } = engine;
   const faults = diagnostics.system_wide;
   // A coil that lacks refrigerant cools less air, however little there is.
   const isStarved = !isFixedDevice(metering_device) && sideOf(engine, 'superheat') === 'high';
-  if (isStarved || isListed(faults, 'refrigerant_undercharge') || isWeakCompressor(engine)) return true;
+  // A weak compressor floods the coil of a fixed device.
+  const isDry = followsChart(engine) && readingOrNaN(data.superheat) >= readingOrNaN(targets.superheat);
+  if (isStarved || isListed(faults, 'refrigerant_undercharge') || (isWeakCompressor(engine) && !isDry)) return true;
   // Warm air loads both coils: what raises the head pressure alone is in the condenser.
   if (diagnostics.pressure_condenser?.target_ref !== 1 || diagnostics.pressure_evaporator?.target_ref !== 0)
     return false;

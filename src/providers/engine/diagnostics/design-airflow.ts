@@ -3,6 +3,7 @@ import { thinAirFactor } from '../calculations/airflow';
 import { readingOrNaN } from '../calculations/loose-numbers';
 import { AIRFLOW_PER_TON } from '../calculations/target-tables';
 import type { EngineState } from '../state/engine-state';
+import { FROST_SPLIT } from '../targets/airflow-targets';
 import { nonZero } from '../targets/amounts';
 import { airflowPerTon } from '../targets/capacity-targets';
 import { isHeatPump } from '../targets/system-under-test';
@@ -26,8 +27,6 @@ export function usualCoilOffset({ mode, targets, globalVars, evaporator_high_eff
 /** °F that a sound coil may be from what is expected of it, and a sound split in heating. */
 const COIL_REACH = 3;
 const HEATING_REACH = 7;
-/** In the hardest frost a heat pump still gives about half of its heat: the split of that, °F. */
-const FROST_SPLIT = 12;
 
 /** The coil is off its target, and still right. */
 export function isRightAllTheSame(engine: EngineState): boolean {
@@ -42,6 +41,9 @@ export function isRightAllTheSame(engine: EngineState): boolean {
 const COOLING_REACH = 2.5;
 /** The same from its target, where very much or little air is meant. */
 const ON_TARGET = 1;
+/** In a warmer house than this, °F, a sound coil cools the air further than its target: °F more per °F. */
+const WARM_HOUSE = 82;
+const MORE_IN_WARMTH = 0.8;
 
 /** Whether the split lies below, inside or above what a sound system may have. */
 export function sideOfSoundSplit(engine: EngineState): -1 | 0 | 1 | undefined {
@@ -62,5 +64,6 @@ export function sideOfSoundSplit(engine: EngineState): -1 | 0 | 1 | undefined {
   // Less air is cooled further, but not in proportion. In thin air a colder coil takes out less water.
   const [expected, factor] = [target * Math.sqrt(share), Math.cbrt(thin)];
   const [from, to] = [expected - COOLING_REACH, expected + COOLING_REACH];
-  return sideOf(split, Math.min(from * factor, target - ON_TARGET), Math.max(to * factor, target + ON_TARGET));
+  const warmth = MORE_IN_WARMTH * Math.max(Number(data.temperature_entering_dry_bulb ?? 0) - WARM_HOUSE, 0);
+  return sideOf(split, Math.min(from * factor, target - ON_TARGET), Math.max(to * factor, target + ON_TARGET) + warmth);
 }

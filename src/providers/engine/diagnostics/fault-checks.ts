@@ -89,7 +89,7 @@ const compressorPowerFactor: Check = ({ data: { power_factor } }) =>
 function slackWithoutGauges(engine: EngineState, quantity: DataKey): [below: number, above: number] {
   if (quantity === 'temperature_liquid_line') {
     // How much refrigerant is indoors in winter differs from house to house.
-    if (isHeatPump(engine.mode)) return [2, Infinity];
+    if (isHeatPump(engine.mode)) return [7, Infinity];
     // Thin air makes the condenser hotter.
     const thin = thinAirFactor(nonZero(engine.data.pressure_atmospheric));
     return [1, (Math.sqrt(thin) - 1) * Number(engine.targets.temperature_difference_condenser ?? 0)];
@@ -99,17 +99,21 @@ function slackWithoutGauges(engine: EngineState, quantity: DataKey): [below: num
 
 /** What a condenser that holds no liquid gives the air, as a share of the difference between its outlet and the air. */
 const WITHOUT_LIQUID = 0.82;
-/** A heat pump's starved coil warms its vapor until it is nearly as warm as the outdoor air, °F. */
-const NEARLY_OUTDOOR_AIR = 4;
+/** The same, where the outdoor coil is starved as well. */
+const WITH_LITTLE_LIQUID = 0.88;
+/** A starved coil warms its vapor to the outdoor air, but for this share of how much colder it should be. */
+const NEARLY_OUTDOOR_AIR = 0.35;
 
 /** A heat pump that heats with too little refrigerant shows it in its lines, whatever its condenser. */
-function lacksRefrigerant({ mode, metering_device, data }: EngineState): boolean {
+function lacksRefrigerant({ mode, metering_device, data, targets }: EngineState): boolean {
   if (!isHeatPump(mode)) return false;
   const difference = (warm: Reading, cold: Reading) => readingOrNaN(warm) - readingOrNaN(cold);
-  return isFixedDevice(metering_device)
-    ? difference(data.temperature_outdoor_dry_bulb, data.temperature_suction_line_condenser) < NEARLY_OUTDOOR_AIR
-    : readingOrNaN(data.temperature_split) <
-        WITHOUT_LIQUID * difference(data.temperature_liquid_line, data.temperature_entering_dry_bulb);
+  const split = readingOrNaN(data.temperature_split);
+  const most = difference(data.temperature_liquid_line, data.temperature_entering_dry_bulb);
+  if (!isFixedDevice(metering_device) && split < WITHOUT_LIQUID * most) return true;
+  const { temperature_outdoor_dry_bulb: outdoor, temperature_suction_line_condenser: suctionLine } = data;
+  const usual = difference(outdoor, targets.temperature_saturation_evaporator);
+  return difference(outdoor, suctionLine) < NEARLY_OUTDOOR_AIR * usual && split < WITH_LITTLE_LIQUID * most;
 }
 
 /** Without gauges one line temperature stands for the charge: the suction line, or the liquid line of a valve. */

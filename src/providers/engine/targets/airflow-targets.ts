@@ -86,8 +86,13 @@ export function setFilterFaceVelocities({ data, grills, globalVars }: EngineStat
   Object.assign(data, filterFaceVelocities(grills, filters, data.airflow, data.airflow_estimated));
 }
 
+/** In the hardest frost a heat pump still gives about half of its heat: the split of that, °F. */
+export const FROST_SPLIT = 12;
+
 export function setEstimatedAirflowTarget(engine: EngineState): void {
-  setEstimatedAirflow(engine, expectedSplit(engine));
+  const expected = expectedSplit(engine);
+  const isBelow = isHeatPump(engine.mode) && expected !== undefined && expected < FROST_SPLIT;
+  setEstimatedAirflow(engine, isBelow ? FROST_SPLIT : expected);
   setFilterFaceVelocities(engine);
   setAirflowBand(engine, 'airflow_estimated');
 }
