@@ -98,6 +98,12 @@ it.each<[string, House, string[]]>([
     { perTon: '350', supplyAir: [56.1, 83], suction: 114.6, head: 373.7, suctionLine: 62.4, liquidLine: 111.4 },
     ['refrigerant_undercharge'],
   ],
+  // Its coil takes out more water, and less heat.
+  [
+    'a measured airflow in a humid house',
+    { ...SUMMER, returnAir: [75, 65], supplyAir: [60, 80], suction: 122, suctionLine: 54, airflow: 1100 },
+    ['airflow_measured_vs_estimated_low'],
+  ],
   ['a high charge', { ...SUMMER, head: 405, suctionLine: 51, liquidLine: 96 }, ['refrigerant_overcharge']],
   ['a clogged filter', { ...SUMMER, supplyAir: [46, 88], suction: 101, head: 368, suctionLine: 43 }, ['low_airflow']],
   ['a dirty condenser', { ...SUMMER, suction: 121, head: 475, liquidLine: 112 }, ['dirty_condenser']],

@@ -48,6 +48,7 @@ it.each<[string, ColdBox, string[]]>([
     { device: 'Cap. Tube', boxAir: 50, coil: 37, condenser: 111, subcooling: 4, superheat: 20 },
     [],
   ],
+  ['is still warm, and floods its coil', { boxAir: 65, coil: 45, condenser: 114, superheat: 2 }, []],
   ['has an iced coil', { coil: 14, condenser: 100, superheat: 4 }, ['low_airflow']],
   ['has a dead fan', { coil: 5, condenser: 97, superheat: 1, subcooling: 4 }, ['low_airflow']],
   [
