@@ -51,6 +51,13 @@ test('an undercharged system is led from the first question to a record of what 
   await page.getByRole('button', { name: 'Subcooling (TXV)' }).click();
   await answer('Metering device adjustable?', 'No');
   await answer('Confirm subcooling target');
+  // The browser gives no value for what is no number.
+  await page.getByPlaceholder('Target Subcooling').click();
+  await page.keyboard.type('10-12');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expect(page.getByRole('alertdialog')).toContainText('Invalid entry');
+  await page.getByRole('button', { name: 'Dismiss' }).click();
+  await answer('Confirm subcooling target');
   await page.getByPlaceholder('Target Subcooling').fill('10');
   await page.getByRole('button', { name: 'Submit' }).click();
   await answer('Confirm nominal airflow');

@@ -168,5 +168,9 @@ test('what was typed is there again after the phone has ended the app, and is no
   await next.getByRole('button', { name: 'Close' }).click();
   await next.getByRole('tab', { name: 'Project' }).click();
   await next.locator('page-special-tests').getByRole('button', { name: 'Exit' }).click();
-  await expect(next.getByRole('alertdialog')).toContainText('no saved test');
+  const question = next.getByRole('alertdialog');
+  await expect(question).toContainText('no saved test');
+  // Its answers stay in reach on a phone on its side.
+  await next.setViewportSize({ width: 568, height: 320 });
+  for (const answer of await question.getByRole('button').all()) await expect(answer).toBeInViewport({ ratio: 1 });
 });

@@ -1,7 +1,11 @@
+import { signal } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 
 /** Beyond this, texts no longer fit into their places. The app's own size is the least that can be read in the sun. */
 const LARGEST = 1.5;
+const LARGE = 1.2;
+/** What stands side by side, or in sight for good, may need another place then. */
+export const largeTexts = signal(false);
 /** Body text of an iPhone whose user has changed nothing, px. */
 const IPHONE_BODY = 17;
 
@@ -19,7 +23,7 @@ function measure<T>(style: string, read: (text: HTMLElement) => T): T {
 /**
  * Texts follow the size that the user has set for the whole phone. Android's web view enlarges them by itself, up to what
  * the activity allows; an iPhone's only tells how large its own texts are. What must stay within a drawing divides by
- * `--zv-text-scale`.
+ * `--zv-text-scale`, and what needs another place goes by the class `zv-large-texts`.
  */
 export function followTextSize(): void {
   const isIphone = Capacitor.getPlatform() === 'ios';
@@ -32,7 +36,10 @@ export function followTextSize(): void {
       document.body.style.setProperty('-webkit-text-size-adjust', `${Math.round(size * 100)}%`);
     }
     const height = measure('font-size: 100px; line-height: 1', (text) => text.getBoundingClientRect().height);
-    document.documentElement.style.setProperty('--zv-text-scale', String(Math.round(height) / 100 || 1));
+    const { classList, style } = document.documentElement;
+    style.setProperty('--zv-text-scale', String(Math.round(height) / 100 || 1));
+    largeTexts.set(height / 100 >= LARGE);
+    classList.toggle('zv-large-texts', largeTexts());
   };
   follow();
   // It is changed in the phone's settings, while the app waits.

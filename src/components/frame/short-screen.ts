@@ -1,4 +1,5 @@
 import { DestroyRef, Directive, effect, ElementRef, inject, input, signal, type Signal } from '@angular/core';
+import { largeTexts } from '../../platform/text-size';
 
 function screenBelow(height: number): Signal<boolean> {
   const media = matchMedia(`(max-height: ${height}px)`);
@@ -14,7 +15,7 @@ const smallScreen = screenBelow(700);
 
 /**
  * A footer that stands at the end of its page's content on a short screen; one below a long text or a map also on a
- * small one. Under a map that fills the page it stays, since a finger on the map scrolls nothing.
+ * small one, and beside large texts. Under a map that fills the page it stays, since a finger on the map scrolls nothing.
  */
 @Directive({ selector: 'ion-footer[givesWay]' })
 export class GivesWay {
@@ -28,7 +29,7 @@ export class GivesWay {
       if (!place.isConnected) footer.before(place);
       const content = place.parentElement?.querySelector(':scope > ion-content');
       const when = this.givesWay();
-      const isInside = when !== 'never' && (shortScreen() || (when === 'early' && smallScreen()));
+      const isInside = when !== 'never' && (shortScreen() || (when === 'early' && (smallScreen() || largeTexts())));
       if (isInside) content?.append(footer);
       else if (place.nextSibling !== footer) place.after(footer);
       // A screen reader expects a page's footer beside its content.

@@ -15,11 +15,11 @@ export class DeviceKeyboard implements Keyboard {
       pluginEvents(enter, (callback) => Plugin.addListener('keyboardWillShow', () => callback())).pipe(map(() => true)),
       pluginEvents(enter, (callback) => Plugin.addListener('keyboardWillHide', callback)).pipe(map(() => false)),
     );
-    // On an iPhone, Ionic does it.
-    if (device.system === 'android')
-      pluginEvents(enter, (callback) => Plugin.addListener('keyboardDidShow', () => callback())).subscribe(() =>
-        document.activeElement?.scrollIntoView({ block: 'nearest' }),
-      );
+    pluginEvents(enter, (callback) => Plugin.addListener('keyboardDidShow', () => callback())).subscribe(() => {
+      const { activeElement: entry } = document;
+      // On an iPhone, Ionic does it for a page's entries.
+      if (device.system === 'android' || entry?.closest('ion-alert')) entry?.scrollIntoView({ block: 'nearest' });
+    });
   }
 
   /** Android's keyboard has no such bar. */

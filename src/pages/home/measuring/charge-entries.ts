@@ -24,8 +24,8 @@ interface Question {
   title: string;
   entries: NumberEntry[];
   kind?: NumberKind;
-  /** Stores the numbers, in the order of the entries; an entry that is none is undefined. */
-  store(...numbers: (number | undefined)[]): void;
+  /** Stores the numbers, in the order of the entries. */
+  store(...numbers: number[]): void;
 }
 
 const shown = (value: unknown): string => (typeof value === 'number' || typeof value === 'string' ? String(value) : '');
@@ -34,12 +34,6 @@ const entry = (name: string, placeholder: string, value: unknown): NumberEntry =
   placeholder,
   value: shown(value),
 });
-
-/** An empty entry counts as 0. */
-function numberIn(text: string | undefined): number | undefined {
-  const number = Number(text ?? '');
-  return Number.isFinite(number) ? number : undefined;
-}
 
 interface ChargeNeeds {
   engine: RAVAzedavo;
@@ -59,9 +53,9 @@ export class ChargeEntries {
     if (!question) return;
     const typed = await prompt.ask(question.title, question.entries);
     if (!typed) return;
-    const numbers = question.entries.map(({ name }) => numberIn(typed[name]));
-    const areWrong = numbers.some((number) => !isPossible(question.kind, number ?? null));
-    if (areWrong || numbers.every((number) => number === undefined))
+    // An empty entry counts as 0. Half a charge would be a wrong one.
+    const numbers = question.entries.map(({ name }) => Number(typed[name] ?? ''));
+    if (numbers.some((number) => !Number.isFinite(number) || !isPossible(question.kind, number)))
       return dialogs.tell('Invalid entry', 'Please try again', 'Dismiss', { in: 'message' });
     question.store(...numbers);
     void globalVars.storeProjectStructure();
@@ -160,9 +154,7 @@ export class ChargeEntries {
         entry('oz', 'Ounces', equipment?.ouncesFactoryCharge),
       ],
       store: (pounds, ounces) => {
-        // An entry that was emptied leaves nothing of the charge before.
-        if (equipment)
-          Object.assign(equipment, { lbsFactoryCharge: pounds ?? null, ouncesFactoryCharge: ounces ?? null });
+        if (equipment) Object.assign(equipment, { lbsFactoryCharge: pounds, ouncesFactoryCharge: ounces });
       },
     };
   }

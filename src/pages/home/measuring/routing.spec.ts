@@ -107,5 +107,8 @@ describe('entries of the guided charge', () => {
     await enter(41, { tonnage_nominal: 'three' });
     expect(screen.dialogs.said).toEqual(['Invalid entry: Please try again']);
     expect(screen.engine.charge_airflow_current_step).toBe(41);
+    Object.assign(screen.globalVars.equipmentOf()!, { lbsFactoryCharge: 8 });
+    await enter(37, { lbs: 'NaN', oz: '4' });
+    expect([screen.dialogs.said.length, screen.globalVars.equipmentOf()]).toMatchObject([2, { lbsFactoryCharge: 8 }]);
   });
 });

@@ -7,6 +7,7 @@ import { PickerPage } from '../../../components/rows/picker-page';
 import { SubmitFooter } from '../../../components/frame/submit-footer';
 import type { ListedChoice } from '../../../components/rows/choice-list';
 import { SegmentRow } from '../../../components/rows/segment-row';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { hasReading, type Loose } from '../../../providers/engine/calculations/presence';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -25,6 +26,7 @@ export const EFFICIENCY_PARTS = [InfoCard, IonButton, PickerPage, SegmentRow, Su
 export abstract class EfficiencyPicker implements OnInit {
   protected readonly vars = inject(GlobalVars);
   protected readonly engine = inject(RAVAzedavo);
+  private readonly dialogs = inject(Dialogs);
 
   currentValue?: string;
   isPushed = false;
@@ -82,6 +84,12 @@ export abstract class EfficiencyPicker implements OnInit {
       { label: 'Benchmark CTOA:', value: engine.prettifyData(this.benchmarkValue, 'temperature_differential') },
       { label: `Approx. ${vars.units.energy_ratings_units}:`, value: engine.prettifyData(rating, 'energy_ratings1') },
     ];
+  }
+
+  /** The browser gives an empty text for what is no number, such as "10-12". */
+  protected async submitCustom({ validity }: HTMLInputElement): Promise<void> {
+    if (validity.badInput) await this.dialogs.tell('Invalid entry', 'Please try again', 'Dismiss', { in: 'message' });
+    else await this.setCustom();
   }
 
   protected showTarget(difference: Loose): void {

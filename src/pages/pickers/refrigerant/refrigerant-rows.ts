@@ -30,11 +30,13 @@ export const recordsOf = (table: readonly RefrigerantRecord[], names: readonly s
 export const programRows = (table: readonly RefrigerantRecord[]): ListedChoice[] =>
   recordsOf(table, PROGRAM_NAMES).map(row);
 
-/** By any field of its record, such as the colour of its tank, and by what its row shows. */
+/**
+ * By any field of its record, such as the colour of its tank, and by what its row shows. Whoever bears the name stands
+ * first: the curves of others have the same digits.
+ */
 export function searchRefrigerants(table: readonly RefrigerantRecord[], text: string): readonly RefrigerantRecord[] {
   if (!text.trim()) return table;
-  const wanted = text.toLowerCase();
-  return table.filter((record) =>
-    [JSON.stringify(record), row(record).text].some((text) => text.toLowerCase().includes(wanted)),
-  );
+  const has = (where: string): boolean => where.toLowerCase().includes(text.toLowerCase());
+  const named = table.filter((record) => has(row(record).text));
+  return [...named, ...table.filter((record) => !named.includes(record) && has(JSON.stringify(record)))];
 }

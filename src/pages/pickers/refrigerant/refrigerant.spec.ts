@@ -27,6 +27,15 @@ it.each([
   expect(searchRefrigerants(refrigerants, text).map(({ name }) => name)).toEqual(names);
 });
 
+it('shows first whose name was searched for', () => {
+  expect(searchRefrigerants(refrigerants, '448')[0].name).toBe('R448A');
+  expect(
+    searchRefrigerants(refrigerants, '407')
+      .slice(0, 7)
+      .map(({ name }) => name),
+  ).toEqual(['R407A', 'R407B', 'R407C', 'R407D', 'R407E', 'R407F', 'R407H']);
+});
+
 it('has a row for every refrigerant that the programs allow', () => {
   expect(programRows(refrigerants).map(({ value }) => value)).toEqual(['R22', 'R407A', 'R410A']);
 });

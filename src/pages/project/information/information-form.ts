@@ -1,6 +1,8 @@
+import { today } from '../../../components/entries/date-text';
 import type { Deed, Form, FormBlock, FormRow } from '../../../components/form/form';
 import { recalculate } from '../../../providers/engine/state/recalculate';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
+import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { asked, asks, isEnergyStarType, isTitle24Type } from '../../../providers/global-vars/project-types';
 import { airflowTargets } from './airflow-targets';
 
@@ -89,10 +91,30 @@ const ENERGY_STAR: FormRow[] = [
   { label: 'NYSERDA', field: 'project.energystar.project_information.credentialed_nyserda', as: 'tick', mark: false },
 ];
 
+const BEGUN = ['install_date', 'performTuneUp', 'energystar'] as const;
+const begunIn = (project: ProjectRecord) => Object.fromEntries(BEGUN.map((field) => [field, project[field]]));
+
+/** What a job begins with. Looking at what the cloud has changes nothing: there it stays only if the form is filled in. */
+const beginJob: Form['begin'] = ({ project, vars, key, type }) => {
+  if (project.completed) return undefined;
+  const before = structuredClone(begunIn(project));
+  project.install_date ||= today();
+  if (asks(type, 'installation')) project.performTuneUp = 'Yes';
+  const job = ((project.energystar ??= {}).project_information ??= {});
+  job.credentialed ??= {};
+  job.job_date ||= today();
+  if (!vars.isSynced(key)) return undefined;
+  const begun = JSON.stringify(begunIn(project));
+  return () => {
+    if (JSON.stringify(begunIn(project)) === begun) Object.assign(project, before);
+  };
+};
+
 /** What a program asks about the job itself. */
 export const INFORMATION_FORM: Form = {
   title: 'Project Info',
   section: 'project',
+  begin: beginJob,
   primary: true,
   submitIn: 'footer',
   // The engine judges the tests that the job asks for.

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
+import { today } from '../../../components/entries/date-text';
 import type { Form } from '../../../components/form/form';
 import { submitForm } from '../../../components/form/submit-form';
 import { openProject, shownLabels, shownRows } from '../../../components/form/shown-rows.fixture';
@@ -95,6 +96,16 @@ it.each([
     expect(await submitForm(form, open.records, open.services)).toBe(true);
     expect(open.engine.title24.project_information.client_name || undefined).toBe(client);
   }
+});
+
+it('a job that the cloud has already begins with today’s date, and stays as it was sent when it is only looked at', () => {
+  const { records, services, globals } = openProject({ project: { specialProjectType: 'Energy Star' } });
+  vi.spyOn(globals, 'isSynced').mockReturnValue(true);
+  const sent = JSON.stringify(records.project);
+  const leave = INFORMATION_FORM.begin?.(records, services);
+  expect(records.read('project.energystar.project_information.job_date')).toBe(today());
+  leave?.();
+  expect(JSON.stringify(records.project)).toBe(sent);
 });
 
 it('moves the airflow target when the energy code asks for another test', () => {

@@ -110,19 +110,23 @@ export class SarnellPage implements OnInit, PageHooks {
 
   /** Prepares the step that shows now. */
   private init(): void {
-    const { engine, record } = this;
+    const { engine } = this;
     if (this.section === 'baseline_airflow') {
       const { airflow, airflow_ideal_low, airflow_ideal_high } = engine.targets;
       const estimated = isOnlyDesigned('airflow_estimated', engine.data) ? undefined : engine.data.airflow_estimated;
       this.airflow = airflowClass(estimated, airflow, airflow_ideal_low, airflow_ideal_high);
     } else if (this.section === 'controls') this.infoToggles = {};
-    // What the cloud has stays as it was sent.
-    else if (this.vars.isSynced(this.projectKey)) return;
-    else if (this.section === 'recover') this.recovery.setStartingCharge();
-    else if (this.section === 'evacuate') {
-      record.evacuation_time ||= NO_TIME;
-      record.decay_time ||= NO_TIME;
-    }
+    // What the cloud has stays as it was sent, unless the step is submitted.
+    else if (!this.vars.isSynced(this.projectKey)) this.begin();
+  }
+
+  /** Gives the record what its step begins with. */
+  private begin(): void {
+    const { record } = this;
+    if (this.section === 'recover') this.recovery.setStartingCharge();
+    if (this.section !== 'evacuate') return;
+    record.evacuation_time ||= NO_TIME;
+    record.decay_time ||= NO_TIME;
   }
 
   private show(section: Menu | Section): void {
@@ -196,6 +200,7 @@ export class SarnellPage implements OnInit, PageHooks {
   private markSubmitted(): void {
     finishEntry();
     this.leakTest.leaveEntry();
+    if (this.vars.isSynced(this.projectKey)) this.begin();
     Object.assign(this.record, { [`${this.section}_submitted`]: true });
     this.template.validateProject();
     this.store();

@@ -58,6 +58,7 @@ interface Shown {
     }
     .title b {
       margin-inline-start: auto;
+      font-size: min(18px, 22px / var(--zv-text-scale, 1));
       white-space: nowrap;
     }
     .buttons {

@@ -26,7 +26,9 @@ export function nameplateCharge(equipment: EquipmentRecord | undefined): number 
   const pounds = equipment?.lbsFactoryCharge;
   const ounces = equipment?.ouncesFactoryCharge;
   if (!isSetNumber(pounds) && !isSetNumber(ounces)) return undefined;
-  return Number(pounds ?? 0) + Number(ounces ?? 0) / OUNCES_PER_POUND;
+  const charge = Number(pounds ?? 0) + Number(ounces ?? 0) / OUNCES_PER_POUND;
+  // The system's form keeps whatever was typed.
+  return Number.isFinite(charge) ? charge : undefined;
 }
 
 /** The text for a part of the system's charge: of its nameplate, else of what its size usually needs. */

@@ -1,8 +1,7 @@
-import { Component, inject, NgZone, type OnDestroy, type OnInit } from '@angular/core';
+import { Component, type DoCheck, inject, type OnInit } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { merge, Subscription } from 'rxjs';
 import { finishEntry } from '../../../../components/entries/finish-entry';
 import { unitLabel } from '../../../../components/entries/unit-label';
 import { InfoCard } from '../../../../components/frame/info-card';
@@ -47,7 +46,7 @@ const R_VALUES = ['2.1', '4.2', '6.0', '8.0', '0'].map((value) => ({
   templateUrl: './return-leakage.html',
   styleUrl: './return-leakage.css',
 })
-export class VozModalSubpageDuctLeakagePage implements OnInit, OnDestroy {
+export class VozModalSubpageDuctLeakagePage implements DoCheck, OnInit {
   /** Only what an earlier test came to. */
   showResults?: boolean;
 
@@ -56,14 +55,12 @@ export class VozModalSubpageDuctLeakagePage implements OnInit, OnDestroy {
   protected readonly funcs = inject(GlobalFuncs);
   private readonly dialogs = inject(Dialogs);
   private readonly navigation = inject(Navigation);
-  private readonly zone = inject(NgZone);
   protected readonly test = new ReturnLeakage({
     engine: this.engine,
     vars: this.vars,
     dialogs: this.dialogs,
     template: inject(PROJECT_TEMPLATE),
   });
-  private probes = Subscription.EMPTY;
 
   protected readonly ROWS = LEAKAGE_ROWS;
   protected readonly TONNAGES = TONNAGES;
@@ -78,15 +75,10 @@ export class VozModalSubpageDuctLeakagePage implements OnInit, OnDestroy {
 
   ngOnInit(): void {
     this.test.open(this.showResults);
-    if (this.showResults) return;
-    const { fp, testo } = this.funcs.bluetooth;
-    this.probes = merge(fp.data_observable, testo.data_observable).subscribe(() =>
-      this.zone.run(() => this.test.calculateLosses()),
-    );
   }
 
-  ngOnDestroy(): void {
-    this.probes.unsubscribe();
+  ngDoCheck(): void {
+    if (!this.showResults) this.test.follow();
   }
 
   protected hasProbes(): boolean {

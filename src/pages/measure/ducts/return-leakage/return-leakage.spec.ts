@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import { createEngine } from '../../../../providers/engine/create-engine';
 import type { Data } from '../../../../providers/engine/state/families';
 import type { ReturnLeakageFields } from '../../../../providers/global-vars/fields/furnace';
@@ -121,6 +121,48 @@ it('what was entered is there when the page is opened again, and an earlier test
     [31, null],
     [20, 14],
   ]);
+});
+
+describe('the result belongs to the temperatures beside it', () => {
+  const ATTIC_115 = { temperature_attic_dry_bulb: 115, pressure_static_return_external: null };
+  const begin = () => {
+    const begun = open(ATTIC_115);
+    const again = () => {
+      begun.test.open();
+      return begun.test.duct.capacity_loss;
+    };
+    return { ...begun, again };
+  };
+
+  it('when the page is opened again, also where nothing else was entered', () => {
+    const { engine, test, again } = begin();
+    expect(again()).toBeCloseTo(18);
+    test.edit({ duct_attic_outside_diameter: 14 });
+    engine.data.temperature_mixed_dry_bulb = 77;
+    expect(again()).toBeCloseTo(7.2);
+    engine.data.temperature_mixed_dry_bulb = null;
+    expect([again(), test.hasResults]).toEqual([null, false]);
+  });
+
+  it('when an instrument moves one of them', () => {
+    const { engine, test } = begin();
+    test.open();
+    engine.data.temperature_mixed_dry_bulb = 77;
+    test.follow();
+    expect(test.duct.capacity_loss).toBeCloseTo(7.2);
+  });
+
+  it('but that of a saved test is its own, until another one begins', async () => {
+    const { engine, test, again } = begin();
+    again();
+    await test.takeSnapshot();
+    engine.data.temperature_mixed_dry_bulb = 77;
+    expect(again()).toBeCloseTo(18);
+    test.clearData();
+    expect(again()).toBeCloseTo(18);
+    Object.assign(engine.data, AIR, ATTIC_115, { temperature_mixed_dry_bulb: 77 });
+    expect(again()).toBeCloseTo(7.2);
+  });
 });
 
 it('the button that maps a probe tells which one is there', () => {

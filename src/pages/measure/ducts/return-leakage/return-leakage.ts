@@ -48,6 +48,7 @@ const LEAST_DIFFERENCE = 10;
 export class ReturnLeakage {
   /** The saved test's are the project's own; those of the next one wait beside them. */
   readonly duct: DuctFields = {};
+  private counted = '';
 
   constructor(private readonly needs: ReturnLeakageNeeds) {}
 
@@ -66,8 +67,36 @@ export class ReturnLeakage {
     const { return_duct_entries: entries } = project ?? {};
     // The next quick test is another customer's.
     const isOver = vars.activeProject === STAGING && Date.now() - Number(entries?.time) > VISIT;
-    const shown = entries && !onlyResults && !isOver ? entries : project;
+    const isBegun = !!entries && !onlyResults && !isOver;
+    const shown = isBegun ? entries : project;
     for (const field of KEPT) Object.assign(this.duct, { [field]: shown?.[field] });
+    if (!onlyResults) this.renewResults(isBegun);
+    this.counted = this.measured;
+  }
+
+  private get measured(): string {
+    return JSON.stringify(MEASURED.map((key) => this.needs.engine.data[key]));
+  }
+
+  /** Whichever instrument has moved a temperature. */
+  follow(): void {
+    if (this.measured === this.counted) return;
+    this.counted = this.measured;
+    this.calculateLosses();
+  }
+
+  /**
+   * A result belongs to the temperatures beside it. Only that of a saved test stays: as long as the test is the project's,
+   * and after "Clear Data" until something else is measured or entered.
+   */
+  private renewResults(isBegun: boolean): void {
+    const { vars, engine } = this.needs;
+    const { capacity_loss, airflow_loss } = vars.projectOf() ?? {};
+    if (this.isCompleted) Object.assign(this.duct, { capacity_loss, airflow_loss });
+    else if (isBegun || MEASURED.some((key) => isSet(engine.data[key]))) {
+      this.duct.capacity_loss = this.duct.airflow_loss = null;
+      this.calculateLosses();
+    }
   }
 
   /** What is entered stays with the project, however the page is left. */

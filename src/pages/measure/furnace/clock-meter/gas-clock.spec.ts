@@ -157,6 +157,17 @@ describe('the stopwatch', () => {
   });
 });
 
+it('what was clocked follows a fuel that is corrected on another page', () => {
+  const { clock, time, equipment, data } = open();
+  time(36);
+  Object.assign(data, { gas_input: 99_000 });
+  clock.open();
+  expect(data.gas_input).toBe(99_000);
+  Object.assign(equipment, { fuel_type: 'Propane', gas_heat_content: 2500 });
+  clock.open();
+  expect([data.gas_input, data.gas_input_before]).toEqual([250_000, 250_000]);
+});
+
 it('a timing is not taken for that of another dial, which came with other units', () => {
   const { engine, clock, time, equipment, data } = open();
   time(38);

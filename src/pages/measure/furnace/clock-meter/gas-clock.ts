@@ -53,6 +53,9 @@ export class GasClock {
     if (!nonZero(equipment.gas_heat_content)) this.changeDefaultHeatContent();
     // The meter has gone on turning, whatever became of this page.
     if (this.engine.gas_clock_started) this.timer.start(this.engine.gas_clock_started);
+    // The fuel may have been corrected since, on the system's own form.
+    const { gas_clock_time, data_heating } = this.engine;
+    if (this.inputOf(gas_clock_time) !== nonZero(data_heating.gas_input_before)) this.recalculate();
   }
 
   changeDefaultHeatContent(): void {
@@ -97,11 +100,16 @@ export class GasClock {
     if (data.pressure_manifold_low_fire_captured) rescaleGasInput(data, 'pressure_manifold_low_fire');
   }
 
+  private inputOf(time: number): Amount {
+    const { dial, gas_heat_content } = this.equipment();
+    const volume = getDial(dial, (metres) => Number(this.engine.convertData(metres, 'volume')));
+    return fromNonZero([volume, time, gas_heat_content], clockedInput);
+  }
+
   private calculateHeat(time: number): void {
     const { data_heating: data, targets_heating: targets } = this.engine;
-    const { dial, gas_heat_content, gas_input_rated } = this.equipment();
-    const volume = getDial(dial, (metres) => Number(this.engine.convertData(metres, 'volume')));
-    const input = fromNonZero([volume, time, gas_heat_content], clockedInput);
+    const { gas_input_rated } = this.equipment();
+    const input = this.inputOf(time);
     data.gas_input = data.gas_input_before = input || null;
 
     const target = fromNonZero([data.pressure_manifold_before, gas_input_rated, input], manifoldTarget) ?? null;
