@@ -23,10 +23,8 @@ const wordsOf = (...texts: unknown[]): string[] => {
   return typed.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
 };
 
-const namesOf = ({ customer, site_name }: SiteRecord): string[] => {
-  const names = wordsOf(customer?.name, customer?.first_name, customer?.last_name);
-  return names.length ? names : wordsOf(site_name);
-};
+const namesOf = ({ customer }: SiteRecord): string[] =>
+  wordsOf(customer?.name, customer?.first_name, customer?.last_name);
 
 /** The same word, or one with a slip in it: of two letters at most, beside two that are right. Of numbers each digit counts. */
 function isSameWord(one: string, other: string): boolean {
@@ -71,8 +69,8 @@ function copyOf(site: SiteRecord): SiteRecord {
 export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): unknown {
   const site = globalVars.siteOf(STAGING);
   if (!site || !isNamed(site)) return undefined;
-  const { customer, location, site_name } = copyOf(site);
-  return [site_name, customer, location];
+  const { customer, location } = copyOf(site);
+  return [customer, location];
 }
 
 /** A form is about to write over the customer. The app may end before it is left. */
@@ -179,7 +177,10 @@ function systemOfNext(engine: EngineState, ages: Ages, since: number): Equipment
     const { cloud_id: _id, record_key: _key, siteKey: _site, ...own } = copyOfSystem(system);
     return own;
   }
-  return globalVars.activeProject === STAGING && system
-    ? ({ ...defaultEquipment(), ...jsonCopy(systemOf(engine)), targets: jsonCopy(system.targets) } as EquipmentRecord)
-    : defaultEquipment();
+  if (globalVars.activeProject !== STAGING || !system) return defaultEquipment();
+  const shown = [...Object.keys(systemOf(engine)), 'targets'].filter((field) => field in system);
+  return {
+    ...defaultEquipment(),
+    ...jsonCopy(Object.fromEntries(shown.map((field) => [field, allFields(system)[field]]))),
+  };
 }
