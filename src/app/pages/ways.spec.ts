@@ -438,15 +438,14 @@ it.each<[PageName, string]>([
   expect([went.at(-1), changes()]).toEqual([expect.stringMatching(/^"Delete/), []]);
 });
 
-it.each<[PageName, call: string, kept: string]>([
-  ['SitesPage', 'addNewSite', 'house unit'],
-  ['SiteSelectPage', 'addNewSite', 'unit'],
-  ['EquipmentSelectPage', 'addNewEquipment', 'house'],
-])('%s: the job goes on while a record is added', async (name, call, kept) => {
+it.each<[PageName, kept: string]>([
+  ['SitesPage', 'house unit'],
+  ['SiteSelectPage', 'unit'],
+])('%s: the job goes on while a site is added', async (name, kept) => {
   const { page, vars, engine, project: job } = await openPage(name, { project });
   vars.activeEquipment = 'unit';
   const load = vi.spyOn(engine, 'setActiveDisplay');
-  await page[call]();
+  await page.addNewSite();
   expect([job.siteKey, job.equipmentKey].filter((key) => ['house', 'unit'].includes(key ?? '')).join(' ')).toBe(kept);
   expect(load).not.toHaveBeenCalled();
 });

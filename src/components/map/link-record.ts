@@ -1,10 +1,11 @@
 import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
+import { completeSystem } from '../../providers/global-vars/complete-system';
 import type { GlobalVars } from '../../providers/global-vars/global-vars';
 import { isTitle24Type } from '../../providers/global-vars/project-types';
 
 interface Services {
   vars: GlobalVars;
-  /** Not for a new record, of which nothing is known yet: what is being measured goes on. */
+  /** Not for a new site, which says nothing of what is being measured. */
   engine?: Pick<RAVAzedavo, 'setActiveDisplay' | 'copyTitle24'>;
 }
 
@@ -17,6 +18,7 @@ export function linkRecord(
   const project = vars.projects[key];
   if (!project) return;
   Object.assign(project, link);
+  if ('equipmentKey' in link) completeSystem(vars, key);
   if (engine && key === vars.activeProject) {
     engine.setActiveDisplay();
     if (isTitle24Type(project.specialProjectType)) engine.copyTitle24(key);

@@ -11,13 +11,13 @@ import type { MapPlace } from '../../../components/map/map-host';
 import { PlacedPage } from '../../../components/map/placed-page';
 import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
 import { TextRow } from '../../../components/rows/text-row';
+import { completeSystem } from '../../../providers/global-vars/complete-system';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { MARKERS, type PinDragEvent } from '../../../providers/map-state/map-pin';
 import type { PageName } from '../../../providers/navigation/page-names';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { markOf } from '../../project/mark-of';
 import { equipmentForms, type EquipmentForm } from './equipment-forms';
-import { completeEquipment } from './new-equipment';
 
 /** A project's system: its name, where it stands, and the forms about it. */
 @Component({
@@ -44,10 +44,8 @@ export class EquipmentPage extends PlacedPage implements OnInit {
     const { vars } = this;
     const project = vars.projects[this.project];
     if (!project) return;
-    const key = (project.equipmentKey ||= vars.newKey());
-    const system = (vars.equipment[key] ??= {});
-    // Whoever only looks at it has changed nothing.
-    vars.recordKeeper.records.changeQuietly(vars, 'equipment', key, () => completeEquipment(system, project));
+    vars.equipment[(project.equipmentKey ||= vars.newKey())] ??= {};
+    completeSystem(vars, this.project);
   }
 
   /** Looked up anew, since another system may have been chosen; an empty one when the project is gone. */

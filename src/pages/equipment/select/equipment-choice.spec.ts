@@ -2,9 +2,11 @@ import { expect, it } from 'vitest';
 import { linkRecord } from '../../../components/map/link-record';
 import { createEngine } from '../../../providers/engine/create-engine';
 import { isOtherUnit } from '../../../providers/engine/records/earlier-unit';
+import { completeEquipment } from '../../../providers/global-vars/complete-system';
 import { globalVarsForTests } from '../../../providers/global-vars/for-tests';
+import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { equipmentForms } from '../equipment/equipment-forms';
-import { completeEquipment, newEquipment } from '../equipment/new-equipment';
+import { newEquipment } from '../equipment/new-equipment';
 import { copyForQuickTests } from './copy-for-quick-tests';
 
 it('gives the quick tests a copy that neither the cloud nor a photo ties to the chosen system', () => {
@@ -16,24 +18,40 @@ it('gives the quick tests a copy that neither the cloud nor a photo ties to the 
   linkRecord({ vars, engine: { setActiveDisplay: () => undefined, copyTitle24: () => undefined } }, 'staging', {
     equipmentKey: copyForQuickTests(vars, 'e'),
   });
-  expect(vars.equipmentOf()).toEqual({ name: 'Roof', targets: { superheat: 12 } });
+  const { cloud_id, photo_condenser, photos, ...copy } = vars.equipmentOf()!;
+  expect([cloud_id, photo_condenser, photos]).toEqual([undefined, undefined, undefined]);
+  expect(copy).toMatchObject({ name: 'Roof', targets: { superheat: 12 } });
   vars.setDefaultProject();
   expect(vars.equipment['e']).toMatchObject({ name: 'Roof', cloud_id: 3, targets: { superheat: 12 } });
 });
 
-it.each([
-  ['the same unit', 'A-1', 'A-1', 1, false],
-  ['another one', 'A-1', 'B-2', 1, true],
-  ['a new one', 'A-1', undefined, 1, true],
-  ['a new one, after a test of a nameless one', undefined, undefined, 1, true],
-  ['a new one, before any test', undefined, undefined, 0, false],
-  ['the record of what was tested', undefined, 'B-2', 1, false],
-  ['another one, before anything was measured', 'A-1', 'B-2', 0, false],
-])('takes a record for %s: %s, then %s, with %s tests', (_, before, next, tests, isOther) => {
+const FIVE_TONS = { tonnage_nominal: '5', refrigerant: { name: 'R410A' } };
+const R22 = { refrigerant: { name: 'R22' } };
+
+it.each<[string, EquipmentRecord, EquipmentRecord, number, boolean]>([
+  ['the same unit', { condenser_serial: 'A-1' }, { condenser_serial: 'A-1' }, 1, false],
+  ['another one', { condenser_serial: 'A-1' }, { condenser_serial: 'B-2' }, 1, true],
+  ['a new one', { condenser_serial: 'A-1' }, newEquipment(), 1, true],
+  ['a new one, after a test of a nameless one', {}, newEquipment(), 1, true],
+  ['a new one, before any test', {}, newEquipment(), 0, false],
+  ['the record of what was tested', {}, { condenser_serial: 'B-2' }, 1, false],
+  ['the record of an added one', newEquipment(), { condenser_serial: 'B-2', tonnage_nominal: '3' }, 1, false],
+  ['another one, before anything was measured', { condenser_serial: 'A-1' }, { condenser_serial: 'B-2' }, 0, false],
+  ['one of another size', FIVE_TONS, { condenser_serial: 'B-2', tonnage_nominal: '3' }, 1, true],
+  ['one with another refrigerant', FIVE_TONS, { condenser_serial: 'B-2', ...R22 }, 1, true],
+  [
+    'the same number, with more',
+    { condenser_serial: 'a-1 ', ...FIVE_TONS },
+    { condenser_serial: 'A-1', ...R22 },
+    1,
+    false,
+  ],
+  ['the same model, with a number', { ah_model: 'X' }, { ah_model: 'X', ah_serial: 'B-2' }, 1, false],
+])('takes a record for %s', (_, before, next, tests, isOther) => {
   const { engine, globals: vars } = createEngine();
-  vars.equipment['one'] = { condenser_serial: before };
+  vars.equipment['one'] = before;
   vars.projects['job'] = { equipmentKey: 'one', tests: Array.from({ length: tests }, () => ({})) };
-  expect(isOtherUnit(engine, 'job', { condenser_serial: next })).toBe(isOther);
+  expect(isOtherUnit(engine, 'job', next)).toBe(isOther);
 });
 
 it('fills in what the forms expect, and leaves what is there', () => {

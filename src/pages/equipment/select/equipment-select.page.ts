@@ -5,12 +5,13 @@ import type { SelectTable } from '../../../components/map/record-selection';
 import { skipOnWayBack } from '../../../components/map/skip-on-way-back';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { hasNameplate, isOtherUnit, keepTestedUnit } from '../../../providers/engine/records/earlier-unit';
+import { isAnotherUnit, isOtherUnit, keepTestedUnit } from '../../../providers/engine/records/earlier-unit';
 import { hasUnsavedReadings } from '../../../providers/engine/records/typed-readings';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { renewSystem } from '../../../providers/global-vars/quick-tests';
 import { STAGING, TEMP, type EquipmentRecord } from '../../../providers/global-vars/records';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { newEquipment } from '../equipment/new-equipment';
 import { copyForQuickTests } from './copy-for-quick-tests';
 
@@ -49,6 +50,7 @@ export class EquipmentSelectPage implements PageHooks {
   readonly engine = inject(RAVAzedavo);
   private readonly dialogs = inject(Dialogs);
   private readonly navigation = inject(Navigation);
+  private readonly template = inject(PROJECT_TEMPLATE);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
 
   protected readonly systems = recordSelection(SYSTEMS);
@@ -66,26 +68,31 @@ export class EquipmentSelectPage implements PageHooks {
     this.systems.end();
   }
 
-  /** What has been read and tested is the unit's that goes. False when the technician stays with it. */
-  private async leaveUnit(nextKey: string): Promise<boolean> {
+  /** What has been read, tested and filled in is the unit's that goes. False when the technician stays with it. */
+  private async leaveUnit(nextKey: string, next: EquipmentRecord, isOther: boolean): Promise<boolean> {
     const { engine, project, vars } = this;
     const isActive = project === vars.activeProject;
-    if (isActive && hasUnsavedReadings(engine)) {
+    const isMeasured = isOtherUnit(engine, project, next);
+    if (isMeasured && isActive && hasUnsavedReadings(engine)) {
       const answer = await this.dialogs.ask('Change Equipment?', UNSAVED, ['Cancel', 'Continue']);
       if (answer !== 'Continue') return false;
     }
-    keepTestedUnit(vars, project, nextKey);
-    if (isActive) engine.beginUnit();
+    keepTestedUnit(vars, project, nextKey, isOther);
+    if (isMeasured && isActive) engine.beginUnit();
     return true;
   }
 
+  private link(equipmentKey: string): void {
+    linkRecord(this, this.project, { equipmentKey });
+    if (this.project === this.vars.activeProject) this.template.validateProject();
+  }
+
   async newEquipmentSelect(key: string): Promise<void> {
-    const replaces = isOtherUnit(this.engine, this.project, this.vars.equipment[key] ?? {});
-    if (replaces && !(await this.leaveUnit(key))) return;
+    const next = this.vars.equipment[key] ?? {};
+    if (!(await this.leaveUnit(key, next, isAnotherUnit(this.vars, this.project, next)))) return;
     const project = this.vars.projects[this.project];
     if (project?.specialProjectType) project.lockLevel = 2;
-    const equipmentKey = this.project === STAGING ? copyForQuickTests(this.vars, key) : key;
-    linkRecord(this, this.project, { equipmentKey });
+    this.link(this.project === STAGING ? copyForQuickTests(this.vars, key) : key);
     await this.navigation.pop();
   }
 
@@ -96,13 +103,11 @@ export class EquipmentSelectPage implements PageHooks {
     const { project, vars } = this;
     const equipmentKey = vars.newKey();
     const system = newEquipment();
-    const replaces = isOtherUnit(this.engine, project, system);
-    const wasKnown = hasNameplate(vars.equipmentOf(project));
-    this.isLeaving = !replaces || (await this.leaveUnit(equipmentKey));
+    this.isLeaving = await this.leaveUnit(equipmentKey, system, true);
     if (!this.isLeaving) return;
     if (project === STAGING) renewSystem(vars);
     vars.equipment[equipmentKey] = system;
-    linkRecord(replaces || wasKnown ? this : { vars }, project, { equipmentKey });
+    this.link(equipmentKey);
     if (this.lastPage !== 'project') return void (await this.navigation.pop());
     await this.navigation.push('EquipmentPage', { project });
     await skipOnWayBack(this.element.nativeElement);

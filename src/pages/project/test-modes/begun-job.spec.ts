@@ -95,8 +95,13 @@ it('goes on with the unit that a colleague has put in the place of the old one',
   const { equipmentKey = '' } = phones[1].vars.projects['next'];
   phones[1].vars.equipment[equipmentKey] = { name: 'Roof', condenser_serial: 'new' };
   await sync(phones[1], 'next');
+  // Taken before, but not sent yet.
+  const test = { test_id: 'of the old one', testInfo: {} };
+  phones[0].vars.projects['first'].tests = [test];
   await open(phones[0], ORDINARY, 'second');
   expect(phones[0].vars.equipmentOf('first')).toMatchObject({ name: 'Roof', condenser_serial: 'new' });
+  const testInfo = { equipment: { condenser_serial: 'old' } };
+  expect(phones[0].vars.projects['first'].tests).toMatchObject([{ ...test, testInfo }]);
 });
 
 it('shows what the office has corrected and a colleague has tested, but keeps what was typed here and not sent', async () => {

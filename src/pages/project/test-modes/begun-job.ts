@@ -3,6 +3,7 @@ import type { ThirdPartyJob } from '../../../providers/cloud/look-ups';
 import { systemOfRow } from '../../../providers/cloud/row-records';
 import type { CloudList } from '../../../providers/cloud/transport';
 import { copyOfSystem } from '../../../providers/engine/records/copies';
+import { isAnotherUnit, keepTests } from '../../../providers/engine/records/earlier-unit';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { areSame, marksOf, within } from '../../../providers/global-vars/storing/marks';
@@ -59,6 +60,7 @@ async function followSystem(vars: GlobalVars, cloud: Cloud, key: string, job: Jo
     vars.equipment[(system = vars.newKey())] = copyOfSystem(systemOfRow(data));
     records.noteInCloud(vars, 'equipment', system, marksOf(vars.equipment[system]));
   }
+  keepTests(vars, key, system, isAnotherUnit(vars, key, vars.equipment[system]));
   records.changeQuietly(vars, 'projects', key, () => void (project.equipmentKey = system));
 }
 

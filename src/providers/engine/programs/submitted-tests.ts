@@ -4,6 +4,7 @@ import type { EquipmentRecord, ProjectRecord, StoredTest } from '../../global-va
 import { fromNonZero, nonZero, type Amount } from '../targets/amounts';
 import type { Reading } from '../state/keys';
 import { jsonCopy } from '../records/copies';
+import { ofUnit } from '../records/required-readings';
 import type { Block } from './blocks';
 import { partnerTest } from './partner-work';
 
@@ -84,7 +85,7 @@ function perTon(testIn: TestCopy, testOut: TestCopy, tons: Reading): void {
 function chosenTests(office: Office | null | undefined, project: ProjectRecord): [TestCopy, TestCopy] {
   switch (office?.tests) {
     case 'in and out':
-      return [copyAt(project, 0), copyAt(project, 1)];
+      return [copyOf(ofUnit(project, project.tests?.[0])), copyOf(ofUnit(project, project.tests?.[1]))];
     case 'system tests in and out':
       return [copyOf(partnerTest(project, 'baseline')), copyOf(partnerTest(project, 'tuned'))];
     case 'out':

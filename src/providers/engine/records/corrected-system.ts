@@ -1,16 +1,17 @@
 import { isRecord, STAGING, type TestMode } from '../../global-vars/records';
 import { AIRFLOW_PER_KBTU, AIRFLOW_PER_TON, allowedLeakage } from '../calculations/duct-leakage';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
-import { isEntered } from '../calculations/presence';
+import { hasReading, isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
-import type { Data, Targets } from '../state/families';
+import type { Data } from '../state/families';
 import type { Reading } from '../state/keys';
 import { ASSUMED_TONNAGE, isTonnageAssumed } from '../state/assumed-tonnage';
 import type { Title24 } from '../state/title24';
 import { readingOf } from '../targets/amounts';
 import { jsonCopy } from './copies';
-import { isOfEarlierUnit } from './earlier-unit';
+import { followSize, type TestResults } from './corrected-results';
 import { visitedSince, type VisitedSince } from './later-visit';
+import { isOfEarlierUnit } from './required-readings';
 import { airflowResult, ductTestResult, subcoolResult } from './title24-checks';
 
 type Ducts = Partial<Title24['duct_test']>;
@@ -52,18 +53,21 @@ function followDucts(engine: EngineState, ducts: Ducts | undefined, isOlder: () 
   return true;
 }
 
-interface SavedSystemTest {
+interface SavedSystemTest extends TestResults {
   specialTestType?: string;
   /** ms */
   timestamp_created?: number;
   tonnage_nominal?: Reading;
   capacity_nominal?: Reading;
   metering_device?: string;
-  data?: Data;
-  targets?: Targets;
   title24?: Pick<Title24, 'duct_test' | 'test_results'> | false;
   energystar?: unknown;
 }
+
+/** Only a test without gauges has saturation temperatures without pressures. */
+const isWithoutGauges = ({ pressure_evaporator, pressure_condenser, ...data }: Data): boolean =>
+  ![pressure_evaporator, pressure_condenser].some(hasReading) &&
+  [data.temperature_saturation_evaporator, data.temperature_saturation_condenser].some(hasReading);
 
 const HEATING_TESTS: Partial<Record<string, TestMode>> = {
   'Heat Pump: Heating Snapshot': 'Heat Pump',
@@ -74,7 +78,8 @@ const HEATING_TESTS: Partial<Record<string, TestMode>> = {
 function withTest<T>(engine: CalculationSide, test: SavedSystemTest, work: () => T): T {
   const { data: readings, targets: present, mode, circuit_number } = engine;
   const { data, targets, specialTestType = '' } = test;
-  const ofTest = { mode: HEATING_TESTS[specialTestType] ?? 'efficiency', circuit_number: '' };
+  const cooling = data && isWithoutGauges(data) ? 'nist-efficiency' : 'efficiency';
+  const ofTest = { mode: HEATING_TESTS[specialTestType] ?? cooling, circuit_number: '' };
   Object.assign(engine, jsonCopy({ data, targets }), ofTest);
   try {
     engine.runTargetCalculations(readingOf(data?.density_entering));
@@ -84,7 +89,7 @@ function withTest<T>(engine: CalculationSide, test: SavedSystemTest, work: () =>
   }
 }
 
-const OF_TONNAGE = /^(airflow|capacity)/;
+const OF_TONNAGE = /^(airflow|capacity|power_total)/;
 const OF_DEVICE = /^(superheat|subcooling)/;
 
 function takeTargets({ targets }: CalculationSide, test: SavedSystemTest, which: RegExp): void {
@@ -92,20 +97,22 @@ function takeTargets({ targets }: CalculationSide, test: SavedSystemTest, which:
     if (which.test(key)) Object.assign(test.targets ?? {}, { [key]: value });
 }
 
-/** The airflow and the capacity to expect; false when nothing was corrected. */
+/** The airflow and the capacity to expect, and what follows from them; false when nothing was corrected. */
 function followTonnage(engine: CalculationSide, test: SavedSystemTest, isOlder: () => boolean): boolean {
   const { tonnage_nominal } = engine;
   const { title24, energystar } = test;
-  // Also what was worked out before anybody had named it.
+  // Also what was worked out before anybody had named it. The text may have been chosen, or come from the quick tests.
   const { tonnage_nominal: before } = test;
   const wasAssumed = before === ASSUMED_TONNAGE;
+  const isUsual = Number(before) === ASSUMED_TONNAGE;
   const isSame = before === tonnage_nominal || (!wasAssumed && String(before) === String(tonnage_nominal));
-  if (!(title24 || energystar || wasAssumed) || isTonnageAssumed(engine) || isSame) return false;
+  if (!(title24 || energystar || isUsual) || isTonnageAssumed(engine) || isSame) return false;
   if (!wasAssumed && isOlder()) return false;
   engine.runCalculations();
   Object.assign(test, { tonnage_nominal, capacity_nominal: engine.capacity_nominal });
   withTest(engine, test, () => {
     takeTargets(engine, test, OF_TONNAGE);
+    if (isUsual) followSize(engine, test, Number(tonnage_nominal) / ASSUMED_TONNAGE);
     if (title24) (title24.test_results ??= {}).airflow_pass_non_compliant = airflowResult(engine);
   });
   return true;
@@ -153,7 +160,8 @@ export function followCorrectedSystem(engine: CalculationSide): void {
   if (isCorrected) for (const ducts of [title24.duct_test, stored]) followDucts(engine, ducts, isOlder);
   // The quick tests are of one system after the other.
   const tests = globalVars.activeProject === STAGING ? [] : project.tests;
-  for (const { testInfo } of tests ?? [])
-    if (isRecord(testInfo) && !isOfEarlierUnit(testInfo) && followTest(engine, testInfo, isVisited)) isCorrected = true;
+  for (const test of tests ?? [])
+    if (isRecord(test.testInfo) && !isOfEarlierUnit(project, test) && followTest(engine, test.testInfo, isVisited))
+      isCorrected = true;
   if (isCorrected) void globalVars.storeProjectStructure();
 }

@@ -126,6 +126,7 @@ describe('the system of a project', () => {
     const { other } = globals.equipment;
     expect(entered.filter(([field, value]) => allFields(other)[field] === value)).toEqual([]);
     expect(engine).toMatchObject({ line_set_lift: null, capacity_rated: null, ah_serial: null, phase: 'Single' });
+    expect(engine.data.power_factor_ahu).toBe(0.95);
   });
 
   it('has the usual targets where nobody has entered one, and not those of the system before', () => {

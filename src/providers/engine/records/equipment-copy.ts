@@ -1,9 +1,11 @@
-import { allFields, type EquipmentRecord } from '../../global-vars/records';
+import { completeSystem } from '../../global-vars/complete-system';
+import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import type { CalculationSide } from '../calculations/pass/calculation-side';
 import { checkHeatingTargets } from '../calculations/pass/heating-pass';
 import { ONE_LEG } from '../calculations/electrical';
 import { blowerPowerFactor } from '../calculations/electrical-rules';
 import { isEntered, isSet } from '../calculations/presence';
+import { initialData } from '../state/cooling-defaults';
 import type { EngineState } from '../state/engine-state';
 import type { Targets } from '../state/families';
 import type { DataKey } from '../state/keys';
@@ -55,8 +57,12 @@ export function loadSystem(engine: EngineState, record: EquipmentRecord): void {
     if (value !== KEPT) Object.assign(engine, { [field]: value });
   }
   // Nobody measures its power factor beside volts and amperes.
-  if (engine.blower_motor_type !== motor && !engine.source.power_factor_ahu)
-    engine.data.power_factor_ahu = blowerPowerFactor(engine.blower_motor_type) ?? engine.data.power_factor_ahu;
+  const { data, source } = engine;
+  if (engine.blower_motor_type !== motor && !source.power_factor_ahu) {
+    const isOfMotor = data.power_factor_ahu === blowerPowerFactor(motor);
+    const otherwise = isOfMotor ? initialData().power_factor_ahu : data.power_factor_ahu;
+    data.power_factor_ahu = blowerPowerFactor(engine.blower_motor_type) ?? otherwise;
+  }
   if (!isSet(record.electrical_capture_type_ahu) && ONE_LEG.includes(Number(engine.voltage_nominal_ahu)))
     engine.electrical_capture_type_ahu = 'Phase to Ground';
   if (isSet(record.airflow_rated)) engine.airflow_rated = Number(record.airflow_rated);
@@ -191,6 +197,8 @@ export function takeActiveProject(engine: RecordsState): void {
     engine.circuit_number = '';
     // Its charge is kept with it.
     if (!atStart) initChargeAirflow(engine);
+    // At the start the engine holds the usual values anyway, and the quick tests' system always has them.
+    if (!atStart && activeProject !== STAGING) completeSystem(engine.globalVars, activeProject);
     // Those of a clocked meter belong to its readings, which stay; the others to the furnace before.
     if (!isEntered(engine.data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
     takeFurnaceReadings(engine);

@@ -1,5 +1,5 @@
 import type { ProjectRecord, StoredTest } from '../../global-vars/records';
-import { contentOf, groupsOf, isComplete, operationOf } from './required-readings';
+import { contentOf, groupsOf, isComplete, ofUnit, operationOf } from './required-readings';
 import type { TestKind, TestRecord } from './test-record';
 
 const HALVES = { test_in: 'Test In', test_out: 'Test Out' } as const;
@@ -32,7 +32,7 @@ export function placeTestInOrOut(
   const place = half === 'Test In' ? 0 : 1;
   if (tests.length < place) return 'no first test';
   if (tests.length > 2) return undefined;
-  const missing = missingIn(record, tests[place]);
+  const missing = missingIn(record, ofUnit(project, tests[place]));
   if (missing.length) return missing;
   tests[place] = record;
   return undefined;

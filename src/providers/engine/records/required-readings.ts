@@ -108,6 +108,10 @@ export const isMeasured = (operation: Operation, { data }: Measured): boolean =>
 
 const OTHER_TYPES: readonly (string | undefined)[] = ['Return Duct Leakage Test', 'Duct Test', 'Electrical'];
 
+/** The test was taken of a unit that its project no longer has. */
+export const isOfEarlierUnit = ({ equipmentKey }: ProjectRecord, { testInfo }: StoredTest): boolean =>
+  isRecord(testInfo) && 'equipmentKey' in testInfo && testInfo['equipmentKey'] !== equipmentKey;
+
 /** The tests of the system itself: its ducts and wires are tested apart. */
 export const systemTests = ({ tests }: ProjectRecord): StoredTest[] =>
   (tests ?? []).filter(({ type }) => !OTHER_TYPES.includes(type));
@@ -132,11 +136,19 @@ export function contentOf(test: StoredTest | undefined): Measured | undefined {
 export const hasTwoTests = ({ specialProjectType: type }: ProjectRecord): boolean =>
   isZuzType(type) || isPartnerType(type);
 
+/** The tests that say something about the unit that the project has now. */
+export const testsOfUnit = (project: ProjectRecord): StoredTest[] =>
+  systemTests(project).filter((test) => !isOfEarlierUnit(project, test));
+
+/** Unless it is an earlier unit's. */
+export const ofUnit = (project: ProjectRecord, test: StoredTest | undefined): StoredTest | undefined =>
+  test && isOfEarlierUnit(project, test) ? undefined : test;
+
 /** The saved test that stands for a half of the work. Where there are no halves the newest of its kind counts. */
 export function savedTestOf(project: ProjectRecord, half: TestHalf, operation: Operation): StoredTest | undefined {
-  const tests = systemTests(project);
-  if (hasTwoTests(project)) return tests[TESTS.indexOf(half)];
+  if (hasTwoTests(project)) return ofUnit(project, systemTests(project)[TESTS.indexOf(half)]);
   if (half === 'test_out') return undefined;
+  const tests = testsOfUnit(project);
   return isTitle24Type(project.specialProjectType)
     ? tests.at(-1)
     : tests.findLast((test) => operationOf(test) === operation);

@@ -10,7 +10,7 @@ import { appendTest, placeTestInOrOut } from './placement';
 import { jsonCopy } from './copies';
 import { resetDuctTest, within } from './program-copies';
 import type { RecordsState } from './records-state';
-import { operationIn } from './required-readings';
+import { isOfEarlierUnit, operationIn } from './required-readings';
 import { coolingInfo, ductInfo, heatingInfo } from './test-info';
 import { ductTestResult } from './title24-checks';
 import { newTestRecord, type TestKind, type TestRecord } from './test-record';
@@ -207,7 +207,8 @@ export function startSnapshot(engine: RecordsState, action?: string): boolean {
   }
   if (globalVars.projectIsT24()) {
     if (action !== 'test in') return false;
-    if ((project.tests?.length ?? 0) <= 1) return saveTemporaryTest(engine, 'A/C System Snapshot', 'Test In');
+    if ((project.tests ?? []).filter((test) => !isOfEarlierUnit(project, test)).length <= 1)
+      return saveTemporaryTest(engine, 'A/C System Snapshot', 'Test In');
     void collaborators.dialogs.tell('Not allowed', 'Not allowed to take multiple snapshots in test', 'Ok');
     return false;
   }

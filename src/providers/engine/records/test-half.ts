@@ -4,7 +4,7 @@ import { captureMark, CIRCUIT_QUANTITIES, circuitKey, filled, INITIAL_DATA_KEYS,
 import { jsonCopy } from './copies';
 import { clearAHUMeasurements, clearCondenserMeasurements } from './clearing';
 import type { RecordsState } from './records-state';
-import { TESTS } from './required-readings';
+import { ofUnit, TESTS } from './required-readings';
 
 /** The groups of a test, each with its own page. */
 export type MeasurementGroup = 'indoor' | 'outdoor' | 'electrical' | 'performance';
@@ -75,7 +75,8 @@ export function letGoOfStoredTest(engine: RecordsState): void {
  */
 export function resumeTestHalf(engine: RecordsState, { index, done }: { index: 0 | 1; done: string[] }): void {
   const { activeProject: projectKey = '' } = engine.globalVars;
-  const test = engine.globalVars.projectOf()?.tests?.[index];
+  const project = engine.globalVars.projectOf() ?? {};
+  const test = ofUnit(project, project.tests?.[index]);
   const saved = savedReadings(test)?.data;
   if (saved) engine.data = { ...engine.data, ...jsonCopy(saved) };
   engine.enteredHalf = { projectKey, index, test, data: engine.data, done: new Set(done) };
@@ -105,7 +106,7 @@ export function enterTestHalf(
 
   const index = section.endsWith('test_out') ? 1 : 0;
   const half = TESTS[index];
-  const test = project.tests?.[index];
+  const test = ofUnit(project, project.tests?.[index]);
   const saved = savedReadings(test);
   if (saved?.data && project[`ac_system_${half}_completed`]) {
     if (saved.data === engine.data) letGoOfStoredTest(engine);

@@ -12,7 +12,10 @@ import { loadTitle24 } from './title24-load-save';
 import { airflowResult, ductTestResult, fanWattResult, splitResult, subcoolResult } from './title24-checks';
 
 /** Measured capacity as a part of the one that the system should have. */
-function normalizedEfficiency({ data, targets }: EngineState): number | undefined {
+export function normalizedEfficiency({
+  data = {},
+  targets = {},
+}: Partial<Pick<EngineState, 'data' | 'targets'>>): number | undefined {
   const target = nonZero(targets.capacity_total);
   return target === undefined ? undefined : (readingOf(data.capacity_total) ?? 0) / target;
 }

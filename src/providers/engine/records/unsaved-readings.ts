@@ -6,7 +6,6 @@ import type { Data } from '../state/families';
 import { initialHeatingData } from '../state/heating-defaults';
 import { recalculateHeating } from '../state/recalculate';
 import { jsonCopy } from './copies';
-import { isOfEarlierUnit } from './earlier-unit';
 import type { RecordsState } from './records-state';
 import {
   contentOf,
@@ -112,7 +111,7 @@ export function openFurnaceTest(engine: RecordsState, half: TestHalf): void {
   const { collaborators, data_heating, globalVars, openedTest } = engine;
   const project = globalVars.activeProject === STAGING ? undefined : globalVars.projectOf();
   const test = project && savedTestOf(project, half, 'furnace');
-  if (!test || operationOf(test) !== 'furnace' || isOfEarlierUnit(test.testInfo ?? {})) return;
+  if (!test || operationOf(test) !== 'furnace') return;
   const age = collaborators.clock.now() - Number(test.timestamp_created);
   if (age > ONE_JOB && !hasTwoTests(project)) return;
   if (openedTest?.test === test && openedTest.data === data_heating) return;

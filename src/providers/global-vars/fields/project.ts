@@ -33,6 +33,9 @@ type FormMarks = { [Mark in `${FormName}_submitted`]?: boolean };
 
 /** How far a guided project is, and what its kind asks. */
 export interface ProjectProgress extends TestMarks, FormMarks {
+  /** Which forms had been submitted about the systems that the project had before, by the keys of their records. */
+  forms_of_systems?: Record<string, string[]>;
+
   test_in_snapshot_taken?: boolean;
   test_out_snapshot_taken?: boolean;
   ac_system_test_in_completed?: boolean;

@@ -1,5 +1,6 @@
 import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
 import { systemTests } from '../../engine/records/required-readings';
+import { completeSystem } from '../../global-vars/complete-system';
 import { datedName, newProjectRecords, newSystem } from '../../global-vars/new-records';
 import { isPartnerType, projectKind, type ProjectType, unitOf } from '../../global-vars/project-types';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
@@ -72,11 +73,12 @@ export function setUpAsQuickTests(
   return system;
 }
 
-/** The partner's refrigerant replaces this one. */
-function expectR22(services: StartServices, equipment: EquipmentRecord): void {
+/** The partner's refrigerant replaces this one, unless the chosen system names another. */
+function expectR22(services: StartServices, equipment: EquipmentRecord, chosen: EquipmentRecord = {}): void {
+  if (chosen.refrigerant) return;
   services.engine.makeRefrigerantActive('R22');
   equipment.refrigerant = { ...R22 };
-  equipment.efficiency_seasonal = '10-12';
+  equipment.efficiency_seasonal = chosen.efficiency_seasonal || '10-12';
   recalculateSoon(services);
 }
 
@@ -128,10 +130,11 @@ export function openTest(
     equipment.photos =
       kind?.group === 'brandvik' ? emptyPhotoSections(template) : { equipment: equipmentPhotoSection() };
     if (unitOf(stored)?.isPackage) equipment.system_type = 'Package';
+    if (isPartnerType(type)) expectR22(services, equipment, selection?.equipment);
   });
   if (isMultiCircuit) Object.assign(equipment, { multi_circuit: true, num_of_circuits: 2 });
   claimForCompany(services, equipment);
-  if (isPartnerType(type) && !selection?.equipment) expectR22(services, equipment);
+  completeSystem(vars, key);
 
   void vars.storeProjectStructure();
   engine.setActiveDisplay();

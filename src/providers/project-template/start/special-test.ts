@@ -1,4 +1,5 @@
 import { jsonCopy } from '../../engine/records/copies';
+import { completeSystem } from '../../global-vars/complete-system';
 import { datedName, newProjectRecords } from '../../global-vars/new-records';
 import {
   isArkansasType,
@@ -87,7 +88,6 @@ export function specialTest(
   followTheme(services);
   placeSite(services, records);
   if (program) records.site.location = addressOf(program);
-  if (rules?.systems.types) records.equipment.system_type = rules.systems.types[0];
   if (isTitle24Type(type)) Object.assign(records.equipment, { title24: { system_information: {} } });
 
   takeSelection(vars, records, selection, {
@@ -106,12 +106,15 @@ export function specialTest(
   claimForCompany(services, equipment);
 
   const arkansas = isArkansasType(type);
-  if (arkansas)
-    stored.changeQuietly(vars, 'equipment', project.equipmentKey ?? '', () => {
-      equipment.metering_device = 'Fixed Orifice';
-      // What the program expects, until somebody says otherwise.
-      if (!selection?.equipment) equipment.refrigerant = { ...R22 };
-    });
+  // What the program expects, until somebody says otherwise.
+  stored.changeQuietly(vars, 'equipment', project.equipmentKey ?? '', () => {
+    const { refrigerant, system_type } = selection?.equipment ?? {};
+    if (rules?.systems.types && !system_type) equipment.system_type = rules.systems.types[0];
+    if (!arkansas) return;
+    equipment.metering_device = 'Fixed Orifice';
+    if (!refrigerant) equipment.refrigerant = { ...R22 };
+  });
+  completeSystem(vars, key);
   engine.setActiveDisplay();
   if (arkansas) {
     engine.makeRefrigerantActive(engine.refrigerant.name);

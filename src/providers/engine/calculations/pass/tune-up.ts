@@ -12,8 +12,8 @@ import {
   operationIn,
   operationOf,
   savedTestOf,
-  systemTests,
   TESTS,
+  testsOfUnit,
   type CoolingGroup,
   type Measured,
   type TestHalf,
@@ -112,7 +112,7 @@ const holdsReadings = (test: StoredTest): boolean => {
 function markOperations(project: ProjectRecord): void {
   for (const side of ['cooling', 'heating'] as const) {
     const isOfSide = (test: StoredTest): boolean => (operationOf(test) === 'cooling') === (side === 'cooling');
-    const test = systemTests(project).findLast((one) => isOfSide(one) && holdsReadings(one));
+    const test = testsOfUnit(project).findLast((one) => isOfSide(one) && holdsReadings(one));
     const mark = `${side}_measurements_completed` as const;
     if (test || project[mark]) project[mark] = Boolean(test);
     if (test) project[`${side}_snapshot_index`] = project.tests!.indexOf(test);
@@ -132,6 +132,6 @@ export function validateTuneUpData(engine: EngineState): void {
     project.measurements_completed = done[project.snapshot_being_taken === 'test_out' ? 1 : 0];
     return;
   }
-  project.measurements_completed = Boolean(systemTests(project).findLast(holdsReadings));
+  project.measurements_completed = Boolean(testsOfUnit(project).findLast(holdsReadings));
   if (isBrandvikType(project.specialProjectType)) markOperations(project);
 }

@@ -1,0 +1,162 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openPage, standInForBrowser } from './open-page.fixture';
+import { takeEntries } from '../../providers/engine/records/equipment-copy';
+import { allFields, type EquipmentRecord, type ProjectRecord } from '../../providers/global-vars/records';
+
+standInForBrowser();
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }));
+afterEach(() => void vi.useRealTimers());
+
+const FORMS = ['system_information', 'system_profile', 'electrical_information', 'current_condition'];
+const UPSTAIRS: EquipmentRecord = {
+  ...{ name: 'Upstairs', tonnage_nominal: '5', refrigerant: { name: 'R22' }, metering_device: 'Piston' },
+  ...{ condenser_make: 'A', condenser_model: 'B', condenser_serial: 'C', phase: 'Single', voltage_nominal: '240' },
+  efficiency_seasonal: '13-16',
+};
+const AIR = { temperature_entering_dry_bulb: 75, relative_humidity_entering: 50, temperature_leaving_dry_bulb: 55 };
+const READINGS = {
+  ...{ ...AIR, relative_humidity_leaving: 90, temperature_outdoor_dry_bulb: 95, temperature_liquid_line: 100 },
+  ...{ temperature_suction_line_condenser: 55, pressure_evaporator: 118, pressure_condenser: 340 },
+  ...{ voltage_l1: 240, amperage_l1: 12, voltage_l1_ahu: 120, amperage_l1_ahu: 4 },
+};
+
+/** A house whose project has this system, and what a technician does there. */
+async function house(type: string, system: EquipmentRecord) {
+  const submitted = Object.fromEntries(FORMS.map((form) => [`${form}_submitted`, true])) as ProjectRecord;
+  const project = { specialProjectType: type, ...submitted };
+  const all = await openPage('EquipmentSelectPage', { project: 'job' }, project, 'Continue');
+  const { engine, page, template, vars } = all;
+  const settle = () => vi.advanceTimersByTime(100);
+  Object.assign(vars.equipment['unit'], structuredClone(system));
+  engine.activateProject('job');
+  settle();
+  return {
+    ...all,
+    measure() {
+      Object.assign(engine.data, READINGS);
+      for (let pass = 0; pass < 3; pass++) engine.runCalculations();
+    },
+    async choose(key: string) {
+      await page.newEquipmentSelect(key);
+      settle();
+    },
+    async add() {
+      page.isLeaving = false;
+      await page.addNewEquipment();
+      settle();
+    },
+    /** What the profile says, and what is measured by. */
+    sides: () =>
+      [vars.equipmentOf()!, engine].map((side) =>
+        ['tonnage_nominal', 'metering_device', 'efficiency_seasonal']
+          .map((field) => String(allFields(side)[field]))
+          .concat(side.refrigerant?.name ?? ''),
+      ),
+    forms: () => FORMS.filter((form) => template.entry(`equipment_information.${form}`)?.complete),
+  };
+}
+
+it.each([
+  ['has a nameplate', UPSTAIRS],
+  ['has none', { ...UPSTAIRS, condenser_make: '', condenser_model: '', condenser_serial: '' }],
+])('an added system gets nothing of the one before, which %s and has its tests and forms again', async (_, system) => {
+  const { add, choose, engine, forms, measure, project, sides, template, vars } = await house('RAZ', system);
+  measure();
+  engine.startSnapshot('test in');
+  template.validateProject();
+  const before = [forms(), project.ac_system_test_in_completed, sides()];
+  expect(before[1]).toBe(true);
+
+  template.data.complete = true;
+  await add();
+  // Nothing is submitted with an empty system.
+  expect(template.data.complete).toBe(false);
+  expect(sides()).toEqual(Array(2).fill(['2', 'TXV', '13-16', 'R410A']));
+  expect([forms(), project.ac_system_test_in_completed, project.measurements_completed]).toEqual([[], false, false]);
+  expect(engine.enterTestHalf('ac_system_test_in', 'outdoor')).toBeUndefined();
+  expect(engine.data.temperature_liquid_line).toBeUndefined();
+
+  await choose('unit');
+  expect([forms(), project.ac_system_test_in_completed, sides()]).toEqual(before);
+  expect(project.tests?.[0].testInfo).not.toHaveProperty('equipmentKey');
+  expect(vars.equipmentOf()).toMatchObject(system);
+});
+
+it('a test follows a corrected tonnage also after another system was added by mistake', async () => {
+  const { add, choose, engine, measure, project, vars } = await house('Title 24 - AOR', UPSTAIRS);
+  measure();
+  engine.startSnapshot('test in');
+  await add();
+  await choose('unit');
+  vars.equipmentOf()!.tonnage_nominal = '3';
+  takeEntries(engine);
+  expect(project.tests?.[0].testInfo).toMatchObject({ tonnage_nominal: '3', targets: { airflow: 1200 } });
+});
+
+it('a system whose record names nothing is judged as its profile shows it, and not like the one before', async () => {
+  const { choose, measure, sides, vars, went } = await house('efficiency', { ...UPSTAIRS, condenser_serial: 'C' });
+  measure();
+  vars.equipment['bare'] = { name: 'Downstairs', condenser_serial: 'D' };
+  await choose('bare');
+  expect(went).toEqual(['"Change Equipment?"', 'back']);
+  expect(sides()).toEqual([
+    ['', 'TXV', '13-16', 'R410A'],
+    ['1', 'TXV', '13-16', 'R410A'],
+  ]);
+});
+
+it('what was measured stays with the system whose record is found by the serial number alone', async () => {
+  const { choose, engine, measure, sides, vars, went } = await house('efficiency', { condenser_serial: 'c ' });
+  measure();
+  vars.equipment['known'] = structuredClone(UPSTAIRS);
+  await choose('known');
+  expect(went).toEqual(['back']);
+  expect(engine.data).toMatchObject(READINGS);
+  expect(sides()).toEqual(Array(2).fill(['5', 'Piston', '13-16', 'R22']));
+});
+
+it('what is read goes on while the record of a system is added that nobody has named yet', async () => {
+  const { add, engine, measure, sides, went } = await house('efficiency', {});
+  measure();
+  await add();
+  expect(went).toEqual(['back']);
+  expect(engine.data).toMatchObject(READINGS);
+  expect(sides()).toEqual(Array(2).fill(['2', 'TXV', '13-16', 'R410A']));
+});
+
+it('a furnace gets no readings of the one before', async () => {
+  const { choose, engine, vars, went } = await house('Gas Furnace Test', { ah_serial: 'A' });
+  engine.data_heating.o2 = 7.7;
+  vars.equipment['next'] = { ah_serial: 'B' };
+  await choose('next');
+  expect([went, engine.data_heating.o2]).toEqual([['"Change Equipment?"', 'back'], undefined]);
+});
+
+const rounded = (value: unknown): unknown =>
+  JSON.parse(
+    JSON.stringify(value, (key, part: unknown) =>
+      key.startsWith('timestamp') ? undefined : typeof part === 'number' ? Number(part.toPrecision(9)) : part,
+    ),
+  );
+
+it.each([
+  ['', undefined],
+  ['1', undefined],
+  ['1', 700],
+])(
+  'a test from before the tonnage was entered ("%s", airflow %s) becomes that of the system',
+  async (tons, airflow) => {
+    const tested = async (tonnage_nominal: string) => {
+      const all = await house('efficiency', { ...UPSTAIRS, tonnage_nominal });
+      all.engine.data.airflow = airflow;
+      all.measure();
+      all.engine.startSnapshot();
+      return all;
+    };
+    const [early, late] = [await tested(tons), await tested('3')];
+    early.vars.equipmentOf()!.tonnage_nominal = '3';
+    takeEntries(early.engine);
+    const [test, expected] = [early, late].map(({ project }) => rounded(project.tests![0].testInfo));
+    expect(test).toEqual(expected);
+  },
+);
