@@ -1,6 +1,11 @@
 import { giveOwnRecords, noteUnsent, type Records } from './quick-tests';
 import { allFields, isRecord, STAGING, type SiteRecord } from './records';
 
+const copiesIn = ({ sites }: Pick<Records, 'sites'>): unknown =>
+  allFields(sites[STAGING] ?? {})['quick_test_customers'];
+
+export const hasCustomers = (vars: Records): boolean => isRecord(copiesIn(vars));
+
 /**
  * An earlier version kept the customers of all quick tests as copies in the present one's site, which was sent and
  * streamed. They become records like those of every earlier customer.
@@ -8,7 +13,7 @@ import { allFields, isRecord, STAGING, type SiteRecord } from './records';
 export function takeOverCustomers(vars: Records): void {
   const { equipment, projects, sites } = vars;
   const site = sites[STAGING];
-  const copies = site && allFields(site)['quick_test_customers'];
+  const copies = copiesIn(vars);
   if (!isRecord(copies)) return;
   delete allFields(site)['quick_test_customers'];
   const now = textOf(site);

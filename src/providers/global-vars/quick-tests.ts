@@ -45,9 +45,18 @@ export function visitOf(test: object): string {
   return equipmentKey !== undefined && isEarlier(equipmentKey) ? equipmentKey : STAGING;
 }
 
-/** Stands for the project of an earlier customer's test. */
-export const earlierVisit = ({ equipment }: Pick<Records, 'equipment'>, key?: string): ProjectRecord | undefined =>
-  key && isEarlier(key) && equipment[key] ? { siteKey: equipment[key].siteKey, equipmentKey: key } : undefined;
+/**
+ * Stands for the project of an earlier customer's test. A system that was renewed for the present one names "staging" as
+ * its site: it stands wherever he is served.
+ */
+export function earlierVisit(
+  { equipment, projects }: Pick<Records, 'equipment' | 'projects'>,
+  key?: string,
+): ProjectRecord | undefined {
+  if (!key || !isEarlier(key) || !equipment[key]) return undefined;
+  const { siteKey } = equipment[key];
+  return { siteKey: siteKey === STAGING ? (projects[STAGING]?.siteKey ?? siteKey) : siteKey, equipmentKey: key };
+}
 
 /** The tests that were taken of that system, the oldest first. */
 const testsOf = ({ projects }: Pick<Records, 'projects'>, visit: string): StoredTest[] =>
@@ -76,8 +85,8 @@ const hasPhotos = (system: EquipmentRecord | undefined): boolean => filesOf(syst
 
 /** When the tests and photos at the present customer's site were taken, ms, in order. */
 export function timesAtSite(vars: Records): number[] {
-  const { equipmentKey = STAGING, siteKey = STAGING } = vars.projects[STAGING] ?? {};
-  const renewed = systemsAt(vars, siteKey);
+  const { equipmentKey = STAGING } = vars.projects[STAGING] ?? {};
+  const renewed = systemsAt(vars, STAGING);
   const tests = [STAGING, ...renewed].flatMap((visit) => testsOf(vars, visit));
   const photos = [equipmentKey, ...renewed].flatMap((key) => filesOf(vars.equipment[key]));
   return [...tests.map(({ timestamp_created }) => Number(timestamp_created)), ...photos.map(takenAt)]
@@ -112,15 +121,28 @@ export function giveOwnRecords(
   tests: readonly StoredTest[],
   site: SiteRecord,
   isHis: (photo: Photo) => boolean = () => false,
-): void {
+  system = vars.equipment[STAGING],
+): string {
   const [visit, place] = [newEarlierKey(vars), newEarlierKey(vars)];
   vars.sites[place] = site;
   vars.equipment[visit] = {
-    ...takePhotos(vars.equipment[STAGING] ?? {}, isHis as (photo: object) => boolean),
+    ...takePhotos(system ?? {}, isHis as (photo: object) => boolean),
     siteKey: place,
   };
   nameSystem(tests, visit);
   if (hasPhotos(vars.equipment[visit])) noteUnsent(vars.projects[STAGING], visit);
+  return visit;
+}
+
+/** What was tested before the present customer was served never gets his name. The cloud has the photos as they went. */
+export function leaveToNobody(vars: Records, before: number): void {
+  const isOld = ({ file_name }: Photo) => takenAt(file_name) < before;
+  for (const visit of [STAGING, ...systemsAt(vars, STAGING)]) {
+    const tests = testsOf(vars, visit).filter(({ timestamp_created: time }) => Number(time) < before);
+    if (!tests.length) continue;
+    forgetUnsent(vars, giveOwnRecords(vars, tests, defaultSite(), isOld, vars.equipment[visit]));
+    if (!hasPhotos(vars.equipment[visit])) dropUnused(vars, visit);
+  }
 }
 
 type MapName = 'sites' | 'equipment';
@@ -143,6 +165,12 @@ function begin(vars: Records, map: MapName, record: SiteRecord | EquipmentRecord
   records.noteInCloud(vars, map, STAGING, undefined);
 }
 
+/** One that was chosen among the customers' systems stays there. */
+function copyOfChosen(system: EquipmentRecord): EquipmentRecord {
+  const { cloud_id: _id, record_key: _key, ...copy } = structuredClone(system);
+  return copy;
+}
+
 /** Moves the present system, if a test or a photo needs it, and gives its key. */
 function putAway(vars: Records, tests: readonly StoredTest[], siteKey: string, isAwaited = false): string | undefined {
   const project = vars.projects[STAGING];
@@ -151,11 +179,7 @@ function putAway(vars: Records, tests: readonly StoredTest[], siteKey: string, i
   if (!system || !(tests.length || hasPhotos(system) || isAwaited)) return undefined;
   const key = newEarlierKey(vars);
   if (from === STAGING) move(vars, 'equipment', from, key);
-  else {
-    // It was chosen among the customers' systems and stays there.
-    const { cloud_id: _id, record_key: _key, ...copy } = structuredClone(system);
-    vars.equipment[key] = copy;
-  }
+  else vars.equipment[key] = copyOfChosen(system);
   vars.equipment[key].siteKey = siteKey;
   nameSystem(tests, key);
   if (hasPhotos(system) || isAwaited) noteUnsent(project, key);
@@ -176,8 +200,10 @@ export interface RenewedSystem {
 export function renewSystem(vars: Records, next = defaultEquipment()): RenewedSystem {
   const project = vars.projects[STAGING];
   if (!project) return {};
-  const system = vars.equipment[project.equipmentKey ?? STAGING];
-  const key = putAway(vars, testsOf(vars, STAGING), project.siteKey ?? STAGING);
+  const { equipmentKey: from = STAGING } = project;
+  const chosen = from !== STAGING && vars.equipment[from];
+  const system = chosen ? copyOfChosen(chosen) : vars.equipment[STAGING];
+  const key = putAway(vars, testsOf(vars, STAGING), STAGING);
   project.equipmentKey = STAGING;
   begin(vars, 'equipment', next);
   return { system, key };
@@ -213,24 +239,23 @@ export function nextCustomer(vars: Records, { since, from, site, siteKey = STAGI
   const project = projects[STAGING];
   const { siteKey: before = STAGING } = project;
   const isHis = ({ timestamp_created }: StoredTest): boolean => Number(timestamp_created) >= since;
+  if (before !== STAGING && projectsAtSite(vars).length) moveSite(vars);
   const place = before === STAGING ? moveSite(vars) : before;
 
+  leaveToNobody(vars, from);
   // Those that were renewed while he was served.
-  for (const key of systemsAt(vars, before)) {
+  for (const key of systemsAt(vars, STAGING)) {
     const tests = testsOf(vars, key);
     const his = tests.filter(isHis);
     equipment[key].siteKey = place;
     if (!his.length) continue;
     const next = newEarlierKey(vars);
-    equipment[next] = { ...takePhotosSince(equipment[key], since), siteKey };
+    equipment[next] = { ...takePhotosSince(equipment[key], since), siteKey: STAGING };
     nameSystem(his, next);
     if (hasPhotos(equipment[next])) noteUnsent(project, next);
     if (!hasPhotos(equipment[key])) dropUnused(vars, key);
   }
 
-  const tests = testsOf(vars, STAGING).filter((test) => !isHis(test));
-  const nobodys = tests.filter(({ timestamp_created }) => Number(timestamp_created) < from);
-  if (nobodys.length) giveOwnRecords(vars, nobodys, defaultSite());
   const last = equipment[project.equipmentKey ?? STAGING];
   const photos = last && takePhotosSince(last, since);
   const isAwaited = project.quick_tests_unsent?.includes(STAGING);
@@ -256,24 +281,33 @@ export function leaveCompany(vars: Records, company_id: CloudId): void {
   const project = projects[STAGING];
   const site = sites[STAGING] ?? {};
   const texts: unknown[] = Object.values({ ...site.customer, ...site.location });
-  if (project.siteKey === STAGING && texts.some((text) => typeof text === 'string' && text.trim())) {
-    project.siteKey = vars.newKey();
-    site.site_name ||= `Site ${countRecords(sites)}`;
-    move(vars, 'sites', STAGING, project.siteKey);
+  const isNamed = texts.some((text) => typeof text === 'string' && text.trim());
+  let place = project.siteKey ?? STAGING;
+  if (place === STAGING) {
+    place = isNamed ? vars.newKey() : newEarlierKey(vars);
+    if (isNamed) site.site_name ||= `Site ${countRecords(sites)}`;
+    sites[STAGING] ??= site;
+    move(vars, 'sites', STAGING, place);
     site.company_id = company_id;
   }
   renewSystem(vars);
   // Their photos are still to reach their own company.
+  for (const visit of systemsAt(vars, STAGING)) Object.assign(equipment[visit], { siteKey: place, company_id });
   for (const visit of project.quick_tests_unsent ?? [])
     if (equipment[visit]) equipment[visit].company_id ??= company_id;
+  if (isEarlier(place) && !systemsAt(vars, place).length) delete sites[place];
   begin(vars, 'sites', defaultSite());
   Object.assign(project, { siteKey: STAGING, cloud_id: undefined, cloud_id_tests: undefined });
 }
 
+/** Projects that have chosen the site of the quick tests. */
+const projectsAtSite = (vars: Records): string[] =>
+  vars.recordKeeper.records.find(vars, 'projects', 'siteKey', STAGING).filter((key) => key !== STAGING);
+
 /** A project that was begun at the site keeps it, as a site like any other. */
 function moveSite(vars: Records): string {
-  const { projects, recordKeeper } = vars;
-  const others = recordKeeper.records.find(vars, 'projects', 'siteKey', STAGING).filter((key) => key !== STAGING);
+  const { projects } = vars;
+  const others = projectsAtSite(vars);
   const key = others.length ? vars.newKey() : newEarlierKey(vars);
   if (!vars.sites[STAGING]) vars.sites[STAGING] = defaultSite();
   move(vars, 'sites', STAGING, key);

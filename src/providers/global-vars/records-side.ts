@@ -145,7 +145,7 @@ export abstract class RecordsSide {
     const equipment = this.equipmentOf(projectKey);
     if (!equipment || equipment.photos?.['equipment']) return;
     // The cloud's system may have notes there, which an empty section must not hide.
-    this.recordKeeper.records.changeQuietly(this, 'equipment', this.projects[projectKey].equipmentKey ?? '', () => {
+    this.recordKeeper.records.changeQuietly(this, 'equipment', this.projectOf(projectKey)?.equipmentKey ?? '', () => {
       (equipment.photos ??= {})['equipment'] = equipmentPhotoSection();
     });
   }

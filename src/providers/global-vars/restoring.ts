@@ -7,7 +7,7 @@ import { completeNotes } from './complete-notes';
 import type { GlobalVars } from './global-vars';
 import { MIGRATED_KEY, Migration } from './migration';
 import { MIGRATING_KEY, OlderLists } from './older-lists';
-import { takeOverCustomers } from './older-quick-tests';
+import { hasCustomers, takeOverCustomers } from './older-quick-tests';
 import { isPartnerType, unitOf } from './project-types';
 import { renewSystem, type RenewedSystem } from './quick-tests';
 import { mendLinks } from './record-defaults';
@@ -137,19 +137,23 @@ export class Restoring {
     const tookOver = await older.takeOver(interrupted);
     for (const map of older.damaged) damaged.add(map);
     if (!Object.hasOwn(globals.projects, globals.activeProject ?? '')) globals.activeProject = undefined;
+    // Their system is renewed behind the open app: that reads all of their tests.
+    const goesOn = (globals.activeProject ??= STAGING) === STAGING && !!globals.projects[STAGING]?.created_timestamp;
+    if (!goesOn) globals.setDefaultProject();
     const read = (records: (object | undefined)[]) =>
       Promise.all(records.map((record) => keeper.records.readLongFields(record)));
-    await read([globals.projects[STAGING], globals.equipmentOf(STAGING), globals.equipment[STAGING]]);
-    takeOverCustomers(globals);
-    const isQuick = (globals.activeProject ?? STAGING) === STAGING;
-    const quickTests = isQuick ? renewSystem(globals) : undefined;
-    globals.setDefaultProject();
-    await read([globals.projectOf(), globals.equipmentOf()]);
+    await read([globals.projectOf(), globals.equipmentOf(), goesOn ? globals.equipment[STAGING] : undefined]);
+    if (hasCustomers(globals)) {
+      await read([globals.projects[STAGING], globals.equipmentOf(STAGING), globals.equipment[STAGING]]);
+      takeOverCustomers(globals);
+    }
 
     const moved = await this.migrate(migrated, damaged.size === 0, interrupted);
     if (tookOver || damaged.size) mendLinks(globals);
     keeper.release();
     setTimeout(() => {
+      const quickTests = goesOn ? renewSystem(globals) : undefined;
+      if (goesOn) globals.setDefaultProject();
       engine?.().setActiveDisplay();
       void engine?.().typedReadings?.giveBack(quickTests);
       completeNotes(globals, store)

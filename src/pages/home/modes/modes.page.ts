@@ -23,7 +23,7 @@ import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { isRecord, type SiteRecord, type StoredTest } from '../../../providers/global-vars/records';
+import { isRecord, STAGING, type SiteRecord, type StoredTest } from '../../../providers/global-vars/records';
 import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
@@ -114,7 +114,7 @@ export class ModesPage implements OnInit, PageHooks {
 
   /** Also on the way back from a page that was opened here. */
   pageShown(): void {
-    this.engine.typedReadings.noteCustomer();
+    if (this.vars.activeProject === STAGING) this.engine.typedReadings.noteCustomer();
     this.chooseOwnRecords();
     this.map.begin();
     const { mapState } = this;

@@ -9,8 +9,10 @@ import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
 import { POSITION } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isEarlier } from '../../../providers/global-vars/quick-tests';
+import { STAGING } from '../../../providers/global-vars/records';
 import { isOnEarth, nearestFirst, positionOf, type Position } from '../../../providers/map-state/positions';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { newSite } from '../new-site';
@@ -53,6 +55,7 @@ const HAS_PROJECT = 'This site is linked to a project and cannot be deleted';
 })
 export class SitesPage implements OnInit {
   protected readonly vars = inject(GlobalVars);
+  private readonly engine = inject(RAVAzedavo);
   private readonly position = inject(POSITION);
   private readonly dialogs = inject(Dialogs);
   private readonly navigation = inject(Navigation);
@@ -82,6 +85,7 @@ export class SitesPage implements OnInit {
   }
 
   protected async newSiteSelect(key: string): Promise<void> {
+    if (this.vars.activeProject === STAGING) this.engine.typedReadings.chooseSite(key);
     this.vars.makeNewActiveSite(key);
     void this.vars.storeProjectStructure();
     await this.navigation.pop();

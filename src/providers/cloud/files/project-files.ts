@@ -3,7 +3,8 @@ import { captionOfTag } from '../../engine/programs/photos';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { FileSent } from '../../global-vars/fields/cloud';
 import { isPartnerType } from '../../global-vars/project-types';
-import type { Photo, ProjectRecord } from '../../global-vars/records';
+import { isEarlier, noteUnsent } from '../../global-vars/quick-tests';
+import { STAGING, type Photo, type ProjectRecord } from '../../global-vars/records';
 import { taggedFiles } from '../../global-vars/tagged-files';
 import type { PhotoManager } from '../../photos/photo-manager';
 import { SignInExpired } from '../sign-in-expired';
@@ -34,6 +35,8 @@ export class ProjectFiles {
 
   /** A photo that has just been taken. Rejects when it did not arrive; the photo then waits for the next sync. */
   sendPhoto(project: string, photo: Photo, picture: string): Promise<void> {
+    // No sync of the quick tests comes by their earlier customers.
+    if (isEarlier(project)) noteUnsent(this.vars.projects[STAGING], project);
     return this.cloud.watched(() => this.photo(project, photo, picture));
   }
 

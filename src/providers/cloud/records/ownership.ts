@@ -50,12 +50,12 @@ export async function reasonToKeepThese(
 }
 
 /** The same for a project on this phone. */
-export const reasonToKeep = (cloud: Cloud, vars: GlobalVars, project: string): Promise<Refusal | undefined> =>
-  reasonToKeepThese(cloud, vars, {
-    project: vars.projects[isOfQuickTests(project) ? STAGING : project],
-    equipment: vars.equipmentOf(project),
-    site: vars.siteOf(project),
-  });
+export function reasonToKeep(cloud: Cloud, vars: GlobalVars, project: string): Promise<Refusal | undefined> {
+  const equipment = vars.equipmentOf(project);
+  // An earlier customer of the quick tests may be another company's than the present one.
+  const owner = isOfQuickTests(project) && !equipment?.company_id ? STAGING : project;
+  return reasonToKeepThese(cloud, vars, { project: vars.projects[owner], equipment, site: vars.siteOf(project) });
+}
 
 /**
  * Every user has his quick tests under the same key. As long as there are some, they stay with the company that made them.

@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { takeOverCustomers } from '../../global-vars/older-quick-tests';
 import { nextCustomer } from '../../global-vars/quick-tests';
-import { STAGING, type SiteRecord } from '../../global-vars/records';
+import { STAGING, type Photo, type SiteRecord } from '../../global-vars/records';
+import { claimQuickTests } from './ownership';
 
 let test: CloudForTests;
 
@@ -73,4 +74,41 @@ it("takes the customers that an earlier version kept in the quick tests' site ou
   const visits = vars.projects[STAGING].tests!.map(({ testInfo }) => String(testInfo!['equipmentKey']));
   expect(visits.map((visit) => vars.siteOf(visit)?.customer?.name)).toEqual(['Ann', 'Bob', undefined]);
   expect(JSON.stringify(vars.sites[STAGING])).not.toMatch(/Ann|Bob/);
+});
+
+it('sends a photo that is taken later for an earlier customer, and keeps it from another company', async () => {
+  const { cloud, vars } = test;
+  serve({ customer: { name: 'Ann' } });
+  vars.projects[STAGING].tests = [{ test_id: 'one', timestamp_created: 1000, testInfo: {} }];
+  serve({ customer: { name: 'Bob' } }, 2000);
+  const visit = String(vars.projects[STAGING].tests[0].testInfo!['equipmentKey']);
+  vars.initializeEquipmentPhotos(visit);
+  const photo: Photo = { tag: 'equipment', section: 'equipment', file_name: 'one_3000.jpg', aspect_ratio: 1 };
+  vars.equipment[visit].photos!['equipment'].photos.push(photo);
+  await test.next('/storage', { reply: { status: 503, text: '' } });
+  await expect(cloud.files.sendPhoto(visit, photo, 'data:image/jpeg;base64,AA==')).rejects.toBeDefined();
+  const { zv_company } = await cloud.askWhoAmI();
+  Object.assign(vars.projects[STAGING], { tests: [], quick_tests_of: zv_company!.id });
+  vars.profile = { id: 9, zv_company: { id: 99 } };
+  await claimQuickTests(vars, vars.profile);
+  await expect(cloud.saveCustomerSiteEquipment(undefined, false, visit)).rejects.toBe(false);
+  vars.profile = {};
+  vars.activeProject = 'job';
+  await cloud.whoAmI();
+  await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_unsent).toBeUndefined());
+  expect(photo.id).toBeDefined();
+  expect(await namesInCloud('customers')).toEqual(['Ann']);
+});
+
+it('does not give the system of the next customer to the last one while a sync is under way', async () => {
+  const { vars } = test;
+  vars.sites['bakery'] = { customer: { name: 'Ann' } };
+  serve({});
+  vars.projects[STAGING].siteKey = 'bakery';
+  await test.next('/api/dt/sites', { wait: 300 });
+  const going = sync().catch(() => 'stopped');
+  await vi.waitFor(() => expect(vars.sites['bakery'].customer?.cloud_id).toBeDefined());
+  serve({ customer: { name: 'Bob' } });
+  expect(await going).toBe('stopped');
+  expect(vars.equipment[STAGING].cloud_id).toBeUndefined();
 });

@@ -48,6 +48,8 @@ interface Turn {
   isOver?: boolean;
 }
 
+type Served = readonly [SiteRecord | undefined, EquipmentRecord | undefined];
+
 /** The sync of a project that has begun: another site or system chosen meanwhile goes with the next one. */
 interface Work extends Job {
   site: string;
@@ -61,7 +63,7 @@ interface Work extends Job {
   /** What the cloud has of the site. */
   siteRow?: unknown;
   /** The quick tests may turn to another customer meanwhile, who has nothing to do with this one. */
-  customerOf?: SiteRecord;
+  served?: Served;
   /** Something did not go, since the cloud has it. */
   hasLeftOut?: boolean;
   /** The cloud has got a new record: all that belong to it go as well. */
@@ -241,6 +243,7 @@ export class RecordSync {
       equipment: equipmentKey,
       sent: {},
       hadFiles: true,
+      served: this.servedBy(siteKey, equipmentKey),
     };
     await this.inTurn(() => this.projectSave({ ...work, cleans: true }, { site, equipment }));
     await vars.storeProjectStructure();
@@ -264,7 +267,7 @@ export class RecordSync {
       equipment: equipmentKey,
       sent: {},
       hadFiles: this.files().haveArrived(job.project),
-      customerOf: this.vars.sites[siteKey],
+      served: this.servedBy(siteKey, equipmentKey),
     };
     try {
       await this.saveChanged(work);
@@ -507,11 +510,17 @@ export class RecordSync {
     });
   }
 
+  /** The quick tests' site and system, if these are theirs: they make room for the next customer's. */
+  private servedBy(site: string, equipment: string): Served {
+    const { equipment: systems, sites } = this.vars;
+    return [site === STAGING ? sites[site] : undefined, equipment === STAGING ? systems[equipment] : undefined];
+  }
+
   private async step<T>(kind: Kind, job: Partial<Work> & Job, work: () => Promise<T>): Promise<T> {
-    const { alert, customerOf, project, signIn, site = '' } = job;
+    const { alert, equipment = '', served, signIn, site = '' } = job;
     try {
       await this.cloud.mustLast(signIn);
-      if (project === STAGING && customerOf && this.vars.sites[site] !== customerOf)
+      if (this.servedBy(site, equipment).some((record, index) => record !== served?.[index]))
         throw new Error('Another customer is served');
       return await work();
     } catch (error) {

@@ -1,10 +1,15 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { isEarlier, renewSystem, visitOf } from '../../global-vars/quick-tests';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
 import { STAGING } from '../../global-vars/records';
+import { Restoring } from '../../global-vars/restoring';
+import { SettingsProvider } from '../../global-vars/settings-provider';
+import type { Navigation } from '../../navigation/navigation';
+import { createEngine } from '../create-engine';
 import { resetSettings } from '../state/resets';
+import { SilentDialogs } from '../state/stand-ins';
 import { engineInProject } from './records.fixture';
 
 const MINUTE = 60_000;
@@ -41,11 +46,11 @@ async function quickTests() {
     /** Customer and address, as a form leaves them. */
     type(what) {
       const [name, address] = what.split(', ');
-      const site = phone.globals.sites[STAGING];
+      const site = phone.globals.siteOf(STAGING)!;
       phone.engine.typedReadings.noteCustomer();
-      site.customer!.name = '';
+      (site.customer ??= {}).name = '';
       phone.engine.typedReadings.keep();
-      Object.assign((site.customer ??= {}), { name });
+      Object.assign(site.customer, { name });
       if (address) Object.assign((site.location ??= {}), { address });
       phone.engine.typedReadings.keep();
       phone.engine.typedReadings.settleCustomer();
@@ -54,8 +59,15 @@ async function quickTests() {
       phone.engine.typedReadings.chooseSite(siteKey);
       phone.globals.projects[STAGING].siteKey = siteKey;
     },
+    /** The list of sites names those that have no name. */
+    list: () => void (phone.globals.sites[STAGING].site_name ||= 'Site'),
     reset: () => resetSettings(phone.engine),
     restart: async () => (phone = await start(phone.globals)),
+    /** From a version that knew no customers. */
+    async update() {
+      await store.remove('typed_readings');
+      phone = await start(phone.globals);
+    },
     unit: (condenser_serial) => Object.assign(phone.globals.equipmentOf()!, { condenser_serial }),
   };
   return {
@@ -102,6 +114,13 @@ it.each<[string, reports: string[]]>([
   ['8:00 type Smith, 4 Elm | 8:30 test | 9:00 type Smith, 9 Oak | 9:10 test', ['Smith, 4 Elm', 'Smith, 9 Oak']],
   ['8:00 type Store 1 | 8:30 test | 9:00 type Store 2', ['Store 1']],
   ['8:00 type Ann | 8:30 test | 8:40 type  | 8:50 test', ['Ann', '']],
+  ['8:00 type Ann | 8:30 test | 12:00 type Anne | 13:00 test | 18:00 type Bob', ['Anne', 'Anne']],
+  ['8:00 test | 8:01 list | 8:30 type Ann', ['Ann']],
+  // One of the saved sites, where he has been before, or whose customer is typed over.
+  ['8:00 choose bakery | 8:30 test | 32:00 choose bakery | 32:02 choose school', ['Bakery']],
+  ['8:00 choose bakery | 8:30 test | 10:00 choose school | 12:00 choose bakery | 12:01 choose school', ['Bakery']],
+  ['8:00 choose bakery | 8:30 test | 10:00 type Bob | 10:30 test', ['Bakery', 'Bob']],
+  ['8:00 choose bakery | 8:01 type Baker | 8:30 test', ['Baker']],
   // Two units in one house, and what the phone does in between.
   ['8:00 type Ann | 8:30 test | 8:40 reset | 9:00 test | 9:10 restart | 9:30 test', ['Ann', 'Ann', 'Ann']],
   ['8:00 test | 8:10 restart | 8:20 test | 8:30 type Ann', ['Ann', 'Ann']],
@@ -146,4 +165,60 @@ it('goes on after an end in the middle of a name', async () => {
   await phone.live('10:10 restart | 10:20 test');
   expect(phone.reports()).toEqual(['Ann', 'Bob']);
   expect(Object.keys(phone.globals.sites).filter(isEarlier)).toHaveLength(1);
+});
+
+it('gives older tests no name after an update, and goes on with the present customer', async () => {
+  const phone = await quickTests();
+  await phone.live('56:00 type Bob | 56:30 photo | 56:35 test');
+  const { equipment, projects } = phone.globals;
+  const older = [10, 54].map((hour) => ({ timestamp_created: hour * 60 * MINUTE, testInfo: {} }));
+  projects[STAGING].tests!.unshift(...older);
+  const photo = { tag: 'unit', section: 'unit', file_name: `staging_unit_${9 * 60 * MINUTE}.jpg`, aspect_ratio: 1 };
+  equipment[STAGING].photos!['unit'].photos.unshift(photo);
+  await phone.live('57:00 update | 57:30 test');
+  expect(phone.reports()).toEqual(['1', '1', 'Bob, 1', 'Bob']);
+});
+
+it('takes over neither the name in the other fields, nor the site of a project', async () => {
+  const phone = await quickTests();
+  await phone.live('8:00 choose bakery | 8:30 test');
+  const { projects, sites } = phone.globals;
+  // It has chosen the empty one of the quick tests.
+  projects['other'] = { siteKey: STAGING };
+  sites[STAGING].customer = { first_name: 'Ann', last_name: 'Lee' };
+  await phone.live('13:00 test');
+  expect(phone.globals.siteOf('other')?.customer).toEqual({ first_name: 'Ann', last_name: 'Lee' });
+  Object.assign(sites[STAGING], { customer: { first_name: 'Eve', last_name: 'Fox' }, location: { address: '4 Elm' } });
+  await phone.live('13:10 test | 15:00 type Bob, 9 Oak');
+  expect(sites[STAGING].customer).toMatchObject({ name: 'Bob', first_name: '', last_name: '' });
+});
+
+it('finds the tests of the last customer also when the app starts with a project', async () => {
+  const start = async (now: number, texts = new Map<string, string>()) => {
+    const store = new MemoryStore(texts);
+    const list = store.list.bind(store);
+    // Reading thousands of tests takes a while.
+    store.list = async (...asked) => {
+      if (asked[0] === 'record_parts/') await new Promise((resolve) => setTimeout(resolve, 100));
+      return list(...asked);
+    };
+    const { engine, globals } = createEngine({ store, clock: { now: () => now } });
+    const navigation = { setAppRoot: async () => undefined, modal: async () => undefined } as unknown as Navigation;
+    const theme = new SettingsProvider();
+    const needs = { globals, store, theme, navigation, dialogs: new SilentDialogs(), engine: () => engine };
+    await new Restoring(needs).collectDBAndSetRoot();
+    return globals;
+  };
+  const texts = new Map<string, string>();
+  const before = await start(0, texts);
+  before.sites[STAGING].customer = { name: 'Ann' };
+  const testInfo = { notes: 'long '.repeat(10_000) };
+  before.projects[STAGING].tests = [{ test_id: 'one', timestamp_created: 1, testInfo }];
+  before.projects['job'] = { siteKey: 'job', equipmentKey: 'job' };
+  await before.storeProjectStructure();
+  // The first run goes on writing.
+  const globals = await start(20 * 60 * MINUTE, new Map(texts).set('project_active', '"job"'));
+  await vi.waitFor(() => expect(globals.sites[STAGING].customer?.name).toBe(''));
+  const [test] = globals.projects[STAGING].tests!;
+  expect(globals.siteOf(visitOf(test.testInfo!))?.customer?.name).toBe('Ann');
 });

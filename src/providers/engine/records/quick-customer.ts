@@ -1,6 +1,20 @@
-import { factsOfLast, nextCustomer, NOTED_SITE, timesAtSite, type NextCustomer } from '../../global-vars/quick-tests';
+import {
+  factsOfLast,
+  leaveToNobody,
+  nextCustomer,
+  NOTED_SITE,
+  timesAtSite,
+  type NextCustomer,
+} from '../../global-vars/quick-tests';
 import { defaultEquipment, defaultSite } from '../../global-vars/record-defaults';
-import { allFields, NAMEPLATES, STAGING, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
+import {
+  allFields,
+  NAMEPLATES,
+  STAGING,
+  type CustomerRecord,
+  type EquipmentRecord,
+  type SiteRecord,
+} from '../../global-vars/records';
 import { isNote } from '../../global-vars/storing/content';
 import { VISIT } from '../state/charge-progress';
 import type { EngineState } from '../state/engine-state';
@@ -23,8 +37,13 @@ const wordsOf = (...texts: unknown[]): string[] => {
   return typed.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
 };
 
-const namesOf = ({ customer }: SiteRecord): string[] =>
-  wordsOf(customer?.name, customer?.first_name, customer?.last_name);
+/** The lists give one to a site that has none. */
+const NO_NAME = /^site( \d+)?$/i;
+
+const namesOf = ({ customer, site_name = '' }: SiteRecord): string[] => {
+  const names = wordsOf(customer?.name, customer?.first_name, customer?.last_name);
+  return names.length || NO_NAME.test(site_name) ? names : wordsOf(site_name);
+};
 
 /** The same word, or one with a slip in it: of two letters at most, beside two that are right. Of numbers each digit counts. */
 function isSameWord(one: string, other: string): boolean {
@@ -46,10 +65,15 @@ function isSameName(before: readonly string[], now: readonly string[]): boolean 
 
 const addressOf = ({ location }: SiteRecord): string[] => wordsOf(location?.address);
 
-/** Somebody has typed another customer over the last one, or taken him out. */
-function isOther(before: SiteRecord, now: SiteRecord): boolean {
+/** Somebody has typed another name over the last one, or taken it out. */
+function hasOtherName(before: SiteRecord, now: SiteRecord): boolean {
   const [names, next] = [namesOf(before), namesOf(now)];
-  if (names.length && !(next.length && isSameName(names, next))) return true;
+  return names.length > 0 && !(next.length && isSameName(names, next));
+}
+
+/** The same of whoever is known by his name and address alone. */
+function isOther(before: SiteRecord, now: SiteRecord): boolean {
+  if (hasOtherName(before, now)) return true;
   const [address, there] = [addressOf(before), addressOf(now)];
   return !!address.length && !!there.length && !there.some((word) => address.includes(word));
 }
@@ -75,9 +99,8 @@ export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): 
 
 /** A form is about to write over the customer. The app may end before it is left. */
 export function noteCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): void {
-  const { projects, sites } = globalVars;
-  if (projects[STAGING]?.siteKey !== STAGING || !sites[STAGING]) return;
-  sites[NOTED_SITE] ??= copyOf(sites[STAGING]);
+  const site = globalVars.siteOf(STAGING);
+  if (site) globalVars.sites[NOTED_SITE] ??= copyOf(site);
 }
 
 /** Gives a record the texts that it had, and keeps what the cloud has answered meanwhile. */
@@ -90,30 +113,42 @@ function putBack(record: object, before: object): void {
     else delete now[field];
 }
 
+/** Forms ask for a name in one field or in two. What stands in the other ones is the last customer's. */
+function dropOtherName(now: CustomerRecord, before: CustomerRecord = {}): void {
+  const isNew = (field: 'name' | 'first_name' | 'last_name') => (now[field] || '') !== (before[field] || '');
+  if (isNew('first_name') && isNew('last_name')) {
+    if (!isNew('name')) now.name = '';
+  } else if (isNew('name') && !isNew('first_name') && !isNew('last_name')) now.first_name = now.last_name = '';
+}
+
 /** What the form showed when it was left. What else is known of a site was the last customer's. */
 function enteredSite(now: SiteRecord, before: SiteRecord): SiteRecord {
   const isChanged = (field: string): boolean =>
     JSON.stringify(allFields(now)[field]) !== JSON.stringify(allFields(before)[field]);
   const isEntered = (field: string): boolean =>
     ['site_name', 'customer', 'location'].includes(field) || isChanged(field);
-  const entered = Object.entries(copyOf(now)).filter(([field]) => isEntered(field));
+  const copy = copyOf(now);
+  dropOtherName((copy.customer ??= {}), before.customer);
+  const entered = Object.entries(copy).filter(([field]) => isEntered(field));
   return { ...defaultSite(), ...Object.fromEntries(entered) };
 }
 
 /** The form has been left: has another customer been named? */
 export function settleCustomer(engine: EngineState, ages: Ages): void {
-  const { sites } = engine.globalVars;
-  const [before, site] = [sites[NOTED_SITE], sites[STAGING]];
+  const { projects, sites } = engine.globalVars;
+  const [before, site] = [sites[NOTED_SITE], engine.globalVars.siteOf(STAGING)];
   if (!before) return;
   delete sites[NOTED_SITE];
-  if (!site || engine.globalVars.projects[STAGING]?.siteKey !== STAGING) return;
+  if (!site) return;
   const wasNamed = isNamed(before);
-  const hasOthers = () =>
-    timesAtSite(engine.globalVars).some((time) => time < engine.collaborators.clock.now() - ON_SITE);
-  if (wasNamed ? !isOther(before, site) : !isNamed(site) || !hasOthers()) return;
+  const isSaved = projects[STAGING].siteKey !== STAGING;
+  if (isSaved ? !hasOtherName(before, site) : wasNamed ? !isOther(before, site) : !isNamed(site)) return;
   const next = enteredSite(site, before);
+  const since = beginningOf(engine, ages, next, wasNamed);
+  // A saved site and one that had no name are only written anew, unless somebody else has been tested there.
+  if ((isSaved || !wasNamed) && !timesAtSite(engine.globalVars).some((time) => time < since)) return;
   putBack(site, before);
-  changeCustomer(engine, ages, { site: next }, wasNamed);
+  changeCustomer(engine, ages, { site: next }, since);
 }
 
 /** Another customer is served from now on: one of a saved site, or whoever has been entered. */
@@ -121,25 +156,31 @@ export function changeCustomer(
   engine: EngineState,
   ages: Ages,
   next: Pick<NextCustomer, 'site' | 'siteKey'>,
-  wasNamed = quickCustomer(engine) !== undefined,
+  since = beginningOf(engine, ages),
 ): void {
-  const now = engine.collaborators.clock.now();
-  const named = wasNamed ? (ages.times['named'] ?? 0) : undefined;
-  // Nobody gets the tests of a name that has only been taken out.
-  const isNobody = next.site && !isNamed(next.site);
-  begin(engine, ages, isNobody ? now : beginningOf(lastVisit(engine), { now, named }), next);
+  begin(engine, ages, since, next);
   ages.renew('named');
 }
 
 /** When he was tested and photographed, ms. Before such a pause it was another visit, or another customer. */
-function lastVisit({ globalVars }: EngineState): number[] {
+function lastVisit({ globalVars }: EngineState, pause = VISIT): number[] {
   const times = timesAtSite(globalVars);
-  return times.slice(times.findLastIndex((time, index) => time - (times[index - 1] ?? 0) > VISIT));
+  return times.slice(times.findLastIndex((time, index) => time - (times[index - 1] ?? 0) > pause));
 }
 
 /** ms: from when on the tests and photos are the new customer's. */
-function beginningOf(times: readonly number[], { now, named }: { now: number; named?: number }): number {
-  if (named === undefined) return now - ON_SITE;
+function beginningOf(
+  engine: EngineState,
+  ages: Ages,
+  next?: SiteRecord,
+  wasNamed = quickCustomer(engine) !== undefined,
+): number {
+  const now = engine.collaborators.clock.now();
+  // Nobody gets the tests of a name that has only been taken out.
+  if (next && !isNamed(next)) return now;
+  if (!wasNamed) return now - ON_SITE;
+  const times = lastVisit(engine);
+  const named = ages.times['named'] ?? 0;
   // Nobody can have been tested under that name since.
   if (now - named < CORRECTING && !times.some((time) => time >= named)) return 0;
   if (now - (times.at(-1) ?? 0) > ENTERING) return now;
@@ -155,12 +196,19 @@ export function endVisit(engine: EngineState, ages: Ages): void {
   const { globalVars } = engine;
   if (!globalVars.projects[STAGING]) return;
   if (globalVars.projects[STAGING].siteKey === STAGING && !quickCustomer(engine)) return;
-  begin(engine, ages, engine.collaborators.clock.now() - VISIT / 2, {});
+  const now = engine.collaborators.clock.now();
+  if (!('customer' in ages.times)) {
+    // An earlier version did not note since when he has been served: he may have come after any longer pause.
+    const times = lastVisit(engine, ON_SITE);
+    leaveToNobody(globalVars, times[0] ?? 0);
+    if (now - (times.at(-1) ?? 0) < VISIT) return;
+  }
+  begin(engine, ages, now - VISIT / 2, {});
 }
 
 function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCustomer, 'site' | 'siteKey'>): void {
   const { globalVars } = engine;
-  const [from = 0] = lastVisit(engine);
+  const from = Math.min(lastVisit(engine)[0] ?? 0, ages.times['named'] ?? Infinity);
   nextCustomer(globalVars, { ...next, since, from, system: systemOfNext(engine, ages, since) });
   if (globalVars.activeProject === STAGING)
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
@@ -177,7 +225,7 @@ function systemOfNext(engine: EngineState, ages: Ages, since: number): Equipment
     const { cloud_id: _id, record_key: _key, siteKey: _site, ...own } = copyOfSystem(system);
     return own;
   }
-  if (globalVars.activeProject !== STAGING || !system) return defaultEquipment();
+  if (globalVars.activeProject !== STAGING || !system || engine.demo) return defaultEquipment();
   const shown = [...Object.keys(systemOf(engine)), 'targets'].filter((field) => field in system);
   return {
     ...defaultEquipment(),

@@ -1,5 +1,5 @@
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { bringBack, type RenewedSystem } from '../../global-vars/quick-tests';
+import { bringBack, NOTED_SITE, systemsAt, type RenewedSystem } from '../../global-vars/quick-tests';
 import { allFields, isRecord, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { blowerPowerFactor } from '../calculations/electrical-rules';
 import { hasReading, type Loose } from '../calculations/presence';
@@ -18,7 +18,7 @@ import { isNonInvasive } from '../targets/system-under-test';
 import { loadSystem, setActiveDisplay } from './equipment-copy';
 import { Ages } from './ages';
 import { copyOfSystem } from './copies';
-import { changeCustomer, endVisit, noteCustomer, settleCustomer } from './quick-customer';
+import { changeCustomer, endVisit, noteCustomer, quickCustomer, settleCustomer } from './quick-customer';
 import {
   AIR_STREAMS,
   changedSince,
@@ -236,6 +236,8 @@ export class TypedReadings {
   /** As it was stored last. Nothing is stored before the start has read it. */
   private stored?: string;
   private readonly ages = new Ages(() => this.engine.collaborators.clock.now());
+  /** The start has read the quick tests back. */
+  private hasVisits = false;
   /** The project that has taken over from the quick tests. */
   private next?: string;
 
@@ -271,7 +273,7 @@ export class TypedReadings {
     const held = heldReadings(engine);
     const wasOver = ages.isOver;
     ages.note(heldValues(engine, held));
-    if (!ages.isFresh('customer')) endVisit(engine, ages);
+    if (this.hasVisits && !ages.isFresh('customer')) endVisit(engine, ages);
     if (engine.demo || !wasOver || ages.isOver || !ages.hasOldReadings) return;
     if (
       !held ||
@@ -310,10 +312,22 @@ export class TypedReadings {
     if (comesBack) this.take(kept);
     const { customer, named, ...ages } = kept?.ages ?? {};
     this.ages.restore({ ...(comesBack && ages), ...(customer && { customer }), ...(named && { named }) });
-    // A form was open when the app ended.
-    this.settleCustomer();
-    if (!customer || !this.ages.isFresh('customer')) endVisit(this.engine, this.ages);
     this.stored = this.textOf(heldReadings(this.engine));
+    // A form was open when the app ended; what was typed last may have no age yet.
+    const wasTyping = NOTED_SITE in globalVars.sites;
+    if (wasTyping || quickCustomer(this.engine)) await this.readVisit();
+    if (wasTyping) this.settleCustomer();
+    if (customer ? !this.ages.isFresh('customer') : !wasTyping) endVisit(this.engine, this.ages);
+    this.hasVisits = true;
+  }
+
+  /** The tests and photos of the quick tests' customer, which may still lie in the store. */
+  private async readVisit(): Promise<void> {
+    const { globalVars } = this.engine;
+    const { records } = globalVars.recordKeeper;
+    if (globalVars.activeProject !== STAGING) return records.complete;
+    const systems = systemsAt(globalVars, STAGING).map((key) => globalVars.equipment[key]);
+    await Promise.all(systems.map((system) => records.readLongFields(system)));
   }
 
   /** A form about the quick tests' customer opens. */
