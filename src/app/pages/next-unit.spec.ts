@@ -132,6 +132,39 @@ it('a furnace gets no readings of the one before', async () => {
   expect([went, engine.data_heating.o2]).toEqual([['"Change Equipment?"', 'back'], undefined]);
 });
 
+it('what was tested of an added system stays its own when the one before is chosen again', async () => {
+  const { add, choose, engine, measure, project } = await house('efficiency', {
+    condenser_serial: 'C',
+    tonnage_nominal: '3',
+  });
+  const test = () => {
+    measure();
+    engine.startSnapshot();
+  };
+  test();
+  await add();
+  const { equipmentKey } = project;
+  test();
+  await choose('unit');
+  expect(project.tests?.map(({ testInfo }) => testInfo?.['equipmentKey'])).toEqual([undefined, equipmentKey]);
+  expect(engine.data.temperature_liquid_line).toBeUndefined();
+});
+
+it('a test that follows a wrong tonnage, and then the right one again, is what it was', async () => {
+  const { engine, measure, project, vars } = await house('Title 24 - AOR', UPSTAIRS);
+  measure();
+  engine.startSnapshot('test in');
+  const saved = () => rounded(project.tests![0].testInfo);
+  const before = saved();
+  const results = ['1', '3', '5'].map((tons) => {
+    vars.equipmentOf()!.tonnage_nominal = tons;
+    takeEntries(engine);
+    return saved();
+  });
+  expect(results[0]).not.toEqual(before);
+  expect(results[2]).toMatchObject(before as object);
+});
+
 const rounded = (value: unknown): unknown =>
   JSON.parse(
     JSON.stringify(value, (key, part: unknown) =>
@@ -143,10 +176,12 @@ it.each([
   ['', undefined],
   ['1', undefined],
   ['1', 700],
+  // As an added system begins.
+  [2, undefined],
 ])(
   'a test from before the tonnage was entered ("%s", airflow %s) becomes that of the system',
   async (tons, airflow) => {
-    const tested = async (tonnage_nominal: string) => {
+    const tested = async (tonnage_nominal: string | number) => {
       const all = await house('efficiency', { ...UPSTAIRS, tonnage_nominal });
       all.engine.data.airflow = airflow;
       all.measure();
@@ -154,9 +189,12 @@ it.each([
       return all;
     };
     const [early, late] = [await tested(tons), await tested('3')];
-    early.vars.equipmentOf()!.tonnage_nominal = '3';
-    takeEntries(early.engine);
+    // The first choice is a slip.
+    for (const tonnage_nominal of ['4', '3']) {
+      Object.assign(early.vars.equipmentOf()!, { tonnage_nominal });
+      takeEntries(early.engine);
+    }
     const [test, expected] = [early, late].map(({ project }) => rounded(project.tests![0].testInfo));
-    expect(test).toEqual(expected);
+    expect(test).toEqual({ ...(expected as object), tonnage_assumed: true });
   },
 );

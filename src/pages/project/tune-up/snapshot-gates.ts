@@ -1,6 +1,6 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { isMeasured } from '../../../providers/engine/records/required-readings';
+import { isMeasured, isOfEarlierUnit, ofUnit, TESTS } from '../../../providers/engine/records/required-readings';
 import { nonZero, readingOf } from '../../../providers/engine/targets/amounts';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { type UtilityProgram } from '../../../providers/global-vars/programs';
@@ -43,12 +43,14 @@ export class SnapshotGates {
     const { dialogs, vars } = this.needs;
     project.snapshot_being_taken = section;
     if (!vars.projectIsZUZ()) return true;
-    if (section === 'test_out' && !project.tests?.length) {
+    if (section === 'test_out' && !ofUnit(project, project.tests?.[0])) {
       const text = 'You cannot take a test out snapshot before taking a test in snapshot.';
       await dialogs.tell('Test Out Not Allowed', text, 'Ok');
       return false;
     }
-    if (!project[`${section}_snapshot_taken`]) return true;
+    // Also that of an earlier unit, which has no mark any more.
+    const saved = project.tests?.[TESTS.indexOf(section)];
+    if (!project[`${section}_snapshot_taken`] && !(saved && isOfEarlierUnit(project, saved))) return true;
     const name = section === 'test_in' ? 'Test In' : 'Test Out';
     const text = `You have already taken a ${name.toLowerCase()} snapshot. Would you like to overwrite it with new data?`;
     return this.ask(`${name} Snapshot Already Taken`, text);

@@ -68,6 +68,20 @@ describe('A test is saved', () => {
       [false, 'Test In Snapshot Already Taken'],
     ],
     [
+      'not over that of the unit before, which is to be kept',
+      { specialProjectType: 'RAZ', equipmentKey: 'next', tests: [{ testInfo: { equipmentKey: 'unit' } }] },
+      'test_in',
+      { goesOn: false },
+      [false, 'Test In Snapshot Already Taken'],
+    ],
+    [
+      'not after the work before one was taken of the same unit',
+      { specialProjectType: 'RAZ', equipmentKey: 'next', tests: [{ testInfo: { equipmentKey: 'unit' } }] },
+      'test_out',
+      {},
+      [false, 'Test Out Not Allowed'],
+    ],
+    [
       'of an unsteady system on request',
       { specialProjectType: 'RAZ' },
       'test_in',

@@ -1,12 +1,12 @@
 import type { PartnerRecord } from '../../global-vars/fields/partner';
 import type { ProjectRecord, StoredTest } from '../../global-vars/records';
-import { systemTests } from '../records/required-readings';
+import { testsOfUnit } from '../records/required-readings';
 import type { EngineState } from '../state/engine-state';
 import { readingOf } from '../targets/amounts';
 
 /** The test before the work, and the one after it. */
 export const partnerTest = (project: ProjectRecord, which: 'baseline' | 'tuned'): StoredTest | undefined =>
-  systemTests(project)[which === 'tuned' ? 1 : 0];
+  testsOfUnit(project)[which === 'tuned' ? 1 : 0];
 
 /** The partner firm's fields, each with the reading that fills it. */
 const READINGS = [

@@ -214,6 +214,19 @@ describe('A finished project', () => {
     expect((await gather()).Object.site['new_construction']).toBe(isNew);
   });
 
+  it.each([
+    ['RAZ', { hvac_tuneup_test_out: 1 }],
+    ['Sarnell', { hvac_tuneup_test_in: 1 }],
+    ['REDozezu - Midstream', {}],
+    ['DozidadUzede', { hvac_tuneup_test_out: 1 }],
+  ])('of type %s has no tests of other units', async (type, places) => {
+    const { gather, project } = withProject(type);
+    for (const at of [0, 2]) Object.assign(project.tests![at].testInfo!, { equipmentKey: 'before' });
+    const sent = Object.entries(places).map(([role, at]) => [role, { data: MEASURED[at] }]);
+    expect((await gather()).Object.tests).toMatchObject(Object.fromEntries(sent));
+    expect(Object.keys((await gather()).Object.tests)).toEqual(Object.keys(places));
+  });
+
   it('has only the tests that there are, or the one that was chosen', async () => {
     const { engine, gather, project } = withProject('RAZ');
     const [, last] = project.tests!.splice(1);

@@ -26,7 +26,8 @@ type TestCopy = Block | undefined;
 
 const copyOf = (test: StoredTest | undefined): TestCopy =>
   test?.testInfo ? (jsonCopy(test.testInfo) as Block) : undefined;
-const copyAt = (project: ProjectRecord, index: number): TestCopy => copyOf(project.tests?.at(index));
+/** The test in that place, unless it is an earlier unit's. */
+const copyAt = (project: ProjectRecord, index: number): TestCopy => copyOf(ofUnit(project, project.tests?.[index]));
 
 const readingsOf = (test: TestCopy): Partial<Record<string, Reading>> =>
   (test?.['data'] as Partial<Record<string, Reading>> | null | undefined) ?? {};
@@ -85,13 +86,13 @@ function perTon(testIn: TestCopy, testOut: TestCopy, tons: Reading): void {
 function chosenTests(office: Office | null | undefined, project: ProjectRecord): [TestCopy, TestCopy] {
   switch (office?.tests) {
     case 'in and out':
-      return [copyOf(ofUnit(project, project.tests?.[0])), copyOf(ofUnit(project, project.tests?.[1]))];
+      return [copyAt(project, 0), copyAt(project, 1)];
     case 'system tests in and out':
       return [copyOf(partnerTest(project, 'baseline')), copyOf(partnerTest(project, 'tuned'))];
     case 'out':
       return [undefined, copyAt(project, 0)];
     default:
-      return [undefined, copyAt(project, -1)];
+      return [undefined, copyOf(project.tests?.findLast((test) => ofUnit(project, test)))];
   }
 }
 

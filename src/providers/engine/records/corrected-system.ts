@@ -5,14 +5,14 @@ import { hasReading, isEntered } from '../calculations/presence';
 import type { EngineState } from '../state/engine-state';
 import type { Data } from '../state/families';
 import type { Reading } from '../state/keys';
-import { ASSUMED_TONNAGE, isTonnageAssumed } from '../state/assumed-tonnage';
+import { ASSUMED_TONNAGE, isTonnageAssumed, isUsualTonnage } from '../state/assumed-tonnage';
 import type { Title24 } from '../state/title24';
-import { readingOf } from '../targets/amounts';
+import { fromNonZero, readingOf } from '../targets/amounts';
 import { jsonCopy } from './copies';
 import { followSize, type TestResults } from './corrected-results';
 import { visitedSince, type VisitedSince } from './later-visit';
 import { isOfEarlierUnit } from './required-readings';
-import { airflowResult, ductTestResult, subcoolResult } from './title24-checks';
+import { airflowResult, ductTestResult, fanWattResult, subcoolResult } from './title24-checks';
 
 type Ducts = Partial<Title24['duct_test']>;
 
@@ -58,6 +58,8 @@ interface SavedSystemTest extends TestResults {
   /** ms */
   timestamp_created?: number;
   tonnage_nominal?: Reading;
+  /** Nobody had chosen it when the test was saved: the first choice may be a slip, too. */
+  tonnage_assumed?: boolean;
   capacity_nominal?: Reading;
   metering_device?: string;
   title24?: Pick<Title24, 'duct_test' | 'test_results'> | false;
@@ -101,19 +103,25 @@ function takeTargets({ targets }: CalculationSide, test: SavedSystemTest, which:
 function followTonnage(engine: CalculationSide, test: SavedSystemTest, isOlder: () => boolean): boolean {
   const { tonnage_nominal } = engine;
   const { title24, energystar } = test;
-  // Also what was worked out before anybody had named it. The text may have been chosen, or come from the quick tests.
+  // Also what was worked out before anybody had named it.
   const { tonnage_nominal: before } = test;
   const wasAssumed = before === ASSUMED_TONNAGE;
-  const isUsual = Number(before) === ASSUMED_TONNAGE;
   const isSame = before === tonnage_nominal || (!wasAssumed && String(before) === String(tonnage_nominal));
-  if (!(title24 || energystar || isUsual) || isTonnageAssumed(engine) || isSame) return false;
+  const isChosen = !test.tonnage_assumed && !isUsualTonnage(before);
+  if ((isChosen && !title24 && !energystar) || isTonnageAssumed(engine) || isSame) return false;
   if (!wasAssumed && isOlder()) return false;
+  if (!isChosen) test.tonnage_assumed = true;
   engine.runCalculations();
   Object.assign(test, { tonnage_nominal, capacity_nominal: engine.capacity_nominal });
+  const growth = fromNonZero([tonnage_nominal, before], (tons, taken) => tons / taken);
   withTest(engine, test, () => {
     takeTargets(engine, test, OF_TONNAGE);
-    if (isUsual) followSize(engine, test, Number(tonnage_nominal) / ASSUMED_TONNAGE);
-    if (title24) (title24.test_results ??= {}).airflow_pass_non_compliant = airflowResult(engine);
+    // With each correction: what a test has worked out always belongs to the tonnage that it names.
+    if (growth) followSize(engine, test, growth);
+    if (!title24) return;
+    const results = (title24.test_results ??= {});
+    results.airflow_pass_non_compliant = airflowResult(engine);
+    results.fan_watt_pass_non_compliant = fanWattResult(engine);
   });
   return true;
 }

@@ -7,7 +7,7 @@ import {
   type EquipmentRecord,
   type ProjectRecord,
 } from '../../global-vars/records';
-import { ASSUMED_TONNAGE } from '../state/assumed-tonnage';
+import { ASSUMED_TONNAGE, isUsualTonnage } from '../state/assumed-tonnage';
 import { hasReadings } from '../state/capture';
 import type { EngineGlobals } from '../state/collaborators';
 import type { EngineState } from '../state/engine-state';
@@ -31,9 +31,9 @@ function agree(one: EquipmentRecord, other: EquipmentRecord, fields: readonly st
 
 const hasNameplate = (system: EquipmentRecord): boolean => NAMEPLATES.some((field) => textOf(system, field));
 
-/** Tons; 0 until somebody has chosen them: the quick tests' system begins with 1, and an added one with the number 2. */
+/** Tons; 0 until somebody has chosen them. */
 const chosenTons = ({ tonnage_nominal: tons }: EquipmentRecord): number =>
-  tons === 2 || Number(tons) === ASSUMED_TONNAGE ? 0 : Number(tons) || 0;
+  isUsualTonnage(tons) ? 0 : Number(tons) || 0;
 
 const USUAL_REFRIGERANT = defaultEquipment().refrigerant?.name;
 
@@ -64,10 +64,18 @@ const isTested = ({ projects }: Records, projectKey: string): boolean => {
   return projectKey !== STAGING && !!project?.tests?.some((test) => !isOfEarlierUnit(project, test));
 };
 
+/** The project had that unit before, and has tests of it. */
+const isTestedBefore = ({ equipment, projects }: Records, projectKey: string, unit: EquipmentRecord): boolean =>
+  !!projects[projectKey]?.tests?.some(
+    ({ testInfo }) => isRecord(testInfo) && equipment[String(testInfo['equipmentKey'])] === unit,
+  );
+
 /** Whether a project that turns to another record has another unit. */
 export function isAnotherUnit(records: Records, projectKey: string, next: EquipmentRecord): boolean {
   const before = records.equipment[records.projects[projectKey]?.equipmentKey ?? ''];
-  return !!before && before !== next && isOther(before, next, isTested(records, projectKey));
+  if (!before || before === next) return false;
+  const tested = isTested(records, projectKey);
+  return isOther(before, next, tested) || (tested && isTestedBefore(records, projectKey, next));
 }
 
 /** The same, when the one before has been measured. */

@@ -146,9 +146,11 @@ export const ofUnit = (project: ProjectRecord, test: StoredTest | undefined): St
 
 /** The saved test that stands for a half of the work. Where there are no halves the newest of its kind counts. */
 export function savedTestOf(project: ProjectRecord, half: TestHalf, operation: Operation): StoredTest | undefined {
+  const tests = testsOfUnit(project);
+  // A utility program's tests have places, which another unit's take over one by one; a partner's only follow each other.
+  if (isPartnerType(project.specialProjectType)) return tests[TESTS.indexOf(half)];
   if (hasTwoTests(project)) return ofUnit(project, systemTests(project)[TESTS.indexOf(half)]);
   if (half === 'test_out') return undefined;
-  const tests = testsOfUnit(project);
   return isTitle24Type(project.specialProjectType)
     ? tests.at(-1)
     : tests.findLast((test) => operationOf(test) === operation);
