@@ -6,7 +6,7 @@ import { skipOnWayBack } from '../../../components/map/skip-on-way-back';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { isAnotherUnit, isOtherUnit, keepTestedUnit } from '../../../providers/engine/records/earlier-unit';
-import { hasUnsavedReadings } from '../../../providers/engine/records/typed-readings';
+import { hasUnsavedReadings } from '../../../providers/engine/records/held-by-hand';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { renewSystem } from '../../../providers/global-vars/quick-tests';
 import { STAGING, TEMP, type EquipmentRecord } from '../../../providers/global-vars/records';

@@ -19,7 +19,7 @@ import { StatusRow } from '../../../components/rows/status-row';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { SyncAlert } from '../../../providers/cloud/records/record-sync';
 import { DEVICE_KIND } from '../../../platform/tokens';
-import { hasUnsavedReadings } from '../../../providers/engine/records/typed-readings';
+import { hasUnsavedReadings } from '../../../providers/engine/records/held-by-hand';
 import { recalculate } from '../../../providers/engine/state/recalculate';
 import {
   hasOffice,

@@ -19,7 +19,8 @@ import { makeID, type TestKind } from './test-record';
 import * as checks from './title24-checks';
 import type { TestHalf } from './required-readings';
 import * as unsaved from './unsaved-readings';
-import { heldReadings, TypedReadings } from './typed-readings';
+import { heldReadings } from './held-by-hand';
+import { TypedReadings } from './typed-readings';
 
 /** How the engine's state becomes part of a project's records, and comes back from them. */
 export abstract class RecordsSide extends RecordsState {

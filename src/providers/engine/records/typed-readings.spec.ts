@@ -10,7 +10,7 @@ import type { RAVAzedavo } from '../ravazedavo';
 import { keepCharge } from '../state/charge-progress';
 import { isFree, takeResult } from '../state/live-readings';
 import { engineInProject } from './records.fixture';
-import { hasUnsavedReadings } from './typed-readings';
+import { hasUnsavedReadings } from './held-by-hand';
 
 const HOUR = 60 * 60_000;
 
