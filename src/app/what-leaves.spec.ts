@@ -8,6 +8,7 @@ import { AuthProvider, type AuthServices } from '../providers/cloud/auth';
 import { ImportConnect } from '../providers/cloud/links/import-connect';
 import type { ImportNeeds } from '../providers/cloud/links/import-needs';
 import { RAVAzedavo } from '../providers/engine/ravazedavo';
+import { noteCustomer } from '../providers/engine/records/quick-customer';
 import { plainCollaborators, SilentDialogs } from '../providers/engine/state/stand-ins';
 import { newProjectRecords } from '../providers/global-vars/new-records';
 import { nextCustomer } from '../providers/global-vars/quick-tests';
@@ -212,6 +213,11 @@ it('sends and shows nothing of the earlier customers of the quick tests', async 
     expect(out.some(({ text }) => text.includes(PRESENT))).toBe(true);
     expect(out.filter(({ text }) => text.includes(EARLIER))).toEqual([]);
   }
+  noteCustomer(engine);
+  vars.siteOf()!.customer!.name = 'Next';
+  out = [];
+  await stream();
+  expect(out.filter(({ text }) => text.includes('"Next"'))).toEqual([]);
 });
 
 it("gives no other company's cloud what was made before its user signed in", async () => {

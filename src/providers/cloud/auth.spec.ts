@@ -108,6 +108,7 @@ describe('login', () => {
     expect(await auth.login(ANN)).toBe(true);
     await settle();
     expect(events).toEqual([
+      'store signed_in_since',
       'store username',
       'store auth_tokens',
       'restore settings',

@@ -80,6 +80,8 @@ export interface AuthServices {
 const SIGN_IN_LIMIT = 10_000;
 /** Under this key lies whether the account is linked to a job-management service, and whose company it is. */
 const LINK = 'job_service_link';
+/** Since when the user has been another one than before, ms. */
+const SINCE = 'signed_in_since';
 
 /** The cloud understood, and said no. */
 class Refusal extends Error {}
@@ -206,7 +208,9 @@ export class AuthProvider {
     const { store, vars, restoring } = this.services;
     if ((await store.get<string>('username')) !== email) {
       const company = (await store.get<UserProfile>(LINK))?.zv_company?.id;
-      if (company) await claimRest(vars, company);
+      const since = await store.get<number>(SINCE).catch(() => null);
+      if (company) await claimRest(vars, company, since ?? undefined);
+      await store.set(SINCE, Date.now());
       vars.profile = {};
       vars.permissions = noPermissions();
       // The next logo must not take the place of another company's, nor that one stand on this user's reports.

@@ -239,7 +239,7 @@ export function nextCustomer(vars: Records, { since, from, site, siteKey = STAGI
   const project = projects[STAGING];
   const { siteKey: before = STAGING } = project;
   const isHis = ({ timestamp_created }: StoredTest): boolean => Number(timestamp_created) >= since;
-  if (before !== STAGING && projectsAtSite(vars).length) moveSite(vars);
+  if (before !== STAGING && othersAtSite(vars).length) moveSite(vars);
   const place = before === STAGING ? moveSite(vars) : before;
 
   leaveToNobody(vars, from);
@@ -281,34 +281,34 @@ export function leaveCompany(vars: Records, company_id: CloudId): void {
   const project = projects[STAGING];
   const site = sites[STAGING] ?? {};
   const texts: unknown[] = Object.values({ ...site.customer, ...site.location });
-  const isNamed = texts.some((text) => typeof text === 'string' && text.trim());
-  let place = project.siteKey ?? STAGING;
-  if (place === STAGING) {
-    place = isNamed ? vars.newKey() : newEarlierKey(vars);
-    if (isNamed) site.site_name ||= `Site ${countRecords(sites)}`;
-    sites[STAGING] ??= site;
-    move(vars, 'sites', STAGING, place);
-    site.company_id = company_id;
-  }
+  const isEntered = project.siteKey === STAGING && texts.some((text) => typeof text === 'string' && !!text.trim());
   renewSystem(vars);
+  const systems = systemsAt(vars, STAGING);
+  if (isEntered || systems.length || othersAtSite(vars).length) {
+    site.site_name ||= `Site ${countRecords(sites)}`;
+    site.company_id = company_id;
+    const place = moveSite(vars, isEntered);
+    // Unless they were served at a saved site, which stays.
+    const { siteKey: last = STAGING } = project;
+    for (const key of systems) equipment[key].siteKey = last === STAGING ? place : last;
+    if (isEarlier(place) && !systemsAt(vars, place).length) delete sites[place];
+  }
   // Their photos are still to reach their own company.
-  for (const visit of systemsAt(vars, STAGING)) Object.assign(equipment[visit], { siteKey: place, company_id });
   for (const visit of project.quick_tests_unsent ?? [])
     if (equipment[visit]) equipment[visit].company_id ??= company_id;
-  if (isEarlier(place) && !systemsAt(vars, place).length) delete sites[place];
   begin(vars, 'sites', defaultSite());
-  Object.assign(project, { siteKey: STAGING, cloud_id: undefined, cloud_id_tests: undefined });
+  project.siteKey = STAGING;
 }
 
-/** Projects that have chosen the site of the quick tests. */
-const projectsAtSite = (vars: Records): string[] =>
+/** The projects that were begun at the quick tests' site. */
+const othersAtSite = (vars: Records): string[] =>
   vars.recordKeeper.records.find(vars, 'projects', 'siteKey', STAGING).filter((key) => key !== STAGING);
 
-/** A project that was begun at the site keeps it, as a site like any other. */
-function moveSite(vars: Records): string {
+/** They keep it, as a site like any other; so does a company, `isListed`. */
+function moveSite(vars: Records, isListed = false): string {
   const { projects } = vars;
-  const others = projectsAtSite(vars);
-  const key = others.length ? vars.newKey() : newEarlierKey(vars);
+  const others = othersAtSite(vars);
+  const key = isListed || others.length ? vars.newKey() : newEarlierKey(vars);
   if (!vars.sites[STAGING]) vars.sites[STAGING] = defaultSite();
   move(vars, 'sites', STAGING, key);
   for (const other of others) projects[other].siteKey = key;

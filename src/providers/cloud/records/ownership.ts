@@ -1,7 +1,8 @@
 import { unhurried } from '../../../platform/breathe';
+import { readDate } from '../../global-vars/dates';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars, UserProfile } from '../../global-vars/global-vars';
-import { isOfQuickTests, leaveCompany } from '../../global-vars/quick-tests';
+import { isEarlier, isOfQuickTests, leaveCompany } from '../../global-vars/quick-tests';
 import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
 import { lookAt } from '../../global-vars/storing/read-later';
 import { SignInExpired } from '../sign-in-expired';
@@ -41,7 +42,8 @@ export async function reasonToKeepThese(
   vars: User,
   { project, equipment, site }: Leaving,
 ): Promise<Refusal | undefined> {
-  const owners = [project?.company_id, project?.quick_tests_of, equipment?.company_id];
+  const { company_id, quick_tests_of, quick_tests_by } = project ?? {};
+  const owners = [company_id, quick_tests_of, quick_tests_by, equipment?.company_id];
   if (![...owners, site?.company_id].some(Boolean)) return undefined;
   const own = await companyOfUser(cloud, vars);
   const isOther = (owner?: CloudId | null): boolean => !!owner && String(owner) !== String(own);
@@ -50,34 +52,49 @@ export async function reasonToKeepThese(
 }
 
 /** The same for a project on this phone. */
-export function reasonToKeep(cloud: Cloud, vars: GlobalVars, project: string): Promise<Refusal | undefined> {
-  const equipment = vars.equipmentOf(project);
-  // An earlier customer of the quick tests may be another company's than the present one.
-  const owner = isOfQuickTests(project) && !equipment?.company_id ? STAGING : project;
-  return reasonToKeepThese(cloud, vars, { project: vars.projects[owner], equipment, site: vars.siteOf(project) });
+export function reasonToKeep(cloud: Cloud, vars: GlobalVars, key: string): Promise<Refusal | undefined> {
+  const equipment = vars.equipmentOf(key);
+  // An earlier customer stays with his own company when the quick tests have begun anew for another one.
+  const isLeft = isEarlier(key) && !!equipment?.company_id;
+  const project = vars.projects[isOfQuickTests(key) && !isLeft ? STAGING : key];
+  return reasonToKeepThese(cloud, vars, { project, equipment, site: vars.siteOf(key) });
 }
 
 /**
  * Every user has his quick tests under the same key. As long as there are some, they stay with the company that made them.
- * True when they begin anew for another one.
+ * True when another company's customer has made room for the user's own.
  */
 export async function claimQuickTests(vars: GlobalVars, { zv_company }: UserProfile): Promise<boolean> {
   if (!zv_company?.id || !vars.projects[STAGING]) return false;
   // Right after a start nobody knows yet whether there are some.
   await vars.recordKeeper.records.readLongFields(vars.projects[STAGING]);
   const project = vars.projects[STAGING];
-  const owner = project.quick_tests_of;
-  if (owner && project.tests?.length) return false;
-  project.quick_tests_of = zv_company.id;
-  if (!owner || String(owner) === String(zv_company.id)) return false;
-  leaveCompany(vars, owner);
+  const { quick_tests_of: owner, quick_tests_by: last = owner } = project;
+  const isKept = !!owner && !!project.tests?.length;
+  project.quick_tests_by = zv_company.id;
+  if (!isKept) project.quick_tests_of = zv_company.id;
+  if (!last || String(last) === String(zv_company.id)) return false;
+  leaveCompany(vars, last);
+  if (!isKept) project.cloud_id = project.cloud_id_tests = undefined;
   return true;
 }
 
-/** Somebody else signs in: what has no owner yet was made for the company before. */
-export async function claimRest(vars: Records, company_id: CloudId): Promise<void> {
+/**
+ * Somebody else signs in: what has no owner yet was made for the company before, unless it is older than the sign-in of
+ * that company's user, `since` (ms).
+ */
+export async function claimRest(vars: Records, company_id: CloudId, since = 0): Promise<void> {
+  // Right after a start the records are still being read: a store waits for them.
+  await vars.storeProjectStructure();
   await unhurried(Object.keys(vars.projects), (key) => {
-    if (!lookAt(vars.projects, key)?.company_id) own(vars, key, company_id);
+    const project = lookAt(vars.projects, key);
+    const { siteKey = '', equipmentKey = '' } = project ?? {};
+    const created = readDate(project?.created_timestamp)?.getTime() ?? since;
+    // Dates are written in whole seconds.
+    const isOlder = created <= since - 1000;
+    const owner = project?.company_id ?? (isOlder ? undefined : company_id);
+    const records = [project, lookAt(vars.sites, siteKey), lookAt(vars.equipment, equipmentKey)];
+    if (owner && records.some((record) => record && !record.company_id)) own(vars, key, owner);
   });
   void vars.storeProjectStructure();
 }

@@ -7,6 +7,7 @@ import { WebError } from '../../../platform/web-client';
 import { cleanJobs } from '../../global-vars/clean-jobs';
 import { newProjectRecords } from '../../global-vars/new-records';
 import { STAGING, type Photo } from '../../global-vars/records';
+import { claimRest, reasonToKeep } from './ownership';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
 let texts: Map<string, string>;
@@ -203,6 +204,17 @@ it("sends no other company's quick tests", async () => {
   expect(await phone.sent('everything@example.com')).toEqual([]);
   await expect(cloud.saveCustomerSiteEquipment(undefined, true)).rejects.toBe(false);
   expect(phone.told).toEqual([expect.stringContaining('made for another company')]);
+
+  // Nor whom the second company's user has served meanwhile, when the first one's comes back.
+  await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_by).toBe(4));
+  vars.siteOf(STAGING)!.customer = { name: 'Quillfeather' };
+  await phone.signIn('title24@example.com');
+  vars.profile = await cloud.whoAmI();
+  await cloud.saveCustomerSiteEquipment(undefined, false).catch(() => undefined);
+  await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_by).toBe(2));
+  await cloud.saveCustomerSiteEquipment(undefined, false);
+  const sent = JSON.stringify(await phone.sent());
+  expect([sent.includes('quick'), sent.includes('Quillfeather')]).toEqual([true, false]);
 });
 
 it("sends no customer of another company's quick tests, where none was saved", async () => {
@@ -212,6 +224,9 @@ it("sends no customer of another company's quick tests, where none was saved", a
   vars.profile = await cloud.whoAmI();
   vars.sites[STAGING].customer = { name: 'Quillfeather' };
   await cloud.saveCustomerSiteEquipment(undefined, false);
+  // A project was begun at his site, and a photo has still to go.
+  vars.projects['begun'] = { siteKey: STAGING };
+  Object.assign(vars.equipment[STAGING], { photo_attic: 'attic_1700000000000.jpg' });
   await phone.signIn('everything@example.com');
   vars.profile = await cloud.whoAmI();
   await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_of).toBe(4));
@@ -222,6 +237,27 @@ it("sends no customer of another company's quick tests, where none was saved", a
   expect(Object.values(vars.sites)).toContainEqual(
     expect.objectContaining({ company_id: 2, customer: expect.objectContaining({ name: 'Quillfeather' }) }),
   );
+  expect(vars.siteOf('begun')?.customer?.name).toBe('Quillfeather');
+  const [visit] = vars.projects[STAGING].quick_tests_unsent!;
+  const mayGo = async () => (await reasonToKeep(cloud, vars, visit)) === undefined;
+  expect(await mayGo()).toBe(false);
+  vars.projects[STAGING].tests = [test('quick', 9)];
+  vars.profile = { id: 2, zv_company: { id: 2 } };
+  expect(await mayGo()).toBe(true);
+  expect(vars.siteOf(visit)?.customer?.name).toBe('Quillfeather');
+});
+
+it('leaves what was made before somebody came to whoever has made it', async () => {
+  const { vars } = phone;
+  const [before, since, later] = [1, 2, 3].map((hour) => new Date(2026, 5, 1, hour));
+  vars.profile = {};
+  newProjectRecords(vars, { name: 'Before' }, before, 'before');
+  newProjectRecords(vars, { name: 'Later' }, later, 'later');
+  newProjectRecords(vars, { name: 'Owned' }, before, 'owned').project.company_id = 7;
+  await claimRest(vars, 2, since.getTime());
+  const ownersOf = (key: string) =>
+    [vars.projects[key], vars.siteOf(key), vars.equipmentOf(key)].map((record) => record?.company_id);
+  expect(['before', 'later', 'owned'].map(ownersOf)).toEqual([Array(3), Array(3).fill(2), Array(3).fill(7)]);
 });
 
 it('takes out of the cloud what earlier versions have told of a job, on this phone or another', async () => {

@@ -4,7 +4,7 @@ import { forOthers } from '../../global-vars/fields/cloud';
 import { ofCircuit } from '../../engine/state/circuit';
 import { SYSTEM_FIELDS, type SystemField } from '../../engine/state/system-fields';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import { visitOf } from '../../global-vars/quick-tests';
+import { NOTED_SITE, visitOf } from '../../global-vars/quick-tests';
 import { STAGING, type ProjectRecord } from '../../global-vars/records';
 
 const SYSTEM = Object.entries(SYSTEM_FIELDS)
@@ -42,7 +42,8 @@ export function streamPayload(engine: RAVAzedavo, vars: GlobalVars): string {
       diagnostics: engine.diagnostics,
       project: forOthers(ofPresentCustomer(vars)),
       equipment: vars.equipmentOf(),
-      site: vars.siteOf(),
+      // Somebody may be writing the next customer over this one.
+      site: (vars.activeProject === STAGING && vars.sites[NOTED_SITE]) || vars.siteOf(),
     };
     return JSON.stringify(payload, withoutPictures);
   });

@@ -50,6 +50,8 @@ export interface CloudProjectFields extends CloudFields {
   company_id?: CloudId | null;
   /** The company whose user has made the quick tests. */
   quick_tests_of?: CloudId;
+  /** The company whose user serves the present customer of the quick tests. */
+  quick_tests_by?: CloudId;
   /** Earlier customers of the quick tests whose records or photos are still to be sent: the keys of their systems. */
   quick_tests_unsent?: string[];
   /** The program or the partner has accepted the project. */

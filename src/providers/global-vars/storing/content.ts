@@ -11,6 +11,7 @@ const NOTES: readonly string[] = [
   'columns_written',
   'company_id',
   'quick_tests_of',
+  'quick_tests_by',
   'quick_tests_unsent',
   'synced',
   'synced_at',
