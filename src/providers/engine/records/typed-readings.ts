@@ -143,7 +143,7 @@ export class TypedReadings {
     noteCustomer(this.engine);
   }
 
-  /** The form has been left, or a test is about to be saved. */
+  /** The form has been left. */
   settleCustomer(): void {
     settleCustomer(this.engine, this.ages);
   }
