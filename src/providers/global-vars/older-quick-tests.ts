@@ -1,4 +1,4 @@
-import { giveOwnRecords, noteUnsent, type Records } from './quick-tests';
+import { giveOwnRecords, noteUnsent, takePhotos, type Records } from './quick-tests';
 import { allFields, isRecord, STAGING, type SiteRecord } from './records';
 
 const copiesIn = ({ sites }: Pick<Records, 'sites'>): unknown =>
@@ -24,8 +24,10 @@ export function takeOverCustomers(vars: Records): void {
     const customer = copies[String(place)];
     // Whoever is still served reads his records live.
     const isPresent = isRecord(customer) && textOf(customer) === now;
-    if (place !== undefined && !isPresent)
-      giveOwnRecords(vars, his, isRecord(customer) ? customer : {}, (photo) => allFields(photo)['customer'] === place);
+    if (place !== undefined && !isPresent) {
+      const photos = takePhotos(equipment[STAGING] ?? {}, (photo) => allFields(photo)['customer'] === place);
+      giveOwnRecords(vars, his, isRecord(customer) ? customer : {}, photos);
+    }
     for (const { testInfo } of his) delete testInfo?.['site'];
   }
   for (const { photos } of Object.values(equipment[STAGING]?.photos ?? {}))

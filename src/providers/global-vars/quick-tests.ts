@@ -94,19 +94,28 @@ export function timesAtSite(vars: Records): number[] {
     .sort((one, other) => one - other);
 }
 
-/** Takes some of the photos out of a system's record, for another one. They also go to that one's customer. */
-function takePhotos(system: EquipmentRecord, isHis: (photo: Pick<Photo, 'file_name'>) => boolean): EquipmentRecord {
+/**
+ * Takes some of the photos out of a system's record, for another one. They also go to that one's customer, unless they
+ * stay as they were sent.
+ */
+export function takePhotos(
+  system: EquipmentRecord,
+  isHis: (photo: Partial<Photo>) => boolean,
+  stayAsSent = false,
+): EquipmentRecord {
   const tagged = Object.entries(system).filter(
     ([field, file]) => field.startsWith('photo_') && isHis({ file_name: file }),
   );
   for (const [field] of tagged) delete allFields(system)[field];
   const his = Object.fromEntries(tagged) as EquipmentRecord;
+  if (stayAsSent && system.photos_sent) his.photos_sent = { ...system.photos_sent };
   const sections = Object.entries(system.photos ?? {});
   if (!sections.some(([, { photos }]) => photos.some(isHis))) return his;
   his.photos = {};
   for (const [key, section] of sections) {
     const photos = section.photos.filter(isHis);
-    his.photos[key] = { ...section, notes: null, photos: photos.map(({ id: _id, ...photo }) => photo) };
+    const anew = stayAsSent ? photos : photos.map(({ id: _id, ...photo }) => photo);
+    his.photos[key] = { ...section, notes: null, photos: anew };
     section.photos = section.photos.filter((photo) => !photos.includes(photo));
   }
   return his;
@@ -120,27 +129,29 @@ export function giveOwnRecords(
   vars: Records,
   tests: readonly StoredTest[],
   site: SiteRecord,
-  isHis: (photo: Photo) => boolean = () => false,
-  system = vars.equipment[STAGING],
-): string {
+  photos: EquipmentRecord,
+): void {
   const [visit, place] = [newEarlierKey(vars), newEarlierKey(vars)];
   vars.sites[place] = site;
-  vars.equipment[visit] = {
-    ...takePhotos(system ?? {}, isHis as (photo: object) => boolean),
-    siteKey: place,
-  };
+  vars.equipment[visit] = { ...photos, siteKey: place };
   nameSystem(tests, visit);
-  if (hasPhotos(vars.equipment[visit])) noteUnsent(vars.projects[STAGING], visit);
-  return visit;
+  if (isUnsent(photos)) noteUnsent(vars.projects[STAGING], visit);
 }
 
-/** What was tested before the present customer was served never gets his name. The cloud has the photos as they went. */
+/** Whether the cloud lacks one of a system's photos. */
+function isUnsent(system: EquipmentRecord): boolean {
+  const listed = Object.values(system.photos ?? {}).flatMap(({ photos }) => photos);
+  const sent = { ...system.photos_sent, ...Object.fromEntries(listed.map((photo) => [photo.file_name, photo])) };
+  return filesOf(system).some((file) => takenAt(file) && !sent[String(file)]?.id);
+}
+
+/** What was tested before the present customer was served never gets his name. */
 export function leaveToNobody(vars: Records, before: number): void {
-  const isOld = ({ file_name }: Photo) => takenAt(file_name) < before;
+  const isOld = ({ file_name }: Partial<Photo>) => takenAt(file_name) < before;
   for (const visit of [STAGING, ...systemsAt(vars, STAGING)]) {
     const tests = testsOf(vars, visit).filter(({ timestamp_created: time }) => Number(time) < before);
     if (!tests.length) continue;
-    forgetUnsent(vars, giveOwnRecords(vars, tests, defaultSite(), isOld, vars.equipment[visit]));
+    giveOwnRecords(vars, tests, defaultSite(), takePhotos(vars.equipment[visit] ?? {}, isOld, true));
     if (!hasPhotos(vars.equipment[visit])) dropUnused(vars, visit);
   }
 }

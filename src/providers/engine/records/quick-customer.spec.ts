@@ -142,6 +142,14 @@ it.each<[string, reports: string[]]>([
   expect(phone.reports()).toEqual(reports);
 });
 
+it('still sends the photos of a nameless visit that found no network', async () => {
+  const phone = await quickTests();
+  await phone.live('8:00 test | 8:05 photo | 13:00 test | 13:10 type Ann');
+  expect(phone.reports()).toEqual(['1', 'Ann']);
+  const [{ testInfo }] = phone.globals.projects[STAGING].tests!;
+  expect(phone.globals.projects[STAGING].quick_tests_unsent).toEqual([visitOf(testInfo!)]);
+});
+
 it('takes the former name back from whoever typed over it, beside what the cloud has answered meanwhile', async () => {
   const phone = await quickTests();
   await phone.live('8:00 type Ann, 4 Elm | 8:30 test');
