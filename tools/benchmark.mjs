@@ -15,7 +15,7 @@ function median(run, inputs, calls = 20_000) {
 }
 
 const { Calculations, createEngine } = await bundled(`
-export { Calculations } from './src/providers/engine/calculations/calculations';
+export { Calculations } from './src/providers/engine/formulas/calculations';
 export { createEngine } from './src/providers/engine/create-engine';
 `);
 const formulas = new Calculations({ units: { airflow_units: 'SCFM' } });

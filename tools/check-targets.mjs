@@ -4,7 +4,7 @@ import { bundled } from './bundled.mjs';
 
 const { check } = await bundled(`
 import { createEngine } from './src/providers/engine/create-engine';
-import { findingsOf, systemOnTarget } from './src/providers/engine/diagnostics/on-target.fixture';
+import { findingsOf, systemOnTarget } from './src/providers/engine/fixtures/on-target.fixture';
 
 const MODES = {
   efficiency: [70, 115],

@@ -2,7 +2,7 @@ import type { CloudForTests } from './cloud.fixture';
 import { newProjectRecords } from '../../src/providers/global-vars/new-records';
 import { takeSelection, type CloudSelection } from '../../src/providers/project-template/start/cloud-selection';
 import type { CloudEquipmentRow, CloudSiteRow } from '../../src/providers/cloud/look-ups';
-import { siteOfRow, systemOfRow } from '../../src/providers/cloud/row-records';
+import { siteOfRow, systemOfRow } from '../../src/providers/cloud/records/row-records';
 
 /** Always the same row of numbers from 0 up to the given one. */
 export function dice(seed: number): (sides: number) => number {

@@ -1,5 +1,5 @@
-import { readRefrigerantTable } from '../../src/providers/engine/calculations/refrigerant-table';
-import { saturationForSHSC, saturationPressure } from '../../src/providers/engine/calculations/saturation';
+import { readRefrigerantTable } from '../../src/providers/engine/formulas/refrigerant-table';
+import { saturationForSHSC, saturationPressure } from '../../src/providers/engine/formulas/saturation';
 // Alone, since the app's whole table would slow its start down.
 import r410aTable from './r410a.json' with { type: 'json' };
 

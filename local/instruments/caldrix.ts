@@ -1,4 +1,4 @@
-import { crc16modbus } from '../../src/providers/engine/calculations/crc';
+import { crc16modbus } from '../../src/providers/engine/formulas/crc';
 import type { Instrument, Send } from './bluetooth-world';
 import { hex, letters, low16 } from './bytes';
 

@@ -3,14 +3,14 @@ import { vi } from 'vitest';
 import { BluetoothWorld } from './bluetooth-world';
 import { MemoryStore } from '../../src/platform/storage/memory-store';
 import { TestDialogs } from '../../src/providers/instruments/instruments.fixture';
-import { BluetoothConnect } from '../../src/providers/instruments/connection/bluetooth-connect';
+import { BluetoothConnect } from '../../src/providers/instruments/toolbox/bluetooth-connect';
 import type { ConnectingFamily, ProbeStatus } from '../../src/providers/instruments/connection/driver';
 import type { ConnectionNeeds } from '../../src/providers/instruments/connection/needs';
 import {
   TOOL_FAMILIES,
   type FamilyDriver,
   type ProbeFamilies,
-} from '../../src/providers/instruments/connection/tool-families';
+} from '../../src/providers/instruments/toolbox/tool-families';
 
 /** An advertising family that notes which handler was called with which packet: `handlerScale` as "scale". */
 function advertisingFamily() {

@@ -1,4 +1,4 @@
-import { STANDARD_ATMOSPHERE } from '../../src/providers/engine/calculations/saturation';
+import { STANDARD_ATMOSPHERE } from '../../src/providers/engine/formulas/saturation';
 import type { AirConditioner, Readings } from './air-conditioner';
 import type { Instrument } from './bluetooth-world';
 import { hex, letters, low16 } from './bytes';

@@ -6,7 +6,7 @@ import { alertCircle } from 'ionicons/icons';
 import type { BackButtonEvent } from '../platform/back-presses';
 import { AskOnce } from '../providers/dialogs/ask-once';
 import { Dialogs, type AlertPlace, type Busy } from '../providers/dialogs/dialogs';
-import { escapeMarkup } from '../providers/engine/display/number-text';
+import { escapeMarkup } from '../providers/engine/units/number-text';
 
 /** Texts are never read as markup; "<br>" alone becomes a line break. */
 const plainLines = (text: string): string => text.replace(/<br\s*\/?>/gi, '\n');

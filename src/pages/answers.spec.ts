@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { toChoice } from '../components/entries/choices';
 import { ask, type Answers, type Form, type FormBlock, type FormRow, type FormServices } from '../components/form/form';
 import { openProject } from '../components/form/shown-rows.fixture';
-import { GasRating } from '../providers/engine/calculations/gas-rating';
+import { GasRating } from '../providers/engine/formulas/gas-rating';
 import { EngineAnswers } from '../providers/engine/engine-answers';
 import type { FieldPath } from '../providers/global-vars/project-records';
 import { PROJECT_TYPES, type ProjectType } from '../providers/global-vars/project-types';

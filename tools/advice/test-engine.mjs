@@ -4,8 +4,8 @@ import { HeatPump } from './heat-pump.mjs';
 
 const { createEngine, evaluate, saturationForSHSC } = await bundled(`
 export { createEngine } from './src/providers/engine/create-engine';
-export { evaluate } from './src/providers/engine/calculations/polynomial';
-export { saturationForSHSC } from './src/providers/engine/calculations/saturation';
+export { evaluate } from './src/providers/engine/formulas/polynomial';
+export { saturationForSHSC } from './src/providers/engine/formulas/saturation';
 `);
 
 export const TONS = 3;

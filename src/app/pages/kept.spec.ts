@@ -3,7 +3,7 @@ import { POSITION } from '../../platform/tokens';
 import { CloudDataCallsProvider } from '../../providers/cloud/cloud-data-calls';
 import type { Photo, ProjectRecord } from '../../providers/global-vars/records';
 import type { PageName } from '../../providers/navigation/page-names';
-import { BluetoothConnect } from '../../providers/instruments/connection/bluetooth-connect';
+import { BluetoothConnect } from '../../providers/instruments/toolbox/bluetooth-connect';
 import type { PageParams } from '../../providers/navigation/navigation';
 import { openPage, standInForBrowser } from './open-page.fixture';
 

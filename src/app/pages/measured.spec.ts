@@ -1,6 +1,6 @@
 import { Subject } from 'rxjs';
 import { expect, it } from 'vitest';
-import { BluetoothConnect } from '../../providers/instruments/connection/bluetooth-connect';
+import { BluetoothConnect } from '../../providers/instruments/toolbox/bluetooth-connect';
 import { DezoradConnect } from '../../providers/instruments/meters/clamp-meter/dezorad-connect';
 import type { PageName } from '../../providers/navigation/page-names';
 import { MANOMETER } from '../../pages/measure/shared/manometer';

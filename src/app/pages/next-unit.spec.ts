@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openPage, standInForBrowser } from './open-page.fixture';
-import { takeEntries } from '../../providers/engine/records/equipment-copy';
+import { takeEntries } from '../../providers/engine/equipment/active-system';
 import { allFields, type EquipmentRecord, type ProjectRecord } from '../../providers/global-vars/records';
 
 standInForBrowser();

@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, vi } from 'vitest';
 import { DEVICE_KIND, KEY_VALUE_STORE, NETWORK_STATUS } from '../../platform/tokens';
 import { Dialogs } from '../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../providers/engine/ravazedavo';
-import { plainGlobals } from '../../providers/engine/state/stand-ins';
+import { plainGlobals } from '../../providers/engine/stand-ins';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
 import type { ProjectRecord } from '../../providers/global-vars/records';
 import { SettingsProvider } from '../../providers/global-vars/settings-provider';

@@ -1,4 +1,4 @@
-import type { Loose } from '../../providers/engine/calculations/presence';
+import type { Loose } from '../../providers/engine/formulas/presence';
 
 export interface Choice<T extends Loose> {
   value: T;

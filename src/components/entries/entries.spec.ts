@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
-import { convertData } from '../../providers/engine/display/convert-data';
-import { prettifyData } from '../../providers/engine/display/prettify-data';
+import { convertData } from '../../providers/engine/units/convert-data';
+import { prettifyData } from '../../providers/engine/units/prettify-data';
 import { initialUnitSettings } from '../../providers/global-vars/unit-settings';
 import { plainNumber } from './decimal-sign';
 import { chosen, toChoice } from './choices';

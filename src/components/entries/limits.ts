@@ -1,4 +1,4 @@
-import type { EntryKind } from '../../providers/engine/display/convert-data';
+import type { EntryKind } from '../../providers/engine/units/convert-data';
 import type { NumberKind } from './unit-text';
 
 /** The least and the most that can be measured anywhere on a system, in the engine's units; far beyond any usual reading. */

@@ -1,4 +1,4 @@
-import type { Loose } from '../../providers/engine/calculations/presence';
+import type { Loose } from '../../providers/engine/formulas/presence';
 import type { UnitText } from './unit-text';
 
 type Field = Pick<HTMLInputElement, 'value'> & { validity: Pick<ValidityState, 'badInput'> };

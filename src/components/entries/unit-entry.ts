@@ -1,6 +1,6 @@
 import { ApplicationRef, Directive, DoCheck, ElementRef, inject, input, output } from '@angular/core';
 import { Dialogs } from '../../providers/dialogs/dialogs';
-import { hasReading, type Loose } from '../../providers/engine/calculations/presence';
+import { hasReading, type Loose } from '../../providers/engine/formulas/presence';
 import { isPossible } from './limits';
 import { goToNext } from './next-entry';
 import { NumberField } from './number-field';

@@ -1,5 +1,5 @@
-import type { EntryKind } from '../../providers/engine/display/convert-data';
-import { capacityUnit } from '../../providers/engine/display/unit-scales';
+import type { EntryKind } from '../../providers/engine/units/convert-data';
+import { capacityUnit } from '../../providers/engine/units/unit-scales';
 import type { UnitSettings } from '../../providers/global-vars/unit-settings';
 import type { NumberKind } from './unit-text';
 

@@ -1,6 +1,6 @@
-import { hasReading, type Loose } from '../../providers/engine/calculations/presence';
-import type { EntryKind } from '../../providers/engine/display/convert-data';
-import type { DisplayKind } from '../../providers/engine/display/prettify-data';
+import { hasReading, type Loose } from '../../providers/engine/formulas/presence';
+import type { EntryKind } from '../../providers/engine/units/convert-data';
+import type { DisplayKind } from '../../providers/engine/units/prettify-data';
 
 /** The part of the engine that stands between its own units and the user's. */
 export interface UnitDisplay {

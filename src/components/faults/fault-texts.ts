@@ -1,11 +1,11 @@
-import { conversionDegFToDegC } from '../../providers/engine/calculations/conversions';
-import { hasReading } from '../../providers/engine/calculations/presence';
+import { conversionDegFToDegC } from '../../providers/engine/formulas/conversions';
+import { hasReading } from '../../providers/engine/formulas/presence';
 import * as limits from '../../providers/engine/diagnostics/limits';
 import type { Data } from '../../providers/engine/state/families';
 import type { StabilityQuantity, SystemFault } from '../../providers/engine/state/keys';
 import { HOT_DISCHARGE_LINE } from '../../providers/engine/state/target-defaults';
 import { SPLIT_REACH } from '../../providers/engine/targets/airflow-targets';
-import { isAdjustingDevice, isFixedDevice } from '../../providers/engine/targets/system-under-test';
+import { isAdjustingDevice, isFixedDevice } from '../../providers/engine/state/mode-and-device';
 
 /** What the explanations go by: the engine, or a saved test, which does not keep whether it was steady. */
 interface TestedSystem {

@@ -1,5 +1,5 @@
 import { Component, computed, input, type OnDestroy, type OnInit } from '@angular/core';
-import { isSet } from '../../providers/engine/calculations/presence';
+import { isSet } from '../../providers/engine/formulas/presence';
 import { ProjectRecords, type FieldPath } from '../../providers/global-vars/project-records';
 import { begun } from '../frame/begun';
 import { SubmitPage } from '../frame/submit-page';

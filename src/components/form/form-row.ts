@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { CODE_SCANNER } from '../../platform/tokens';
-import type { Loose } from '../../providers/engine/calculations/presence';
+import type { Loose } from '../../providers/engine/formulas/presence';
 import { ProjectRecords } from '../../providers/global-vars/project-records';
 import type { ChoiceOption } from '../entries/choices';
 import { unitLabel } from '../entries/unit-label';

@@ -14,7 +14,7 @@ import {
   water,
   waterOutline,
 } from 'ionicons/icons';
-import { NO_VALUE } from '../../providers/engine/display/prettify-data';
+import { NO_VALUE } from '../../providers/engine/units/prettify-data';
 import { Icon } from '../icons/icon';
 import type { FixedCellView } from './view-model/fixed-cells';
 import { plainText, type TextLine } from './view-model/rich-text';

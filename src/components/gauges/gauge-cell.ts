@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
-import { NO_VALUE } from '../../providers/engine/display/prettify-data';
+import { NO_VALUE } from '../../providers/engine/units/prettify-data';
 import { Needle } from './needle';
 import { ringPath } from './polar';
 import type { GaugeCellView } from './view-model/bottom-cells';

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
-import { NO_VALUE } from '../../providers/engine/display/prettify-data';
+import { NO_VALUE } from '../../providers/engine/units/prettify-data';
 import { Icon } from '../icons/icon';
 import { Needle } from './needle';
 import { arcPath, hoopPath, ringPath, tickPath } from './polar';

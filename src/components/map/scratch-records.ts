@@ -1,4 +1,4 @@
-import { copyOfSystem } from '../../providers/engine/records/copies';
+import { copyOfSystem } from '../../providers/global-vars/copies';
 import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { writeDate } from '../../providers/global-vars/dates';
 import type { GlobalVars } from '../../providers/global-vars/global-vars';

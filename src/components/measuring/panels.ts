@@ -1,5 +1,5 @@
-import { isEntered } from '../../providers/engine/calculations/presence';
-import { isDisplayKind } from '../../providers/engine/display/prettify-data';
+import { isEntered } from '../../providers/engine/formulas/presence';
+import { isDisplayKind } from '../../providers/engine/units/prettify-data';
 import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
 
 export type PanelTap =

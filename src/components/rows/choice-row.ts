@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { Dialogs } from '../../providers/dialogs/dialogs';
-import type { Loose } from '../../providers/engine/calculations/presence';
+import type { Loose } from '../../providers/engine/formulas/presence';
 import { type ChoiceOption, chosen, toChoice } from '../entries/choices';
 import { FieldMarks } from '../entries/field-marks';
 import { Icon } from '../icons/icon';

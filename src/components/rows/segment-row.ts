@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
-import type { Loose } from '../../providers/engine/calculations/presence';
+import type { Loose } from '../../providers/engine/formulas/presence';
 import { type ChoiceOption, chosen, toChoice } from '../entries/choices';
 import { FieldMarks } from '../entries/field-marks';
 

@@ -1,7 +1,7 @@
 import { Component, input, output, signal } from '@angular/core';
-import type { Loose } from '../../providers/engine/calculations/presence';
-import { escapeMarkup } from '../../providers/engine/display/number-text';
-import type { DisplayKind } from '../../providers/engine/display/prettify-data';
+import type { Loose } from '../../providers/engine/formulas/presence';
+import { escapeMarkup } from '../../providers/engine/units/number-text';
+import type { DisplayKind } from '../../providers/engine/units/prettify-data';
 import { FieldMarks } from '../entries/field-marks';
 import { UnitEntry, type SaveOn } from '../entries/unit-entry';
 import { UnitText, type NumberKind, type UnitDisplay } from '../entries/unit-text';

@@ -1,6 +1,6 @@
 import { Directive, inject } from '@angular/core';
 import { RAVAzedavo } from '../../providers/engine/ravazedavo';
-import { takeEntries } from '../../providers/engine/records/equipment-copy';
+import { takeEntries } from '../../providers/engine/equipment/active-system';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
 import type { PageHooks } from '../../providers/navigation/navigation';
 import { GasClock } from '../measure/furnace/clock-meter/gas-clock';

@@ -2,8 +2,8 @@ import { Component, input } from '@angular/core';
 import { Icon } from '../../components/icons/icon';
 import { addOwnIcons } from '../../components/icons/own-icons';
 import type { SavedDevice } from '../../providers/instruments/connection/saved-device';
-import { TOOL_FAMILIES } from '../../providers/instruments/connection/tool-families';
-import { toolKind } from '../../providers/instruments/connection/tool-kinds';
+import { TOOL_FAMILIES } from '../../providers/instruments/toolbox/tool-families';
+import { toolKind } from '../../providers/instruments/toolbox/tool-kinds';
 
 /** The pictogram of a tool, by its type. */
 export function toolPictogram(tool: SavedDevice): string {

@@ -1,6 +1,6 @@
 import { stripZuzPii, type ProjectSubmission } from '../engine/programs/submission';
 import type { RAVAzedavo } from '../engine/ravazedavo';
-import { takeCorrections } from '../engine/records/equipment-copy';
+import { takeCorrections } from '../engine/equipment/active-system';
 import { TO_CLEAN } from '../global-vars/clean-jobs';
 import { writeDate } from '../global-vars/dates';
 import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
@@ -16,7 +16,7 @@ import { cloudCodeOf } from '../global-vars/project-types';
 import { STAGING } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
 import { olderRow } from './records/cloud-record';
-import { claimQuickTests, reasonToKeep, reasonToKeepThese } from './records/ownership';
+import { claimQuickTests, reasonToKeep, reasonToKeepThese } from './ownership';
 import { RecordSync, type SyncAlert } from './records/record-sync';
 import { LiveStream } from './stream/live-stream';
 import { streamPayload } from './stream/stream-payload';

@@ -6,7 +6,7 @@ import { parseJson, storedToken } from './auth-tokens';
 import { errorText } from './error-text';
 import { SIGN_IN_EXPIRED, type Notice } from './sign-in-notices';
 import { isUnauthorised } from './sign-in-expired';
-import { reasonToKeepThese, type Leaving } from './records/ownership';
+import { reasonToKeepThese, type Leaving } from './ownership';
 import { NotSignedIn, type CloudTransport } from './transport';
 
 interface PrintNeeds {

@@ -4,7 +4,7 @@ import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
 import { SignInExpired } from './sign-in-expired';
 import { parseJson } from './auth-tokens';
 import { errorText } from './error-text';
-import { OTHERS_PROJECT, OTHERS_SITE, reasonToKeep } from './records/ownership';
+import { OTHERS_PROJECT, OTHERS_SITE, reasonToKeep } from './ownership';
 import { nameTests } from './records/record-bodies';
 import type { CloudReply, CloudServices, CloudTransport } from './transport';
 

@@ -2,9 +2,9 @@ import refrigerants from '../../assets/json/refrigerants.json' with { type: 'jso
 import type { GlobalVars } from '../global-vars/global-vars';
 import { RAVAzedavo } from './ravazedavo';
 import type { Collaborators } from './state/collaborators';
-import { takeRefrigerantTable } from './state/refrigerant-choice';
+import { takeRefrigerantTable } from './system/refrigerant-choice';
 import { MemoryStore } from '../../platform/storage/memory-store';
-import { plainCollaborators, plainGlobals } from './state/stand-ins';
+import { plainCollaborators, plainGlobals } from './stand-ins';
 
 /**
  * An engine ready for use in a script, with its quick-tests system, the refrigerant table, and plain stand-ins for

@@ -1,5 +1,5 @@
 import { readAt, writeAt } from '../global-vars/answer-paths';
-import type { Loose } from './calculations/presence';
+import type { Loose } from './formulas/presence';
 import type { RAVAzedavo } from './ravazedavo';
 import type { SystemUnderTest } from './state/system-fields';
 

@@ -5,7 +5,7 @@ import { GlobalVars } from '../global-vars/global-vars';
 import { JSONConnect } from '../global-vars/json-connect';
 import { APP_SETTINGS } from '../settings/app-settings.provider';
 import { RAVAzedavo } from './ravazedavo';
-import type { PhotoSource } from './programs/photos';
+import type { PhotoSource } from './saved-tests/photos';
 
 /** ms */
 const POSITION_LIMIT = 10_000;

@@ -1,7 +1,7 @@
-import { convertData, type EntryKind } from './display/convert-data';
-import { getEnergyStars } from './display/energy-ratings';
-import { delimitNumbers } from './display/number-text';
-import { convertToLbsOz, prettifyData, type DisplayKind } from './display/prettify-data';
+import { convertData, type EntryKind } from './units/convert-data';
+import { getEnergyStars } from './units/energy-ratings';
+import { delimitNumbers } from './units/number-text';
+import { convertToLbsOz, prettifyData, type DisplayKind } from './units/prettify-data';
 import { displaySettings } from './display/display-settings';
 import { ChargeSide } from './charge/charge-side';
 

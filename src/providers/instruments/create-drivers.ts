@@ -1,13 +1,13 @@
 import type { DeviceKind } from '../../platform/device-kind';
 import type { SerialLink } from '../../platform/serial-link';
 import { loadXmlReader } from '../../platform/xml-reader/load-xml-reader';
-import { createProbeDrivers } from './connection/tool-families';
+import { createProbeDrivers } from './toolbox/tool-families';
 import { VelnorConnect } from './hub/velnor-connect';
 import { CaldrixConnect } from './meters/analyzer/caldrix-connect';
 import { DezoradConnect, type DezoradNeeds } from './meters/clamp-meter/dezorad-connect';
 import { TECConnect } from './meters/manometer/dg1000-connect';
 import type { ConnectingNeeds } from './probes/connected-probe-driver';
-import { noticedLinks } from './noticed-links';
+import { noticedLinks } from './connection/noticed-links';
 
 interface DriverNeeds extends ConnectingNeeds {
   /** Reaches the manifold hub. */

@@ -1,7 +1,7 @@
 import { Dialogs } from '../dialogs/dialogs';
 import { createEngine } from '../engine/create-engine';
 import { MemoryStore } from '../../platform/storage/memory-store';
-import { SilentDialogs } from '../engine/state/stand-ins';
+import { SilentDialogs } from '../engine/stand-ins';
 import type { ProbeNeeds } from './probes/probe-driver';
 
 /** Notes what it was asked, and gives the answers in `answers` one after another. */

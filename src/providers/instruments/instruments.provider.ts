@@ -4,7 +4,7 @@ import { APP_LIFECYCLE, BLE_CENTRAL, DEVICE_KIND, KEY_VALUE_STORE, SERIAL_LINK }
 import { Dialogs } from '../dialogs/dialogs';
 import { RAVAzedavo } from '../engine/ravazedavo';
 import { GlobalVars } from '../global-vars/global-vars';
-import { BluetoothConnect } from './connection/bluetooth-connect';
+import { BluetoothConnect } from './toolbox/bluetooth-connect';
 import { createDrivers, type InstrumentDrivers } from './create-drivers';
 import { VelnorConnect } from './hub/velnor-connect';
 import { CaldrixConnect } from './meters/analyzer/caldrix-connect';

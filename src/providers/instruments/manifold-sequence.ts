@@ -1,4 +1,4 @@
-import { hasReading } from '../engine/calculations/presence';
+import { hasReading } from '../engine/formulas/presence';
 import type { HeatingData } from '../engine/state/families';
 import type { StageSuffix } from '../engine/state/heating-keys';
 import { captureMark, type Reading } from '../engine/state/keys';

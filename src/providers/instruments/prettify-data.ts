@@ -1,4 +1,4 @@
-import { delimitNumbers, fixedDecimals } from '../engine/display/number-text';
+import { delimitNumbers, fixedDecimals } from '../engine/units/number-text';
 
 const DECIMALS = ['0', '1', '2', '3', '4', '5'];
 

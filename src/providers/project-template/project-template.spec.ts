@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { describe, expect, it } from 'vitest';
 import { createEngine } from '../engine/create-engine';
-import { SilentDialogs } from '../engine/state/stand-ins';
+import { SilentDialogs } from '../engine/stand-ins';
 import type { ProjectRecord } from '../global-vars/records';
 import { ProjectTemplate } from './project-template';
 

@@ -1,6 +1,6 @@
-import { usualPowerFactor } from '../engine/calculations/pass/power';
-import { isEntered, isSet, type Loose } from '../engine/calculations/presence';
-import { fixedDecimals } from '../engine/display/number-text';
+import { usualPowerFactor } from '../engine/pass/power';
+import { isEntered, isSet, type Loose } from '../engine/formulas/presence';
+import { fixedDecimals } from '../engine/units/number-text';
 import { USUAL_POWER_FACTOR } from '../engine/state/cooling-defaults';
 import type { DataKey } from '../engine/state/keys';
 import type { SavedTest } from './report-records';

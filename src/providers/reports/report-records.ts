@@ -1,4 +1,4 @@
-import type { Loose } from '../engine/calculations/presence';
+import type { Loose } from '../engine/formulas/presence';
 import type {
   AnalysisItem,
   Data,

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { createEngine } from '../engine/create-engine';
-import { SilentDialogs } from '../engine/state/stand-ins';
+import { SilentDialogs } from '../engine/stand-ins';
 import type { Navigation } from '../navigation/navigation';
 import { answerSaves } from './saved-notice';
 

@@ -1,6 +1,6 @@
 import { createEngine } from '../engine/create-engine';
-import { STANDARD_ATMOSPHERE } from '../engine/calculations/saturation';
-import type { DisplaySettings } from '../engine/display/unit-scales';
+import { STANDARD_ATMOSPHERE } from '../engine/formulas/saturation';
+import type { DisplaySettings } from '../engine/units/unit-scales';
 import { initialUnitSettings, type UnitSettings } from '../global-vars/unit-settings';
 import layout from '../../assets/pdf_templates/main.json' with { type: 'json' };
 import type { ReportedEquipment, ReportedSite, SavedTest, TestRecords } from './report-records';

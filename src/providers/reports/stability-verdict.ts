@@ -1,7 +1,7 @@
-import { isSet } from '../engine/calculations/presence';
+import { isSet } from '../engine/formulas/presence';
 import { AIR_PROBES, REFRIGERANT_PROBES, RETURN_AIR_PROBES, THERMOSTAT } from '../engine/state/probe-sources';
-import { readingOf } from '../engine/targets/amounts';
-import { isFixedDevice } from '../engine/targets/system-under-test';
+import { readingOf } from '../engine/formulas/amounts';
+import { isFixedDevice } from '../engine/state/mode-and-device';
 import type { SavedTest } from './report-records';
 
 type Watched =

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import layout from '../../assets/pdf_templates/main.json' with { type: 'json' };
 import { createEngine } from '../engine/create-engine';
-import { SilentDialogs } from '../engine/state/stand-ins';
+import { SilentDialogs } from '../engine/stand-ins';
 import { STAGING, type ProjectRecord } from '../global-vars/records';
 import type { PhotoManager } from '../photos/photo-manager';
 import { ExportFile } from './export/export-file';

@@ -1,10 +1,10 @@
 import type { Browser } from '../../platform/browser';
 import type { Dialogs } from '../dialogs/dialogs';
-import { isSet } from '../engine/calculations/presence';
+import { isSet } from '../engine/formulas/presence';
 import { displaySettings } from '../engine/display/display-settings';
-import type { DisplaySettings } from '../engine/display/unit-scales';
+import type { DisplaySettings } from '../engine/units/unit-scales';
 import type { RAVAzedavo } from '../engine/ravazedavo';
-import { visitedSince } from '../engine/records/later-visit';
+import { visitedSince } from '../engine/saved-tests/later-visit';
 import { ASSUMED_TONNAGE } from '../engine/state/assumed-tonnage';
 import { forOthers } from '../global-vars/fields/cloud';
 import type { GlobalVars } from '../global-vars/global-vars';

@@ -1,10 +1,10 @@
-import { calculationFanWattDraw } from '../engine/calculations/airflow';
-import { readingOrNaN } from '../engine/calculations/loose-numbers';
-import { hasReading, isEntered, type Loose } from '../engine/calculations/presence';
-import { fixedDecimals } from '../engine/display/number-text';
-import { NO_VALUE, prettifyData, type DisplayKind } from '../engine/display/prettify-data';
-import { capacityUnit, type DisplaySettings } from '../engine/display/unit-scales';
-import { firstNonZero, fromNonZero } from '../engine/targets/amounts';
+import { calculationFanWattDraw } from '../engine/formulas/airflow';
+import { readingOrNaN } from '../engine/formulas/loose-numbers';
+import { hasReading, isEntered, type Loose } from '../engine/formulas/presence';
+import { fixedDecimals } from '../engine/units/number-text';
+import { NO_VALUE, prettifyData, type DisplayKind } from '../engine/units/prettify-data';
+import { capacityUnit, type DisplaySettings } from '../engine/units/unit-scales';
+import { firstNonZero, fromNonZero } from '../engine/formulas/amounts';
 import type { UnitSettings } from '../global-vars/unit-settings';
 import type { SavedTest } from './report-records';
 

@@ -1,5 +1,5 @@
 import type { GaugeEngine } from './gauge-engine';
-import { nonZero } from '../../../providers/engine/targets/amounts';
+import { nonZero } from '../../../providers/engine/formulas/amounts';
 
 /** The design airflow for each ton of cooling, in the user's unit, without it. */
 export function airflowPerTon(engine: GaugeEngine): string {

@@ -1,12 +1,12 @@
 import { BOTTOM_REST } from '../../../providers/engine/display/gauge-marks';
-import { isDisplayKind, NO_VALUE } from '../../../providers/engine/display/prettify-data';
+import { isDisplayKind, NO_VALUE } from '../../../providers/engine/units/prettify-data';
 import type { GaugeEngine } from './gauge-engine';
 import type { CellFactor } from '../../../providers/engine/state/display-factors';
 import { judgedKey, type HeatingKey } from '../../../providers/engine/state/heating-keys';
 import type { DataKey } from '../../../providers/engine/state/keys';
 import { knownReading } from '../../../providers/engine/state/known-reading';
 import type { TargetQuantity } from '../../../providers/engine/state/target-keys';
-import { readingOf } from '../../../providers/engine/targets/amounts';
+import { readingOf } from '../../../providers/engine/formulas/amounts';
 import { isJudged } from '../../../providers/engine/targets/judged';
 import { fixedCellsOf, type FixedCellView } from './fixed-cells';
 import { plainText, richText, type TextLine } from './rich-text';

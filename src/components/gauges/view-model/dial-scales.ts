@@ -1,5 +1,5 @@
-import type { RefrigerantRecord, Side } from '../../../providers/engine/calculations/refrigerant-table';
-import { saturationPressure } from '../../../providers/engine/calculations/saturation';
+import type { RefrigerantRecord, Side } from '../../../providers/engine/formulas/refrigerant-table';
+import { saturationPressure } from '../../../providers/engine/formulas/saturation';
 
 /** The scale of a top dial runs over 280°, from lower left to lower right. */
 const START = -230;

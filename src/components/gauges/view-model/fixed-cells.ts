@@ -1,8 +1,8 @@
-import { NO_VALUE, type DisplayKind } from '../../../providers/engine/display/prettify-data';
+import { NO_VALUE, type DisplayKind } from '../../../providers/engine/units/prettify-data';
 import type { GaugeEngine } from './gauge-engine';
 import { stageKey } from '../../../providers/engine/state/heating-keys';
 import type { Reading } from '../../../providers/engine/state/keys';
-import { isHeatPump } from '../../../providers/engine/targets/system-under-test';
+import { isHeatPump } from '../../../providers/engine/state/mode-and-device';
 import { airflowPerTon } from './airflow-per-ton';
 import { richText, type TextLine } from './rich-text';
 

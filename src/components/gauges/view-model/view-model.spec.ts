@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { engineWith, type Setup } from '../../../providers/engine/targets/engine.fixture';
+import { engineWith, type Setup } from '../../../providers/engine/fixtures/engine.fixture';
 import type { TestMode } from '../../../providers/global-vars/records';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { bottomCellsView, statusMarkView, topDialsView } from '.';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { engineWith } from '../../../providers/engine/targets/engine.fixture';
+import { engineWith } from '../../../providers/engine/fixtures/engine.fixture';
 import { CALCULATIONS } from './calculations';
 import type { Calculator } from './calculators';
 

@@ -1,18 +1,18 @@
 import type { NumberKind } from '../../../components/entries/unit-text';
-import { getAirsideConditions, getWetBulb } from '../../../providers/engine/calculations/air-state';
-import { coilPerformance } from '../../../providers/engine/calculations/coil-performance';
+import { getAirsideConditions, getWetBulb } from '../../../providers/engine/formulas/air-state';
+import { coilPerformance } from '../../../providers/engine/formulas/coil-performance';
 import {
   BTUH_PER_WATT,
   calculationEERToSEER,
   calculationEfficiency,
-} from '../../../providers/engine/calculations/efficiency';
-import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
-import { saturationForSHSC } from '../../../providers/engine/calculations/saturation';
+} from '../../../providers/engine/formulas/efficiency';
+import type { RefrigerantRecord } from '../../../providers/engine/formulas/refrigerant-table';
+import { saturationForSHSC } from '../../../providers/engine/formulas/saturation';
 import {
   getSuperheatTargetForFixedMeteringDevices,
   getTemperatureDifferentialTarget,
-} from '../../../providers/engine/calculations/target-tables';
-import type { DisplayKind } from '../../../providers/engine/display/prettify-data';
+} from '../../../providers/engine/formulas/target-tables';
+import type { DisplayKind } from '../../../providers/engine/units/prettify-data';
 import { expectedSplit } from '../../../providers/engine/targets/airflow-targets';
 import type { Calculator } from './calculators';
 

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
-import { STANDARD_DENSITY } from '../../../providers/engine/calculations/airflow';
-import { inCapacityRange } from '../../../providers/engine/calculations/sensible-capacity';
-import { AIRFLOW_PER_TON, CAPACITY_PER_TON } from '../../../providers/engine/calculations/target-tables';
+import { STANDARD_DENSITY } from '../../../providers/engine/formulas/airflow';
+import { inCapacityRange } from '../../../providers/engine/formulas/sensible-capacity';
+import { AIRFLOW_PER_TON, CAPACITY_PER_TON } from '../../../providers/engine/formulas/target-tables';
 import { runDiagnostics } from '../../../providers/engine/diagnostics/run-diagnostics';
-import { engineWith } from '../../../providers/engine/targets/engine.fixture';
+import { engineWith } from '../../../providers/engine/fixtures/engine.fixture';
 import { NON_INVASIVE } from '../help/texts/non-invasive';
 import { getTermsAndDefinitions } from './terms';
 

@@ -3,18 +3,18 @@ import {
   calculationAirflowSCFM,
   calculationBtuhSensibleHeatPump,
   calculationFanWattDraw,
-} from '../../../providers/engine/calculations/airflow';
+} from '../../../providers/engine/formulas/airflow';
 import {
   calculationBtuhTotal,
   calculationSensibleHeatRatio,
   calculationTonnage,
-} from '../../../providers/engine/calculations/coil-performance';
-import { calculationEfficiency, calculationSEERToEER } from '../../../providers/engine/calculations/efficiency';
-import { getElectrical } from '../../../providers/engine/calculations/electrical';
-import { filterFaceVelocities } from '../../../providers/engine/calculations/filter-velocity';
-import { saturationForSHSC } from '../../../providers/engine/calculations/saturation';
-import { getEstimatedAirflow } from '../../../providers/engine/calculations/target-tables';
-import { engineWith } from '../../../providers/engine/targets/engine.fixture';
+} from '../../../providers/engine/formulas/coil-performance';
+import { calculationEfficiency, calculationSEERToEER } from '../../../providers/engine/formulas/efficiency';
+import { getElectrical } from '../../../providers/engine/formulas/electrical';
+import { filterFaceVelocities } from '../../../providers/engine/formulas/filter-velocity';
+import { saturationForSHSC } from '../../../providers/engine/formulas/saturation';
+import { getEstimatedAirflow } from '../../../providers/engine/formulas/target-tables';
+import { engineWith } from '../../../providers/engine/fixtures/engine.fixture';
 import { pressureTest } from '../../project/evacuate/pressure-test';
 import { formulaList } from './formulas';
 

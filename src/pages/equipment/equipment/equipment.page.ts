@@ -16,7 +16,7 @@ import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { MARKERS, type PinDragEvent } from '../../../providers/map-state/map-pin';
 import type { PageName } from '../../../providers/navigation/page-names';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
-import { markOf } from '../../project/mark-of';
+import { markOf } from '../../../components/rows/mark-of';
 import { equipmentForms, type EquipmentForm } from './equipment-forms';
 
 /** A project's system: its name, where it stands, and the forms about it. */

@@ -1,4 +1,4 @@
-import { isSet } from '../../../providers/engine/calculations/presence';
+import { isSet } from '../../../providers/engine/formulas/presence';
 import type { FilterFields } from '../../../providers/global-vars/fields/equipment-forms';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 

@@ -1,6 +1,6 @@
 import type { Form, FormBlock, FormRow } from '../../../components/form/form';
-import { isEntered } from '../../../providers/engine/calculations/presence';
-import { MINI_SPLIT_AIRFLOW } from '../../../providers/engine/state/mini-split';
+import { isEntered } from '../../../providers/engine/formulas/presence';
+import { MINI_SPLIT_AIRFLOW } from '../../../providers/engine/system/mini-split';
 import { asked } from '../../../providers/global-vars/project-types';
 import { takeScannedCode } from './scanned-plate';
 import { systemTypes } from '../../measure/system-info/system-types';

@@ -1,6 +1,6 @@
-import { isSet } from '../../../providers/engine/calculations/presence';
+import { isSet } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { makeMiniSplit } from '../../../providers/engine/state/mini-split';
+import { makeMiniSplit } from '../../../providers/engine/system/mini-split';
 import { NAMEPLATES, type EquipmentRecord } from '../../../providers/global-vars/records';
 
 /**

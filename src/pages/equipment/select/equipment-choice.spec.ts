@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { linkRecord } from '../../../components/map/link-record';
 import { createEngine } from '../../../providers/engine/create-engine';
-import { isOtherUnit } from '../../../providers/engine/records/earlier-unit';
+import { isOtherUnit } from '../../../providers/engine/equipment/earlier-unit';
 import { completeEquipment } from '../../../providers/global-vars/complete-system';
 import { globalVarsForTests } from '../../../providers/global-vars/for-tests';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';

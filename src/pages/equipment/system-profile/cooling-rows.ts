@@ -1,8 +1,8 @@
 import type { Deed, FormRow } from '../../../components/form/form';
 import { unitLabel } from '../../../components/entries/unit-label';
 import type { NumberKind } from '../../../components/entries/unit-text';
-import { isSet } from '../../../providers/engine/calculations/presence';
-import { isFixedDevice } from '../../../providers/engine/targets/system-under-test';
+import { isSet } from '../../../providers/engine/formulas/presence';
+import { isFixedDevice } from '../../../providers/engine/state/mode-and-device';
 import type { SystemTargets } from '../../../providers/global-vars/fields/system-profile';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { isPartnerType } from '../../../providers/global-vars/project-types';
@@ -18,7 +18,7 @@ import {
   CondenserCurve,
   HEAD_PRESSURE_CONTROLS,
   setHPCDefaults,
-} from './head-pressure';
+} from '../../pickers/refrigerant/head-pressure';
 import { changeHeatType, HEAT_TYPES } from './heating-rows';
 import { onChangeTonnage } from './open-profile';
 

@@ -1,5 +1,5 @@
 import type { FormRow } from '../../../components/form/form';
-import { MINI_SPLIT_AIRFLOW } from '../../../providers/engine/state/mini-split';
+import { MINI_SPLIT_AIRFLOW } from '../../../providers/engine/system/mini-split';
 import type { CircuitNumber } from '../../../providers/engine/state/keys';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { asked, asks } from '../../../providers/global-vars/project-types';

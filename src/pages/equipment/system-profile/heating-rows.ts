@@ -1,10 +1,10 @@
 import type { FormRow } from '../../../components/form/form';
 import type { NumberKind } from '../../../components/entries/unit-text';
-import { heatContentOf } from '../../../providers/engine/calculations/gas-clock';
-import { keepMode } from '../../../providers/engine/calculations/pass/test-mode';
-import { capacityUnit } from '../../../providers/engine/display/unit-scales';
+import { heatContentOf } from '../../../providers/engine/formulas/gas-clock';
+import { keepMode } from '../../../providers/engine/pass/test-mode';
+import { capacityUnit } from '../../../providers/engine/units/unit-scales';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
-import type { GasFigure, GasRating } from '../../../providers/engine/calculations/gas-rating';
+import type { GasFigure, GasRating } from '../../../providers/engine/formulas/gas-rating';
 import { asks } from '../../../providers/global-vars/project-types';
 import { modeOf } from '../../../providers/project-template/start/open-test';
 

@@ -1,5 +1,5 @@
-import { isSet } from '../../../providers/engine/calculations/presence';
-import { readingOrNaN } from '../../../providers/engine/calculations/loose-numbers';
+import { isSet } from '../../../providers/engine/formulas/presence';
+import { readingOrNaN } from '../../../providers/engine/formulas/loose-numbers';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { isPartnerType } from '../../../providers/global-vars/project-types';
 import { allFields, type EquipmentRecord } from '../../../providers/global-vars/records';

@@ -3,7 +3,7 @@ import type { ProjectRecords } from '../../../providers/global-vars/project-reco
 import { isPartnerType } from '../../../providers/global-vars/project-types';
 import { STAGING } from '../../../providers/global-vars/records';
 import { CHARGE_ROWS, coolingRows, isPartner, isRefrigeration } from './cooling-rows';
-import type { GasRating } from '../../../providers/engine/calculations/gas-rating';
+import type { GasRating } from '../../../providers/engine/formulas/gas-rating';
 import { GENERAL_ROWS } from './general-rows';
 import { heatingRows } from './heating-rows';
 import { openProfile } from './open-profile';

@@ -3,7 +3,7 @@ import { addIcons } from 'ionicons';
 import { alert, calculator, flash, thumbsUp } from 'ionicons/icons';
 import { FormPage } from '../../../components/form/form-page';
 import { APPLICATION_ICONS } from '../../pickers/airflow/applications';
-import { GasRating } from '../../../providers/engine/calculations/gas-rating';
+import { GasRating } from '../../../providers/engine/formulas/gas-rating';
 import { SystemFormPage } from '../system-form-page';
 import { systemProfileForm } from './system-profile-form';
 

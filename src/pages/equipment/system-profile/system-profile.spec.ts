@@ -4,8 +4,8 @@ import { UnitText } from '../../../components/entries/unit-text';
 import { openProject, shownLabels, shownRows } from '../../../components/form/shown-rows.fixture';
 import { submitForm } from '../../../components/form/submit-form';
 import type { EquipmentRecord, ProjectRecord } from '../../../providers/global-vars/records';
-import { GasRating } from '../../../providers/engine/calculations/gas-rating';
-import { changeControlledRefrigerant } from './head-pressure';
+import { GasRating } from '../../../providers/engine/formulas/gas-rating';
+import { changeControlledRefrigerant } from '../../pickers/refrigerant/head-pressure';
 import { openProfile } from './open-profile';
 import { systemProfileForm } from './system-profile-form';
 

@@ -12,7 +12,7 @@ import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, type TestMode } from '../../../providers/global-vars/records';
-import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
+import { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetooth-connect';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { changeMode, isHeatPumpOnly, offeredModes, showACHPGH, showRefrigeration, type ModeRow } from './modes';

@@ -1,8 +1,8 @@
 import type { PanelTap } from '../../../components/measuring/panels';
-import { isEntered } from '../../../providers/engine/calculations/presence';
+import { isEntered } from '../../../providers/engine/formulas/presence';
 import { partnerReadings } from '../../../providers/engine/programs/partner-work';
 import { emptyStabilityWindows } from '../../../providers/engine/state/cooling-defaults';
-import { recalculate } from '../../../providers/engine/state/recalculate';
+import { recalculate } from '../../../providers/engine/pass/recalculate';
 import { keepCharge } from '../../../providers/engine/state/charge-progress';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';
 import { STAGING, wasBenchmarked, type ProjectRecord } from '../../../providers/global-vars/records';

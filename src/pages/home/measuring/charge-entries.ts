@@ -4,10 +4,10 @@ import type { NumberKind } from '../../../components/entries/unit-text';
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
-import { isEntered, type Loose } from '../../../providers/engine/calculations/presence';
+import { isEntered, type Loose } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { isAdjustingDevice } from '../../../providers/engine/targets/system-under-test';
-import { nameplateCharge } from '../../../providers/engine/charge/charge-amount';
+import { isAdjustingDevice } from '../../../providers/engine/state/mode-and-device';
+import { nameplateCharge } from '../../../providers/engine/formulas/charge-amount';
 import type { EntryPrompt } from '../../../providers/engine/charge/charge-side';
 
 type NumberEntry = Parameters<EntryPrompt['ask']>[1][number];

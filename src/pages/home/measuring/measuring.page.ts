@@ -41,7 +41,7 @@ import {
 import { ViewSelector } from '../../../components/measuring/view-selector';
 import { APP_LIFECYCLE, BROWSER, CODE_SCANNER, KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { isEntered } from '../../../providers/engine/calculations/presence';
+import { isEntered } from '../../../providers/engine/formulas/presence';
 import { trendReadings } from '../../../providers/engine/display/trend-pairs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';

@@ -1,8 +1,8 @@
-import { EQUIPMENT_FIELDS, type EquipmentTexts } from '../../../providers/engine/records/older-records';
-import type { InputData } from '../../../providers/engine/state/system-inputs';
+import { EQUIPMENT_FIELDS, type EquipmentTexts } from '../../../providers/engine/saved-tests/older-records';
+import type { InputData } from '../../../providers/engine/system/system-inputs';
 import type { Reading } from '../../../providers/engine/state/keys';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { recalculate } from '../../../providers/engine/state/recalculate';
+import { recalculate } from '../../../providers/engine/pass/recalculate';
 
 /** What the pickers and the list of measurements close with. */
 interface Picked {

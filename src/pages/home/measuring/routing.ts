@@ -9,8 +9,8 @@ import { ChargeEntries } from './charge-entries';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { applyResult } from './picked-values';
 import type { EntryPrompt } from '../../../providers/engine/charge/charge-side';
-import { stopDemo } from '../../../providers/engine/demo/demo-traces';
-import { recalculate } from '../../../providers/engine/state/recalculate';
+import { stopDemo } from '../../../providers/engine/equipment/running-demo';
+import { recalculate } from '../../../providers/engine/pass/recalculate';
 import type { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';
 
 type Picker = 'refrigerant' | 'airflow' | 'metering_device' | 'efficiency';

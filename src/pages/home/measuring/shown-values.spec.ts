@@ -4,7 +4,7 @@ import { plainText } from '../../../components/gauges/view-model/rich-text';
 import { createEngine } from '../../../providers/engine/create-engine';
 import type { TrendChart } from '../../../providers/engine/display/trend-chart';
 import { showTrendOf } from '../../../providers/engine/display/trend-pairs';
-import { fillEngine } from '../../../providers/engine/state/own-values.fixture';
+import { fillEngine } from '../../../providers/engine/fixtures/own-values.fixture';
 import type { TestMode } from '../../../providers/global-vars/records';
 import { detailCard } from '../../measure/overview/cards/detail-card';
 import { cellOfFinding } from '../../measure/overview/diagnostics/finding-cells';

@@ -1,6 +1,6 @@
 import type { Answers, FormBlock, FormRow } from '../../../components/form/form';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { jsonCopy } from '../../../providers/engine/records/copies';
+import { jsonCopy } from '../../../providers/global-vars/copies';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { allFields } from '../../../providers/global-vars/records';
 import { systemOverview } from '../../sites/building/system-overview';

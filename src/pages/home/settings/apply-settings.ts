@@ -1,7 +1,7 @@
-import { isEntered } from '../../../providers/engine/calculations/presence';
+import { isEntered } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { engineUnits } from '../../../providers/engine/state/system-defaults';
-import { recalculate } from '../../../providers/engine/state/recalculate';
+import { recalculate } from '../../../providers/engine/pass/recalculate';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { UnitSettings } from '../../../providers/global-vars/unit-settings';
 

@@ -1,5 +1,5 @@
 import { inject, InjectionToken } from '@angular/core';
-import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
+import { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetooth-connect';
 import { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
 
 /** The clamp meter, as far as it decides which electrical units are offered. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createBench } from '../../../../local/instruments/bench';
-import { engineInProject } from '../../../providers/engine/records/records.fixture';
-import { storeElectricalSettings } from '../../../providers/engine/records/electrical-settings';
+import { engineInProject } from '../../../providers/engine/fixtures/records.fixture';
+import { storeElectricalSettings } from '../../../providers/engine/equipment/electrical-settings';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { captureTypes, CONFIGURATION } from './configuration';
 import { ELECTRICAL_LINES, lineLabel, SECTIONS, wiringOf, type ElectricalLine } from './electrical-lines';

@@ -1,4 +1,4 @@
-import { isSet } from '../../../providers/engine/calculations/presence';
+import { isSet } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { DataKey, Reading } from '../../../providers/engine/state/keys';
 import type { MeterReading } from '../../../providers/instruments/meters/clamp-meter/meter-reading';

@@ -1,5 +1,5 @@
-import { isEntered } from '../../../providers/engine/calculations/presence';
-import { fixedDecimals } from '../../../providers/engine/display/number-text';
+import { isEntered } from '../../../providers/engine/formulas/presence';
+import { fixedDecimals } from '../../../providers/engine/units/number-text';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { DataKey } from '../../../providers/engine/state/keys';
 import type { MeterReading, SubReading } from '../../../providers/instruments/meters/clamp-meter/meter-reading';

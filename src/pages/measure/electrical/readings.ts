@@ -1,4 +1,4 @@
-import { isEntered, isSet } from '../../../providers/engine/calculations/presence';
+import { isEntered, isSet } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { Data } from '../../../providers/engine/state/families';
 import type { DataKey, Reading } from '../../../providers/engine/state/keys';

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { readAirStream } from '../../../providers/engine/calculations/pass/air-streams';
+import { readAirStream } from '../../../providers/engine/pass/air-streams';
 import type { Data } from '../../../providers/engine/state/families';
 import { deriveMoisture, updateMoisture, type AirQuantity, type MoistAir } from './air-moisture';
 

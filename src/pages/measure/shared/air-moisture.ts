@@ -1,8 +1,8 @@
-import { getWetBulb, possibleHumidity } from '../../../providers/engine/calculations/air-state';
-import { isEntered } from '../../../providers/engine/calculations/presence';
+import { getWetBulb, possibleHumidity } from '../../../providers/engine/formulas/air-state';
+import { isEntered } from '../../../providers/engine/formulas/presence';
 import type { Data } from '../../../providers/engine/state/families';
 import type { Reading } from '../../../providers/engine/state/keys';
-import { fromNonZero, nonZero } from '../../../providers/engine/targets/amounts';
+import { fromNonZero, nonZero } from '../../../providers/engine/formulas/amounts';
 
 /** An air stream: °F and percent. Of humidity and wet bulb, one is measured and gives the other. */
 export interface MoistAir {

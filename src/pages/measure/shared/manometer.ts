@@ -1,5 +1,5 @@
 import { inject, InjectionToken } from '@angular/core';
-import { isEntered, type Loose } from '../../../providers/engine/calculations/presence';
+import { isEntered, type Loose } from '../../../providers/engine/formulas/presence';
 import { TECConnect } from '../../../providers/instruments/meters/manometer/dg1000-connect';
 
 /** The latest values of the wireless manometer, which its driver keeps up to date. */

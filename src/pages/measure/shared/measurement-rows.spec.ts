@@ -7,7 +7,7 @@ import { pressureRows } from '../cooling/indoor/pressure-rows';
 import { outdoorRows } from '../cooling/outdoor/outdoor-rows';
 import { ask } from '../../../components/form/form';
 import { EngineAnswers } from '../../../providers/engine/engine-answers';
-import { fillEngine } from '../../../providers/engine/state/own-values.fixture';
+import { fillEngine } from '../../../providers/engine/fixtures/own-values.fixture';
 import type { HeatingKey, StageSuffix } from '../../../providers/engine/state/heating-keys';
 import { LEAKAGE_ROWS } from '../ducts/return-leakage/leakage-rows';
 import { combustionRows } from '../furnace/combustion/combustion-rows';

@@ -1,6 +1,6 @@
 import type { NumberKind } from '../../../components/entries/unit-text';
-import { hasReading, isEntered, isSet } from '../../../providers/engine/calculations/presence';
-import type { DisplayKind } from '../../../providers/engine/display/prettify-data';
+import { hasReading, isEntered, isSet } from '../../../providers/engine/formulas/presence';
+import type { DisplayKind } from '../../../providers/engine/units/prettify-data';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { DataKey, Reading } from '../../../providers/engine/state/keys';
 

@@ -1,5 +1,5 @@
-import { STATIC_PRESSURE_RULES } from '../../../providers/engine/calculations/pass/static-pressures';
-import { isEntered, isSet } from '../../../providers/engine/calculations/presence';
+import { STATIC_PRESSURE_RULES } from '../../../providers/engine/pass/static-pressures';
+import { isEntered, isSet } from '../../../providers/engine/formulas/presence';
 import { stageKey, type FiringStage } from '../../../providers/engine/state/heating-keys';
 import { CALCULATED, type Family } from './reading-row';
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { createEngine } from '../../../providers/engine/create-engine';
-import { SilentDialogs } from '../../../providers/engine/state/stand-ins';
+import { SilentDialogs } from '../../../providers/engine/stand-ins';
 import { submitMeasurements, type CrucialReading } from './submit-measurements';
 
 let { engine, globals: vars } = createEngine();

@@ -1,10 +1,10 @@
 import type { Deed, Form, FormBlock, FormRow } from '../../../components/form/form';
 import { unitLabel } from '../../../components/entries/unit-label';
-import { hasReading } from '../../../providers/engine/calculations/presence';
+import { hasReading } from '../../../providers/engine/formulas/presence';
 import type { EngineAnswers, EnginePath } from '../../../providers/engine/engine-answers';
-import { saveTitle24 } from '../../../providers/engine/records/title24-load-save';
-import { makeMiniSplit } from '../../../providers/engine/state/mini-split';
-import { isFixedDevice } from '../../../providers/engine/targets/system-under-test';
+import { saveTitle24 } from '../../../providers/engine/saved-tests/title24-load-save';
+import { makeMiniSplit } from '../../../providers/engine/system/mini-split';
+import { isFixedDevice } from '../../../providers/engine/state/mode-and-device';
 import type { PageParams } from '../../../providers/navigation/navigation';
 import type { PageName } from '../../../providers/navigation/page-names';
 import { systemTypes } from './system-types';

@@ -4,7 +4,7 @@ import { calculator, flash } from 'ionicons/icons';
 import { FormPage } from '../../../components/form/form-page';
 import { EngineAnswers } from '../../../providers/engine/engine-answers';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { loadTitle24 } from '../../../providers/engine/records/title24-load-save';
+import { loadTitle24 } from '../../../providers/engine/saved-tests/title24-load-save';
 import { SYSTEM_INFORMATION_FORM } from './system-information-form';
 
 /** Describes the system under test. Every entry goes straight into the engine, in the engine's units. */

@@ -1,5 +1,5 @@
 import type { Deed, FormBlock, FormRow } from '../../../components/form/form';
-import type { SystemFact } from '../../../providers/engine/records/title24-load-save';
+import type { SystemFact } from '../../../providers/engine/saved-tests/title24-load-save';
 
 const newOrExisting = (part: string) => [
   { value: 'new', text: `New ${part}` },

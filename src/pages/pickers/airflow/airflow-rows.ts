@@ -1,5 +1,5 @@
 import type { ListedChoice } from '../../../components/rows/choice-list';
-import { isEntered, type Loose } from '../../../providers/engine/calculations/presence';
+import { isEntered, type Loose } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { UnitSettings } from '../../../providers/global-vars/unit-settings';
 

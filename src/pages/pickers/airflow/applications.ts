@@ -1,6 +1,6 @@
 import { apps, beer, boat, iceCream, restaurant, rose, snow, wine } from 'ionicons/icons';
 import type { ListedChoice } from '../../../components/rows/choice-list';
-import type { DisplayKind } from '../../../providers/engine/display/prettify-data';
+import type { DisplayKind } from '../../../providers/engine/units/prettify-data';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 
 /** What a refrigerated space is for. Records and favourites keep it in this form. */

@@ -1,5 +1,5 @@
 import type { ListedChoice } from '../../../components/rows/choice-list';
-import { condenserDifference } from '../../../providers/engine/display/energy-ratings';
+import { condenserDifference } from '../../../providers/engine/units/energy-ratings';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 
 /** The scales of seasonal efficiency. A system may also have its own difference, or that of its benchmark. */

@@ -1,5 +1,5 @@
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { recalculate } from '../../../providers/engine/state/recalculate';
+import { recalculate } from '../../../providers/engine/pass/recalculate';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { UNBENCHMARKED } from '../../../providers/global-vars/record-defaults';
 import type { SEER_TYPES } from './bands';

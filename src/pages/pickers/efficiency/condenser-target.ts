@@ -1,4 +1,4 @@
-import { hasReading } from '../../../providers/engine/calculations/presence';
+import { hasReading } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 

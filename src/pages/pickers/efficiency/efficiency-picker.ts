@@ -8,7 +8,7 @@ import { SubmitFooter } from '../../../components/frame/submit-footer';
 import type { ListedChoice } from '../../../components/rows/choice-list';
 import { SegmentRow } from '../../../components/rows/segment-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { hasReading, type Loose } from '../../../providers/engine/calculations/presence';
+import { hasReading, type Loose } from '../../../providers/engine/formulas/presence';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';

@@ -1,6 +1,6 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { hasReading } from '../../../providers/engine/calculations/presence';
-import { condenserDifference } from '../../../providers/engine/display/energy-ratings';
+import { hasReading } from '../../../providers/engine/formulas/presence';
+import { condenserDifference } from '../../../providers/engine/units/energy-ratings';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { recordChoice } from '../shared/record-choice';

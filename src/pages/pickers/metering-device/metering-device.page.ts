@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { InfoCard } from '../../../components/frame/info-card';
 import { PickerPage } from '../../../components/rows/picker-page';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { isHeatPump } from '../../../providers/engine/targets/system-under-test';
+import { isHeatPump } from '../../../providers/engine/state/mode-and-device';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { meteringDevices } from './devices';
 import { finishChoice } from '../shared/finish-choice';

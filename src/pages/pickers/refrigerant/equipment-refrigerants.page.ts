@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { PickerPage } from '../../../components/rows/picker-page';
-import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
+import type { RefrigerantRecord } from '../../../providers/engine/formulas/refrigerant-table';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { RefrigerantList } from './refrigerant-list';
 import { RefrigerantPicker } from './refrigerant-picker';

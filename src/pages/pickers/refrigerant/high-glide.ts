@@ -2,7 +2,7 @@ import { inject, InjectionToken } from '@angular/core';
 import type { Browser } from '../../../platform/browser';
 import { BROWSER } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
+import type { RefrigerantRecord } from '../../../providers/engine/formulas/refrigerant-table';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { AppSettings } from '../../../providers/settings/app-settings';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';

@@ -5,7 +5,7 @@ import { search } from 'ionicons/icons';
 import { Note } from '../../../components/frame/note';
 import { ChoiceList, type Move } from '../../../components/rows/choice-list';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
+import type { RefrigerantRecord } from '../../../providers/engine/formulas/refrigerant-table';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { moveFavourite } from '../shared/favourites';
 import { HIGH_GLIDE } from './high-glide';

@@ -1,5 +1,5 @@
 import { Directive, inject, type OnInit } from '@angular/core';
-import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
+import type { RefrigerantRecord } from '../../../providers/engine/formulas/refrigerant-table';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { HIGH_GLIDE } from './high-glide';

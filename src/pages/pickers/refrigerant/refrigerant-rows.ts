@@ -1,5 +1,5 @@
 import type { ListedChoice } from '../../../components/rows/choice-list';
-import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
+import type { RefrigerantRecord } from '../../../providers/engine/formulas/refrigerant-table';
 
 /** The partner firm's refrigerant, which bears its brand here. */
 export const PARTNERS = 'R458A';

@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { PickerPage } from '../../../components/rows/picker-page';
 import { KEYBOARD } from '../../../platform/tokens';
-import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
+import type { RefrigerantRecord } from '../../../providers/engine/formulas/refrigerant-table';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { changeControlledRefrigerant } from '../../equipment/system-profile/head-pressure';
+import { changeControlledRefrigerant } from './head-pressure';
 import { RefrigerantList } from './refrigerant-list';
 import { RefrigerantPicker } from './refrigerant-picker';
 

@@ -1,8 +1,8 @@
-import type { RefrigerantRecord } from '../../../providers/engine/calculations/refrigerant-table';
+import type { RefrigerantRecord } from '../../../providers/engine/formulas/refrigerant-table';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { recalculate } from '../../../providers/engine/state/recalculate';
+import { recalculate } from '../../../providers/engine/pass/recalculate';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { changeControlledRefrigerant } from '../../equipment/system-profile/head-pressure';
+import { changeControlledRefrigerant } from './head-pressure';
 
 /**
  * Writes the refrigerant of a project's system. The engine follows for the active project only, and is not copied back:

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import type { Keyboard } from '../../../platform/keyboard';
 import { KEYBOARD } from '../../../platform/tokens';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { recalculate } from '../../../providers/engine/state/recalculate';
+import { recalculate } from '../../../providers/engine/pass/recalculate';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../providers/navigation/navigation';
 

@@ -1,6 +1,6 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { Reading } from '../../../providers/engine/state/keys';
-import { readingOf } from '../../../providers/engine/targets/amounts';
+import { readingOf } from '../../../providers/engine/formulas/amounts';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { readDate, writeDate } from '../../../providers/global-vars/dates';
 import type { PressureTestFields } from '../../../providers/global-vars/fields/partner';

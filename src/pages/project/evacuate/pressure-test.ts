@@ -1,4 +1,4 @@
-import { STANDARD_ATMOSPHERE } from '../../../providers/engine/calculations/saturation';
+import { STANDARD_ATMOSPHERE } from '../../../providers/engine/formulas/saturation';
 
 /** As a test records it: a text with one decimal; the number 0 where there was no reading. */
 export type Recorded = string | number | null | undefined;

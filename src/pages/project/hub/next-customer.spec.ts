@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { linkRecord } from '../../../components/map/link-record';
-import { keepTestedUnit } from '../../../providers/engine/records/earlier-unit';
+import { keepTestedUnit } from '../../../providers/engine/equipment/earlier-unit';
 import { allFields } from '../../../providers/global-vars/records';
 import { openTest, type OwnTest } from '../../../providers/project-template/start/open-test';
 import { specialTest } from '../../../providers/project-template/start/special-test';

@@ -10,7 +10,7 @@ import {
 } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import type { PageName } from '../../../providers/navigation/page-names';
-import { markOf } from '../mark-of';
+import { markOf } from '../../../components/rows/mark-of';
 import { childOf, type TemplateEntry } from '../../../providers/project-template/template-tree';
 
 /** The partner firm's steps, each with a page or a screen of its own. */

@@ -19,8 +19,8 @@ import { StatusRow } from '../../../components/rows/status-row';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { SyncAlert } from '../../../providers/cloud/records/record-sync';
 import { DEVICE_KIND } from '../../../platform/tokens';
-import { hasUnsavedReadings } from '../../../providers/engine/records/held-by-hand';
-import { recalculate } from '../../../providers/engine/state/recalculate';
+import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held';
+import { recalculate } from '../../../providers/engine/pass/recalculate';
 import {
   hasOffice,
   isBrandvikType,

@@ -1,6 +1,6 @@
 import { today } from '../../../components/entries/date-text';
 import type { Deed, Form, FormBlock, FormRow } from '../../../components/form/form';
-import { recalculate } from '../../../providers/engine/state/recalculate';
+import { recalculate } from '../../../providers/engine/pass/recalculate';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { asked, asks, isEnergyStarType, isTitle24Type } from '../../../providers/global-vars/project-types';

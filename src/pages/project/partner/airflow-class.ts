@@ -1,5 +1,5 @@
-import type { Loose } from '../../../providers/engine/calculations/presence';
-import { readingOrNaN } from '../../../providers/engine/calculations/loose-numbers';
+import type { Loose } from '../../../providers/engine/formulas/presence';
+import { readingOrNaN } from '../../../providers/engine/formulas/loose-numbers';
 
 export const AIRFLOW_CLASSES = ['UNDETERMINED', 'LOW', 'NORMAL', 'HIGH'] as const;
 /** The place in the list above. */

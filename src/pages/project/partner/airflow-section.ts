@@ -3,7 +3,7 @@ import { unitLabel } from '../../../components/entries/unit-label';
 import { FoldSection } from '../../../components/frame/fold-section';
 import { TickRow } from '../../../components/rows/tick-row';
 import { ValueRow } from '../../../components/rows/value-row';
-import { NO_VALUE } from '../../../providers/engine/display/prettify-data';
+import { NO_VALUE } from '../../../providers/engine/units/prettify-data';
 import type { Reading } from '../../../providers/engine/state/keys';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';

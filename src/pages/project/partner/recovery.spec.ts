@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { nameplateCharge } from '../../../providers/engine/charge/charge-amount';
+import { nameplateCharge } from '../../../providers/engine/formulas/charge-amount';
 import { createEngine } from '../../../providers/engine/create-engine';
 import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
 import { Recovery } from './recovery';

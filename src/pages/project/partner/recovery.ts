@@ -1,4 +1,4 @@
-import { nameplateCharge } from '../../../providers/engine/charge/charge-amount';
+import { nameplateCharge } from '../../../providers/engine/formulas/charge-amount';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';

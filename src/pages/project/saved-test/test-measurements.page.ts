@@ -10,17 +10,24 @@ import { PageHeader } from '../../../components/frame/page-header';
 import { GivesWay } from '../../../components/frame/short-screen';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { displaySettings } from '../../../providers/engine/display/display-settings';
-import { prettifyData } from '../../../providers/engine/display/prettify-data';
+import { prettifyData } from '../../../providers/engine/units/prettify-data';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord, StoredTest } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { SavedTest } from '../../../providers/reports/report-records';
 import { isHeating } from '../../../providers/reports/system-test/section';
-import { resultGroups, type ResultGroup, type ResultRow } from '../../results/test/result-groups';
-import { TestHead } from '../../results/test/test-head';
-import { TestView, type FaultLink, type TestPosition } from '../../results/test/test-view';
-import { lockLevelWithout, removeTest, showsTests, testOf, verdictsOf, type TestType } from './stored-tests';
+import { resultGroups, type ResultGroup, type ResultRow } from '../../../components/saved-test/result-groups';
+import { TestHead } from '../../../components/saved-test/test-head';
+import { TestView, type FaultLink, type TestPosition } from '../../../components/saved-test/test-view';
+import {
+  lockLevelWithout,
+  removeTest,
+  showsTests,
+  testOf,
+  verdictsOf,
+  type TestType,
+} from '../../../components/saved-test/stored-tests';
 
 /** One test of a program's project, by its part in the project. */
 @Component({

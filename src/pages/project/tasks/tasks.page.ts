@@ -3,7 +3,7 @@ import { SubmitPage } from '../../../components/frame/submit-page';
 import { StatusRow } from '../../../components/rows/status-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { recalculate } from '../../../providers/engine/state/recalculate';
+import { recalculate } from '../../../providers/engine/pass/recalculate';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';

@@ -2,7 +2,7 @@ import type { StatusMark } from '../../../components/rows/status-row';
 import { isDuctTestAlone } from '../../../providers/global-vars/duct-test-alone';
 import { asks, isPartnerType } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
-import { markOf } from '../mark-of';
+import { markOf } from '../../../components/rows/mark-of';
 import { childOf, type TemplateEntry } from '../../../providers/project-template/template-tree';
 import type { PartnerTask } from '../corrective-action/corrective-action-form';
 

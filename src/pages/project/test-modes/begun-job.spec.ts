@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
-import { siteOfRow } from '../../../providers/cloud/row-records';
+import { siteOfRow } from '../../../providers/cloud/records/row-records';
 import { newProjectRecords } from '../../../providers/global-vars/new-records';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { takeSelection } from '../../../providers/project-template/start/cloud-selection';

@@ -1,9 +1,9 @@
 import type { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { ThirdPartyJob } from '../../../providers/cloud/look-ups';
-import { systemOfRow } from '../../../providers/cloud/row-records';
+import { systemOfRow } from '../../../providers/cloud/records/row-records';
 import type { CloudList } from '../../../providers/cloud/transport';
-import { copyOfSystem } from '../../../providers/engine/records/copies';
-import { isAnotherUnit, keepTests } from '../../../providers/engine/records/earlier-unit';
+import { copyOfSystem } from '../../../providers/global-vars/copies';
+import { isAnotherUnit, keepTests } from '../../../providers/engine/equipment/earlier-unit';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { areSame, marksOf, within } from '../../../providers/global-vars/storing/marks';

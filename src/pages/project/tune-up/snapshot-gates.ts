@@ -1,7 +1,7 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { isMeasured, isOfEarlierUnit, ofUnit, TESTS } from '../../../providers/engine/records/required-readings';
-import { nonZero, readingOf } from '../../../providers/engine/targets/amounts';
+import { isMeasured, isOfEarlierUnit, ofUnit, TESTS } from '../../../providers/engine/completion/required-readings';
+import { nonZero, readingOf } from '../../../providers/engine/formulas/amounts';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { type UtilityProgram } from '../../../providers/global-vars/programs';
 import { utilityProgram } from '../../../providers/global-vars/project-types';

@@ -6,7 +6,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { PageHeader } from '../../../components/frame/page-header';
 import { GivesWay } from '../../../components/frame/short-screen';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { NO_VALUE } from '../../../providers/engine/display/prettify-data';
+import { NO_VALUE } from '../../../providers/engine/units/prettify-data';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';

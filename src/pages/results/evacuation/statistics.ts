@@ -1,4 +1,4 @@
-import { NO_VALUE } from '../../../providers/engine/display/prettify-data';
+import { NO_VALUE } from '../../../providers/engine/units/prettify-data';
 import {
   average,
   last,

@@ -5,7 +5,7 @@ import {
   type EvacuationTest,
   type Sample,
 } from '../../../providers/reports/evacuation/evacuation-test';
-import { delimitNumbers } from '../../../providers/engine/display/number-text';
+import { delimitNumbers } from '../../../providers/engine/units/number-text';
 
 /** A sample on the chart, with what is shown beneath a finger. */
 export interface VacuumPoint {

@@ -7,7 +7,7 @@ import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
-import { hasUnsavedReadings } from '../../../providers/engine/records/held-by-hand';
+import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { nameOf } from '../../../providers/global-vars/new-records';
 import { STAGING } from '../../../providers/global-vars/records';

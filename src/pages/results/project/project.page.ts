@@ -19,7 +19,7 @@ import { NameRow } from '../../../components/rows/name-row';
 import { NotesRow } from '../../../components/rows/notes-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { hasUnsavedReadings } from '../../../providers/engine/records/held-by-hand';
+import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { utilityProgram } from '../../../providers/global-vars/project-types';

@@ -10,7 +10,7 @@ import { RecordList } from '../../../components/map/record-list';
 import { skipOnWayBack } from '../../../components/map/skip-on-way-back';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import type { LegacyRecord } from '../../../providers/engine/records/older-records';
+import type { LegacyRecord } from '../../../providers/engine/saved-tests/older-records';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { engineInProject } from '../../../providers/engine/records/records.fixture';
-import type { LegacyRecord } from '../../../providers/engine/records/older-records';
-import type { TestRecord } from '../../../providers/engine/records/test-record';
+import { engineInProject } from '../../../providers/engine/fixtures/records.fixture';
+import type { LegacyRecord } from '../../../providers/engine/saved-tests/older-records';
+import type { TestRecord } from '../../../providers/engine/saved-tests/test-record';
 import { StoredRuns, type StoredRunsNeeds } from './stored-runs';
 
 type Reference = Pick<LegacyRecord, 'record_id' | 'record_name' | 'timestamp_updated'>;

@@ -1,6 +1,6 @@
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import type { LegacyRecord } from '../../../providers/engine/records/older-records';
-import type { TestRecord } from '../../../providers/engine/records/test-record';
+import type { LegacyRecord } from '../../../providers/engine/saved-tests/older-records';
+import type { TestRecord } from '../../../providers/engine/saved-tests/test-record';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 
 /** The tests of the current recording run. */

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { writeDate } from '../../../providers/global-vars/dates';
-import { plainGlobals } from '../../../providers/engine/state/stand-ins';
+import { plainGlobals } from '../../../providers/engine/stand-ins';
 import { newestFirst, removeProject } from './project-list';
 
 it('lists projects by their last change, and what has none at the end', () => {

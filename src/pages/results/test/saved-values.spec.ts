@@ -3,7 +3,7 @@ import layout from '../../../assets/pdf_templates/main.json' with { type: 'json'
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import { createEngine } from '../../../providers/engine/create-engine';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { fillEngine, type OwnValues } from '../../../providers/engine/state/own-values.fixture';
+import { fillEngine, type OwnValues } from '../../../providers/engine/fixtures/own-values.fixture';
 import { globalVarsForTests } from '../../../providers/global-vars/for-tests';
 import type { EquipmentRecord, StoredTest, TestMode } from '../../../providers/global-vars/records';
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
@@ -14,7 +14,7 @@ import { defaultTemplate, type ReportTemplate } from '../../../providers/reports
 import { usersUnits } from '../../../providers/reports/saved-tests.fixture';
 import { systemReport } from '../../../providers/reports/system-test/system-report';
 import { performanceGroups } from '../../measure/overview/performance/performance-rows';
-import { resultGroups } from './result-groups';
+import { resultGroups } from '../../../components/saved-test/result-groups';
 
 /** What a cooling test keeps of the system, each under the name that it has in the engine. */
 const SYSTEM = {

@@ -5,9 +5,9 @@ import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { recordsOfOlderTest } from '../../../providers/reports/older-test';
 import type { SavedTest } from '../../../providers/reports/report-records';
 import type { TestReports } from '../../../providers/reports/test-reports';
-import { resultGroups } from './result-groups';
+import { resultGroups } from '../../../components/saved-test/result-groups';
 import { share, shareEntries } from './share-menu';
-import { title24Results } from './title24-results';
+import { title24Results } from '../../../components/saved-test/title24-results';
 
 function sharing({ sent = true, submitTracker = 0 } = {}) {
   const done: string[] = [];

@@ -19,7 +19,7 @@ import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-call
 import type { CloudId } from '../../../providers/global-vars/fields/cloud';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { displaySettings } from '../../../providers/engine/display/display-settings';
-import { prettifyData } from '../../../providers/engine/display/prettify-data';
+import { prettifyData } from '../../../providers/engine/units/prettify-data';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { visitOf } from '../../../providers/global-vars/quick-tests';
@@ -34,11 +34,11 @@ import type { TestReports } from '../../../providers/reports/test-reports';
 import { TEST_REPORTS } from '../../../providers/reports/test-reports.provider';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { weatherNote } from '../../measure/overview/weather/weather-credit';
-import { resultGroups, type ResultGroup } from './result-groups';
+import { resultGroups, type ResultGroup } from '../../../components/saved-test/result-groups';
 import { share } from './share-menu';
-import { TestHead } from './test-head';
-import { TestView, type FaultLink, type TestPosition } from './test-view';
-import { title24Results } from './title24-results';
+import { TestHead } from '../../../components/saved-test/test-head';
+import { TestView, type FaultLink, type TestPosition } from '../../../components/saved-test/test-view';
+import { title24Results } from '../../../components/saved-test/title24-results';
 
 /** One saved test, as it was measured, and everything that leaves the phone with it. */
 @Component({

@@ -1,4 +1,4 @@
-import type { ChosenSite } from '../../../providers/cloud/row-records';
+import type { ChosenSite } from '../../../providers/cloud/records/row-records';
 import { writeDate } from '../../../providers/global-vars/dates';
 import type { EquipmentRecord, ProjectRecord } from '../../../providers/global-vars/records';
 import type { CloudSelection } from '../../../providers/project-template/start/cloud-selection';

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { CloudList, CloudReply } from '../../../providers/cloud/transport';
-import { siteOfRow, systemOfRow } from '../../../providers/cloud/row-records';
+import { siteOfRow, systemOfRow } from '../../../providers/cloud/records/row-records';
 import { selectionOf } from './chosen-records';
 import { CloudRows } from './cloud-rows';
 import { FIRST_OPTIONS, switchOption, type ProjectOptions } from './project-options';

@@ -1,5 +1,5 @@
 import type { CloudAddress, CloudEquipmentRow } from '../../../providers/cloud/look-ups';
-import { conversionKmToMi } from '../../../providers/engine/calculations/conversions';
+import { conversionKmToMi } from '../../../providers/engine/formulas/conversions';
 import type { UnitSettings } from '../../../providers/global-vars/unit-settings';
 
 /** km */

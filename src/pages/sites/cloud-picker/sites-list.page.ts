@@ -13,7 +13,7 @@ import { Icon } from '../../../components/icons/icon';
 import { SwitchRow } from '../../../components/rows/switch-row';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { CloudEquipmentRow, CloudSiteRow, ThirdPartyJob } from '../../../providers/cloud/look-ups';
-import { siteOfRow, systemOfRow, type ChosenSite } from '../../../providers/cloud/row-records';
+import { siteOfRow, systemOfRow, type ChosenSite } from '../../../providers/cloud/records/row-records';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { CloudId } from '../../../providers/global-vars/fields/cloud';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';

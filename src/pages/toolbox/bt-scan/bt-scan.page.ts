@@ -8,7 +8,7 @@ import { bluetooth, search } from 'ionicons/icons';
 import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
-import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
+import { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetooth-connect';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { ToolPictogram, toolPictogram } from '../tool-pictogram';

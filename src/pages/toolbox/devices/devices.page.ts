@@ -17,9 +17,9 @@ import { THERMOSTAT_LIVE } from '../../../providers/cloud/thermostat/thermostat-
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
+import { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetooth-connect';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
-import { toolKind } from '../../../providers/instruments/connection/tool-kinds';
+import { toolKind } from '../../../providers/instruments/toolbox/tool-kinds';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { ToolPictogram } from '../tool-pictogram';

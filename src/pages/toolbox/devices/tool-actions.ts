@@ -1,10 +1,10 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
-import type { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
-import { recognise } from '../../../providers/instruments/connection/recognition';
+import type { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetooth-connect';
+import { recognise } from '../../../providers/instruments/toolbox/recognition';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
-import { toolFamily, type ToolFamily } from '../../../providers/instruments/connection/tool-families';
+import { toolFamily, type ToolFamily } from '../../../providers/instruments/toolbox/tool-families';
 import type { ActiveDevice, ToolKind } from '../../../providers/instruments/connection/tool-kind';
-import { TOOL_KINDS, toolKind } from '../../../providers/instruments/connection/tool-kinds';
+import { TOOL_KINDS, toolKind } from '../../../providers/instruments/toolbox/tool-kinds';
 import { IDVM510 } from '../../../providers/instruments/meters/clamp-meter/dezorad';
 
 /** The analyzer may be looked for longer than anyone wants to see an overlay, ms. */

@@ -1,8 +1,8 @@
-import { escapeMarkup } from '../../../providers/engine/display/number-text';
-import type { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
+import { escapeMarkup } from '../../../providers/engine/units/number-text';
+import type { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetooth-connect';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
-import { TOOL_FAMILIES } from '../../../providers/instruments/connection/tool-families';
-import { TOOL_KINDS } from '../../../providers/instruments/connection/tool-kinds';
+import { TOOL_FAMILIES } from '../../../providers/instruments/toolbox/tool-families';
+import { TOOL_KINDS } from '../../../providers/instruments/toolbox/tool-kinds';
 import { HUB } from '../../../providers/instruments/hub/velnor';
 
 export interface ToolInformation {

@@ -1,6 +1,6 @@
 import type { UnitSettings } from '../../../providers/global-vars/unit-settings';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
-import { toolKind } from '../../../providers/instruments/connection/tool-kinds';
+import { toolKind } from '../../../providers/instruments/toolbox/tool-kinds';
 import type { ClampMeter } from '../../../providers/instruments/meters/clamp-meter/clamp-meter';
 import type { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
 import { inUserUnit } from '../../../providers/instruments/meters/clamp-meter/user-unit';

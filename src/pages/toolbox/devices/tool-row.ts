@@ -9,11 +9,11 @@ import { addIcons } from 'ionicons';
 import { bluetooth, createOutline, trash, warningOutline } from 'ionicons/icons';
 import { Icon } from '../../../components/icons/icon';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
+import { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetooth-connect';
 import { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
 import { TECConnect } from '../../../providers/instruments/meters/manometer/dg1000-connect';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
-import { toolFamily } from '../../../providers/instruments/connection/tool-families';
+import { toolFamily } from '../../../providers/instruments/toolbox/tool-families';
 import { ToolPictogram, toolPictogram } from '../tool-pictogram';
 import { toolReadings } from './tool-reading';
 

@@ -8,7 +8,7 @@ import { chevronForward, search } from 'ionicons/icons';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
 import { addOwnIcons } from '../../../components/icons/own-icons';
-import { TOOLS } from '../../../providers/instruments/connection/recognition';
+import { TOOLS } from '../../../providers/instruments/toolbox/recognition';
 import { Navigation } from '../../../providers/navigation/navigation';
 
 /** Looks for one kind of tool, which is faster than looking for all of them. */

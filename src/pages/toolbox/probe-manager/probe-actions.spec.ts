@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createBench } from '../../../../local/instruments/bench';
 import { globalVarsForTests } from '../../../providers/global-vars/for-tests';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
-import { familyOf, type FamilyDriver } from '../../../providers/instruments/connection/tool-families';
+import { familyOf, type FamilyDriver } from '../../../providers/instruments/toolbox/tool-families';
 import { formatFloat, signalBars } from './panels';
 import { ProbeActions } from './probe-actions';
 import { getMappingText } from './slot-names';

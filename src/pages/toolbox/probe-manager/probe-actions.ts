@@ -1,8 +1,8 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
-import type { BluetoothConnect } from '../../../providers/instruments/connection/bluetooth-connect';
+import type { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetooth-connect';
 import type { ProbeStatus } from '../../../providers/instruments/connection/driver';
-import { familyOf, type FamilyDriver } from '../../../providers/instruments/connection/tool-families';
+import { familyOf, type FamilyDriver } from '../../../providers/instruments/toolbox/tool-families';
 import { ConnectedProbeDriver } from '../../../providers/instruments/probes/connected-probe-driver';
 import type { ProbeDriver } from '../../../providers/instruments/probes/probe-driver';
 import type { MappingChoice } from '../../../providers/instruments/probes/probe-maker';

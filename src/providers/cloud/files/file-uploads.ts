@@ -1,7 +1,7 @@
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { CustomerRecord, EquipmentRecord, SiteRecord } from '../../global-vars/records';
-import { reasonToKeep } from '../records/ownership';
+import { reasonToKeep } from '../ownership';
 import type { CloudServices, CloudTransport } from '../transport';
 import { mimeTypeOf, storageRequest, type FileKind, type UploadForm } from './storage-form';
 

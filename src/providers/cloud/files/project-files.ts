@@ -1,5 +1,5 @@
 import { WebError } from '../../../platform/web-client';
-import { captionOfTag } from '../../engine/programs/photos';
+import { captionOfTag } from '../../engine/saved-tests/photos';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { FileSent } from '../../global-vars/fields/cloud';
 import { isPartnerType } from '../../global-vars/project-types';

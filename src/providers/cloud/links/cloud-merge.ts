@@ -1,11 +1,11 @@
-import { isSet } from '../../engine/calculations/presence';
-import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
+import { isSet } from '../../engine/formulas/presence';
+import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { benchmarkOf, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
 import { marksOf } from '../../global-vars/storing/marks';
 import type { CloudEquipmentRow } from '../look-ups';
-import { customerOfRow, siteOfRow, systemOfRow } from '../row-records';
-import { parseRecord } from './job-document';
+import { customerOfRow, siteOfRow, systemOfRow } from '../records/row-records';
+import { parseRecord } from '../records/job-document';
 
 /** A project's site and system as they were built, before anybody could work on them. */
 export interface BuiltRecords {

@@ -4,7 +4,7 @@ import { LatestListener } from '../../global-vars/channels';
 import { isPartnerType } from '../../global-vars/project-types';
 import { readAddress, type Opened } from './app-link';
 import type { ImportNeeds } from './import-needs';
-import { parseRecord, readArgument } from './job-document';
+import { parseRecord, readArgument } from '../records/job-document';
 import { JobImports } from './job-imports';
 
 type Arguments = Partial<Record<string, string>>;

@@ -2,7 +2,7 @@ import { writeDate } from '../../global-vars/dates';
 import type { PartnerCallback } from '../../global-vars/fields/cloud';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { isRecord, NAMEPLATES, type TestMode } from '../../global-vars/records';
-import { Section } from './job-document';
+import { Section } from '../records/job-document';
 import { jobName, type Arrival, type JobRecords } from './job-records';
 
 interface JobType {

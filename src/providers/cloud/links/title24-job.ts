@@ -2,7 +2,7 @@ import { writeDate } from '../../global-vars/dates';
 import { title24Type } from '../../global-vars/project-types';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { isRecord, NAMEPLATES } from '../../global-vars/records';
-import { Section } from './job-document';
+import { Section } from '../records/job-document';
 import { jobName, type Arrival, type JobRecords } from './job-records';
 
 /** The tests that a link asks for, and the flags that say so. Only the first four of a list are read. */

@@ -1,6 +1,6 @@
 import { WebError } from '../../../platform/web-client';
 import type { ProjectSubmission } from '../../engine/programs/submission';
-import { jsonCopy } from '../../engine/records/copies';
+import { jsonCopy } from '../../global-vars/copies';
 import {
   isRecord,
   type EquipmentRecord,
@@ -10,7 +10,7 @@ import {
 } from '../../global-vars/records';
 import { forOthers, OF_THIS_PHONE, type CloudId } from '../../global-vars/fields/cloud';
 import { areSame, marksOf, namedItems, settled, within, type Marks } from '../../global-vars/storing/marks';
-import { parseRecord } from '../links/job-document';
+import { parseRecord } from './job-document';
 import { OLDER_CALLS } from '../older-calls';
 import type { CloudTransport } from '../transport';
 import { withColumns, type CloudKind, type Row } from './columns';

@@ -1,4 +1,4 @@
-import { jsonCopy } from '../../engine/records/copies';
+import { jsonCopy } from '../../global-vars/copies';
 import { readAt, writeAt } from '../../global-vars/answer-paths';
 import { NAMEPLATES } from '../../global-vars/records';
 import { areSame, marksOf, within, type Marks } from '../../global-vars/storing/marks';

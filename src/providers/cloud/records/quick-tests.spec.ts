@@ -3,7 +3,7 @@ import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud
 import { takeOverCustomers } from '../../global-vars/older-quick-tests';
 import { nextCustomer } from '../../global-vars/quick-tests';
 import { STAGING, type Photo, type SiteRecord } from '../../global-vars/records';
-import { claimQuickTests } from './ownership';
+import { claimQuickTests } from '../ownership';
 
 let test: CloudForTests;
 

@@ -1,5 +1,5 @@
 import type { ProjectSubmission } from '../../engine/programs/submission';
-import { withoutPictures } from '../../engine/records/copies';
+import { withoutPictures } from '../../global-vars/copies';
 import { readDate } from '../../global-vars/dates';
 import { forOthers, type CloudId } from '../../global-vars/fields/cloud';
 import {

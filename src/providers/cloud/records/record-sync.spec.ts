@@ -5,7 +5,7 @@ import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud
 import { readAt } from '../../global-vars/answer-paths';
 import { filledIn } from '../../global-vars/own-names.fixture';
 import type { EquipmentRecord, ProjectRecord, SiteRecord } from '../../global-vars/records';
-import { customerOfRow, siteOfRow, systemOfRow } from '../row-records';
+import { customerOfRow, siteOfRow, systemOfRow } from './row-records';
 
 const OWNED = ['customers', 'sites', 'equipment', 'projects', 'tests'] as const;
 

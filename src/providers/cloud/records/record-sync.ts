@@ -1,5 +1,5 @@
 import type { ProjectSubmission } from '../../engine/programs/submission';
-import { jsonCopy, withoutPictures } from '../../engine/records/copies';
+import { jsonCopy, withoutPictures } from '../../global-vars/copies';
 import { writeDate } from '../../global-vars/dates';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
@@ -19,7 +19,7 @@ import type { CloudEquipmentRow } from '../look-ups';
 import type { CloudTransport } from '../transport';
 import { hasPhotoNumbers, isGone, isOtherKind, missesOwner, olderRow, saysGone, toldTooMuch } from './cloud-record';
 import type { CloudKind } from './columns';
-import { claim, OTHERS_PROJECT, reasonToKeep } from './ownership';
+import { claim, OTHERS_PROJECT, reasonToKeep } from '../ownership';
 import {
   customerBody,
   emptyEquipmentBody,

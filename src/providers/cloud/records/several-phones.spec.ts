@@ -7,7 +7,7 @@ import { WebError } from '../../../platform/web-client';
 import { newProjectRecords } from '../../global-vars/new-records';
 import type { EquipmentRecord, Photo } from '../../global-vars/records';
 import { takeSelection } from '../../project-template/start/cloud-selection';
-import { siteOfRow } from '../row-records';
+import { siteOfRow } from './row-records';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
 

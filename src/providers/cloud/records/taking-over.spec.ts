@@ -7,7 +7,7 @@ import { WebError } from '../../../platform/web-client';
 import { cleanJobs } from '../../global-vars/clean-jobs';
 import { newProjectRecords } from '../../global-vars/new-records';
 import { STAGING, type Photo } from '../../global-vars/records';
-import { claimRest, reasonToKeep } from './ownership';
+import { claimRest, reasonToKeep } from '../ownership';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
 let texts: Map<string, string>;

@@ -6,7 +6,7 @@ import { isNote } from '../../global-vars/storing/content';
 import { mended } from '../../global-vars/storing/kinds';
 import { areSame, marksOf, movedOn, within, type Marks } from '../../global-vars/storing/marks';
 import type { MapName, RecordMaps } from '../../global-vars/storing/stored-records';
-import { customerOfRow } from '../row-records';
+import { customerOfRow } from './row-records';
 import { compare, type Compared, type Known } from './cloud-record';
 import type { Row } from './columns';
 import { stepsTo } from './lay-over';

@@ -1,7 +1,7 @@
-import { withoutPictures } from '../../engine/records/copies';
+import { withoutPictures } from '../../global-vars/copies';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import { forOthers } from '../../global-vars/fields/cloud';
-import { ofCircuit } from '../../engine/state/circuit';
+import { ofCircuit } from '../../engine/pass/circuit';
 import { SYSTEM_FIELDS, type SystemField } from '../../engine/state/system-fields';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { NOTED_SITE, visitOf } from '../../global-vars/quick-tests';

@@ -1,9 +1,9 @@
-import type { CalculationSide } from '../../engine/calculations/pass/calculation-side';
+import type { CalculationSide } from '../../engine/sides/calculation-side';
 import { stageKey, type HeatingKey } from '../../engine/state/heating-keys';
 import { captureMark, type DataKey } from '../../engine/state/keys';
 import { isFree, takeResult, type LiveState, type Side } from '../../engine/state/live-readings';
 import { isRecord } from '../../global-vars/records';
-import { Section } from '../links/job-document';
+import { Section } from '../records/job-document';
 
 /** The thermostat's own sensors, as the engine names their readings. */
 export const THERMOSTAT = 'DozidadUzede';

@@ -1,5 +1,5 @@
-import { isEntered } from '../calculations/presence';
-import { readingOrNaN } from '../calculations/loose-numbers';
+import { isEntered } from '../formulas/presence';
+import { readingOrNaN } from '../formulas/loose-numbers';
 import {
   FAR_TOO_HOT,
   GAUGE_INACCURACY,
@@ -14,14 +14,14 @@ import { sideOfSoundSplit } from '../diagnostics/design-airflow';
 import { SPLIT_REACH } from '../targets/airflow-targets';
 import { expectedSubcooling } from '../targets/liquid-line-targets';
 import { pressureAt } from '../targets/saturation-targets';
-import { isFixedDevice } from '../targets/system-under-test';
+import { isFixedDevice } from '../state/mode-and-device';
 import { displaySettings } from '../display/display-settings';
-import { prettifyData } from '../display/prettify-data';
+import { prettifyData } from '../units/prettify-data';
 import { newChargeProcedure } from '../state/charge-procedure';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
-import { chargeAmount } from './charge-amount';
+import { chargeAmount } from '../formulas/charge-amount';
 import { ENOUGH_SUBCOOLING, FLOODED, isCause, LEAST_CHART_SUPERHEAT, LEAST_SUBCOOLING } from './first-things';
 import type { Moment } from './hunting-valve';
 import type { ChargeReadings, Verdict } from './instructions';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { simulatedCharge, type SimulatedSystem } from './charge.fixture';
+import { simulatedCharge, type SimulatedSystem } from '../fixtures/charge.fixture';
 import type { ChargeAnswer } from './set-up-steps';
 
 beforeEach(() => void vi.useFakeTimers());

@@ -1,12 +1,12 @@
 import { listFault } from '../diagnostics/rank-faults';
-import { DisplaySide } from '../display/display-side';
+import { DisplaySide } from '../sides/display-side';
 import { newChargeProcedure } from '../state/charge-procedure';
 import { keepCharge, writeFirstCharge } from '../state/charge-progress';
 import { emptyStabilityWindows } from '../state/cooling-defaults';
 import type { SystemFault } from '../state/keys';
-import { recalculate } from '../state/recalculate';
-import { isFixedDevice } from '../targets/system-under-test';
-import { chargeAmount } from './charge-amount';
+import { recalculate } from '../pass/recalculate';
+import { isFixedDevice } from '../state/mode-and-device';
+import { chargeAmount } from '../formulas/charge-amount';
 import { nextInstruction } from './charge-rules';
 import { chargedEquipment, chargeReadings, CHECK_LENGTH, momentOf } from './charge-readings';
 import { finishCharge } from './finish-charge';

@@ -2,10 +2,10 @@ import type { GlobalVars } from '../../global-vars/global-vars';
 import { isPartnerType } from '../../global-vars/project-types';
 import type { ProjectRecord } from '../../global-vars/records';
 import type { EngineGlobals } from '../state/collaborators';
-import { hasReading } from '../calculations/presence';
+import { hasReading } from '../formulas/presence';
 import { partnerReadings } from '../programs/partner-work';
-import type { RecordsState } from '../records/records-state';
-import { startSnapshot } from '../records/snapshots';
+import type { RecordsState } from '../saved-tests/records-state';
+import { startSnapshot } from '../saved-tests/snapshots';
 import { initChargeAirflow } from '../state/charge-reset';
 
 /** Writes into the project what left the refrigerant tank, in pounds. */

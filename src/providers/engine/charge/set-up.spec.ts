@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { ProjectRecord } from '../../global-vars/records';
-import { chargeAmount } from './charge-amount';
-import { simulatedCharge } from './charge.fixture';
+import { chargeAmount } from '../formulas/charge-amount';
+import { simulatedCharge } from '../fixtures/charge.fixture';
 import type { ChargeAnswer } from './set-up-steps';
 
 describe('the questions of the guided charge', () => {

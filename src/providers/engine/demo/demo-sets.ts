@@ -1,9 +1,9 @@
-import type { CalculationSide } from '../calculations/pass/calculation-side';
+import type { CalculationSide } from '../sides/calculation-side';
 import { STAGING } from '../../global-vars/records';
-import { recalculateHeating } from '../state/recalculate';
-import { isQuickTest } from '../state/resets';
-import { reapplySystem } from '../state/system-choices';
-import { beginDemo, lendToRecord, markDemo } from './demo-traces';
+import { recalculateHeating } from '../pass/recalculate';
+import { isQuickTest } from '../equipment/resets';
+import { reapplySystem } from '../system/system-choices';
+import { beginDemo, lendToRecord, markDemo } from '../equipment/running-demo';
 import { DEMO_FURNACE, DEMO_FURNACE_DATA, DEMO_SETS, DEMO_SYSTEM, type DemoName, type DemoSet } from './demo-data';
 
 /** The demo's system takes the place of the quick-tests one; a customer's system is never touched. */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { demoEngine } from './demo.fixture';
+import { demoEngine } from '../fixtures/demo.fixture';
 import { recordedSample, SAMPLES } from './recorded-start';
 
 beforeEach(() => void vi.useFakeTimers());

@@ -1,8 +1,8 @@
-import { sensibleHeatRatioTarget } from '../calculations/estimated-airflow';
-import type { CalculationSide } from '../calculations/pass/calculation-side';
-import { isQuickTest } from '../state/resets';
-import { recalculate } from '../state/recalculate';
-import { beginDemo, markDemo, stopDemo } from './demo-traces';
+import { sensibleHeatRatioTarget } from '../formulas/estimated-airflow';
+import type { CalculationSide } from '../sides/calculation-side';
+import { isQuickTest } from '../equipment/resets';
+import { recalculate } from '../pass/recalculate';
+import { beginDemo, markDemo, stopDemo } from '../equipment/running-demo';
 import { recordedSample, SAMPLES } from './recorded-start';
 
 /** The system that the start was recorded on. It never takes the place of a customer's, which would be stored so. */

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { DataKey, Reading } from '../state/keys';
-import { engineWith } from '../targets/engine.fixture';
+import { engineWith } from '../fixtures/engine.fixture';
 import { compareTargets, compareTargetsHeating } from './compare-targets';
 
 const band = (key: string, target: Reading, low: Reading, high: Reading, bottom: Reading = 0, top: Reading = 500) => ({

@@ -1,4 +1,4 @@
-import { designAirflow } from '../calculations/estimated-airflow';
+import { designAirflow } from '../formulas/estimated-airflow';
 import type { EngineState } from '../state/engine-state';
 import type { DiagnosticEntry } from '../state/families';
 import { readBand, type TargetBand } from '../targets/band';

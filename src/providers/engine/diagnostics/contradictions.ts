@@ -1,13 +1,13 @@
 // Many of these rules can go, and no unit test fails. What they are good for shows in thousands of simulated systems: run
 // `node tools/check-advice.mjs` before and after a change, and compare its tables.
-import { readingOrNaN } from '../calculations/loose-numbers';
-import { isEntered } from '../calculations/presence';
+import { readingOrNaN } from '../formulas/loose-numbers';
+import { isEntered } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import type { FaultCounters } from '../state/families';
 import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import { expectedSubcooling, usualApproach } from '../targets/liquid-line-targets';
-import { followsChart, isFixedDevice, isHeatPump } from '../targets/system-under-test';
+import { followsChart, isFixedDevice, isHeatPump } from '../state/mode-and-device';
 import { isRightAllTheSame, sideOfSoundSplit, usualCoilOffset } from './design-airflow';
 import { dropInHeating, FULL_CONDENSER } from './heating-contradictions';
 

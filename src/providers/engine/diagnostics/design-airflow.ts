@@ -1,12 +1,12 @@
 // Targets follow the design airflow further than coils do: all between the usual target and the system's own is right.
-import { thinAirFactor } from '../calculations/airflow';
-import { readingOrNaN } from '../calculations/loose-numbers';
-import { AIRFLOW_PER_TON } from '../calculations/target-tables';
+import { thinAirFactor } from '../formulas/airflow';
+import { readingOrNaN } from '../formulas/loose-numbers';
+import { AIRFLOW_PER_TON } from '../formulas/target-tables';
 import type { EngineState } from '../state/engine-state';
 import { FROST_SPLIT } from '../targets/airflow-targets';
-import { nonZero } from '../targets/amounts';
+import { nonZero } from '../formulas/amounts';
 import { airflowPerTon } from '../targets/capacity-targets';
-import { isHeatPump } from '../targets/system-under-test';
+import { isHeatPump } from '../state/mode-and-device';
 import { sideOf } from './compare-targets';
 
 /** How much air the system is built for, as a share of the usual. */

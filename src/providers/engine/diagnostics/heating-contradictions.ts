@@ -1,7 +1,7 @@
-import { readingOrNaN } from '../calculations/loose-numbers';
-import type { Loose } from '../calculations/presence';
+import { readingOrNaN } from '../formulas/loose-numbers';
+import type { Loose } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
-import { isFixedDevice } from '../targets/system-under-test';
+import { isFixedDevice } from '../state/mode-and-device';
 import { airflowShare } from './design-airflow';
 
 /** A clean indoor coil gives the air more than this share of what it could. */

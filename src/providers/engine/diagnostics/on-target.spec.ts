@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import refrigerants from '../../../assets/json/refrigerants.json' with { type: 'json' };
-import { findingsOf, systemOnTarget } from './on-target.fixture';
+import { findingsOf, systemOnTarget } from '../fixtures/on-target.fixture';
 
 /** Expansion valves, other devices that adjust themselves, and those that do not. */
 const DEVICES = ['TXV', 'AXV', 'Piston'];

@@ -1,5 +1,5 @@
 import type { TestMode } from '../../global-vars/records';
-import { isEntered } from '../calculations/presence';
+import { isEntered } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import { hasReadings } from '../state/capture';
 import type { AnalysisItem, DiagnosticEntry, Diagnostics, FaultCounters, SingleFinding } from '../state/families';

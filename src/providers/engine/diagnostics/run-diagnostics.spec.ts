@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { EngineState } from '../state/engine-state';
 import type { Data } from '../state/families';
 import { calculateTargets } from '../targets/calculate-targets';
-import { engineWith, type Setup } from '../targets/engine.fixture';
+import { engineWith, type Setup } from '../fixtures/engine.fixture';
 import { runDiagnostics } from './run-diagnostics';
 
 /** A three-ton R22 system on a summer day, with every reading where it belongs. */

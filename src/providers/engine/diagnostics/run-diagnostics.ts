@@ -1,11 +1,11 @@
-import { designAirflow } from '../calculations/estimated-airflow';
-import { isEntered } from '../calculations/presence';
+import { designAirflow } from '../formulas/estimated-airflow';
+import { isEntered } from '../formulas/presence';
 import { noFaults } from '../state/cooling-defaults';
 import type { EngineState } from '../state/engine-state';
 import type { Diagnostics, FaultCounters } from '../state/families';
 import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
-import { isHeatPump, isNonInvasive } from '../targets/system-under-test';
+import { isHeatPump, isNonInvasive } from '../state/mode-and-device';
 import { compareTargets } from './compare-targets';
 import { dropContradicted } from './contradictions';
 import { FAULT_CHECKS, isExpansionValve } from './fault-checks';

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { RAVAzedavo } from '../ravazedavo';
 import type { DataKey } from '../state/keys';
-import { systemOnTarget, type System } from './on-target.fixture';
+import { systemOnTarget, type System } from '../fixtures/on-target.fixture';
 
 /**
  * Where something appears: a fault with its weight, or the finding that a quantity is low or high. The limits are those

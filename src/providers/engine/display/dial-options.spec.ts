@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { displayEngine } from './display-engine.fixture';
+import { displayEngine } from '../fixtures/display-engine.fixture';
 
 it('dials write what the engine knows when they are drawn', () => {
   const engine = displayEngine();

@@ -1,9 +1,9 @@
-import type { Side } from '../calculations/refrigerant-table';
+import type { Side } from '../formulas/refrigerant-table';
 import type { EngineState } from '../state/engine-state';
 import type { BottomCell, CellFactor, TopDial } from '../state/display-factors';
 import { displaySettings } from './display-settings';
 import { NEEDLE_COLOR } from './gauge-marks';
-import { isDisplayKind, NO_VALUE, prettifyData } from './prettify-data';
+import { isDisplayKind, NO_VALUE, prettifyData } from '../units/prettify-data';
 
 /** A coloured part of a dial's rim; thickness in px, radius in % of the dial's. */
 interface DialBand {

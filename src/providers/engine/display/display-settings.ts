@@ -1,8 +1,8 @@
-import { STANDARD_ATMOSPHERE } from '../calculations/saturation';
+import { STANDARD_ATMOSPHERE } from '../formulas/saturation';
 import type { EngineState } from '../state/engine-state';
 import type { Data } from '../state/families';
-import { readingOf } from '../targets/amounts';
-import type { DisplaySettings } from './unit-scales';
+import { readingOf } from '../formulas/amounts';
+import type { DisplaySettings } from '../units/unit-scales';
 
 /** The user's units, and the atmosphere as measured: now, or in a saved test. */
 export const displaySettings = (

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { UnitSettings } from '../../global-vars/unit-settings';
-import { displayEngine, setHeatType, type DisplayOnly } from './display-engine.fixture';
+import { displayEngine, setHeatType, type DisplayOnly } from '../fixtures/display-engine.fixture';
 import { cellsOf } from './gauge-cells';
 
 type Setup = Partial<DisplayOnly>;

@@ -1,15 +1,15 @@
-import { hasReading } from '../calculations/presence';
+import { hasReading } from '../formulas/presence';
 import type { UnitSettings } from '../../global-vars/unit-settings';
 import type { CellFactor } from '../state/display-factors';
 import type { EngineState } from '../state/engine-state';
 import { checkForLowFire } from '../state/heating-stage';
 import { stageKey, type HeatingKey } from '../state/heating-keys';
 import type { DataKey } from '../state/keys';
-import { nonZero } from '../targets/amounts';
-import { gaugePressure, isFixedDevice, isHeatPump, isNonInvasive } from '../targets/system-under-test';
-import { escapeMarkup } from './number-text';
-import type { DisplayKind } from './prettify-data';
-import { capacityUnit } from './unit-scales';
+import { nonZero } from '../formulas/amounts';
+import { gaugePressure, isFixedDevice, isHeatPump, isNonInvasive } from '../state/mode-and-device';
+import { escapeMarkup } from '../units/number-text';
+import type { DisplayKind } from '../units/prettify-data';
+import { capacityUnit } from '../units/unit-scales';
 
 export type FourCells = readonly [CellFactor, CellFactor, CellFactor, CellFactor];
 

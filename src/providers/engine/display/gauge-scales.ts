@@ -1,10 +1,10 @@
-import type { Side } from '../calculations/refrigerant-table';
-import type { Loose } from '../calculations/presence';
+import type { Side } from '../formulas/refrigerant-table';
+import type { Loose } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading } from '../state/keys';
 import type { HeatingKey } from '../state/heating-keys';
 import type { DiagnosticEntry } from '../state/families';
-import { readingOf, type Amount } from '../targets/amounts';
+import { readingOf, type Amount } from '../formulas/amounts';
 import { readBand, type TargetBand } from '../targets/band';
 import { BOTTOM_REST, TOP_REST } from './gauge-marks';
 

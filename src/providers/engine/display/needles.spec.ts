@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { TestMode } from '../../global-vars/records';
 import type { DiagnosticEntry } from '../state/families';
-import { displayEngine, setHeatType, type DisplayOnly } from './display-engine.fixture';
+import { displayEngine, setHeatType, type DisplayOnly } from '../fixtures/display-engine.fixture';
 import { describeArc } from './gauge-scales';
 import type { NeedleId } from './gauge-marks';
 

@@ -1,11 +1,11 @@
-import type { Side } from '../calculations/refrigerant-table';
+import type { Side } from '../formulas/refrigerant-table';
 import type { EngineState } from '../state/engine-state';
 import { judgedKey, stageKey, type HeatingKey } from '../state/heating-keys';
 import type { DataKey } from '../state/keys';
 import { knownPressure, knownReading } from '../state/known-reading';
-import { fromNonZero, readingOf, type Amount } from '../targets/amounts';
+import { fromNonZero, readingOf, type Amount } from '../formulas/amounts';
 import { getTargetSaturationTemperature } from '../targets/pressure-targets';
-import { isFixedDevice, isNonInvasive } from '../targets/system-under-test';
+import { isFixedDevice, isNonInvasive } from '../state/mode-and-device';
 import { displaySettings } from './display-settings';
 import { cellsOf } from './gauge-cells';
 import { BOTTOM_REST, NEEDLE_COLOR, NEEDLES, type DialSide, type GaugeMarks, type NeedleId } from './gauge-marks';
@@ -18,7 +18,7 @@ import {
   pressureAngle,
   topGaugeAngle,
 } from './gauge-scales';
-import { prettifyData } from './prettify-data';
+import { prettifyData } from '../units/prettify-data';
 import { isHeatingView } from './views';
 
 const isNeedle = (id: string): id is NeedleId => NEEDLES.some((needle) => needle === id);

@@ -1,9 +1,9 @@
 import { initialUnitSettings, type UnitSettings } from '../../global-vars/unit-settings';
-import { readingOrNaN } from '../calculations/loose-numbers';
-import type { Loose } from '../calculations/presence';
+import { readingOrNaN } from '../formulas/loose-numbers';
+import type { Loose } from '../formulas/presence';
 import { Chart, type ChartAxis, type ChartOptions, type ChartPoint, type ChartSeries } from './chart';
-import { delimitNumbers, fixedDecimals } from './number-text';
-import { NO_VALUE, prettifyData, type DisplayKind } from './prettify-data';
+import { delimitNumbers, fixedDecimals } from '../units/number-text';
+import { NO_VALUE, prettifyData, type DisplayKind } from '../units/prettify-data';
 
 /** The newest points of a history that are shown: four minutes at one a second. */
 export const TREND_WINDOW = 240;

@@ -1,10 +1,10 @@
-import { conversionInH2OToPa } from '../calculations/conversions';
+import { conversionInH2OToPa } from '../formulas/conversions';
 import type { EngineState } from '../state/engine-state';
 import type { Series } from '../state/families';
 import type { InitialHeatingKey } from '../state/heating-keys';
 import type { TrendSeries } from '../state/keys';
 import { knownReading } from '../state/known-reading';
-import { heatingTrendPoint, testPoint } from '../state/trend-log';
+import { heatingTrendPoint, testPoint } from '../pass/trend-log';
 import { heatClass } from './gauge-cells';
 import { TREND_WINDOW, type TrendChart } from './trend-chart';
 

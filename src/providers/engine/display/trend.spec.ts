@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { initialUnitSettings, type UnitSettings } from '../../global-vars/unit-settings';
 import { Chart } from './chart';
-import { displayEngine, setHeatType, type DisplayOnly } from './display-engine.fixture';
+import { displayEngine, setHeatType, type DisplayOnly } from '../fixtures/display-engine.fixture';
 import { TrendChart, type TrendKind } from './trend-chart';
 
 function engineWithChart(state: Partial<DisplayOnly> = {}): { engine: DisplayOnly; chart: Chart; log: () => void } {

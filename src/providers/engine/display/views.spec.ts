@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { displayEngine, type DisplayOnly } from './display-engine.fixture';
+import { displayEngine, type DisplayOnly } from '../fixtures/display-engine.fixture';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { demoEngine } from '../demo/demo.fixture';
+import { demoEngine } from '../fixtures/demo.fixture';
 import { readAnalyzerCode } from './analyzer-code';
 
 const READINGS = 'B23C5.3H3D47E92F56G7.3I20J150';

@@ -1,10 +1,10 @@
-import type { CalculationSide } from '../calculations/pass/calculation-side';
-import { setPower } from '../calculations/pass/power';
-import { isEntered } from '../calculations/presence';
-import { nonZero } from '../targets/amounts';
+import type { CalculationSide } from '../sides/calculation-side';
+import { setPower } from '../pass/power';
+import { isEntered } from '../formulas/presence';
+import { nonZero } from '../formulas/amounts';
 import type { EngineState } from '../state/engine-state';
 import { takeResult } from '../state/live-readings';
-import { recalculate } from '../state/recalculate';
+import { recalculate } from '../pass/recalculate';
 import type { Channel } from './document';
 
 const WATTS = new Map<string, number>([

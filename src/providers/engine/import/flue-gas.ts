@@ -1,5 +1,5 @@
-import { readingOf } from '../targets/amounts';
-import { keepNewerFurnaceReadings } from '../records/unsaved-readings';
+import { readingOf } from '../formulas/amounts';
+import { keepNewerFurnaceReadings } from '../saved-tests/test-in-hand';
 import type { EngineState } from '../state/engine-state';
 import { combustionCaptured } from '../state/capture';
 import {

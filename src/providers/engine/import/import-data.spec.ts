@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import { createEngine } from '../create-engine';
-import { takeEntries } from '../records/equipment-copy';
-import { SilentDialogs } from '../state/stand-ins';
+import { takeEntries } from '../equipment/active-system';
+import { SilentDialogs } from '../stand-ins';
 import type { AnalyzerTest } from './analyzer-code';
 
 const channel = (name: string, unit: string, value: unknown, place?: string) => ({

@@ -1,9 +1,9 @@
-import { keepNewerFurnaceReadings } from '../records/unsaved-readings';
+import { keepNewerFurnaceReadings } from '../saved-tests/test-in-hand';
 import type { EngineState } from '../state/engine-state';
 import { SCANNED_COMBUSTION, stageKey, type HeatingKey } from '../state/heating-keys';
 import type { Reading } from '../state/keys';
 import { takeResult } from '../state/live-readings';
-import { recalculateHeating } from '../state/recalculate';
+import { recalculateHeating } from '../pass/recalculate';
 import { isNumber, type AnalyzerTest } from './analyzer-code';
 import { forgetFlueGas } from './flue-gas';
 

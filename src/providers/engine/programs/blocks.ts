@@ -5,7 +5,7 @@ import {
   type ProjectRecord,
   type SiteRecord,
 } from '../../global-vars/records';
-import { readingOf } from '../targets/amounts';
+import { readingOf } from '../formulas/amounts';
 import type { Reading } from '../state/keys';
 import type { Office } from '../../global-vars/programs';
 import { asks, isVendorType } from '../../global-vars/project-types';

@@ -1,8 +1,8 @@
 import type { PartnerRecord } from '../../global-vars/fields/partner';
 import type { ProjectRecord, StoredTest } from '../../global-vars/records';
-import { testsOfUnit } from '../records/required-readings';
+import { testsOfUnit } from '../completion/required-readings';
 import type { EngineState } from '../state/engine-state';
-import { readingOf } from '../targets/amounts';
+import { readingOf } from '../formulas/amounts';
 
 /** The test before the work, and the one after it. */
 export const partnerTest = (project: ProjectRecord, which: 'baseline' | 'tuned'): StoredTest | undefined =>

@@ -3,7 +3,7 @@ import { writeDate } from '../../global-vars/dates';
 import { filledIn } from '../../global-vars/own-names.fixture';
 import { PROJECT_TYPES, type ProjectType } from '../../global-vars/project-types';
 import type { EquipmentRecord, ProjectRecord, SiteRecord } from '../../global-vars/records';
-import { demoEngine } from '../demo/demo.fixture';
+import { demoEngine } from '../fixtures/demo.fixture';
 import { stripZuzPii } from './submission';
 
 /** Each field that an administrator reads, with the answer that fills it. */

@@ -10,10 +10,10 @@ import {
   type ProjectRecord,
   type SiteRecord,
 } from '../../global-vars/records';
-import { isSet } from '../calculations/presence';
-import { jsonCopy, withoutPictures } from '../records/copies';
+import { isSet } from '../formulas/presence';
+import { jsonCopy, withoutPictures } from '../../global-vars/copies';
 import { customerBlock, equipmentBlock, projectBlock, siteBlock, type Block } from './blocks';
-import { processImages, type PhotoBlock, type PhotoSource } from './photos';
+import { processImages, type PhotoBlock, type PhotoSource } from '../saved-tests/photos';
 import { testsFor, withoutGain, type SubmittedTests } from './submitted-tests';
 
 /** All that the cloud needs to process a project; made on demand, never kept. */

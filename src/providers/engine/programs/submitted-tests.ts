@@ -1,10 +1,10 @@
 import { writeDate } from '../../global-vars/dates';
 import type { Office } from '../../global-vars/programs';
 import type { EquipmentRecord, ProjectRecord, StoredTest } from '../../global-vars/records';
-import { fromNonZero, nonZero, type Amount } from '../targets/amounts';
+import { fromNonZero, nonZero, type Amount } from '../formulas/amounts';
 import type { Reading } from '../state/keys';
-import { jsonCopy } from '../records/copies';
-import { ofUnit } from '../records/required-readings';
+import { jsonCopy } from '../../global-vars/copies';
+import { ofUnit } from '../completion/required-readings';
 import type { Block } from './blocks';
 import { partnerTest } from './partner-work';
 

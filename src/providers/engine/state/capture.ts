@@ -1,4 +1,4 @@
-import { hasReading } from '../calculations/presence';
+import { hasReading } from '../formulas/presence';
 import type { EngineState } from './engine-state';
 import type { Data } from './families';
 import { CAPTURED_COMBUSTION, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';

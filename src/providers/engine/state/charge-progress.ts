@@ -1,7 +1,7 @@
 import type { GuidedCharge } from '../../global-vars/fields/system-profile';
 import { STAGING } from '../../global-vars/records';
-import { chargeAmount, nameplateCharge } from '../charge/charge-amount';
-import { isFixedDevice } from '../targets/system-under-test';
+import { chargeAmount, nameplateCharge } from '../formulas/charge-amount';
+import { isFixedDevice } from './mode-and-device';
 import { newChargeProcedure, type ProcedureStep } from './charge-procedure';
 import type { EngineState } from './engine-state';
 

@@ -1,5 +1,5 @@
 import type { UnitSettings } from '../../global-vars/unit-settings';
-import type { DisplayKind } from '../display/prettify-data';
+import type { DisplayKind } from '../units/prettify-data';
 import type { DataKey } from './keys';
 import type { HeatingKey } from './heating-keys';
 

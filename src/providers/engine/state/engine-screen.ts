@@ -1,4 +1,4 @@
-import type { Side } from '../calculations/refrigerant-table';
+import type { Side } from '../formulas/refrigerant-table';
 
 /** What the engine asks of the measuring screen. Whoever draws the gauges and the trend takes its place. */
 export interface EngineScreen {

@@ -1,6 +1,6 @@
-import type { RefrigerantRecord, Side } from '../calculations/refrigerant-table';
-import { gaugeBounds } from '../calculations/saturation';
-import type { Loose } from '../calculations/presence';
+import type { RefrigerantRecord, Side } from '../formulas/refrigerant-table';
+import { gaugeBounds } from '../formulas/saturation';
+import type { Loose } from '../formulas/presence';
 import type { EquipmentRecord, TestMode } from '../../global-vars/records';
 import { newChargeProcedure, type ProcedureStep } from './charge-procedure';
 import type { Collaborators, EngineGlobals } from './collaborators';

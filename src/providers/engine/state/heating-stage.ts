@@ -1,4 +1,4 @@
-import { nonZero } from '../targets/amounts';
+import { nonZero } from '../formulas/amounts';
 import type { EngineState } from './engine-state';
 import { STAGE_SUFFIXES, type FiringStage, type StageSuffix } from './heating-keys';
 import type { Reading } from './keys';

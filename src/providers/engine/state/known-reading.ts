@@ -1,6 +1,6 @@
-import { hasReading, isEntered } from '../calculations/presence';
-import type { Side } from '../calculations/refrigerant-table';
-import { isNonInvasive, workingPressure, type Readings } from '../targets/system-under-test';
+import { hasReading, isEntered } from '../formulas/presence';
+import type { Side } from '../formulas/refrigerant-table';
+import { isNonInvasive, workingPressure, type Readings } from './mode-and-device';
 import type { Data } from './families';
 import { CIRCUIT_QUANTITIES, circuitKey, isOfCircuit, type DataKey, type Reading } from './keys';
 

@@ -1,5 +1,5 @@
 import { type EquipmentRecord, NAMEPLATES } from '../../global-vars/records';
-import type { RefrigerantRecord } from '../calculations/refrigerant-table';
+import type { RefrigerantRecord } from '../formulas/refrigerant-table';
 import { ASSUMED_TONNAGE } from './assumed-tonnage';
 import { filled, type Reading } from './keys';
 import { INITIAL_REFRIGERANT } from './system-defaults';

@@ -1,5 +1,5 @@
-import type { Loose } from '../calculations/presence';
-import type { PassFail } from '../calculations/title24-superheat';
+import type { Loose } from '../formulas/presence';
+import type { PassFail } from '../formulas/title24-superheat';
 import { filled } from './keys';
 
 /** The fields of a form: some with a value from the start, the others empty. */

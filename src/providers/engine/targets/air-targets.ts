@@ -2,12 +2,12 @@ import {
   refrigerationAirTargets,
   type AirTarget,
   type RefrigerationAirTargets,
-} from '../calculations/refrigeration-air-targets';
+} from '../formulas/refrigeration-air-targets';
 import type { EngineState } from '../state/engine-state';
 import type { TargetQuantity } from '../state/target-keys';
-import { fromNonZero, nonZero, readingOf } from './amounts';
+import { fromNonZero, nonZero, readingOf } from '../formulas/amounts';
 import { setIdeal } from './band';
-import { isHeatPump } from './system-under-test';
+import { isHeatPump } from '../state/mode-and-device';
 
 function setHeatPumpAir({ data, targets }: EngineState): void {
   const warmed = fromNonZero(

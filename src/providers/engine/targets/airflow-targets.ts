@@ -1,17 +1,17 @@
-import { estimateAirflow, USUAL_SENSIBLE_HEAT_RATIO } from '../calculations/estimated-airflow';
-import { filterFaceVelocities } from '../calculations/filter-velocity';
-import type { Loose } from '../calculations/presence';
+import { estimateAirflow, USUAL_SENSIBLE_HEAT_RATIO } from '../formulas/estimated-airflow';
+import { filterFaceVelocities } from '../formulas/filter-velocity';
+import type { Loose } from '../formulas/presence';
 import {
   AIRFLOW_PER_TON,
   getSHROffset,
   getTemperatureDifferentialTarget,
   USUAL_SPLIT,
-} from '../calculations/target-tables';
+} from '../formulas/target-tables';
 import type { EngineState } from '../state/engine-state';
-import { firstNonZero, fromNonZero, nonZero, readingOf, type Amount } from './amounts';
+import { firstNonZero, fromNonZero, nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { setGauge, setIdeal } from './band';
 import { expectedSubcooling } from './liquid-line-targets';
-import { isHeatPump } from './system-under-test';
+import { isHeatPump } from '../state/mode-and-device';
 
 /** The airflow that the system should move, CFM: a program's target goes before the rating. */
 const airflowTarget = ({

@@ -1,7 +1,7 @@
 import type { Reading } from '../state/keys';
 import { BAND_PARTS, bandKey, type BandPart, type TargetQuantity } from '../state/target-keys';
 import type { Targets } from '../state/families';
-import { readingOf, type Amount } from './amounts';
+import { readingOf, type Amount } from '../formulas/amounts';
 
 /** Writes a target and how far its ideal zone reaches below and above it. */
 export function setIdeal(targets: Targets, quantity: TargetQuantity, target: Amount, low: Amount, high: Amount): void {

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { Targets } from '../state/families';
 import type { TargetKey } from '../state/target-keys';
 import { calculateTargets } from './calculate-targets';
-import { engineWith, type Setup } from './engine.fixture';
+import { engineWith, type Setup } from '../fixtures/engine.fixture';
 import { getTargetSaturationTemperature } from './pressure-targets';
 
 /** [target, reach below, reach above] and, where they are written, the ends of the gauge. */

@@ -1,13 +1,13 @@
-import { SENSIBLE_HEAT_FACTOR, STANDARD_DENSITY } from '../calculations/airflow';
-import { getAdjustedTotalCapacity } from '../calculations/capacity';
-import { ofLoose } from '../calculations/loose-numbers';
-import { CAPACITY_PER_TON } from '../calculations/target-tables';
+import { SENSIBLE_HEAT_FACTOR, STANDARD_DENSITY } from '../formulas/airflow';
+import { getAdjustedTotalCapacity } from '../formulas/capacity';
+import { ofLoose } from '../formulas/loose-numbers';
+import { CAPACITY_PER_TON } from '../formulas/target-tables';
 import type { EngineState } from '../state/engine-state';
 import type { Targets } from '../state/families';
 import { BAND_PARTS } from '../state/target-keys';
-import { fromNonZero, nonZero, readingOf, type Amount } from './amounts';
+import { fromNonZero, nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { setGauge, setIdeal } from './band';
-import { isHeatPump } from './system-under-test';
+import { isHeatPump } from '../state/mode-and-device';
 
 /** lb/h of standard air in a CFM. */
 const POUNDS_PER_CFM = 4.5;

@@ -1,9 +1,9 @@
-import { BTUH_PER_WATT, calculationSEERToEER } from '../calculations/efficiency';
+import { BTUH_PER_WATT, calculationSEERToEER } from '../formulas/efficiency';
 import type { EngineState } from '../state/engine-state';
 import type { Reading } from '../state/keys';
-import { fromNonZero, fromReadings, nonZero, type Amount } from './amounts';
+import { fromNonZero, fromReadings, nonZero, type Amount } from '../formulas/amounts';
 import { setGauge, setIdeal } from './band';
-import { isHeatPump } from './system-under-test';
+import { isHeatPump } from '../state/mode-and-device';
 
 /** The middle of a seasonal efficiency band such as "13-16", or the start of an open one ("17+"). */
 export function getTargetSEER(band: Reading): Amount {

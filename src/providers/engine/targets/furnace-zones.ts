@@ -1,6 +1,6 @@
 import type { EquipmentRecord } from '../../global-vars/records';
 import { initialTargets } from '../state/target-defaults';
-import { nonZero, type Amount } from './amounts';
+import { nonZero, type Amount } from '../formulas/amounts';
 
 /** From where to where a reading is good; the ideal is the middle, unless it is given. */
 export type Zone = readonly [from: number, to: number, ideal?: number];

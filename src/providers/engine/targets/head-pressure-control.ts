@@ -1,6 +1,6 @@
 import type { EngineState } from '../state/engine-state';
-import { firstNonZero, readingOf, type Amount } from './amounts';
-import { isEntered } from '../calculations/presence';
+import { firstNonZero, readingOf, type Amount } from '../formulas/amounts';
+import { isEntered } from '../formulas/presence';
 
 /** The settings of a control that holds the head pressure up in cold weather: °F and psig. */
 export interface HeadPressureControl {

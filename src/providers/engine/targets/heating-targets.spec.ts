@@ -4,7 +4,7 @@ import type { HeatingData } from '../state/families';
 import type { HeatingKey } from '../state/heating-keys';
 import type { EquipmentRecord } from '../../global-vars/records';
 import { readBand } from './band';
-import { engineWith } from './engine.fixture';
+import { engineWith } from '../fixtures/engine.fixture';
 
 const GAS_80: HeatingData = {
   ...{ co: 25, coaf: 41, o2: 8.1, co2: 7.2, excess_air: 57, temperature_air: 68, temperature_stack: 360 },

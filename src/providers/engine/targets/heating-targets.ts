@@ -3,7 +3,7 @@ import type { HeatingTargets } from '../state/families';
 import { FIRING_STAGES, stageKey, type FiringStage, type HeatingKey } from '../state/heating-keys';
 import { initialHeatingTargets } from '../state/target-defaults';
 import { bandKey } from '../state/target-keys';
-import { nonZero, readingOf, type Amount } from './amounts';
+import { nonZero, readingOf, type Amount } from '../formulas/amounts';
 import * as zones from './furnace-zones';
 import type { Appliance, Zone } from './furnace-zones';
 

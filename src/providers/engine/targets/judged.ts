@@ -1,11 +1,11 @@
-import { isEntered } from '../calculations/presence';
+import { isEntered } from '../formulas/presence';
 import { isTonnageAssumed } from '../state/assumed-tonnage';
 import type { EngineState } from '../state/engine-state';
 import type { Targets } from '../state/families';
 import type { DataKey, Reading } from '../state/keys';
 import { bandKey, type TargetQuantity } from '../state/target-keys';
 import { readBand, setIdeal, type TargetBand } from './band';
-import { isHeatPump } from './system-under-test';
+import { isHeatPump } from '../state/mode-and-device';
 
 /** How moist the air should be is a matter of cooling, and so is the heat that the coil takes from it. */
 const NOT_IN_HEATING: readonly string[] = [

@@ -1,12 +1,12 @@
-import { isEntered } from '../calculations/presence';
-import { approach, subcooling } from '../calculations/superheat';
+import { isEntered } from '../formulas/presence';
+import { approach, subcooling } from '../formulas/superheat';
 import { STAGING, wasBenchmarked } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';
-import { firstNonZero, fromNonZero, fromReadings, nonZero, readingOf, type Amount } from './amounts';
+import { firstNonZero, fromNonZero, fromReadings, nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { downToZero, setGauge, setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
 import { endOfGlide, glideOffset } from './saturation-targets';
-import { isFixedDevice, isHeatPump } from './system-under-test';
+import { isFixedDevice, isHeatPump } from '../state/mode-and-device';
 
 const condenserPressure = ({ targets }: EngineState): Amount => readingOf(targets.pressure_condenser);
 

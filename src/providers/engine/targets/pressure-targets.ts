@@ -1,10 +1,10 @@
-import type { Side } from '../calculations/refrigerant-table';
+import type { Side } from '../formulas/refrigerant-table';
 import type { EngineState } from '../state/engine-state';
-import { fromNonZero, readingOf, type Amount } from './amounts';
+import { fromNonZero, readingOf, type Amount } from '../formulas/amounts';
 import { setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
 import { pressureAt } from './saturation-targets';
-import { isHeatPump } from './system-under-test';
+import { isHeatPump } from '../state/mode-and-device';
 
 /** The pressures between which a side's saturation temperature stays within reach of its target. */
 function setPressureBand(engine: EngineState, side: Side, target: Amount, reach: number): void {

@@ -1,11 +1,11 @@
-import { getSuperheatTargetForFixedMeteringDevices } from '../calculations/target-tables';
+import { getSuperheatTargetForFixedMeteringDevices } from '../formulas/target-tables';
 import type { EngineState } from '../state/engine-state';
 import { knownPressure } from '../state/known-reading';
 import { HOT_DISCHARGE_LINE } from '../state/target-defaults';
-import { fromNonZero, nonZero, readingOf, type Amount } from './amounts';
+import { fromNonZero, nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { downToZero, setGauge, setIdeal } from './band';
 import { glideOffset, lineSaturation } from './saturation-targets';
-import { followsChart, isHeatPump, isWithoutChart } from './system-under-test';
+import { followsChart, isHeatPump, isWithoutChart } from '../state/mode-and-device';
 
 /**
  * The targets of fixed and adjustable devices stand side by side, so that the active one follows a change of the

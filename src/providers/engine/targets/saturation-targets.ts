@@ -1,10 +1,10 @@
-import type { Side } from '../calculations/refrigerant-table';
-import { saturationForSHSC, saturationPressure, saturationTemperature } from '../calculations/saturation';
+import type { Side } from '../formulas/refrigerant-table';
+import { saturationForSHSC, saturationPressure, saturationTemperature } from '../formulas/saturation';
 import type { EngineState } from '../state/engine-state';
-import { fromNonZero, fromReadings, nonZero, readingOf, type Amount } from './amounts';
+import { fromNonZero, fromReadings, nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { setIdeal } from './band';
 import { headPressureControl } from './head-pressure-control';
-import { isHeatPump, workingPressure } from './system-under-test';
+import { isHeatPump, workingPressure } from '../state/mode-and-device';
 
 /** The gauge pressure, psig, at which the active refrigerant saturates at a temperature, °F. */
 export const pressureAt = (engine: EngineState, temperature: Amount, side: Side): Amount =>

@@ -7,7 +7,7 @@ import type { SerialLink } from '../../../platform/serial-link';
 import type { Dialogs } from '../../dialogs/dialogs';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { DezoradDriver, SearchingDriver, VelnorDriver } from './driver';
-import type { ProbeFamilies } from './tool-families';
+import type { ProbeFamilies } from '../toolbox/tool-families';
 
 export interface Drivers extends ProbeFamilies {
   dezorad: DezoradDriver;

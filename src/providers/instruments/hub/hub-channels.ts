@@ -1,4 +1,4 @@
-import { conversionDegCToDegF, conversionPaToInH2O } from '../../engine/calculations/conversions';
+import { conversionDegCToDegF, conversionPaToInH2O } from '../../engine/formulas/conversions';
 
 /** What the hub can feed, each by one wireless device or by a channel of its own. */
 export const HUB_KEYS = [

@@ -1,6 +1,6 @@
 import { Subject } from 'rxjs';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
-import { isHeatPump } from '../../engine/targets/system-under-test';
+import { isHeatPump } from '../../engine/state/mode-and-device';
 import { SourceClaims } from '../source-claims';
 import {
   applyDeadBand,

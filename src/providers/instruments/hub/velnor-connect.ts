@@ -6,7 +6,7 @@ import type { Dialogs } from '../../dialogs/dialogs';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import type { Timer, VelnorDriver } from '../connection/driver';
 import type { SavedDevice } from '../connection/saved-device';
-import { NOT_READY } from '../find-and-connect';
+import { NOT_READY } from '../connection/find-and-connect';
 import { MESSAGE_END, messageText, requestFrame, type HubMessage } from './hub-messages';
 import { HubReadings } from './hub-readings';
 import { HUB_NAME } from './velnor';

@@ -2,7 +2,7 @@ import { inject, InjectionToken } from '@angular/core';
 import { loadReceiptWriter } from '../../../platform/receipt-writer/load-receipt-writer';
 import { BLE_CENTRAL, DEVICE_KIND } from '../../../platform/tokens';
 import { APP_SETTINGS } from '../../settings/app-settings.provider';
-import { BluetoothConnect } from '../connection/bluetooth-connect';
+import { BluetoothConnect } from '../toolbox/bluetooth-connect';
 import { PrintConnect } from './print-connect';
 
 async function loadPicture(address: string): Promise<HTMLImageElement> {

@@ -1,5 +1,5 @@
 import { Subject } from 'rxjs';
-import { hasReading } from '../../engine/calculations/presence';
+import { hasReading } from '../../engine/formulas/presence';
 import { stageKey, type HeatingKey } from '../../engine/state/heating-keys';
 import type { DataKey } from '../../engine/state/keys';
 import type { AdvertisingFamily, ProbeStatus, Timer } from '../connection/driver';

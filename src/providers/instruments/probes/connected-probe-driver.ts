@@ -1,7 +1,7 @@
 import { Subject, type Observable } from 'rxjs';
 import type { BleCentral, Uuid } from '../../../platform/ble-central';
 import type { Enter } from '../../../platform/capacitor/events';
-import { fixedDecimals } from '../../engine/display/number-text';
+import { fixedDecimals } from '../../engine/units/number-text';
 import type { DataKey } from '../../engine/state/keys';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { ConnectingFamily, ProbeStatus, Timer } from '../connection/driver';

@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs';
 import type { KeyValueStore } from '../../../platform/key-value-store';
 import type { Dialogs } from '../../dialogs/dialogs';
-import { hasReading } from '../../engine/calculations/presence';
+import { hasReading } from '../../engine/formulas/presence';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { ProbeFamily, ProbeStatus } from '../connection/driver';

@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs';
 import type { BleCentral, ScanHandle, Uuid } from '../../../platform/ble-central';
 import type { ProbeStatus } from '../connection/driver';
-import { NOT_FOUND } from '../find-and-connect';
+import { NOT_FOUND } from '../connection/find-and-connect';
 
 interface Search {
   probe: ProbeStatus;

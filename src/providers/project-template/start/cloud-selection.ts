@@ -1,4 +1,4 @@
-import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
+import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { OF_THIS_PHONE, type CloudId } from '../../global-vars/fields/cloud';
 import { VISIT_PHOTOS } from '../../global-vars/fields/sign-off';
 import type { GlobalVars } from '../../global-vars/global-vars';

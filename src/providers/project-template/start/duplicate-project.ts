@@ -1,4 +1,4 @@
-import { jsonCopy } from '../../engine/records/copies';
+import { jsonCopy } from '../../global-vars/copies';
 import { datedName, newProjectRecords } from '../../global-vars/new-records';
 import { type ProjectType, utilityProgram } from '../../global-vars/project-types';
 import { countRecords } from '../../global-vars/quick-tests';

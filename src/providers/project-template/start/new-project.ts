@@ -1,5 +1,5 @@
 import { showGuidedCharge } from '../../engine/state/charge-progress';
-import { recalculate } from '../../engine/state/recalculate';
+import { recalculate } from '../../engine/pass/recalculate';
 import { STAGING, type EquipmentRecord } from '../../global-vars/records';
 import type { NewRecords } from '../../global-vars/new-records';
 import type { StartServices } from './start-services';

@@ -1,5 +1,5 @@
-import { copyOfSystem, jsonCopy } from '../../engine/records/copies';
-import { systemTests } from '../../engine/records/required-readings';
+import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
+import { systemTests } from '../../engine/completion/required-readings';
 import { completeSystem } from '../../global-vars/complete-system';
 import { datedName, newProjectRecords, newSystem } from '../../global-vars/new-records';
 import { isPartnerType, projectKind, type ProjectType, unitOf } from '../../global-vars/project-types';

@@ -1,4 +1,4 @@
-import { jsonCopy } from '../../engine/records/copies';
+import { jsonCopy } from '../../global-vars/copies';
 import { completeSystem } from '../../global-vars/complete-system';
 import { datedName, newProjectRecords } from '../../global-vars/new-records';
 import {

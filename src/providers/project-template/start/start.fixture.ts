@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import { createEngine } from '../../engine/create-engine';
-import { SilentDialogs } from '../../engine/state/stand-ins';
+import { SilentDialogs } from '../../engine/stand-ins';
 import { SettingsProvider } from '../../global-vars/settings-provider';
 import { ProjectTemplate } from '../project-template';
 import type { StartServices } from './start-services';

@@ -1,4 +1,4 @@
-import { NO_VALUE } from '../../engine/display/prettify-data';
+import { NO_VALUE } from '../../engine/units/prettify-data';
 import { letter, lineHeight, lines, picture, text, type Mark, type Page, type TextType } from '../paper/drawing';
 import { cutNotes, notesPages } from '../paper/notes';
 import { fitLines, fitText, fitType, rightAligned, textWidth, type Typeface } from '../paper/typeface';

@@ -1,5 +1,5 @@
-import { fixedDecimals } from '../../engine/display/number-text';
-import { NO_VALUE } from '../../engine/display/prettify-data';
+import { fixedDecimals } from '../../engine/units/number-text';
+import { NO_VALUE } from '../../engine/units/prettify-data';
 
 /** A reading of a series; recordings of other apps may lack one or hold it as text. */
 export type Sample = number | string | null;

@@ -1,5 +1,5 @@
-import { isSet } from '../../engine/calculations/presence';
-import { isFixedDevice } from '../../engine/targets/system-under-test';
+import { isSet } from '../../engine/formulas/presence';
+import { isFixedDevice } from '../../engine/state/mode-and-device';
 import { title24Code } from '../../global-vars/project-types';
 import { customerName, type ReportedSite, type TestRecords, type Unit } from '../report-records';
 

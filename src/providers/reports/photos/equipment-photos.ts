@@ -1,5 +1,5 @@
 import { fromDataUrl } from '../../../platform/file-store/blobs';
-import { captionOf, PHOTOS } from '../../engine/programs/photos';
+import { captionOf, PHOTOS } from '../../engine/saved-tests/photos';
 import type { EquipmentRecord, Photo, PhotoSection } from '../../global-vars/records';
 import { COMPANY_LOGO, type PhotoManager } from '../../photos/photo-manager';
 import type { ReportImage } from '../report-image';

@@ -1,6 +1,6 @@
 import { writeDate } from '../../global-vars/dates';
-import { isSet, type Loose } from '../../engine/calculations/presence';
-import { fixedDecimals } from '../../engine/display/number-text';
+import { isSet, type Loose } from '../../engine/formulas/presence';
+import { fixedDecimals } from '../../engine/units/number-text';
 import type { ReportedEquipment, TestRecords, Unit } from '../report-records';
 import { GAS_FURNACE_TEST } from '../report-template';
 import { cityLine } from '../system-test/blocks';

@@ -1,5 +1,5 @@
-import { hasReading } from '../../engine/calculations/presence';
-import type { DisplaySettings } from '../../engine/display/unit-scales';
+import { hasReading } from '../../engine/formulas/presence';
+import type { DisplaySettings } from '../../engine/units/unit-scales';
 import { electricalTexts, powerFactorOf, type ElectricalSide } from '../electrical-texts';
 import type { SavedTest } from '../report-records';
 import { isHeating, isRefrigeration, pair } from '../system-test/section';

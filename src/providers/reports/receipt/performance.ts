@@ -1,7 +1,7 @@
-import { readingOrNaN } from '../../engine/calculations/loose-numbers';
-import type { Loose } from '../../engine/calculations/presence';
-import type { DisplayKind } from '../../engine/display/prettify-data';
-import type { DisplaySettings } from '../../engine/display/unit-scales';
+import { readingOrNaN } from '../../engine/formulas/loose-numbers';
+import type { Loose } from '../../engine/formulas/presence';
+import type { DisplayKind } from '../../engine/units/prettify-data';
+import type { DisplaySettings } from '../../engine/units/unit-scales';
 import type { SavedTest, TestRecords } from '../report-records';
 import { bothStages, MANIFOLD, stagedText, type StagedRule } from '../system-test/firing';
 import { isHeating, isRefrigeration, pair } from '../system-test/section';

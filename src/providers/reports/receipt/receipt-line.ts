@@ -1,5 +1,5 @@
-import type { Loose } from '../../engine/calculations/presence';
-import type { DisplaySettings } from '../../engine/display/unit-scales';
+import type { Loose } from '../../engine/formulas/presence';
+import type { DisplaySettings } from '../../engine/units/unit-scales';
 import type { SavedTest, TestKey } from '../report-records';
 import { valueText, withUnits, type ValueFormat } from '../values';
 

@@ -1,4 +1,4 @@
-import type { DisplaySettings } from '../../engine/display/unit-scales';
+import type { DisplaySettings } from '../../engine/units/unit-scales';
 import type { TestRecords } from '../report-records';
 import { GAS_FURNACE_TEST } from '../report-template';
 import { customerLines, headingLines, systemLines } from './identity';

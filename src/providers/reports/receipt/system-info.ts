@@ -1,7 +1,7 @@
-import { readingOrNaN } from '../../engine/calculations/loose-numbers';
-import { hasReading, isEntered, isSet } from '../../engine/calculations/presence';
-import { NO_VALUE, prettifyData } from '../../engine/display/prettify-data';
-import type { DisplaySettings } from '../../engine/display/unit-scales';
+import { readingOrNaN } from '../../engine/formulas/loose-numbers';
+import { hasReading, isEntered, isSet } from '../../engine/formulas/presence';
+import { NO_VALUE, prettifyData } from '../../engine/units/prettify-data';
+import type { DisplaySettings } from '../../engine/units/unit-scales';
 import type { Targets } from '../../engine/state/families';
 import type { TestRecords } from '../report-records';
 import { GAS_FURNACE_TEST } from '../report-template';

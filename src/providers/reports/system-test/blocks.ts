@@ -1,5 +1,5 @@
-import { isSet, type Loose } from '../../engine/calculations/presence';
-import { fixedDecimals } from '../../engine/display/number-text';
+import { isSet, type Loose } from '../../engine/formulas/presence';
+import { fixedDecimals } from '../../engine/units/number-text';
 import { lineHeight, lines, text, type Mark, type TextType } from '../paper/drawing';
 import { fitLines, fitText, wrap, type Typeface } from '../paper/typeface';
 import type { ReportedEquipment, ReportedSite, Unit } from '../report-records';

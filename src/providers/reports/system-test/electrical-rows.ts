@@ -1,4 +1,4 @@
-import { isEntered } from '../../engine/calculations/presence';
+import { isEntered } from '../../engine/formulas/presence';
 import { electricalTexts, powerFactorOf, type ElectricalSide } from '../electrical-texts';
 import { valueText } from '../values';
 import { CALCULATED, METER } from './badges';

@@ -1,7 +1,7 @@
-import { readingOrNaN } from '../../engine/calculations/loose-numbers';
-import { hasReading, isEntered } from '../../engine/calculations/presence';
-import { NO_VALUE, type DisplayKind } from '../../engine/display/prettify-data';
-import type { DisplaySettings } from '../../engine/display/unit-scales';
+import { readingOrNaN } from '../../engine/formulas/loose-numbers';
+import { hasReading, isEntered } from '../../engine/formulas/presence';
+import { NO_VALUE, type DisplayKind } from '../../engine/units/prettify-data';
+import type { DisplaySettings } from '../../engine/units/unit-scales';
 import type { HeatingKey, StageSuffix } from '../../engine/state/heating-keys';
 import type { ReportedEquipment, TestRecords } from '../report-records';
 import { onScreen } from '../values';

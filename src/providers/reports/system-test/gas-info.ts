@@ -1,4 +1,4 @@
-import { readingOrNaN } from '../../engine/calculations/loose-numbers';
+import { readingOrNaN } from '../../engine/formulas/loose-numbers';
 import type { Mark } from '../paper/drawing';
 import { storedText, valueText } from '../values';
 import {

@@ -1,4 +1,4 @@
-import { hasReading, isEntered } from '../../engine/calculations/presence';
+import { hasReading, isEntered } from '../../engine/formulas/presence';
 import type { Mark } from '../paper/drawing';
 import { AIR, CALCULATED, HUMIDITY } from './badges';
 import { electricalRows } from './electrical-rows';

@@ -1,4 +1,4 @@
-import { hasReading, isEntered } from '../../engine/calculations/presence';
+import { hasReading, isEntered } from '../../engine/formulas/presence';
 import type { TargetKey } from '../../engine/state/target-keys';
 import type { Mark } from '../paper/drawing';
 import type { TestKey } from '../report-records';

@@ -1,5 +1,5 @@
-import { readingOrNaN } from '../../engine/calculations/loose-numbers';
-import { isEntered, type Loose } from '../../engine/calculations/presence';
+import { readingOrNaN } from '../../engine/formulas/loose-numbers';
+import { isEntered, type Loose } from '../../engine/formulas/presence';
 import type { TargetKey } from '../../engine/state/target-keys';
 import { text, type Mark } from '../paper/drawing';
 import { rightAligned } from '../paper/typeface';

@@ -1,4 +1,4 @@
-import { hasReading, type Loose } from '../../engine/calculations/presence';
+import { hasReading, type Loose } from '../../engine/formulas/presence';
 import type { HeatingKey } from '../../engine/state/heating-keys';
 import { picture, text, type Mark } from '../paper/drawing';
 import { onScreen, withUnits } from '../values';

@@ -1,5 +1,5 @@
-import { isEntered, isSet, type Loose } from '../../engine/calculations/presence';
-import type { DisplayKind } from '../../engine/display/prettify-data';
+import { isEntered, isSet, type Loose } from '../../engine/formulas/presence';
+import type { DisplayKind } from '../../engine/units/prettify-data';
 import { picture, text, type Mark } from '../paper/drawing';
 import type { ReportedProject } from '../report-records';
 import { onScreen } from '../values';

@@ -1,4 +1,4 @@
-import { hasReading } from '../../engine/calculations/presence';
+import { hasReading } from '../../engine/formulas/presence';
 import type { TestKey } from '../report-records';
 import { valueText, type ValueFormat } from '../values';
 import { CALCULATED, type Instrument } from './badges';

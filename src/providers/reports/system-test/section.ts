@@ -1,5 +1,5 @@
-import type { DisplaySettings } from '../../engine/display/unit-scales';
-import { readingOrNaN } from '../../engine/calculations/loose-numbers';
+import type { DisplaySettings } from '../../engine/units/unit-scales';
+import { readingOrNaN } from '../../engine/formulas/loose-numbers';
 import { bandKey } from '../../engine/state/target-keys';
 import { isOnlyDesigned } from '../../engine/targets/judged';
 import { box, picture, text, type Mark, type TextType } from '../paper/drawing';

@@ -1,7 +1,7 @@
-import { readingOrNaN } from '../../engine/calculations/loose-numbers';
-import { hasReading, isEntered, isSet, type Loose } from '../../engine/calculations/presence';
-import { fixedDecimals } from '../../engine/display/number-text';
-import { NO_VALUE, prettifyData, type DisplayKind } from '../../engine/display/prettify-data';
+import { readingOrNaN } from '../../engine/formulas/loose-numbers';
+import { hasReading, isEntered, isSet, type Loose } from '../../engine/formulas/presence';
+import { fixedDecimals } from '../../engine/units/number-text';
+import { NO_VALUE, prettifyData, type DisplayKind } from '../../engine/units/prettify-data';
 import type { TargetKey } from '../../engine/state/target-keys';
 import type { Mark } from '../paper/drawing';
 import { REPORT_LISTS, stabilityVerdict } from '../stability-verdict';

@@ -1,4 +1,4 @@
-import { hasReading, isEntered, isSet } from '../../../../providers/engine/calculations/presence';
+import { hasReading, isEntered, isSet } from '../../../../providers/engine/formulas/presence';
 import type { Reading } from '../../../../providers/engine/state/keys';
 import { AIR_PROBES, THERMOSTAT } from '../../../../providers/engine/state/probe-sources';
 import { streamKeys, updateMoisture, type AirQuantity, type AirStream } from '../../shared/air-moisture';

@@ -1,8 +1,8 @@
-import { hasReading, isEntered, isSet } from '../../../../providers/engine/calculations/presence';
+import { hasReading, isEntered, isSet } from '../../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Grill } from '../../../../providers/engine/state/families';
 import type { Reading } from '../../../../providers/engine/state/keys';
-import { readingOf } from '../../../../providers/engine/targets/amounts';
+import { readingOf } from '../../../../providers/engine/formulas/amounts';
 import { measuresAirflow, type Manometer } from '../../shared/manometer';
 
 /** The source label of an airflow that was captured from the manometer. */

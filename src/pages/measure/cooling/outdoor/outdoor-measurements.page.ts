@@ -3,7 +3,7 @@ import { SubmitPage } from '../../../../components/frame/submit-page';
 import { TickRow } from '../../../../components/rows/tick-row';
 import type { DataKey } from '../../../../providers/engine/state/keys';
 import { knownReading } from '../../../../providers/engine/state/known-reading';
-import { isNonInvasive } from '../../../../providers/engine/targets/system-under-test';
+import { isNonInvasive } from '../../../../providers/engine/state/mode-and-device';
 import { CaptureHead } from '../../shared/capture-head';
 import { MeasurementsPage } from '../../shared/measurements.page';
 import type { ReadingRow } from '../../shared/reading-row';

@@ -1,7 +1,7 @@
-import { isEntered } from '../../../../providers/engine/calculations/presence';
+import { isEntered } from '../../../../providers/engine/formulas/presence';
 import { circuitKey, type CircuitQuantity, type Reading } from '../../../../providers/engine/state/keys';
 import { AIR_PROBES, REFRIGERANT_PROBES, THERMOSTAT } from '../../../../providers/engine/state/probe-sources';
-import { isHeatPump, isNonInvasive } from '../../../../providers/engine/targets/system-under-test';
+import { isHeatPump, isNonInvasive } from '../../../../providers/engine/state/mode-and-device';
 import type { UnitSettings } from '../../../../providers/global-vars/unit-settings';
 import { ReadingRow, type PageReadings } from '../../shared/reading-row';
 

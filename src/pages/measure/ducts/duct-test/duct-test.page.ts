@@ -15,7 +15,7 @@ import { SegmentRow } from '../../../../components/rows/segment-row';
 import { SourceBadge } from '../../../../components/rows/source-badge';
 import { TickRow } from '../../../../components/rows/tick-row';
 import { ValueRow } from '../../../../components/rows/value-row';
-import { isEntered, type Loose } from '../../../../providers/engine/calculations/presence';
+import { isEntered, type Loose } from '../../../../providers/engine/formulas/presence';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { TECConnect } from '../../../../providers/instruments/meters/manometer/dg1000-connect';

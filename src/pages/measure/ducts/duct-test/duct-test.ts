@@ -1,7 +1,7 @@
-import { isEntered, isSet } from '../../../../providers/engine/calculations/presence';
+import { isEntered, isSet } from '../../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import { setDuctLimit, setDuctVerdict, STANDARD_RATE } from '../../../../providers/engine/records/corrected-system';
-import { DUCT_TEST_FIELDS, within, type Fields } from '../../../../providers/engine/records/program-copies';
+import { setDuctLimit, setDuctVerdict, STANDARD_RATE } from '../../../../providers/engine/saved-tests/corrected-system';
+import { DUCT_TEST_FIELDS, within, type Fields } from '../../../../providers/engine/saved-tests/program-copies';
 import type { Title24 } from '../../../../providers/engine/state/title24';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import type { TECConnect } from '../../../../providers/instruments/meters/manometer/dg1000-connect';

@@ -1,11 +1,11 @@
 import type { Dialogs } from '../../../../providers/dialogs/dialogs';
-import { airflowLoss, capacityLoss, ductTempDrop } from '../../../../providers/engine/calculations/duct-leakage';
-import { isEntered, isSet } from '../../../../providers/engine/calculations/presence';
-import { heatContentOf } from '../../../../providers/engine/calculations/gas-clock';
+import { airflowLoss, capacityLoss, ductTempDrop } from '../../../../providers/engine/formulas/duct-leakage';
+import { isEntered, isSet } from '../../../../providers/engine/formulas/presence';
+import { heatContentOf } from '../../../../providers/engine/formulas/gas-clock';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { VISIT } from '../../../../providers/engine/state/charge-progress';
 import { captureMark } from '../../../../providers/engine/state/keys';
-import { fromNonZero, nonZero, readingOf } from '../../../../providers/engine/targets/amounts';
+import { fromNonZero, nonZero, readingOf } from '../../../../providers/engine/formulas/amounts';
 import type { ReturnLeakageFields } from '../../../../providers/global-vars/fields/furnace';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { STAGING, type EquipmentRecord } from '../../../../providers/global-vars/records';

@@ -15,7 +15,7 @@ import { RowLabel } from '../../../../components/rows/row-label';
 import { ValueRow } from '../../../../components/rows/value-row';
 import { adjustableManifold } from '../../../../providers/engine/targets/furnace-zones';
 import type { EquipmentRecord } from '../../../../providers/global-vars/records';
-import { GasRating } from '../../../../providers/engine/calculations/gas-rating';
+import { GasRating } from '../../../../providers/engine/formulas/gas-rating';
 import { HeatingPage } from '../heating.page';
 import { GasClock, type Verdict } from './gas-clock';
 import { dialChoices } from './meter-dials';

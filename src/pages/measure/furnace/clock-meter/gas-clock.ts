@@ -3,10 +3,10 @@ import {
   heatContentOf,
   isExcessive,
   manifoldTarget,
-} from '../../../../providers/engine/calculations/gas-clock';
+} from '../../../../providers/engine/formulas/gas-clock';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { bandKey } from '../../../../providers/engine/state/target-keys';
-import { fromNonZero, nonZero, type Amount } from '../../../../providers/engine/targets/amounts';
+import { fromNonZero, nonZero, type Amount } from '../../../../providers/engine/formulas/amounts';
 import { adjustableManifold } from '../../../../providers/engine/targets/furnace-zones';
 import type { EquipmentRecord } from '../../../../providers/global-vars/records';
 import { rescaleGasInput } from '../../../../providers/instruments/manifold-sequence';

@@ -1,6 +1,6 @@
 import { unitLabel } from '../../../../components/entries/unit-label';
 import { UnitText } from '../../../../components/entries/unit-text';
-import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
+import type { DisplayKind } from '../../../../providers/engine/units/prettify-data';
 import {
   stageKey,
   type CombustionQuantity,

@@ -1,5 +1,5 @@
 import { Subscription, type Observable } from 'rxjs';
-import type { BluetoothConnect } from '../../../../providers/instruments/connection/bluetooth-connect';
+import type { BluetoothConnect } from '../../../../providers/instruments/toolbox/bluetooth-connect';
 import type { DezoradConnect } from '../../../../providers/instruments/meters/clamp-meter/dezorad-connect';
 import { ClampRouting } from './clamp-routing';
 

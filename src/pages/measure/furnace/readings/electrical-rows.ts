@@ -1,4 +1,4 @@
-import type { Loose } from '../../../../providers/engine/calculations/presence';
+import type { Loose } from '../../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { HeatingKey } from '../../../../providers/engine/state/heating-keys';
 import { captureMark } from '../../../../providers/engine/state/keys';

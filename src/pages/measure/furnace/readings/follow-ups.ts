@@ -1,6 +1,6 @@
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { stageKey, type FiringStage } from '../../../../providers/engine/state/heating-keys';
-import { readingOf } from '../../../../providers/engine/targets/amounts';
+import { readingOf } from '../../../../providers/engine/formulas/amounts';
 import { rescaleGasInput, typedSlot } from '../../../../providers/instruments/manifold-sequence';
 import { calculationStaticPressure } from '../../shared/static-pressure';
 

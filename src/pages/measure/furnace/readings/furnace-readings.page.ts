@@ -1,7 +1,7 @@
 import { Component, inject, NgZone, type OnInit } from '@angular/core';
 import { SubmitPage } from '../../../../components/frame/submit-page';
 import { TickRow } from '../../../../components/rows/tick-row';
-import { BluetoothConnect } from '../../../../providers/instruments/connection/bluetooth-connect';
+import { BluetoothConnect } from '../../../../providers/instruments/toolbox/bluetooth-connect';
 import { keepResults } from '../../../../providers/engine/state/live-readings';
 import { CaldrixConnect } from '../../../../providers/instruments/meters/analyzer/caldrix-connect';
 import { CALDRIX_SOURCE } from '../../../../providers/instruments/meters/analyzer/heating-readings';

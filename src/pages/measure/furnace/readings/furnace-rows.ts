@@ -1,6 +1,6 @@
 import type { NumberKind } from '../../../../components/entries/unit-text';
 import { unitLabel } from '../../../../components/entries/unit-label';
-import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
+import type { DisplayKind } from '../../../../providers/engine/units/prettify-data';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { FiringStage, FurnaceQuantity } from '../../../../providers/engine/state/heating-keys';
 import { calculateTempRise, fillStaticPressures, handleManifoldPressure } from './follow-ups';

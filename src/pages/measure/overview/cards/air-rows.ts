@@ -1,5 +1,5 @@
-import { nonZero } from '../../../../providers/engine/targets/amounts';
-import { isHeatPump } from '../../../../providers/engine/targets/system-under-test';
+import { nonZero } from '../../../../providers/engine/formulas/amounts';
+import { isHeatPump } from '../../../../providers/engine/state/mode-and-device';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import {
   CALCULATED,

@@ -1,4 +1,4 @@
-import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
+import type { DisplayKind } from '../../../../providers/engine/units/prettify-data';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { HeatingKey } from '../../../../providers/engine/state/heating-keys';
 import type { DataKey } from '../../../../providers/engine/state/keys';

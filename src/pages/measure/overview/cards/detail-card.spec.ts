@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import { engineWith, type Setup } from '../../../../providers/engine/targets/engine.fixture';
+import { engineWith, type Setup } from '../../../../providers/engine/fixtures/engine.fixture';
 import { detailCard, type DetailCard } from './detail-card';
 
 const ADDRESSES = { trainingURL: 'https://training', weatherAttributionURL: 'https://weather' };

@@ -1,12 +1,12 @@
-import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
+import type { DisplayKind } from '../../../../providers/engine/units/prettify-data';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Reading } from '../../../../providers/engine/state/keys';
 import { judgedKey } from '../../../../providers/engine/state/heating-keys';
 import { knownReading } from '../../../../providers/engine/state/known-reading';
 import { BAND_PARTS } from '../../../../providers/engine/state/target-keys';
-import { readingOf } from '../../../../providers/engine/targets/amounts';
+import { readingOf } from '../../../../providers/engine/formulas/amounts';
 import { isJudged, isOnlyDesigned } from '../../../../providers/engine/targets/judged';
-import { isHeatPump, isNonInvasive } from '../../../../providers/engine/targets/system-under-test';
+import { isHeatPump, isNonInvasive } from '../../../../providers/engine/state/mode-and-device';
 import { weatherCredit } from '../weather/weather-credit';
 import { isCell, type CardRow, type CoolingRow } from './card-row';
 import { findRow } from './find-row';

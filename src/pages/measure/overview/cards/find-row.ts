@@ -1,5 +1,5 @@
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import { isFixedDevice } from '../../../../providers/engine/targets/system-under-test';
+import { isFixedDevice } from '../../../../providers/engine/state/mode-and-device';
 import { CASE_ROWS, INDOOR2_ROWS, INDOOR_ROWS, PERFORMANCE2_ROWS, PERFORMANCE_ROWS, SUPPLY_DRY_BULB } from './air-rows';
 import type { BottomCell, CardRow, Cell, RowChoice, ViewRows } from './card-row';
 import {

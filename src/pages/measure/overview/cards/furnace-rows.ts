@@ -1,4 +1,4 @@
-import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
+import type { DisplayKind } from '../../../../providers/engine/units/prettify-data';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { checkForLowFire } from '../../../../providers/engine/state/heating-stage';
 import {

@@ -1,10 +1,10 @@
-import { nonZero } from '../../../../providers/engine/targets/amounts';
+import { nonZero } from '../../../../providers/engine/formulas/amounts';
 import {
   gaugePressure,
   isAdjustingDevice,
   isFixedDevice,
   isHeatPump,
-} from '../../../../providers/engine/targets/system-under-test';
+} from '../../../../providers/engine/state/mode-and-device';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { CALCULATED, cooling, DESIGN, type CoolingRow, type ViewRows } from './card-row';
 import * as texts from './texts/refrigerant-side';

@@ -15,7 +15,7 @@ import { addOwnIcons } from '../../../../components/icons/own-icons';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { AnalysisItem, SingleFinding } from '../../../../providers/engine/state/families';
 import { knownData } from '../../../../providers/engine/state/known-reading';
-import { isHeatPump } from '../../../../providers/engine/targets/system-under-test';
+import { isHeatPump } from '../../../../providers/engine/state/mode-and-device';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import {

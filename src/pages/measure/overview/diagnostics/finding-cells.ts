@@ -1,5 +1,5 @@
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import { isHeatPump } from '../../../../providers/engine/targets/system-under-test';
+import { isHeatPump } from '../../../../providers/engine/state/mode-and-device';
 import type { Cell } from '../cards/card-row';
 import { hasPressuresOrValve } from '../cards/refrigerant-rows';
 

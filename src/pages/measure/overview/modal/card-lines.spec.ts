@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { engineWith } from '../../../../providers/engine/targets/engine.fixture';
+import { engineWith } from '../../../../providers/engine/fixtures/engine.fixture';
 import { emptyCard, type CardRecord } from '../cards/detail-card';
 import { cardLines } from './card-lines';
 import { listEntries } from './data-list';

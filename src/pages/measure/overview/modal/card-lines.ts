@@ -1,5 +1,5 @@
 import { sideOf } from '../../../../providers/engine/diagnostics/compare-targets';
-import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
+import type { DisplayKind } from '../../../../providers/engine/units/prettify-data';
 import { GENERAL_RANGE } from '../cards/card-row';
 import type { CardRecord } from '../cards/detail-card';
 

@@ -1,10 +1,10 @@
-import { hasReading, isEntered } from '../../../../providers/engine/calculations/presence';
-import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
+import { hasReading, isEntered } from '../../../../providers/engine/formulas/presence';
+import type { DisplayKind } from '../../../../providers/engine/units/prettify-data';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { knownReading } from '../../../../providers/engine/state/known-reading';
 import type { Reading } from '../../../../providers/engine/state/keys';
-import { fromNonZero, nonZero, readingOf } from '../../../../providers/engine/targets/amounts';
-import { isHeatPump } from '../../../../providers/engine/targets/system-under-test';
+import { fromNonZero, nonZero, readingOf } from '../../../../providers/engine/formulas/amounts';
+import { isHeatPump } from '../../../../providers/engine/state/mode-and-device';
 
 interface PerformanceRow {
   label: string;

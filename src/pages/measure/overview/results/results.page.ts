@@ -4,7 +4,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { ValueRow } from '../../../../components/rows/value-row';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import { loadTitle24 } from '../../../../providers/engine/records/title24-load-save';
+import { loadTitle24 } from '../../../../providers/engine/saved-tests/title24-load-save';
 
 /** How the system stands in the tests that its Title 24 project includes, at this moment. */
 @Component({

@@ -1,4 +1,4 @@
-import type { DisplayKind } from '../../../../providers/engine/display/prettify-data';
+import type { DisplayKind } from '../../../../providers/engine/units/prettify-data';
 import type { DataKey } from '../../../../providers/engine/state/keys';
 import { AIR_PROBES, THERMOSTAT } from '../../../../providers/engine/state/probe-sources';
 import type { ProvenSection } from '../../../../providers/global-vars/fields/sign-off';

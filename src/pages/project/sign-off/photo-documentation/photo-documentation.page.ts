@@ -23,7 +23,7 @@ import { SubmitFooter } from '../../../../components/frame/submit-footer';
 import { SwitchRow } from '../../../../components/rows/switch-row';
 import { ValueRow } from '../../../../components/rows/value-row';
 import { Dialogs } from '../../../../providers/dialogs/dialogs';
-import type { Loose } from '../../../../providers/engine/calculations/presence';
+import type { Loose } from '../../../../providers/engine/formulas/presence';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { PROVEN_SECTIONS } from '../../../../providers/global-vars/fields/sign-off';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';

@@ -1,4 +1,4 @@
-import { isEntered, type Loose } from '../../../../providers/engine/calculations/presence';
+import { isEntered, type Loose } from '../../../../providers/engine/formulas/presence';
 import type { DataKey } from '../../../../providers/engine/state/keys';
 import type { ProvenSection } from '../../../../providers/global-vars/fields/sign-off';
 import type { ProjectRecord } from '../../../../providers/global-vars/records';

@@ -18,7 +18,7 @@ import { isPartnerType, utilityProgram } from '../../../../providers/global-vars
 import type { ProjectRecord } from '../../../../providers/global-vars/records';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../../providers/project-template/project-template.provider';
-import { testsOffered, type TestType } from '../../saved-test/stored-tests';
+import { testsOffered, type TestType } from '../../../../components/saved-test/stored-tests';
 import { ProofPhoto } from '../proof-photo';
 import { proofsOf } from '../proofs';
 import { workDone } from './work-done';

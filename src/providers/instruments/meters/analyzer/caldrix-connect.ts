@@ -2,7 +2,7 @@ import { Subject } from 'rxjs';
 import type { BleCentral } from '../../../../platform/ble-central';
 import type { SearchingDriver, Timer } from '../../connection/driver';
 import type { SavedDevice } from '../../connection/saved-device';
-import { findAndConnect, NOT_CONNECTED, NOT_FOUND } from '../../find-and-connect';
+import { findAndConnect, NOT_CONNECTED, NOT_FOUND } from '../../connection/find-and-connect';
 import { AnalyzerLink } from './analyzer-link';
 import { AnalyzerReplies } from './analyzer-replies';
 import {

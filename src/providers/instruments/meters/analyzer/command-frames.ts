@@ -1,4 +1,4 @@
-import { crc16modbus } from '../../../engine/calculations/crc';
+import { crc16modbus } from '../../../engine/formulas/crc';
 
 /** The blocks of registers that the analyzer answers for; each names its reply. */
 export const BLOCKS = {

@@ -1,4 +1,4 @@
-import { fixedDecimals } from '../../../engine/display/number-text';
+import { fixedDecimals } from '../../../engine/units/number-text';
 import { lowFloat } from '../../bytes';
 import {
   getCountryCode,

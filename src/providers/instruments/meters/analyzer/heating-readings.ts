@@ -1,5 +1,5 @@
-import { conversionDegCToDegF, conversionHPaToInH2O } from '../../../engine/calculations/conversions';
-import { isEntered } from '../../../engine/calculations/presence';
+import { conversionDegCToDegF, conversionHPaToInH2O } from '../../../engine/formulas/conversions';
+import { isEntered } from '../../../engine/formulas/presence';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
 import { stageKey, type FurnaceQuantity, type HeatingKey } from '../../../engine/state/heating-keys';
 import { captureMark } from '../../../engine/state/keys';

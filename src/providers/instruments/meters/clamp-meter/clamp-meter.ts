@@ -2,7 +2,7 @@ import { Subject } from 'rxjs';
 import type { BleCentral, Peripheral, Uuid } from '../../../../platform/ble-central';
 import { LatestListener } from '../../../global-vars/channels';
 import type { SavedDevice } from '../../connection/saved-device';
-import { findAndConnect, NOT_CONNECTED, NOT_READY } from '../../find-and-connect';
+import { findAndConnect, NOT_CONNECTED, NOT_READY } from '../../connection/find-and-connect';
 import { OVERLOAD, type Bit, type MeterMode, type MeterReading } from './meter-reading';
 import { MeterStatistics } from './meter-statistics';
 import type { PowerReadings } from './power-readings';

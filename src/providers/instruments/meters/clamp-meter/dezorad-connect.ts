@@ -2,7 +2,7 @@ import type { BleCentral } from '../../../../platform/ble-central';
 import type { Dialogs } from '../../../dialogs/dialogs';
 import { TrendChart } from '../../../engine/display/trend-chart';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
-import type { TestRecord } from '../../../engine/records/test-record';
+import type { TestRecord } from '../../../engine/saved-tests/test-record';
 import type { GlobalVars } from '../../../global-vars/global-vars';
 import type { ProjectRecord } from '../../../global-vars/records';
 import type { DezoradDriver } from '../../connection/driver';

@@ -1,4 +1,4 @@
-import { fixedDecimals } from '../../../engine/display/number-text';
+import { fixedDecimals } from '../../../engine/units/number-text';
 import { shifted } from './decode-dezorad';
 import type { Bit, MeterMode, MeterReading } from './meter-reading';
 

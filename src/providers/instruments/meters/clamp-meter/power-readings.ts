@@ -1,6 +1,6 @@
-import { fixedDecimals } from '../../../engine/display/number-text';
+import { fixedDecimals } from '../../../engine/units/number-text';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
-import { recalculate } from '../../../engine/state/recalculate';
+import { recalculate } from '../../../engine/pass/recalculate';
 import type { MeterReading, SubReading } from './meter-reading';
 
 const POWER_SOURCE = 'iDVM550';

@@ -1,4 +1,4 @@
-import { fixedDecimals } from '../../../engine/display/number-text';
+import { fixedDecimals } from '../../../engine/units/number-text';
 import type { UnitChoice, UnitSettings } from '../../../global-vars/unit-settings';
 import type { ClampMeter } from './clamp-meter';
 import { shifted } from './decode-dezorad';

@@ -3,7 +3,7 @@ import type { BleCentral, Uuid } from '../../../../platform/ble-central';
 import { LatestListener } from '../../../global-vars/channels';
 import type { SearchingDriver } from '../../connection/driver';
 import type { SavedDevice } from '../../connection/saved-device';
-import { findAndConnect, NOT_CONNECTED, NOT_FOUND } from '../../find-and-connect';
+import { findAndConnect, NOT_CONNECTED, NOT_FOUND } from '../../connection/find-and-connect';
 import { prettifyData } from '../../prettify-data';
 import { DG1000 } from './dg1000';
 import { decodeCode, decodeMeasurement, decodeNsop, type Nsop } from './decode-dg1000';

@@ -1,4 +1,4 @@
-import { conversionKgToLbs } from '../../../engine/calculations/conversions';
+import { conversionKgToLbs } from '../../../engine/formulas/conversions';
 import { decimalDigit, firmwareOf, hexText, lineTemperature, low16, signedTenths } from '../../bytes';
 import type { Heard } from '../advertising-probe-driver';
 

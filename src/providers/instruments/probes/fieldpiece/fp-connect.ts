@@ -1,8 +1,8 @@
 import { firstValueFrom, timeout } from 'rxjs';
-import { hasReading } from '../../../engine/calculations/presence';
-import { STANDARD_ATMOSPHERE } from '../../../engine/calculations/saturation';
+import { hasReading } from '../../../engine/formulas/presence';
+import { STANDARD_ATMOSPHERE } from '../../../engine/formulas/saturation';
 import type { AdvertisingFamily, PacketHandler, ProbeStatus } from '../../connection/driver';
-import { NOT_FOUND } from '../../find-and-connect';
+import { NOT_FOUND } from '../../connection/find-and-connect';
 import { AdvertisingProbeDriver, type Heard, type ProbeKind } from '../advertising-probe-driver';
 import { plainMap, type ProbeNeeds } from '../probe-driver';
 import {

@@ -1,4 +1,4 @@
-import { conversionDegCToDegF } from '../../../engine/calculations/conversions';
+import { conversionDegCToDegF } from '../../../engine/formulas/conversions';
 
 /** A notification begins with four hexadecimal digits as text: 31413242 is 1A2B, or 6699. */
 function decodeRaw(bytes: Uint8Array): number | null {

@@ -1,4 +1,4 @@
-import { conversionDegCToDegF } from '../../../engine/calculations/conversions';
+import { conversionDegCToDegF } from '../../../engine/formulas/conversions';
 import { low16, signedTenths } from '../../bytes';
 
 /*

@@ -1,4 +1,4 @@
-import { conversionDegCToDegF, conversionPaToInH2O, conversionPaToPSI } from '../../../engine/calculations/conversions';
+import { conversionDegCToDegF, conversionPaToInH2O, conversionPaToPSI } from '../../../engine/formulas/conversions';
 import { lowFloat } from '../../bytes';
 
 /*

@@ -1,6 +1,6 @@
-import { totalStaticPressure } from '../../../engine/calculations/airflow';
-import { conversionInH2OToPa } from '../../../engine/calculations/conversions';
-import { hasReading } from '../../../engine/calculations/presence';
+import { totalStaticPressure } from '../../../engine/formulas/airflow';
+import { conversionInH2OToPa } from '../../../engine/formulas/conversions';
+import { hasReading } from '../../../engine/formulas/presence';
 import { stageKey } from '../../../engine/state/heating-keys';
 import type { Reading } from '../../../engine/state/keys';
 import type { ProbeStatus } from '../../connection/driver';

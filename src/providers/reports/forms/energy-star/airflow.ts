@@ -1,6 +1,6 @@
-import { readingOrNaN } from '../../../engine/calculations/loose-numbers';
-import { isEntered, isSet, type Loose } from '../../../engine/calculations/presence';
-import { fixedDecimals } from '../../../engine/display/number-text';
+import { readingOrNaN } from '../../../engine/formulas/loose-numbers';
+import { isEntered, isSet, type Loose } from '../../../engine/formulas/presence';
+import { fixedDecimals } from '../../../engine/units/number-text';
 import type { TestKey, TestRecords } from '../../report-records';
 import { isCharged } from './charge';
 import {

@@ -1,6 +1,6 @@
-import { isEntered, isSet, type Loose } from '../../../engine/calculations/presence';
-import { fixedDecimals } from '../../../engine/display/number-text';
-import { NO_VALUE } from '../../../engine/display/prettify-data';
+import { isEntered, isSet, type Loose } from '../../../engine/formulas/presence';
+import { fixedDecimals } from '../../../engine/units/number-text';
+import { NO_VALUE } from '../../../engine/units/prettify-data';
 import type { SavedTest, TestKey, TestRecords } from '../../report-records';
 import type { CheckField, FormField, TextField } from '../form';
 

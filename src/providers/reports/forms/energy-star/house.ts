@@ -1,4 +1,4 @@
-import { isSet } from '../../../engine/calculations/presence';
+import { isSet } from '../../../engine/formulas/presence';
 import { customerName, type TestRecords } from '../../report-records';
 import { box, heading, line, MARGIN, text, type Asks, type Field } from './fields';
 

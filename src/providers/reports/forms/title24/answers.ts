@@ -1,5 +1,5 @@
-import { hasReading, isEntered, isSet, type Loose } from '../../../engine/calculations/presence';
-import { fixedDecimals } from '../../../engine/display/number-text';
+import { hasReading, isEntered, isSet, type Loose } from '../../../engine/formulas/presence';
+import { fixedDecimals } from '../../../engine/units/number-text';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
 import type { TestRecords } from '../../report-records';
 import type { FormField, Label } from '../form';

@@ -1,6 +1,6 @@
-import { readingOrNaN } from '../../../engine/calculations/loose-numbers';
-import { isEntered, type Loose } from '../../../engine/calculations/presence';
-import { fixedDecimals } from '../../../engine/display/number-text';
+import { readingOrNaN } from '../../../engine/formulas/loose-numbers';
+import { isEntered, type Loose } from '../../../engine/formulas/presence';
+import { fixedDecimals } from '../../../engine/units/number-text';
 import type { DataKey } from '../../../engine/state/keys';
 import type { TargetKey } from '../../../engine/state/target-keys';
 import { isOn, reading, rounded, stored, type Live, type Saved, type Title24Field } from './answers';

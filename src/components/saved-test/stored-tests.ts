@@ -1,0 +1,81 @@
+import {
+  asks,
+  isEnergyStarType,
+  isTitle24Type,
+  isVendorType,
+  utilityProgram,
+} from '../../providers/global-vars/project-types';
+import { isRecord, type ProjectRecord, type StoredTest } from '../../providers/global-vars/records';
+import type { SavedTest } from '../../providers/reports/report-records';
+import { resultsOf, verdict } from './title24-results';
+import type { ResultRow } from './result-groups';
+
+export type TestType = 'Duct Test' | 'Test In' | 'Test Out' | 'Measurements';
+
+/** Where a project keeps its tests: a place in its list, or apart from it. */
+type Places = { [Type in TestType]?: number | 'apart' };
+
+/** The only test is made when the work is done, and stands for all. */
+const hasOneTest = ({ specialProjectType: type }: ProjectRecord): boolean =>
+  utilityProgram(type)?.office.tests === 'out';
+
+/** None for a project whose tests are not shown by their kind. */
+function placesOf(project: ProjectRecord): Places | undefined {
+  const { specialProjectType: type, maxTestLength, tests } = project;
+  if (isTitle24Type(type)) return { 'Duct Test': 0, 'Test In': 1 };
+  if (hasOneTest(project)) return { 'Duct Test': 0, 'Test In': 0, 'Test Out': 0, Measurements: 0 };
+  if (isEnergyStarType(type) || isVendorType(type)) return { Measurements: 0 };
+  if (!asks(type, 'whether to tune up')) return undefined;
+  if (maxTestLength === 2) return { 'Test In': 0, 'Test Out': 1 };
+  if (maxTestLength !== 3) return {};
+  const holdsAll = (tests?.length ?? 0) >= 3;
+  return holdsAll
+    ? { 'Duct Test': 0, 'Test In': 1, 'Test Out': 2 }
+    : { 'Duct Test': 'apart', 'Test In': 0, 'Test Out': 1 };
+}
+
+/** Whether the project shows its tests by their kind. */
+export const showsTests = (project: ProjectRecord): boolean => !!placesOf(project);
+
+export function testOf(project: ProjectRecord, type: TestType): StoredTest | undefined {
+  const place = placesOf(project)?.[type];
+  const test = place === 'apart' ? project.return_duct_leakage_test : project.tests?.[place ?? -1];
+  return isRecord(test) ? test : undefined;
+}
+
+/** The kinds under which the project's tests are to be offered; a test that counts as several is offered once. */
+export const testsOffered = (project: ProjectRecord): TestType[] =>
+  (hasOneTest(project)
+    ? (['Measurements'] as const)
+    : (['Duct Test', 'Test In', 'Test Out', 'Measurements'] as const)
+  ).filter((type) => testOf(project, type));
+
+/** The later tests move up. One that was kept apart can be taken anew. */
+export function removeTest(project: ProjectRecord, type: TestType): void {
+  const place = placesOf(project)?.[type];
+  if (place === 'apart') {
+    delete project.return_duct_leakage_test;
+    project.duct_test_return_leakage_completed = false;
+  } else if (place !== undefined) project.tests?.splice(place, 1);
+}
+
+/** How far the project is again without the test. */
+export const lockLevelWithout = (project: ProjectRecord, type: TestType): number =>
+  type === 'Test In' || (type === 'Test Out' && hasOneTest(project)) ? 3 : type === 'Test Out' ? 5 : 2;
+
+const VERDICTS = [
+  ['Duct Test', 'duct_test_pass_non_compliant'],
+  ['Temperature Split Test', 'temp_split_pass_non_compliant'],
+  ['Subcool Test', 'subcool_pass_non_compliant'],
+  ['Superheat Test', 'superheat_pass_non_compliant'],
+  ['Airflow Verification', 'airflow_pass_non_compliant'],
+  ['Fan Watt Draw Test', 'fan_watt_pass_non_compliant'],
+] as const;
+
+/** How the system did by the energy code, in place of the readings; of a duct test that is all there is. */
+export function verdictsOf(project: ProjectRecord, type: TestType, test: SavedTest): ResultRow[] | undefined {
+  const replaces = type === 'Duct Test' || hasOneTest(project);
+  if (!test.title24 || !replaces) return undefined;
+  const shown = VERDICTS.slice(0, type === 'Test In' ? VERDICTS.length : type === 'Duct Test' ? 1 : 0);
+  return shown.map(([label, key]) => ({ label, value: verdict(resultsOf(test)[key]) }));
+}

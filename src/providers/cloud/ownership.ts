@@ -1,0 +1,135 @@
+import { unhurried } from '../../platform/breathe';
+import { readDate } from '../global-vars/dates';
+import type { CloudId } from '../global-vars/fields/cloud';
+import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
+import { isEarlier, isOfQuickTests, leaveCompany } from '../global-vars/quick-tests';
+import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../global-vars/records';
+import { lookAt } from '../global-vars/storing/read-later';
+import { SignInExpired } from './sign-in-expired';
+import type { CloudTransport } from './transport';
+
+/** Title and text. */
+type Refusal = readonly [title: string, text: string];
+
+export const OTHERS_PROJECT: Refusal = [
+  'Project of Another Company',
+  'This project was made for another company and stays on this device. Sign in with an account of that company to send it.',
+];
+/** Every site on the phone can be chosen for a project. */
+export const OTHERS_SITE: Refusal = [
+  'Site of Another Company',
+  'The site and customer of this project belong to another company, so the project stays on this device. Choose or add a site of your own company to send it.',
+];
+
+/** Who tells whose user has signed in. */
+type Cloud = Pick<CloudTransport, 'askWhoAmI'>;
+type User = Pick<GlobalVars, 'profile' | 'username'>;
+type Records = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'storeProjectStructure'>;
+
+/** A project, and what goes out with it. */
+export interface Leaving {
+  project?: ProjectRecord;
+  equipment?: EquipmentRecord;
+  site?: SiteRecord;
+}
+
+/**
+ * Records stay on the phone when somebody else signs in. What was made for one company must not reach another's cloud:
+ * gives the reason why it may not go there. A new record has no owner until a company's user has made or synced it.
+ */
+export async function reasonToKeepThese(
+  cloud: Cloud,
+  vars: User,
+  { project, equipment, site }: Leaving,
+): Promise<Refusal | undefined> {
+  const { company_id, quick_tests_of, quick_tests_by } = project ?? {};
+  const owners = [company_id, quick_tests_of, quick_tests_by, equipment?.company_id];
+  if (![...owners, site?.company_id].some(Boolean)) return undefined;
+  const own = await companyOfUser(cloud, vars);
+  const isOther = (owner?: CloudId | null): boolean => !!owner && String(owner) !== String(own);
+  if (owners.some(isOther)) return OTHERS_PROJECT;
+  return isOther(site?.company_id) ? OTHERS_SITE : undefined;
+}
+
+/** The same for a project on this phone. */
+export function reasonToKeep(cloud: Cloud, vars: GlobalVars, key: string): Promise<Refusal | undefined> {
+  const equipment = vars.equipmentOf(key);
+  // An earlier customer stays with his own company when the quick tests have begun anew for another one.
+  const isLeft = isEarlier(key) && !!equipment?.company_id;
+  const project = vars.projects[isOfQuickTests(key) && !isLeft ? STAGING : key];
+  return reasonToKeepThese(cloud, vars, { project, equipment, site: vars.siteOf(key) });
+}
+
+/**
+ * Every user has his quick tests under the same key. As long as there are some, they stay with the company that made them.
+ * True when another company's customer has made room for the user's own.
+ */
+export async function claimQuickTests(vars: GlobalVars, { zv_company }: UserProfile): Promise<boolean> {
+  if (!zv_company?.id || !vars.projects[STAGING]) return false;
+  // Right after a start nobody knows yet whether there are some.
+  await vars.recordKeeper.records.readLongFields(vars.projects[STAGING]);
+  const project = vars.projects[STAGING];
+  const { quick_tests_of: owner, quick_tests_by: last = owner } = project;
+  const isKept = !!owner && !!project.tests?.length;
+  project.quick_tests_by = zv_company.id;
+  if (!isKept) project.quick_tests_of = zv_company.id;
+  if (!last || String(last) === String(zv_company.id)) return false;
+  leaveCompany(vars, last);
+  if (!isKept) project.cloud_id = project.cloud_id_tests = undefined;
+  return true;
+}
+
+/**
+ * Somebody else signs in: what has no owner yet was made for the company before, unless it is older than the sign-in of
+ * that company's user, `since` (ms).
+ */
+export async function claimRest(vars: Records, company_id: CloudId, since = 0): Promise<void> {
+  // Right after a start the records are still being read: a store waits for them.
+  await vars.storeProjectStructure();
+  await unhurried(Object.keys(vars.projects), (key) => {
+    const project = lookAt(vars.projects, key);
+    const { siteKey = '', equipmentKey = '' } = project ?? {};
+    const created = readDate(project?.created_timestamp)?.getTime() ?? since;
+    // Dates are written in whole seconds.
+    const isOlder = created <= since - 1000;
+    const owner = project?.company_id ?? (isOlder ? undefined : company_id);
+    const records = [project, lookAt(vars.sites, siteKey), lookAt(vars.equipment, equipmentKey)];
+    if (owner && records.some((record) => record && !record.company_id)) own(vars, key, owner);
+  });
+  void vars.storeProjectStructure();
+}
+
+/** A project, site or system without an owner belongs to the company whose user sends it. */
+export async function claim(
+  cloud: CloudTransport,
+  vars: GlobalVars,
+  { project: key, signIn }: { project: string; signIn?: string | null },
+): Promise<void> {
+  const company = await companyOfUser(cloud, vars).catch((error: unknown) => {
+    if (error instanceof SignInExpired) throw false;
+    return undefined;
+  });
+  await cloud.mustLast(signIn);
+  own(vars, key, company);
+}
+
+function own({ projects, sites, equipment }: Records, key: string, company: CloudId | undefined): void {
+  const { siteKey = '', equipmentKey = '' } = projects[key] ?? {};
+  for (const [map, record] of [
+    [projects, key],
+    [sites, siteKey],
+    [equipment, equipmentKey],
+  ] as const)
+    // Those of the quick tests are everybody's.
+    if (map[record] && !isOfQuickTests(record) && record !== TEMP) map[record].company_id ??= company;
+}
+
+async function companyOfUser(cloud: Cloud, vars: User): Promise<number | undefined> {
+  const { profile, username } = vars;
+  // The app has started without a network.
+  if (!profile.id && !profile.zv_company) {
+    const loaded = await cloud.askWhoAmI();
+    if (username === vars.username) vars.profile = loaded;
+  }
+  return vars.profile.zv_company?.id;
+}

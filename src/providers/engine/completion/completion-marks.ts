@@ -1,0 +1,137 @@
+import { isBrandvikType, isZuzType, utilityProgram } from '../../global-vars/project-types';
+import type { ProjectRecord, StoredTest } from '../../global-vars/records';
+import {
+  above0,
+  contentOf,
+  COOLING_GROUPS,
+  COOLING_NAMES,
+  FURNACE_NAMES,
+  holdsFurnaceGroup,
+  isComplete,
+  isMeasured,
+  operationIn,
+  operationOf,
+  savedTestOf,
+  TESTS,
+  testsOfUnit,
+  type CoolingGroup,
+  type Measured,
+  type TestHalf,
+} from './required-readings';
+import { isNonInvasive } from '../state/mode-and-device';
+import type { EngineState } from '../state/engine-state';
+
+/** The place of a test in the project's list of saved ones. */
+export type TestIndex = 0 | 1;
+
+/** The saved test that stands for a half of the active project, as far as it holds readings of the kind. */
+function savedHalf({ globalVars }: EngineState, index: TestIndex): Measured | undefined {
+  const project = globalVars.projectOf();
+  const test = project && savedTestOf(project, TESTS[index], operationIn(globalVars.mode));
+  return test && operationOf(test) !== 'furnace' ? contentOf(test) : undefined;
+}
+
+/** A saved test counts whatever the probes read now. */
+const isSaved = (engine: EngineState, index: TestIndex, group: CoolingGroup): boolean => {
+  const saved = savedHalf(engine, index);
+  return Boolean(saved && COOLING_GROUPS[group](saved));
+};
+
+export const validateOutdoorMeasurements = (engine: EngineState, test: TestIndex): boolean =>
+  isSaved(engine, test, 'outdoor_measurements') ||
+  (COOLING_GROUPS.outdoor_measurements(engine) &&
+    (isNonInvasive(engine.mode) || above0(engine.data, 'pressure_evaporator', 'pressure_condenser')));
+
+export const validateIndoorMeasurements = (engine: EngineState, test: TestIndex): boolean =>
+  isSaved(engine, test, 'indoor_measurements') || COOLING_GROUPS.indoor_measurements(engine);
+
+export const validateElectricalMeasurements = (engine: EngineState, test: TestIndex): boolean =>
+  isSaved(engine, test, 'electrical_measurements') || COOLING_GROUPS.electrical_measurements(engine);
+
+export const validatePerformanceCalculations = (engine: EngineState, test: TestIndex): boolean =>
+  isSaved(engine, test, 'performance_calculations') || COOLING_GROUPS.performance_calculations(engine);
+
+const VALIDATORS = {
+  outdoor_measurements: validateOutdoorMeasurements,
+  indoor_measurements: validateIndoorMeasurements,
+  electrical_measurements: validateElectricalMeasurements,
+  performance_calculations: validatePerformanceCalculations,
+};
+
+/** What is read now belongs to the half that is worked on. */
+function markCoolingGroups(engine: EngineState, project: ProjectRecord, index: TestIndex): void {
+  const half = TESTS[index];
+  const isWorkedOn = (project.snapshot_being_taken ?? half) === half;
+  for (const group of COOLING_NAMES)
+    project[`${half}_${group}_completed`] = isWorkedOn
+      ? VALIDATORS[group](engine, index)
+      : isSaved(engine, index, group);
+}
+
+/** A furnace's group is submitted by its page, and stays done as long as its readings are kept somewhere. */
+function markFurnaceGroups(project: ProjectRecord, half: TestHalf, saved: StoredTest | undefined): void {
+  const inTest = saved && operationOf(saved) === 'furnace' ? (contentOf(saved)?.data ?? {}) : {};
+  const unsaved = project[`gas_furnace_system_${half}_data`] ?? {};
+  for (const group of FURNACE_NAMES) {
+    const mark = `${half}_${group}_completed` as const;
+    const isDone = holdsFurnaceGroup(group, inTest) || (project[mark] === true && holdsFurnaceGroup(group, unsaved));
+    if (isDone || project[mark]) project[mark] = isDone;
+  }
+}
+
+/** Tells whether a half has been tested: its saved test holds all that it must. */
+function markHalf(engine: EngineState, project: ProjectRecord, index: TestIndex): boolean {
+  const half = TESTS[index];
+  const saved = savedTestOf(project, half, operationIn(engine.globalVars.mode));
+  markCoolingGroups(engine, project, index);
+  markFurnaceGroups(project, half, savedTestOf(project, half, 'furnace'));
+  project[`${half}_snapshot_taken`] = Boolean(saved);
+
+  const program = utilityProgram(project.specialProjectType);
+  const minutes = program?.isStrict ? program.runningTime : null;
+  const ranLongEnough =
+    !minutes ||
+    project.snapshot_being_taken !== 'test_out' ||
+    half === 'test_in' ||
+    Number(project.time_elapsed) >= minutes;
+  const operation = saved && operationOf(saved);
+  const isDone = Boolean(operation) && ranLongEnough && isComplete(operation!, contentOf(saved));
+  project[`ac_system_${half}_completed`] = isDone && operation !== 'furnace';
+  const furnace = `gas_furnace_system_${half}_completed` as const;
+  // Most projects have no furnace to test, and stay as they are.
+  if (operation === 'furnace' || project[furnace]) project[furnace] = isDone && operation === 'furnace';
+  return isDone;
+}
+
+const holdsReadings = (test: StoredTest): boolean => {
+  const content = contentOf(test);
+  return Boolean(content && isMeasured(operationOf(test), content));
+};
+
+/** A contractor's unit is tested cooling and heating. The photo documentation shows the test that cools. */
+function markOperations(project: ProjectRecord): void {
+  for (const side of ['cooling', 'heating'] as const) {
+    const isOfSide = (test: StoredTest): boolean => (operationOf(test) === 'cooling') === (side === 'cooling');
+    const test = testsOfUnit(project).findLast((one) => isOfSide(one) && holdsReadings(one));
+    const mark = `${side}_measurements_completed` as const;
+    if (test || project[mark]) project[mark] = Boolean(test);
+    if (test) project[`${side}_snapshot_index`] = project.tests!.indexOf(test);
+    else delete project[`${side}_snapshot_index`];
+  }
+}
+
+/**
+ * Sets all marks of the active project that say what has been measured. They follow from its saved tests, and for the
+ * groups of the test that is being taken also from the present readings.
+ */
+export function validateTuneUpData(engine: EngineState): void {
+  const project = engine.globalVars.projectOf();
+  if (!project) return;
+  const done = [markHalf(engine, project, 0), markHalf(engine, project, 1)];
+  if (isZuzType(project.specialProjectType)) {
+    project.measurements_completed = done[project.snapshot_being_taken === 'test_out' ? 1 : 0];
+    return;
+  }
+  project.measurements_completed = Boolean(testsOfUnit(project).findLast(holdsReadings));
+  if (isBrandvikType(project.specialProjectType)) markOperations(project);
+}

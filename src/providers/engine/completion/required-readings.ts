@@ -1,0 +1,157 @@
+import { isPartnerType, isTitle24Type, isZuzType } from '../../global-vars/project-types';
+import { isRecord, type ProjectRecord, type StoredTest, type TestMode } from '../../global-vars/records';
+import { hasReading, type Loose } from '../formulas/presence';
+import { FIRING_STAGES, FURNACE_WIRES, SCANNED_COMBUSTION, STAGE_SUFFIXES } from '../state/heating-keys';
+import { isHeatPump } from '../state/mode-and-device';
+
+type Readings = Partial<Record<string, unknown>>;
+/** What a test holds, or would hold if it were saved now. */
+export interface Measured {
+  data: Readings;
+  targets: Readings;
+  mode?: string;
+}
+
+/** A program project is tested before and after the work. */
+export const TESTS = ['test_in', 'test_out'] as const;
+export type TestHalf = (typeof TESTS)[number];
+
+/** What the system does meanwhile: each has readings of its own. */
+export type Operation = 'cooling' | 'heating' | 'furnace';
+
+export const above0 = (readings: Readings, ...keys: string[]): boolean =>
+  keys.every((key) => Number(readings[key]) > 0);
+
+/** A freezer's air and a winter's day are below 0 °F; exactly 0 counts as absent. */
+const hasTemperatures = (readings: Readings, keys: readonly string[]): boolean =>
+  keys.every((key) => Boolean(Number(readings[key])));
+
+const holdsAny = (readings: Readings, keys: readonly string[]): boolean =>
+  keys.some((key) => readings[key] === true || hasReading(readings[key] as Loose));
+
+const inStages = (stages: readonly string[], ...quantities: string[]): string[] =>
+  quantities.flatMap((quantity) => stages.map((stage) => quantity + stage));
+
+const LINES = ['temperature_suction_line_condenser', 'temperature_liquid_line', 'temperature_outdoor_dry_bulb'];
+const AIR = ['temperature_entering_dry_bulb', 'temperature_leaving_dry_bulb'];
+const HUMIDITIES = ['relative_humidity_entering', 'relative_humidity_leaving'];
+const POWERS = ['power_ahu', 'power_condenser'];
+
+/** When a group of a cooling or heat pump test is complete. */
+export const COOLING_GROUPS = {
+  outdoor_measurements: ({ data }: Measured) => hasTemperatures(data, LINES),
+  indoor_measurements: ({ data }: Measured) => hasTemperatures(data, AIR) && above0(data, ...HUMIDITIES),
+  electrical_measurements: ({ data }: Measured) => above0(data, ...POWERS),
+  performance_calculations({ data, targets, mode }: Measured) {
+    if (!above0(data, ...POWERS)) return false;
+    // What the coil of a cold box does to the air has no target.
+    if (mode === 'Refrigeration') return above0(data, 'capacity_total', 'efficiency');
+    // A heat pump's capacity may bear the other sign.
+    if (above0(data, 'cop')) return Boolean(data['capacity_total'] && targets['capacity_total']);
+    return above0(data, 'capacity_total', 'efficiency') && above0(targets, 'capacity_total');
+  },
+};
+
+/** The readings of a furnace, of which each group needs some. */
+const FURNACE_READINGS = {
+  ambient_measurements: ['co_ambient', 'gas_leak_test_completed', 'visual_inspection_completed'],
+  pressure_measurements: [
+    'pressure_fuel',
+    'pressure_manifold',
+    ...inStages(FIRING_STAGES, 'draft', 'draft_induced', 'pressure_caz', 'pressure_static_total_external'),
+    ...inStages(FIRING_STAGES, 'pressure_static_return_external', 'pressure_static_supply_external'),
+  ],
+  gas_measurements: ['gas_input', 'gas_input_before', 'gas_input_low_fire'],
+  combustion_measurements: inStages(STAGE_SUFFIXES, ...SCANNED_COMBUSTION),
+  temperature_measurements: inStages(FIRING_STAGES, 'temperature_supply', 'temperature_return', 'temperature_rise'),
+  electrical_gas_measurements: FURNACE_WIRES,
+};
+
+export type CoolingGroup = keyof typeof COOLING_GROUPS;
+export type FurnaceGroup = keyof typeof FURNACE_READINGS;
+export const COOLING_NAMES = Object.keys(COOLING_GROUPS) as CoolingGroup[];
+export const FURNACE_NAMES = Object.keys(FURNACE_READINGS) as FurnaceGroup[];
+/** The gas input is no part of every program. */
+const FURNACE_REQUIRED = FURNACE_NAMES.filter((group) => group !== 'gas_measurements');
+
+export const holdsFurnaceGroup = (group: FurnaceGroup, data: Readings): boolean =>
+  holdsAny(data, FURNACE_READINGS[group]);
+
+/** The groups that are there. */
+export const groupsOf = (operation: Operation, measured: Measured | undefined): (CoolingGroup | FurnaceGroup)[] => {
+  if (!measured) return [];
+  return operation === 'furnace'
+    ? FURNACE_NAMES.filter((group) => holdsFurnaceGroup(group, measured.data))
+    : COOLING_NAMES.filter((group) => COOLING_GROUPS[group](measured));
+};
+
+export function isComplete(operation: Operation, measured: Measured | undefined): boolean {
+  const groups = groupsOf(operation, measured);
+  return (operation === 'furnace' ? FURNACE_REQUIRED : COOLING_NAMES).every((group) => groups.includes(group));
+}
+
+/** Something has been measured, if only one reading. */
+export const isMeasured = (operation: Operation, { data }: Measured): boolean =>
+  operation === 'furnace'
+    ? groupsOf(operation, { data, targets: {} }).length > 0
+    : holdsAny(data, [
+        ...LINES,
+        ...AIR,
+        ...HUMIDITIES,
+        ...POWERS,
+        'pressure_evaporator',
+        'pressure_condenser',
+        'airflow',
+      ]);
+
+// Saved tests
+
+const OTHER_TYPES: readonly (string | undefined)[] = ['Return Duct Leakage Test', 'Duct Test', 'Electrical'];
+
+/** The test was taken of a unit that its project no longer has. */
+export const isOfEarlierUnit = ({ equipmentKey }: ProjectRecord, { testInfo }: StoredTest): boolean =>
+  isRecord(testInfo) && 'equipmentKey' in testInfo && testInfo['equipmentKey'] !== equipmentKey;
+
+/** The tests of the system itself: its ducts and wires are tested apart. */
+export const systemTests = ({ tests }: ProjectRecord): StoredTest[] =>
+  (tests ?? []).filter(({ type }) => !OTHER_TYPES.includes(type));
+
+export const operationOf = ({ type = '', specialTestType }: StoredTest): Operation =>
+  type === 'Gas Furnace Data' || specialTestType === 'Gas Furnace Test'
+    ? 'furnace'
+    : type.includes(': Heating')
+      ? 'heating'
+      : 'cooling';
+
+export const operationIn = (mode: TestMode): Operation =>
+  mode === 'Gas Furnace' ? 'furnace' : isHeatPump(mode) ? 'heating' : 'cooling';
+
+/** What a saved test holds; its readings may still be on their way from the store. */
+export function contentOf(test: StoredTest | undefined): Measured | undefined {
+  const { data, targets } = test?.testInfo ?? {};
+  return isRecord(data) ? { data, targets: isRecord(targets) ? targets : {}, mode: test?.type } : undefined;
+}
+
+/** A project with a test before the work and one after it, each in its place. */
+export const hasTwoTests = ({ specialProjectType: type }: ProjectRecord): boolean =>
+  isZuzType(type) || isPartnerType(type);
+
+/** The tests that say something about the unit that the project has now. */
+export const testsOfUnit = (project: ProjectRecord): StoredTest[] =>
+  systemTests(project).filter((test) => !isOfEarlierUnit(project, test));
+
+/** Unless it is an earlier unit's. */
+export const ofUnit = (project: ProjectRecord, test: StoredTest | undefined): StoredTest | undefined =>
+  test && isOfEarlierUnit(project, test) ? undefined : test;
+
+/** The saved test that stands for a half of the work. Where there are no halves the newest of its kind counts. */
+export function savedTestOf(project: ProjectRecord, half: TestHalf, operation: Operation): StoredTest | undefined {
+  const tests = testsOfUnit(project);
+  // A utility program's tests have places, which another unit's take over one by one; a partner's only follow each other.
+  if (isPartnerType(project.specialProjectType)) return tests[TESTS.indexOf(half)];
+  if (hasTwoTests(project)) return ofUnit(project, systemTests(project)[TESTS.indexOf(half)]);
+  if (half === 'test_out') return undefined;
+  return isTitle24Type(project.specialProjectType)
+    ? tests.at(-1)
+    : tests.findLast((test) => operationOf(test) === operation);
+}

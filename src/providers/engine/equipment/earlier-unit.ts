@@ -1,0 +1,126 @@
+import { defaultEquipment } from '../../global-vars/record-defaults';
+import {
+  allFields,
+  isRecord,
+  NAMEPLATES,
+  STAGING,
+  type EquipmentRecord,
+  type ProjectRecord,
+} from '../../global-vars/records';
+import { ASSUMED_TONNAGE, isUsualTonnage } from '../state/assumed-tonnage';
+import { hasReadings } from '../state/capture';
+import type { EngineGlobals } from '../state/collaborators';
+import type { EngineState } from '../state/engine-state';
+import { copyOfSystem } from '../../global-vars/copies';
+import { isMeasured, isOfEarlierUnit } from '../completion/required-readings';
+
+const isSerial = (field: string): boolean => field.endsWith('_serial');
+const SERIALS = NAMEPLATES.filter(isSerial);
+const MODELS = NAMEPLATES.filter((field) => !isSerial(field));
+
+const textOf = (system: EquipmentRecord, field: string): string =>
+  String(allFields(system)[field] ?? '')
+    .trim()
+    .toUpperCase();
+
+/** Whether two systems agree in what both have of the fields; undefined when that is nothing. */
+function agree(one: EquipmentRecord, other: EquipmentRecord, fields: readonly string[]): boolean | undefined {
+  const shared = fields.filter((field) => textOf(one, field) && textOf(other, field));
+  return shared.length ? shared.every((field) => textOf(one, field) === textOf(other, field)) : undefined;
+}
+
+const hasNameplate = (system: EquipmentRecord): boolean => NAMEPLATES.some((field) => textOf(system, field));
+
+/** Tons; 0 until somebody has chosen them. */
+const chosenTons = ({ tonnage_nominal: tons }: EquipmentRecord): number =>
+  isUsualTonnage(tons) ? 0 : Number(tons) || 0;
+
+const USUAL_REFRIGERANT = defaultEquipment().refrigerant?.name;
+
+/** Another tonnage, or another refrigerant than it was tested with. The usual one may only not have been named yet. */
+function isOfOtherKind(before: EquipmentRecord, next: EquipmentRecord, isTested: boolean): boolean {
+  const [tons, nextTons] = [chosenTons(before), Number(next.tonnage_nominal)];
+  const [gas, nextGas] = [before, next].map(({ refrigerant }) => refrigerant?.name);
+  const isNamed = isTested || gas !== USUAL_REFRIGERANT;
+  return (
+    (tons > 0 && nextTons > ASSUMED_TONNAGE && tons !== nextTons) || (isNamed && !!gas && !!nextGas && gas !== nextGas)
+  );
+}
+
+/** Of a system without a nameplate the record may just have been found, or is about to be written. */
+function isOther(before: EquipmentRecord, next: EquipmentRecord, isTested: boolean): boolean {
+  const sameSerial = agree(before, next, SERIALS);
+  if (sameSerial !== undefined) return !sameSerial;
+  const sameModel = agree(before, next, MODELS);
+  if (sameModel === false || isOfOtherKind(before, next, isTested)) return true;
+  if (sameModel) return false;
+  return hasNameplate(before) || (isTested && !hasNameplate(next));
+}
+
+type Records = Pick<EngineGlobals, 'equipment' | 'projects'>;
+
+const isTested = ({ projects }: Records, projectKey: string): boolean => {
+  const project = projects[projectKey];
+  return projectKey !== STAGING && !!project?.tests?.some((test) => !isOfEarlierUnit(project, test));
+};
+
+/** The project had that unit before, and has tests of it. */
+const isTestedBefore = ({ equipment, projects }: Records, projectKey: string, unit: EquipmentRecord): boolean =>
+  !!projects[projectKey]?.tests?.some(
+    ({ testInfo }) => isRecord(testInfo) && equipment[String(testInfo['equipmentKey'])] === unit,
+  );
+
+/** Whether a project that turns to another record has another unit. */
+export function isAnotherUnit(records: Records, projectKey: string, next: EquipmentRecord): boolean {
+  const before = records.equipment[records.projects[projectKey]?.equipmentKey ?? ''];
+  if (!before || before === next) return false;
+  const tested = isTested(records, projectKey);
+  return isOther(before, next, tested) || (tested && isTestedBefore(records, projectKey, next));
+}
+
+/** The same, when the one before has been measured. */
+export function isOtherUnit(engine: EngineState, projectKey: string, next: EquipmentRecord): boolean {
+  const { data_heating, globalVars } = engine;
+  const isRead = hasReadings(engine) || isMeasured('furnace', { data: data_heating, targets: {} });
+  const isOfUse = isTested(globalVars, projectKey) || (projectKey === globalVars.activeProject && isRead);
+  return isOfUse && isAnotherUnit(globalVars, projectKey, next);
+}
+
+const OF_SYSTEM =
+  /^(system_information|system_profile|electrical_information|current_condition|installation_information|title_24_information|equipment_information)_submitted$/;
+
+/** What was submitted about one system says nothing of the next one; a system that comes back has its marks again. */
+function keepForms(project: ProjectRecord, nextKey: string): void {
+  const marks = allFields(project);
+  const submitted = Object.keys(marks).filter((field) => OF_SYSTEM.test(field) && marks[field]);
+  const { [nextKey]: again = [], ...others } = project.forms_of_systems ?? {};
+  for (const mark of submitted) marks[mark] = false;
+  for (const mark of again) marks[mark] = true;
+  if (submitted.length || again.length)
+    project.forms_of_systems = { ...others, [project.equipmentKey ?? '']: submitted };
+}
+
+/** Each test that a project has by now keeps the unit that it was taken of; one that comes back has its tests again. */
+export function keepTests({ equipment, projects }: Records, projectKey: string, nextKey: string, isOther = true): void {
+  const project = projects[projectKey] ?? {};
+  const { equipmentKey = '', tests = [] } = project;
+  const { benchmarks: _benchmarks, ...unit } = copyOfSystem(equipment[equipmentKey] ?? {});
+  for (const test of tests) {
+    const { testInfo } = test;
+    if (!isRecord(testInfo)) continue;
+    if (testInfo['equipmentKey'] === nextKey) {
+      delete testInfo['equipmentKey'];
+      delete testInfo['equipment'];
+    } else if (isOther && !isOfEarlierUnit(project, test)) Object.assign(testInfo, { equipmentKey, equipment: unit });
+  }
+}
+
+/** A project turns to another record, of another unit or only a better one of the same. */
+export function keepTestedUnit(records: Records, projectKey: string, nextKey: string, isOther = true): void {
+  const project = records.projects[projectKey];
+  const { equipmentKey = '' } = project ?? {};
+  // The quick tests keep theirs anyway.
+  if (!records.equipment[equipmentKey] || projectKey === STAGING || equipmentKey === nextKey) return;
+  if (isOther || project.forms_of_systems?.[nextKey]) keepForms(project, nextKey);
+  keepTests(records, projectKey, nextKey, isOther);
+}

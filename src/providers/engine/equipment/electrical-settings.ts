@@ -1,0 +1,24 @@
+import { isSet } from '../formulas/presence';
+import type { EngineState } from '../state/engine-state';
+import { CHOICES, copyUnderOlderNames } from './older-names';
+
+const CAPTURE_TYPES = [
+  'electrical_capture_type',
+  'electrical_capture_type_ahu',
+  'electrical_capture_type_strip',
+] as const;
+
+/** The type of the system is kept when the page is submitted or closed. */
+const WIRING = [...CHOICES.filter((field) => field !== 'system_type'), 'phase_strip', 'voltage_nominal_strip'] as const;
+
+/** Keeps how the active project's system is wired and measured, at once: the next load brings it back. */
+export function storeElectricalSettings(engine: EngineState): void {
+  const { globalVars } = engine;
+  const project = globalVars.projectOf();
+  if (project) globalVars.activeEquipment = project.equipmentKey;
+  const record = globalVars.equipment[globalVars.activeEquipment ?? ''];
+  if (!record) return;
+  copyUnderOlderNames(engine, record, WIRING);
+  for (const field of CAPTURE_TYPES) if (isSet(engine[field])) record[field] = engine[field];
+  void globalVars.storeProjectStructure();
+}

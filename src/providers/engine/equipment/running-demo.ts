@@ -1,0 +1,89 @@
+import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
+import { systemOf } from './active-system';
+import type { EngineState } from '../state/engine-state';
+import type { Data, HeatingData } from '../state/families';
+import { makeRefrigerantActive } from '../system/refrigerant-choice';
+import { ENTERED } from '../system/system-inputs';
+
+/** A playback ends: it would write over whatever comes next. */
+export function stopDemo(engine: EngineState): void {
+  clearInterval(engine.interval);
+  engine.interval = undefined;
+  engine.demoRunning = engine.recording = false;
+}
+
+/** A demo takes the place of the readings, or of the demo before it. */
+export function beginDemo(engine: EngineState): void {
+  const { demo, globalVars } = engine;
+  const held = engine.heldReadings();
+  forgetDemo(engine);
+  // A furnace's demo leaves the readings of a cooling one where they are.
+  const { project = globalVars.activeProject, mode = globalVars.mode, data = {}, data_heating = {} } = demo ?? {};
+  engine.demo = { project, mode, held, data, data_heating, system: {}, undo: [] };
+}
+
+/** The engine's system is now the demo's, and these are its readings. */
+export function markDemo(engine: EngineState, readings: { data?: Data; data_heating?: HeatingData }): void {
+  if (engine.demo) Object.assign(engine.demo, { system: systemOf(engine) }, readings);
+}
+
+/** What has been read or typed since a demo was loaded, and what supplied it. */
+export function readSince({ demo, data, source, data_heating, source_heating }: EngineState) {
+  const own = <F extends object>(family: F, shown: object): [string, unknown][] =>
+    Object.entries(family).filter(([key, value]) => value !== allFields(shown)[key]);
+  const entered: readonly string[] = ENTERED;
+  const cooling = own(data, demo?.data ?? {}).filter(([key]) => entered.includes(key.replace(/_captured$/, '')));
+  const heating = own(data_heating, demo?.data_heating ?? {});
+  const suppliers = (sources: object, readings: [string, unknown][]) =>
+    Object.fromEntries(readings.map(([key]) => [key, allFields(sources)[key]]));
+  return {
+    data: Object.fromEntries(cooling),
+    source: suppliers(source, cooling),
+    data_heating: Object.fromEntries(heating),
+    source_heating: suppliers(source_heating, heating),
+  };
+}
+
+/** In a customer's project a demo shows its refrigerant until something is read: that goes by the system's own. */
+export function returnRefrigerant(engine: EngineState): void {
+  const { demo, globalVars, refrigerant } = engine;
+  const own = globalVars.activeProject === STAGING ? undefined : globalVars.equipmentOf()?.refrigerant;
+  if (!demo || !own || own.name === refrigerant.name) return;
+  // Each pass works the powers out.
+  if (Object.keys(readSince(engine).data).some((key) => !key.startsWith('power_')))
+    makeRefrigerantActive(engine, own.name);
+}
+
+/** Writes into the system's record what a demo needs there, for as long as it lasts. */
+export function lendToRecord(engine: EngineState, system: object, targets: object = {}): void {
+  const equipment = engine.globalVars.equipmentOf();
+  if (!equipment) return;
+  const lend = (fieldsOf: (record: EquipmentRecord) => Record<string, unknown>, values: object) => {
+    for (const [field, value] of Object.entries(values)) {
+      const before = fieldsOf(equipment)[field];
+      fieldsOf(equipment)[field] = value;
+      // What the user has changed meanwhile stays.
+      engine.demo?.undo.push((record = equipment) => {
+        if (fieldsOf(record)[field] === value) fieldsOf(record)[field] = before;
+      });
+    }
+  };
+  lend(allFields, system);
+  lend((record) => allFields((record.targets ??= {})), targets);
+}
+
+/** The quick tests' system without what a demo has lent it. */
+export function ownSystem({ demo, globalVars }: EngineState): EquipmentRecord {
+  const system = globalVars.equipment[STAGING] ?? {};
+  const own = { ...system, targets: { ...system.targets } };
+  demo?.undo.forEach((undo) => undo(own));
+  return own;
+}
+
+/** Takes back what a demo has lent. */
+export function forgetDemo(engine: EngineState): void {
+  stopDemo(engine);
+  const { demo } = engine;
+  engine.demo = undefined;
+  demo?.undo.forEach((undo) => undo());
+}

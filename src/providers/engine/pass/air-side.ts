@@ -1,0 +1,73 @@
+import type { AirState } from '../formulas/air-state';
+import { calculationAirflowACFM, SENSIBLE_HEAT_FACTOR } from '../formulas/airflow';
+import { coilPerformance, type PsychrometricsResult } from '../formulas/coil-performance';
+import type { EngineState } from '../state/engine-state';
+import { firstNonZero, fromNonZero, fromReadings, readingOf, type Amount } from '../formulas/amounts';
+import { isHeatPump } from '../state/mode-and-device';
+
+export interface AirStreams {
+  entering?: AirState;
+  leaving?: AirState;
+}
+
+/** The airflow to calculate with, CFM: measured, estimated, rated, or by the tonnage. */
+export const workingAirflow = ({ data, airflow_rated, airflow_nominal, tonnage_nominal }: EngineState): Amount =>
+  firstNonZero(data.airflow, data.airflow_estimated, airflow_rated) ??
+  fromNonZero([airflow_nominal, tonnage_nominal], (perTon, tons) => perTon * tons);
+
+/** How far the indoor coil cools the air, or heats it in the heat pump modes, °F. */
+export function setTemperatureSplit({ mode, data }: EngineState): void {
+  const split = fromReadings(
+    [data.temperature_entering_dry_bulb, data.temperature_leaving_dry_bulb],
+    (entering, leaving) => entering - leaving,
+  );
+  data.temperature_split = split !== undefined && isHeatPump(mode) ? -split : split;
+}
+
+/** Heat, moisture and density of the air; nothing unless both streams are known. */
+export function setAirSide(engine: EngineState, { entering, leaving }: AirStreams): void {
+  const { data, mode } = engine;
+  const heats = isHeatPump(mode);
+  const airflow = workingAirflow(engine);
+  // With the warmer air first, the heat that the coil moves is positive in both directions.
+  const [first, second] = heats ? [leaving, entering] : [entering, leaving];
+  const coil = first && second && coilPerformance(first, second, airflow, engine.tonnage_nominal);
+  const [back, supply] = coil ? [entering, leaving] : [];
+  setCapacities(engine, coil, airflow);
+  data.bypass_factor = coil?.bypassFactor;
+  data.enthalpy_entering = back?.enthalpy;
+  data.enthalpy_leaving = supply?.enthalpy;
+  data.enthalpy_delta = coil?.enthalpyDelta;
+  data.dew_point_entering = back?.dewPoint;
+  data.dew_point_leaving = supply?.dewPoint;
+  data.density_entering = back?.density;
+  data.density_leaving = supply?.density;
+  data.tonnage = coil?.tonnage;
+  data.dehumidification = coil && waterTaken(coil.dehumidificationLbPH, heats);
+  data.dehumidification_alt = coil && waterTaken(coil.dehumidificationGPH, heats);
+  data.airflow_estimated_actual =
+    back && fromNonZero([data.airflow_estimated], (estimated) => calculationAirflowACFM(estimated, back.density));
+}
+
+/** What the supply air lacks of the return air's water; `difference` is that of the first stream and the second. */
+const waterTaken = (difference: number, heats: boolean): number => (heats ? 0 - difference : difference);
+
+function setCapacities({ data, mode }: EngineState, coil: PsychrometricsResult | undefined, airflow: Amount): void {
+  if (!coil) {
+    data.capacity_total = data.capacity_sensible = data.capacity_latent = data.sensible_heat_ratio = undefined;
+  } else if (isHeatPump(mode)) {
+    data.capacity_total = SENSIBLE_HEAT_FACTOR * Number(airflow) * Number(data.temperature_split);
+    data.capacity_sensible = data.capacity_total;
+    data.capacity_latent = 0;
+    data.sensible_heat_ratio = 1;
+  } else {
+    const dry = isDryCoil(coil.dewPointEntering, readingOf(data.temperature_saturation_evaporator));
+    data.capacity_total = dry ? coil.capacitySensible : coil.capacityTotal;
+    data.capacity_sensible = coil.capacitySensible;
+    data.capacity_latent = dry ? 0 : coil.capacityLatent;
+    data.sensible_heat_ratio = dry ? 1 : coil.sensibleHeatRatio;
+  }
+}
+
+/** Nothing condenses on a coil that is warmer than the dew point, °F. */
+const isDryCoil = (dewPoint: number, coil: Amount): boolean => coil !== undefined && dewPoint + 1 < coil;

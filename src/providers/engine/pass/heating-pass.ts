@@ -1,0 +1,83 @@
+import { compareTargetsHeating } from '../diagnostics/compare-targets';
+import type { EngineState } from '../state/engine-state';
+import {
+  COMBUSTION_QUANTITIES,
+  FIRING_STAGES,
+  FURNACE_QUANTITIES,
+  HEATING_DIAGNOSTIC_KEYS,
+  stageKey,
+  type CombustionQuantity,
+  type FiringStage,
+  type HeatingKey,
+} from '../state/heating-keys';
+import { captureMark } from '../state/keys';
+import { fromNonZero, readingOf } from '../formulas/amounts';
+import { applianceOf } from '../targets/furnace-zones';
+import { setHeatingTargets } from '../targets/heating-targets';
+import { SENSIBLE_HEAT_FACTOR } from '../formulas/airflow';
+import { logDataHeating } from './log-point';
+import type { LogTag } from './run-calculations';
+import { followStaticPressures } from './static-pressures';
+
+/** While a probe supplies one of the temperatures the rise follows them, °F. */
+function setTemperatureRise(engine: EngineState, stage: FiringStage): void {
+  const { data_heating: data, source_heating: source, senders } = engine;
+  const [supplyKey, returnKey] = [stageKey('temperature_supply', stage), stageKey('temperature_return', stage)];
+  const riseKey = stageKey('temperature_rise', stage);
+  if (data[captureMark(riseKey)]) return;
+  if (!source[supplyKey] && !source[returnKey]) {
+    // It goes with them.
+    if (senders.heating.delete(riseKey)) data[riseKey] = source[riseKey] = null;
+    return;
+  }
+  senders.heating.set(riseKey, { label: 'Calculated', slot: null });
+  const [supplyAir, returnAir] = [readingOf(data[supplyKey]), readingOf(data[returnKey])];
+  data[riseKey] = supplyAir === undefined || returnAir === undefined ? undefined : supplyAir - returnAir;
+}
+
+/**
+ * What the furnace makes of its gas, Btu/h, and the airflow that carries it at the temperature rise, CFM. The input
+ * counts the gross heat of the gas, and so does the efficiency. A boiler heats water.
+ */
+function setHeatOutput({ data_heating: data, globalVars }: EngineState, stage: FiringStage): void {
+  const output = fromNonZero(
+    [data[stageKey('gas_input', stage)], data[stageKey('efficiency_gcv', stage)]],
+    (input, efficiency) => Math.round((input * efficiency) / 100),
+  );
+  data[stageKey('gas_output', stage)] = output;
+  const { isBoiler } = applianceOf(globalVars.equipmentOf() ?? {});
+  data[stageKey('airflow', stage)] = isBoiler
+    ? undefined
+    : fromNonZero(
+        [output, data[stageKey('temperature_rise', stage)]],
+        (heat, rise) => heat / (SENSIBLE_HEAT_FACTOR * rise),
+      );
+}
+
+const isCombustion = (key: HeatingKey): key is CombustionQuantity =>
+  (COMBUSTION_QUANTITIES as readonly HeatingKey[]).includes(key);
+
+const JUDGED = new Set<HeatingKey>([
+  ...HEATING_DIAGNOSTIC_KEYS,
+  'pressure_fuel',
+  ...FURNACE_QUANTITIES.map((quantity) => stageKey(quantity, '_low_fire')),
+]);
+
+/** Combustion has one target for all stages and cells, and the one on the screen is judged by it. */
+function judgeHeating(engine: EngineState): void {
+  const { data_heating: data, diagnostics_heating: diagnostics, active_heating_stage_or_cell: stage } = engine;
+  for (const key of JUDGED)
+    diagnostics[key] = compareTargetsHeating(engine, data[isCombustion(key) ? stageKey(key, stage) : key], key);
+}
+
+/** The pass of a furnace or boiler. */
+export function checkHeatingTargets(engine: EngineState, tag?: LogTag): void {
+  for (const stage of FIRING_STAGES) {
+    followStaticPressures(engine.data_heating, engine.source_heating, stage);
+    setTemperatureRise(engine, stage);
+    setHeatOutput(engine, stage);
+  }
+  setHeatingTargets(engine);
+  judgeHeating(engine);
+  if (tag) logDataHeating(engine);
+}

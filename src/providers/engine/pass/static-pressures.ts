@@ -1,0 +1,30 @@
+import { stageKey, type FiringStage } from '../state/heating-keys';
+import { captureMark, type Reading } from '../state/keys';
+import { otherStaticPressure, totalStaticPressure } from '../formulas/airflow';
+import { isEntered } from '../formulas/presence';
+
+const RETURN = 'pressure_static_return_external';
+const SUPPLY = 'pressure_static_supply_external';
+const TOTAL = 'pressure_static_total_external';
+
+/** Which external static pressure the two others give, in the order in which they are tried. */
+export const STATIC_PRESSURE_RULES = [
+  { result: TOTAL, from: [RETURN, SUPPLY], formula: totalStaticPressure },
+  { result: SUPPLY, from: [TOTAL, RETURN], formula: otherStaticPressure },
+  { result: RETURN, from: [TOTAL, SUPPLY], formula: otherStaticPressure },
+] as const;
+
+/** A derived pressure follows the two others, also when an instrument supplies one of them or takes it along. */
+export function followStaticPressures(
+  data: Partial<Record<string, unknown>>,
+  source: Partial<Record<string, string | null>>,
+  stage: FiringStage = '',
+): void {
+  for (const { result, from, formula } of STATIC_PRESSURE_RULES) {
+    const key = stageKey(result, stage);
+    if (source[key] !== 'Calculated' || data[captureMark(key)]) continue;
+    const [first, second] = from.map((one) => data[stageKey(one, stage)] as Reading);
+    if (isEntered(first) && isEntered(second)) data[key] = formula(Number(first), Number(second));
+    else data[key] = source[key] = null;
+  }
+}

@@ -1,0 +1,78 @@
+import { allFields } from '../../global-vars/records';
+import { setEfficiency } from '../pass/efficiency';
+import { isEntered } from '../formulas/presence';
+import { runDiagnostics } from '../diagnostics/run-diagnostics';
+import type { EngineState } from '../state/engine-state';
+import type { Data, Diagnostics, Targets } from '../state/families';
+import type { DataKey, Reading } from '../state/keys';
+import { jsonCopy } from '../../global-vars/copies';
+import { normalizedEfficiency } from './test-info';
+
+/** What a saved test has worked out, beside its readings. */
+export interface TestResults {
+  data?: Data;
+  targets?: Targets;
+  diagnostics?: Diagnostics;
+  efficiency?: Reading;
+  system_efficiency_normalized?: number;
+}
+
+const OF_ESTIMATE = ['airflow_estimated', 'airflow_estimated_actual'] as const;
+const OF_AIRFLOW = [
+  'capacity_total',
+  'capacity_sensible',
+  'capacity_latent',
+  'tonnage',
+  'dehumidification',
+  'dehumidification_alt',
+] as const;
+const OF_CAPACITY = ['efficiency', 'efficiency_seasonal', 'cop', 'hspf'] as const;
+
+/** Without a measured airflow the test has estimated one, which is as many times larger as the system. */
+function followEstimate(engine: EngineState, data: Data, growth: number): void {
+  const isMeasured = isEntered(data.airflow);
+  if (!(growth > 0) || Number(data.airflow_estimated) === Number(engine.airflow_rated)) return;
+  const change = (keys: readonly DataKey[], factor: number) => {
+    for (const key of keys) if (isEntered(data[key])) Object.assign(data, { [key]: Number(data[key]) * factor });
+  };
+  change(OF_ESTIMATE, growth);
+  if (isMeasured) return;
+  change(OF_AIRFLOW, growth);
+  change(['power_fan_draw_ahu'], 1 / growth);
+  Object.assign(engine.data, data);
+  setEfficiency(engine);
+  for (const key of OF_CAPACITY) if (isEntered(data[key])) Object.assign(data, { [key]: engine.data[key] });
+}
+
+const OF_JUDGEMENT = ['metering_device', 'phase', 'phase_ahu'] as const;
+
+/** What was found by a tonnage that is none is found anew; whether the system ran steadily nobody can tell later. */
+function judgeAnew(engine: EngineState, test: TestResults): void {
+  const { data, diagnostics, targets } = test;
+  if (!data || !diagnostics?.system_wide) return;
+  const fields = [...OF_JUDGEMENT, 'diagnostics', 'targets', 'canRunStability', 'stable'] as const;
+  const present = Object.fromEntries(fields.map((field) => [field, engine[field]]));
+  const ofTest = Object.fromEntries(OF_JUDGEMENT.map((field) => [field, allFields(test)[field] ?? engine[field]]));
+  const canRunStability = Boolean(diagnostics.system_wide.stability);
+  Object.assign(engine, jsonCopy({ diagnostics, targets }), ofTest, { canRunStability, stable: {} });
+  Object.assign(engine.data, data);
+  try {
+    runDiagnostics(engine);
+    test.diagnostics = jsonCopy(engine.diagnostics);
+  } finally {
+    Object.assign(engine, present);
+  }
+}
+
+/**
+ * The system of a saved test is that many times larger than it was taken for. The engine holds copies of the test's
+ * readings, and its new targets.
+ */
+export function followSize(engine: EngineState, test: TestResults, growth: number): void {
+  const { data } = test;
+  if (!data) return;
+  followEstimate(engine, data, growth);
+  judgeAnew(engine, test);
+  if ('efficiency' in test) test.efficiency = data.efficiency;
+  if ('system_efficiency_normalized' in test) test.system_efficiency_normalized = normalizedEfficiency(test);
+}

@@ -1,0 +1,161 @@
+import { expect, it } from 'vitest';
+import { writeDate } from '../../global-vars/dates';
+import { createEngine } from '../create-engine';
+import { takeCorrections, takeEntries } from '../equipment/active-system';
+import { saveTitle24 } from './title24-load-save';
+
+const DUCTS = { duct_test_type: 'cooling', tested_cfm: 118, target_airflow: 180, pass_non_compliant: 'Pass' };
+
+function title24(ducts: object = DUCTS) {
+  const { engine, globals } = createEngine();
+  const equipment = (globals.equipment['unit'] = { tonnage_nominal: '3' as string | undefined });
+  const project = (globals.projects['job'] = {
+    specialProjectType: 'Title 24 - AOR',
+    equipmentKey: 'unit',
+    title24_duct_test: { ...ducts },
+    tests: [
+      {
+        testInfo: {
+          tonnage_nominal: '3',
+          targets: { airflow: 1200 },
+          data: { airflow: 900 },
+          title24: { duct_test: { ...ducts }, test_results: { airflow_pass_non_compliant: 'Fail' } },
+        },
+      },
+    ],
+  });
+  globals.activeProject = 'job';
+  return { engine, equipment, project, saved: project.tests[0].testInfo };
+}
+
+it('the limits of the energy code follow a corrected tonnage, also in the saved test', () => {
+  const { engine, equipment, project, saved } = title24();
+  equipment.tonnage_nominal = '1.5';
+  takeEntries(engine);
+  const corrected = { target_airflow: 90, pass_non_compliant: 'Fail' };
+  expect(project.title24_duct_test).toMatchObject(corrected);
+  expect(saved).toMatchObject({
+    tonnage_nominal: '1.5',
+    targets: { airflow: 600 },
+    title24: {
+      duct_test: corrected,
+      test_results: { duct_test_pass_non_compliant: 'Fail', airflow_pass_non_compliant: 'Pass' },
+    },
+  });
+});
+
+it.each([
+  ['an ordinary test before anybody has named the tonnage', 1, {}, 1200, 36_000],
+  ['an ordinary test of another tonnage', '2', {}, 800, 24_000],
+  ['a checklist’s test', '2', { energystar: {} }, 1200, 36_000],
+] as const)('what %s has worked out of it', (_, tonnage_nominal, program, airflow, capacity_nominal) => {
+  const { engine, equipment, project } = title24();
+  const tons = Number(tonnage_nominal);
+  const test = { tonnage_nominal, capacity_nominal: 12_000 * tons, data: { airflow: 1150 }, ...program };
+  const saved = { ...test, targets: { airflow: 400 * tons, superheat: 12 } };
+  Object.assign(project, { specialProjectType: undefined, tests: [{ testInfo: saved }] });
+  equipment.tonnage_nominal = '3';
+  takeEntries(engine);
+  expect(saved).toMatchObject({ capacity_nominal, data: { airflow: 1150 }, targets: { airflow, superheat: 12 } });
+});
+
+it('the charge of a saved test is judged by the metering device that was corrected since', () => {
+  const { engine, equipment, project } = title24();
+  const data = { temperature_outdoor_dry_bulb: 95, temperature_entering_wet_bulb: 62.5, superheat: 12, subcooling: 10 };
+  const results = { subcool_pass_non_compliant: 'Pass', superheat_pass_non_compliant: 'Pass' };
+  const saved = {
+    tonnage_nominal: '3',
+    metering_device: 'TXV',
+    targets: { superheat: 12, subcooling: 10 },
+    data: { ...data, pressure_evaporator: 118, pressure_condenser: 340 },
+    title24: { duct_test: {}, test_results: results },
+  };
+  Object.assign(project, { tests: [{ testInfo: saved }] });
+  Object.assign(equipment, { metering_device: 'Piston' });
+  const before = { ...engine.data };
+  takeEntries(engine);
+  expect(results).toEqual({ subcool_pass_non_compliant: '--', superheat_pass_non_compliant: 'Fail' });
+  expect(saved).toMatchObject({ metering_device: 'Piston', data: { superheat: 12 } });
+  expect(engine.data.superheat).toBe(before.superheat);
+});
+
+it.each([
+  ['an hour later', 1, 'unit', '3', '1.5'],
+  ['half a year later', 183 * 24, 'unit', '3', '3'],
+  ['half a year later, with its record from the cloud', 183 * 24, 'copy', '3', '3'],
+  ['half a year later, as the first one to name the tonnage', 183 * 24, 'unit', 1, '1.5'],
+] as const)('another project finds another system %s', (_, hours, equipmentKey, before, after) => {
+  const { engine, equipment, project, saved } = title24();
+  const { projects, equipment: systems } = engine.globalVars;
+  const timestamp_created = new Date(2026, 11, 24, 9).getTime();
+  Object.assign(saved, { tonnage_nominal: before, timestamp_created, metering_device: 'Piston' });
+  Object.assign(project.tests[0], { timestamp_created });
+  const kept = structuredClone([project.title24_duct_test, saved]);
+  const created_timestamp = writeDate(new Date(timestamp_created + hours * 3_600_000));
+  projects['next'] = { equipmentKey, created_timestamp, tests: [] };
+  Object.assign(equipment, { cloud_id: 7, tonnage_nominal: '1.5', metering_device: 'TXV' });
+  systems['copy'] = { ...equipment };
+  engine.activateProject('job');
+  expect(saved.tonnage_nominal).toBe(after);
+  if (before === after) expect([project.title24_duct_test, saved]).toEqual(kept);
+  else expect(saved.targets.airflow).toBe(600);
+});
+
+it('a system whose tonnage nobody has named has no verdict until somebody does', () => {
+  const { engine, equipment, project } = title24({ duct_test_type: 'cooling', tested_cfm: 118 });
+  equipment.tonnage_nominal = undefined;
+  takeEntries(engine);
+  engine.data.airflow = 400;
+  expect(project.title24_duct_test).not.toHaveProperty('target_airflow');
+  engine.runCalculations();
+  expect(engine.t24AirflowTest()).toBe('--');
+  expect(engine.compareTargets(1200, 'airflow').target_ref).toBeUndefined();
+  equipment.tonnage_nominal = '3';
+  takeEntries(engine);
+  expect(project.title24_duct_test).toMatchObject({ target_airflow: 180, pass_non_compliant: 'Pass' });
+  expect(engine.compareTargets(1200, 'airflow').target_ref).toBe(0);
+});
+
+it.each(['1', '3'])('a saved test has an ideal airflow once somebody has named the tonnage, %s', (tonnage) => {
+  const { engine, equipment, project } = title24();
+  Object.assign(project, { specialProjectType: 'efficiency', tests: [] });
+  equipment.tonnage_nominal = undefined;
+  takeEntries(engine);
+  engine.takeSnapshot('A/C System Snapshot');
+  const saved = () => project.tests[0].testInfo.targets as Record<string, unknown>;
+  expect(saved()).toMatchObject({ airflow: 400 });
+  expect(saved()).not.toHaveProperty('airflow_ideal_low');
+  equipment.tonnage_nominal = tonnage;
+  takeEntries(engine);
+  expect(saved()).toMatchObject({ airflow: 400 * Number(tonnage), airflow_ideal_low: expect.any(Number) });
+});
+
+it.each([
+  ['airflow', { airflow: 600 }],
+  ['heating', {}],
+])('a duct test that goes by %s stays as it was saved', (duct_test_type, data) => {
+  const ducts = { ...DUCTS, duct_test_type, btu_per_hour: 60_000 };
+  const { engine, equipment, project, saved } = title24(ducts);
+  Object.assign(engine.data, data);
+  Object.assign(equipment, { tonnage_nominal: '1.5', title24: { system_information: { furnace_output: 20_000 } } });
+  takeEntries(engine);
+  expect(project.title24_duct_test).toEqual(ducts);
+  expect(saved.title24.duct_test).toEqual(ducts);
+});
+
+it('a furnace’s output that is corrected on the measuring page stands in the system’s form, too', () => {
+  const { engine, equipment } = title24();
+  engine.title24.system_information.furnace_output = 40_000;
+  saveTitle24(engine, 'furnace_output');
+  expect(equipment).toMatchObject({ title24: { system_information: { furnace_output: 40_000 } } });
+});
+
+it('what the office has corrected counts at once, and what does not concern the engine leaves it alone', () => {
+  const { engine, equipment } = title24();
+  takeEntries(engine);
+  equipment.tonnage_nominal = '4';
+  takeCorrections(engine, ['name']);
+  expect(engine.tonnage_nominal).toBe('3');
+  takeCorrections(engine, ['name', 'tonnage_nominal']);
+  expect([engine.tonnage_nominal, engine.targets.airflow]).toEqual(['4', 1600]);
+});

@@ -1,0 +1,175 @@
+import { isRecord, STAGING, type TestMode } from '../../global-vars/records';
+import { AIRFLOW_PER_KBTU, AIRFLOW_PER_TON, allowedLeakage } from '../formulas/duct-leakage';
+import type { CalculationSide } from '../sides/calculation-side';
+import { hasReading, isEntered } from '../formulas/presence';
+import type { EngineState } from '../state/engine-state';
+import type { Data } from '../state/families';
+import type { Reading } from '../state/keys';
+import { ASSUMED_TONNAGE, isTonnageAssumed, isUsualTonnage } from '../state/assumed-tonnage';
+import type { Title24 } from '../state/title24';
+import { fromNonZero, readingOf } from '../formulas/amounts';
+import { jsonCopy } from '../../global-vars/copies';
+import { followSize, type TestResults } from './corrected-results';
+import { visitedSince, type VisitedSince } from './later-visit';
+import { isOfEarlierUnit } from '../completion/required-readings';
+import { airflowResult, ductTestResult, fanWattResult, subcoolResult } from './title24-checks';
+
+type Ducts = Partial<Title24['duct_test']>;
+
+/** What the leakage is a share of, CFM: 0 or no number while it isn't known, nothing while nobody has chosen it. */
+function basisOf(engine: EngineState, { duct_test_type: type, btu_per_hour }: Ducts) {
+  if (type === 'airflow') return Number(engine.data.airflow);
+  if (type === 'cooling') return isTonnageAssumed(engine) ? 0 : AIRFLOW_PER_TON * Number(engine.tonnage_nominal);
+  return type === 'heating' ? (AIRFLOW_PER_KBTU * Number(btu_per_hour)) / 1000 : undefined;
+}
+
+/** Percent */
+export const STANDARD_RATE = 15;
+
+export function setDuctLimit(engine: EngineState, ducts: Ducts): void {
+  const basis = basisOf(engine, ducts);
+  const { leakage_rate: rate = STANDARD_RATE } = ducts;
+  if (basis !== undefined) ducts.target_airflow = allowedLeakage(basis, Number(rate ?? 0));
+}
+
+/** Smoke that shows no leak lets ducts pass that leak more than they may. */
+export function setDuctVerdict(ducts: Ducts): void {
+  const { tested_cfm: tested, target_airflow: allowed, pass_by_smoke } = ducts;
+  if (!isEntered(tested) || !isEntered(allowed)) ducts.pass_non_compliant = '--';
+  else if (Number(allowed) > Number(tested)) ducts.pass_non_compliant = 'Pass';
+  else ducts.pass_non_compliant = pass_by_smoke ? 'Pass by Smoke' : 'Fail';
+}
+
+/**
+ * A duct test whose limit goes by the tonnage, after a correction. One that nobody knows any more leaves it as it was, and
+ * so do an airflow that was measured since and what a later visit has found.
+ */
+function followDucts(engine: EngineState, ducts: Ducts | undefined, isOlder: () => boolean): boolean {
+  if (ducts?.duct_test_type !== 'cooling' || !basisOf(engine, ducts)) return false;
+  const isDone = isEntered(ducts.tested_cfm) && isEntered(ducts.target_airflow);
+  if (isDone && isOlder()) return false;
+  setDuctLimit(engine, ducts);
+  setDuctVerdict(ducts);
+  return true;
+}
+
+interface SavedSystemTest extends TestResults {
+  specialTestType?: string;
+  /** ms */
+  timestamp_created?: number;
+  tonnage_nominal?: Reading;
+  /** Nobody had chosen it when the test was saved: the first choice may be a slip, too. */
+  tonnage_assumed?: boolean;
+  capacity_nominal?: Reading;
+  metering_device?: string;
+  title24?: Pick<Title24, 'duct_test' | 'test_results'> | false;
+  energystar?: unknown;
+}
+
+/** Only a test without gauges has saturation temperatures without pressures. */
+const isWithoutGauges = ({ pressure_evaporator, pressure_condenser, ...data }: Data): boolean =>
+  ![pressure_evaporator, pressure_condenser].some(hasReading) &&
+  [data.temperature_saturation_evaporator, data.temperature_saturation_condenser].some(hasReading);
+
+const HEATING_TESTS: Partial<Record<string, TestMode>> = {
+  'Heat Pump: Heating Snapshot': 'Heat Pump',
+  'Non-Invasive Heat Pump: Heating Snapshot': 'nist-efficiency-hp',
+};
+
+/** Does something with the readings of a saved test, judged by the system as it is known now. */
+function withTest<T>(engine: CalculationSide, test: SavedSystemTest, work: () => T): T {
+  const { data: readings, targets: present, mode, circuit_number } = engine;
+  const { data, targets, specialTestType = '' } = test;
+  const cooling = data && isWithoutGauges(data) ? 'nist-efficiency' : 'efficiency';
+  const ofTest = { mode: HEATING_TESTS[specialTestType] ?? cooling, circuit_number: '' };
+  Object.assign(engine, jsonCopy({ data, targets }), ofTest);
+  try {
+    engine.runTargetCalculations(readingOf(data?.density_entering));
+    return work();
+  } finally {
+    Object.assign(engine, { data: readings, targets: present, mode, circuit_number });
+  }
+}
+
+const OF_TONNAGE = /^(airflow|capacity|power_total)/;
+const OF_DEVICE = /^(superheat|subcooling)/;
+
+function takeTargets({ targets }: CalculationSide, test: SavedSystemTest, which: RegExp): void {
+  for (const [key, value] of Object.entries(targets))
+    if (which.test(key)) Object.assign(test.targets ?? {}, { [key]: value });
+}
+
+/** The airflow and the capacity to expect, and what follows from them; false when nothing was corrected. */
+function followTonnage(engine: CalculationSide, test: SavedSystemTest, isOlder: () => boolean): boolean {
+  const { tonnage_nominal } = engine;
+  const { title24, energystar } = test;
+  // Also what was worked out before anybody had named it.
+  const { tonnage_nominal: before } = test;
+  const wasAssumed = before === ASSUMED_TONNAGE;
+  const isSame = before === tonnage_nominal || (!wasAssumed && String(before) === String(tonnage_nominal));
+  const isChosen = !test.tonnage_assumed && !isUsualTonnage(before);
+  if ((isChosen && !title24 && !energystar) || isTonnageAssumed(engine) || isSame) return false;
+  if (!wasAssumed && isOlder()) return false;
+  if (!isChosen) test.tonnage_assumed = true;
+  engine.runCalculations();
+  Object.assign(test, { tonnage_nominal, capacity_nominal: engine.capacity_nominal });
+  const growth = fromNonZero([tonnage_nominal, before], (tons, taken) => tons / taken);
+  withTest(engine, test, () => {
+    takeTargets(engine, test, OF_TONNAGE);
+    // With each correction: what a test has worked out always belongs to the tonnage that it names.
+    if (growth) followSize(engine, test, growth);
+    if (!title24) return;
+    const results = (title24.test_results ??= {});
+    results.airflow_pass_non_compliant = airflowResult(engine);
+    results.fan_watt_pass_non_compliant = fanWattResult(engine);
+  });
+  return true;
+}
+
+/** How the system is charged; false as above. */
+function followDevice(engine: CalculationSide, test: SavedSystemTest, isOlder: () => boolean): boolean {
+  const { title24 } = test;
+  const device = engine.globalVars.equipmentOf()?.metering_device;
+  if (!title24 || !device || !test.metering_device || test.metering_device === device) return false;
+  if (isOlder()) return false;
+  test.metering_device = device;
+  withTest(engine, test, () => {
+    takeTargets(engine, test, OF_DEVICE);
+    Object.assign((title24.test_results ??= {}), {
+      subcool_pass_non_compliant: subcoolResult(engine),
+      superheat_pass_non_compliant: engine.t24SuperheatTest(),
+    });
+  });
+  return true;
+}
+
+/** What a saved test has measured stays; what a program allows its system follows. */
+function followTest(engine: CalculationSide, test: SavedSystemTest, isVisited: VisitedSince): boolean {
+  const isOlder = () => isVisited(test.timestamp_created);
+  const { title24, targets, specialTestType } = test;
+  if (title24 && followDucts(engine, title24.duct_test, isOlder))
+    (title24.test_results ??= {}).duct_test_pass_non_compliant = ductTestResult({ title24 });
+  if (!targets || specialTestType === 'Refrigeration') return false;
+  return [followTonnage(engine, test, isOlder), followDevice(engine, test, isOlder)].includes(true);
+}
+
+/**
+ * The system's tonnage or metering device has been corrected: the limits of the energy code follow in the test in hand, in
+ * the project and in its saved tests.
+ */
+export function followCorrectedSystem(engine: CalculationSide): void {
+  const { globalVars, title24 } = engine;
+  const project = globalVars.projectOf();
+  if (!project) return;
+  const stored: Ducts | undefined = project.title24_duct_test;
+  let isCorrected = Boolean(stored) || globalVars.projectIsT24();
+  const isVisited = visitedSince(globalVars, globalVars.activeProject ?? '');
+  const isOlder = () => isVisited(project.tests?.at(-1)?.timestamp_created);
+  if (isCorrected) for (const ducts of [title24.duct_test, stored]) followDucts(engine, ducts, isOlder);
+  // The quick tests are of one system after the other.
+  const tests = globalVars.activeProject === STAGING ? [] : project.tests;
+  for (const test of tests ?? [])
+    if (isRecord(test.testInfo) && !isOfEarlierUnit(project, test) && followTest(engine, test.testInfo, isVisited))
+      isCorrected = true;
+  if (isCorrected) void globalVars.storeProjectStructure();
+}

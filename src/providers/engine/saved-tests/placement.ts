@@ -1,0 +1,39 @@
+import type { ProjectRecord, StoredTest } from '../../global-vars/records';
+import { contentOf, groupsOf, isComplete, ofUnit, operationOf } from '../completion/required-readings';
+import type { TestKind, TestRecord } from './test-record';
+
+const HALVES = { test_in: 'Test In', test_out: 'Test Out' } as const;
+
+export function appendTest(project: ProjectRecord, record: TestRecord): void {
+  (project.tests ??= []).push(record);
+}
+
+type Groups = ReturnType<typeof groupsOf>;
+
+/** A test that takes the place of a saved one must hold all that it needs, or at least what that one holds. */
+function missingIn(next: TestRecord, saved: StoredTest | undefined): Groups {
+  if (!saved || isComplete(operationOf(next), contentOf(next))) return [];
+  const held = groupsOf(operationOf(next), contentOf(next));
+  return groupsOf(operationOf(saved), contentOf(saved)).filter((group) => !held.includes(group));
+}
+
+/**
+ * Utility programs keep one test before the work and one after it; a repeated one takes the place of the earlier.
+ * With more than two tests the list stays as it is. Otherwise tells why the test finds no place: there is no first one,
+ * or groups of readings are missing.
+ */
+export function placeTestInOrOut(
+  project: ProjectRecord,
+  record: TestRecord,
+  kind: TestKind | undefined,
+): 'no first test' | Groups | undefined {
+  const tests = (project.tests ??= []);
+  const half = kind === 'Test In' || kind === 'Test Out' ? kind : HALVES[project.snapshot_being_taken ?? 'test_in'];
+  const place = half === 'Test In' ? 0 : 1;
+  if (tests.length < place) return 'no first test';
+  if (tests.length > 2) return undefined;
+  const missing = missingIn(record, ofUnit(project, tests[place]));
+  if (missing.length) return missing;
+  tests[place] = record;
+  return undefined;
+}

@@ -1,0 +1,57 @@
+import type { DeviceKind } from '../../../platform/device-kind';
+import { LatestListener } from '../../global-vars/channels';
+import { CalculationSide } from '../sides/calculation-side';
+import type { PhotoSource } from './photos';
+import type { Data, Grill, HeatingData, HeatingSource, Source } from '../state/families';
+import type { TestRecord } from './test-record';
+import { WorkQueue } from './work-queue';
+
+/** What has been made ready for the half of a program's test that the technician works on. */
+export interface EnteredHalf {
+  projectKey: string;
+  index: 0 | 1;
+  /** The saved test that goes on. */
+  test: unknown;
+  /** The readings that belong to all this; others have nothing to do with it. */
+  data: Data;
+  /** What has been emptied or loaded, so that it is not done twice. */
+  done: Set<string>;
+}
+
+/** What has been read for a test and is not saved yet. */
+interface Unsaved {
+  data: Data;
+  source: Source;
+  data_heating: HeatingData;
+  source_heating: HeatingSource;
+  grills: Grill[];
+  enteredHalf?: EnteredHalf;
+}
+
+/** Which of a project's tests the readings belong to, and what has been read for the others. */
+export interface TestInHand {
+  projectKey?: string;
+  test: string;
+  aside: Map<string, Unsaved>;
+}
+
+/** What the engine keeps for its records, beside the system under test. */
+export abstract class RecordsState extends CalculationSide {
+  /** Tells the newest listener that a test has been saved; which one stands in `savedTest`. */
+  readonly save = new LatestListener<boolean>();
+  savedTest?: TestRecord;
+  enteredHalf?: EnteredHalf;
+  inHand?: TestInHand;
+  /** The saved test of a furnace that goes on, and the readings that have taken it in. */
+  openedTest?: { test: unknown; data: HeatingData };
+  /** The project whose duct test the engine holds. */
+  ductsOf?: string;
+  /** The map that goes with a record; the service that draws the maps takes its place. */
+  mapGlobalVars: { readonly chartSrc: string } = { chartSrc: '' };
+  /** Whatever changes the values of the current recording run waits for its turn. */
+  readonly olderRecords = new WorkQueue();
+  /** The device's system, as submissions name it. */
+  deviceSystem: DeviceKind['system'] = 'browser';
+  /** The service that keeps the photos takes its place. */
+  photo: PhotoSource = { reduceSizeAndGetBase64: async () => null };
+}

@@ -1,0 +1,252 @@
+import { describe, expect, it, vi } from 'vitest';
+import { MemoryStore } from '../../../platform/storage/memory-store';
+import { STAGING } from '../../global-vars/records';
+import { engineInProject } from '../fixtures/records.fixture';
+import type { TestRecord } from './test-record';
+
+const PROGRAM = 'RAZ';
+const SNAPSHOT = 'A/C System Snapshot';
+const old = (name: string) => ({ test_name: name });
+
+const targets = { capacity_total: 24000 };
+/** A cooling test with all that a program asks for. */
+const COMPLETE = Object.fromEntries(
+  [
+    ...['temperature_suction_line_condenser', 'temperature_liquid_line', 'temperature_outdoor_dry_bulb'],
+    ...['temperature_entering_dry_bulb', 'relative_humidity_entering', 'temperature_leaving_dry_bulb'],
+    ...['relative_humidity_leaving', 'power_ahu', 'power_condenser', 'capacity_total', 'efficiency'],
+  ].map((key) => [key, 50]),
+);
+
+/** Takes its time, as a phone does. */
+class SlowStore extends MemoryStore {
+  override async change(values: ReadonlyMap<string, unknown>): Promise<void> {
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    await super.change(values);
+  }
+}
+
+describe('a snapshot', () => {
+  it('is in storage with its project when it is announced', async () => {
+    const { engine, store, job, nextSave } = engineInProject({}, { store: new SlowStore() });
+    Object.assign(engine.data, { pressure_evaporator: 118, superheat: 11 });
+    const saved = nextSave();
+    engine.takeSnapshot(SNAPSHOT, 'Open');
+    engine.data.superheat = 99;
+    await saved;
+
+    const stored = await store.get<Record<string, { tests: TestRecord[] }>>('project_list');
+    const run = await store.get<TestRecord[]>('temporary_test_references');
+    for (const record of [stored?.['job'].tests[0], run?.[0], engine.savedTest])
+      expect(record).toMatchObject({ test_id: job.tests?.[0]['test_id'], testInfo: { data: { superheat: 11 } } });
+  });
+
+  it('of the quick tests keeps the plain facts of its system, whose record serves the next one soon', async () => {
+    const { engine, globals, unit, nextSave } = engineInProject();
+    Object.assign(unit, { heat_type: '90+ Furnace', photos: {} });
+    const equipmentOf = async () => {
+      const saved = nextSave();
+      engine.takeSnapshotHeating('Gas Furnace Test');
+      await saved;
+      return (engine.savedTest?.testInfo as Record<string, unknown>)['equipment'];
+    };
+    expect(await equipmentOf()).toBeUndefined();
+    globals.projects[STAGING] = { equipmentKey: 'unit' };
+    globals.activeProject = STAGING;
+    expect(await equipmentOf()).toEqual({ heat_type: '90+ Furnace' });
+  });
+
+  it('of a heat pump that heats keeps no zone for the moisture of its air, which a report would judge', async () => {
+    const { engine, globals, nextSave } = engineInProject();
+    engine.mode = globals.mode = 'Heat Pump';
+    const saved = nextSave();
+    engine.takeSnapshot('Heat Pump: Heating Snapshot', 'Open');
+    await saved;
+    const { targets: kept } = engine.savedTest?.testInfo as { targets: object };
+    expect(kept).not.toHaveProperty('relative_humidity_leaving_ideal_low');
+    expect(kept).toHaveProperty('temperature_leaving_dry_bulb_ideal_low');
+  });
+
+  it('keeps a return duct leakage test of any project', async () => {
+    for (const [type, field] of [
+      [PROGRAM, 'return_duct_leakage_test'],
+      ['', 'tests'],
+    ]) {
+      const { engine, store, nextSave } = engineInProject({ specialProjectType: type });
+      const saved = nextSave();
+      engine.saveTemporaryTest('Return Duct Leakage Test', 'Duct Test');
+      await saved;
+      const stored = await store.get<Record<string, Record<string, unknown>>>('project_list');
+      expect(JSON.stringify(stored?.['job'][field])).toContain('Return Duct Leakage Test');
+    }
+  });
+
+  it.each(['job', undefined])('refused by the device is announced once there is room (project: %s)', async (active) => {
+    class FullStore extends MemoryStore {
+      full = true;
+      override change(values: ReadonlyMap<string, unknown>): Promise<void> {
+        return this.full ? Promise.reject(new Error('full')) : super.change(values);
+      }
+      override append(key: string, item: unknown): Promise<void> {
+        return this.full ? Promise.reject(new Error('full')) : super.append(key, item);
+      }
+    }
+    const store = new FullStore();
+    const { engine, globals, told } = engineInProject({}, { store });
+    globals.activeProject = active;
+    const [refused, heard] = [vi.fn(), vi.fn()];
+    globals.recordKeeper.writer.refused.subscribe(refused);
+    engine.save.subscribe(heard);
+    engine.takeSnapshot(SNAPSHOT);
+    await vi.waitFor(() => expect(refused).toHaveBeenCalled());
+    expect(await globals.storeProjectStructure()).toBe(false);
+    expect(heard).not.toHaveBeenCalled();
+    // The next tap gets its answer as well.
+    engine.takeSnapshot(SNAPSHOT);
+    await vi.waitFor(() => expect(refused).toHaveBeenCalledTimes(2));
+    store.full = false;
+    await globals.storeProjectStructure();
+    await vi.waitFor(() => expect(heard).toHaveBeenCalledTimes(2));
+    expect(await store.get('temporary_test_references')).toHaveLength(2);
+    // The keeper has said it already.
+    expect([refused.mock.calls.length, told]).toEqual([2, []]);
+  });
+
+  it('loses none of several in quick succession', async () => {
+    const { engine, store } = engineInProject();
+    for (let i = 0; i < 3; i++) engine.takeSnapshot(SNAPSHOT);
+    await vi.waitFor(async () => expect(await store.get('temporary_test_references')).toHaveLength(3));
+  });
+
+  it.each([
+    { held: [], kind: 'Test In', then: ['new'] },
+    { held: ['in'], kind: 'Test In', then: ['new'] },
+    { held: ['in'], kind: 'Test Out', then: ['in', 'new'] },
+    { held: ['in', 'out'], kind: 'Test In', then: ['new', 'out'] },
+    { held: ['in', 'out'], kind: 'Test Out', then: ['in', 'new'] },
+    { held: [], kind: 'Test Out', then: [] },
+    { held: ['a', 'b', 'c'], kind: 'Test In', then: ['a', 'b', 'c'] },
+  ] as const)('of a utility program: $held and a $kind give $then', ({ held, kind, then }) => {
+    for (const take of ['takeSnapshot', 'takeSnapshotHeating'] as const) {
+      const { engine, job } = engineInProject({ specialProjectType: PROGRAM, tests: held.map(old) });
+      engine[take](SNAPSHOT, kind);
+      expect(job.tests?.map((test) => (test === engine.savedTest ? 'new' : test['test_name']))).toEqual(then);
+      expect(Boolean(engine.savedTest)).toBe(then.length > 0);
+    }
+  });
+
+  it('never takes the place of one that holds more', () => {
+    const job = {
+      specialProjectType: PROGRAM,
+      tests: [{ type: SNAPSHOT, testInfo: { data: { ...COMPLETE }, targets } }],
+    };
+    const { engine, told } = engineInProject(job);
+    const { tests } = engine.globalVars.projectOf()!;
+    expect(engine.startSnapshot('test in')).toBe(false);
+    expect([told, tests![0].test_id]).toEqual([['Readings Missing'], undefined]);
+
+    Object.assign(engine.data, COMPLETE, { temperature_liquid_line: 99 });
+    Object.assign(engine.targets, targets);
+    expect(engine.startSnapshot('test in')).toBe(true);
+    expect(tests![0].testInfo).toMatchObject({ data: { temperature_liquid_line: 99 } });
+    // What comes now belongs to the test after the work.
+    expect(engine.data).toMatchObject({ temperature_liquid_line: undefined, capacity_total: undefined });
+  });
+
+  it("completes the side of a contractor's checklist that it measured", () => {
+    const { engine, job } = engineInProject({ specialProjectType: 'Brandvik - Package Heat Pump' });
+    engine.takeSnapshot('Heat Pump: Heating Snapshot', 'Open');
+    expect(job).not.toHaveProperty('heating_measurements_completed');
+    job.tests = [];
+    engine.data.temperature_entering_dry_bulb = 70;
+    engine.takeSnapshot('Heat Pump: Heating Snapshot', 'Open');
+    expect(job).toMatchObject({ heating_measurements_completed: true, heating_snapshot_index: 0 });
+    expect(job).not.toHaveProperty('cooling_measurements_completed');
+    engine.takeSnapshot('Heat Pump: Cooling Snapshot', 'Open');
+    expect(job).toMatchObject({ cooling_measurements_completed: true, cooling_snapshot_index: 1 });
+  });
+
+  it('freezes the verdicts of a Title 24 test before the duct test starts over', () => {
+    const { engine, job } = engineInProject({ specialProjectType: 'Title 24 - AOR' });
+    Object.assign(engine.title24.duct_test, { tested_cfm: '40', target_airflow: 60, leakage_rate: 6 });
+    Object.assign(engine, { tonnage_nominal: '3' });
+    engine.data.airflow = 1049;
+    engine.startSnapshot('test in');
+    expect(job.tests?.[0]).toMatchObject({
+      testInfo: {
+        title24: {
+          duct_test: { leakage_rate: 6 },
+          test_results: {
+            duct_test_pass_non_compliant: 'Pass',
+            airflow_pass_non_compliant: 'Fail',
+            superheat_pass_non_compliant: '--',
+          },
+        },
+      },
+    });
+    expect(engine.title24.duct_test).toMatchObject({ leakage_rate: 15, tested_cfm: undefined });
+  });
+
+  it('relates the measured capacity to the target', () => {
+    const { engine, job } = engineInProject();
+    engine.targets.capacity_total = 24000;
+    engine.takeSnapshot(SNAPSHOT);
+    engine.data.capacity_total = '18000';
+    engine.takeSnapshot(SNAPSHOT);
+    engine.targets.capacity_total = 0;
+    engine.takeSnapshot(SNAPSHOT);
+    const ratios = job.tests?.map((test) => (test as TestRecord).testInfo['system_efficiency_normalized']);
+    expect(ratios).toEqual([0, 0.75, undefined]);
+  });
+});
+
+describe('"Save Snapshot"', () => {
+  it.each([
+    { type: '', mode: 'efficiency', saved: SNAPSHOT },
+    { type: '', mode: 'efficiency', heat: 'Heat Pump', saved: 'Heat Pump: Cooling Snapshot' },
+    { type: '', mode: 'nist-efficiency-hp', saved: 'Non-Invasive Heat Pump: Heating Snapshot' },
+    { type: '', mode: 'Refrigeration', saved: 'Refrigeration' },
+    { type: '', mode: 'Gas Furnace', saved: 'Gas Furnace Data' },
+    { type: '', mode: 'evacuation', saved: undefined },
+    { type: 'Energy Star', mode: 'Gas Furnace', saved: SNAPSHOT },
+    { type: 'DozidadUzede', mode: 'efficiency', heat: 'Heat Pump', saved: SNAPSHOT },
+    { type: 'DozidadUzede', mode: 'Heat Pump', saved: 'Heat Pump: Heating Snapshot' },
+    { type: PROGRAM, mode: 'efficiency', saved: undefined },
+    { type: PROGRAM, mode: 'efficiency', action: 'test in', saved: SNAPSHOT },
+    { type: 'Title 24 - RNC', mode: 'efficiency', saved: undefined },
+  ])('saves $saved for "$type" in $mode after $action', ({ type, mode, heat, action, saved }) => {
+    const { engine, globals, job, unit } = engineInProject({ specialProjectType: type });
+    globals.mode = mode;
+    unit.heat_type = heat;
+    engine.startSnapshot(action);
+    expect(job.tests?.[0]?.['type']).toBe(saved);
+  });
+
+  it('refuses a third Title 24 test', () => {
+    const { engine, job, told } = engineInProject({
+      specialProjectType: 'Title 24 - AOR',
+      tests: [old('a'), old('b')],
+    });
+    engine.startSnapshot('test in');
+    expect(told).toEqual(['Not allowed']);
+    expect(job.tests).toHaveLength(2);
+  });
+
+  it('makes a project for a test that belongs to none, and keeps the measured system', async () => {
+    const { engine, globals, nextSave } = engineInProject(
+      {},
+      { position: async () => ({ latitude: 1, longitude: 2 }) },
+    );
+    globals.activeProject = undefined;
+    engine.refrigerant = { name: 'R22', hex: '#0f0' };
+    const saved = nextSave();
+    engine.startSnapshot();
+    await saved;
+    const project = globals.projects[globals.activeProject ?? ''];
+    expect(project.name).toMatch(/^System Test /);
+    expect(project.tests).toEqual([engine.savedTest]);
+    expect(project.tests?.[0]['testInfo']).toMatchObject({ refrigerant: { name: 'R22' } });
+    expect(globals.siteOf()).toMatchObject({ site_name: 'Site 3', latitude: 1, longitude: 2 });
+    expect(globals.equipmentOf()).toMatchObject({ name: 'System 3' });
+  });
+});

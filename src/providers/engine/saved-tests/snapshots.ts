@@ -1,0 +1,225 @@
+import { writeDate } from '../../global-vars/dates';
+import { isDuctTestAlone } from '../../global-vars/duct-test-alone';
+import { isEnergyStarType, isPartnerType, isVendorType, utilityProgram } from '../../global-vars/project-types';
+import { isRecord, type ProjectRecord } from '../../global-vars/records';
+import { clearAHUMeasurements, clearAllCapturedValues, clearCondenserMeasurements } from '../state/clearing';
+import { createProjectForTest } from './new-project';
+import { appendToRun } from './older-records';
+import { validateTuneUpData } from '../completion/completion-marks';
+import { appendTest, placeTestInOrOut } from './placement';
+import { jsonCopy } from '../../global-vars/copies';
+import { resetDuctTest, within } from './program-copies';
+import type { RecordsState } from './records-state';
+import { isOfEarlierUnit, operationIn } from '../completion/required-readings';
+import { coolingInfo, ductInfo, heatingInfo } from './test-info';
+import { ductTestResult } from './title24-checks';
+import { newTestRecord, type TestKind, type TestRecord } from './test-record';
+import { dropFurnaceReadings, endFirstTest } from './test-in-hand';
+
+const RETURN_DUCT = 'Return Duct Leakage Test';
+
+/** The tests that hold the state of the cooling side. */
+const COOLING_TYPES: readonly string[] = [
+  'A/C System Snapshot',
+  'Heat Pump: Cooling Snapshot',
+  'Heat Pump: Heating Snapshot',
+  'Non-Invasive Heat Pump: Heating Snapshot',
+  'Refrigeration',
+  RETURN_DUCT,
+];
+
+/** What "Save Snapshot" saves in an ordinary project, by the test mode. */
+const TYPES_BY_MODE: Partial<Record<string, string>> = {
+  efficiency: 'A/C System Snapshot',
+  'nist-efficiency': 'A/C System Snapshot',
+  'Heat Pump': 'Heat Pump: Heating Snapshot',
+  'nist-efficiency-hp': 'Non-Invasive Heat Pump: Heating Snapshot',
+};
+
+const createdAt = ({ timestamp_created }: TestRecord): string => writeDate(new Date(timestamp_created));
+
+function namePrefix(
+  { globalVars, multi_circuit_mode, circuit_number }: RecordsState,
+  type: string,
+  project: ProjectRecord | undefined,
+): string {
+  if (!COOLING_TYPES.includes(type)) return `${type} `;
+  if (globalVars.projectIsT24()) return 'Test Results - ';
+  if (isEnergyStarType(project?.specialProjectType)) return 'Energy Star - ';
+  return multi_circuit_mode ? `${type}, Circuit ${circuit_number || 1} ` : `${type} `;
+}
+
+/** Announces a test once everything is written: whoever reads of it may close the app. */
+async function announce(engine: RecordsState, record: TestRecord, ...written: Promise<void>[]): Promise<void> {
+  engine.savedTest = record;
+  await Promise.all(written);
+  engine.save.next(true);
+}
+
+const storeRecords = ({ globalVars }: RecordsState): Promise<void> =>
+  globalVars.keepTrying(() => globalVars.storeProjectStructure(), true);
+
+const addToRun = (engine: RecordsState, record: TestRecord): Promise<void> =>
+  engine.globalVars.keepTrying(() => appendToRun(engine, record));
+
+/** Puts a test in the place of its half of the work; false, with a word to the technician, when it may not stand there. */
+function placeHalf(engine: RecordsState, project: ProjectRecord, record: TestRecord, kind?: TestKind): boolean {
+  const obstacle = placeTestInOrOut(project, record, kind);
+  if (Array.isArray(obstacle)) {
+    const missing = new Intl.ListFormat('en').format(obstacle.map((group) => group.split('_')[0]));
+    const text = `The saved test stays, since it also holds these readings: ${missing}. Measure them, then save.`;
+    void engine.collaborators.dialogs.tell('Readings Missing', text, 'OK');
+  }
+  return !obstacle;
+}
+
+function placeCoolingTest(
+  engine: RecordsState,
+  project: ProjectRecord,
+  record: TestRecord,
+  kind: TestKind | undefined,
+): boolean {
+  if (!engine.globalVars.projectIsZUZ()) appendTest(project, record);
+  else if (record.type === RETURN_DUCT) {
+    project.return_duct_leakage_test = jsonCopy(record);
+  } else return placeHalf(engine, project, record, kind);
+  return true;
+}
+
+/** False when there is no place for the test. */
+export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind): boolean {
+  const { globalVars } = engine;
+  const project = globalVars.projectOf();
+  const record = newTestRecord(engine, type);
+  record.test_name = namePrefix(engine, type, project) + createdAt(record);
+  if (COOLING_TYPES.includes(type)) {
+    record.specialTestType = type;
+    record.testInfo = coolingInfo(engine, type, record.timestamp_created, project?.specialProjectType);
+  }
+  if (project) {
+    if (!placeCoolingTest(engine, project, record, kind)) return false;
+    validateTuneUpData(engine);
+  }
+  const stored = storeRecords(engine);
+  if (kind === 'Test In' && type !== RETURN_DUCT) clearAllCapturedValues(engine);
+  if (kind === 'Test In' && project?.ac_system_test_in_completed && globalVars.projectIsZUZ()) endFirstTest(engine);
+  void announce(engine, record, stored, addToRun(engine, record));
+
+  if (globalVars.projectIsT24()) resetDuctTest(engine);
+  if (isPartnerType(project?.specialProjectType)) {
+    clearCondenserMeasurements(engine);
+    clearAHUMeasurements(engine);
+  }
+  return true;
+}
+
+/** The same for a furnace or boiler. */
+export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: TestKind): boolean {
+  const { globalVars, collaborators } = engine;
+  const project = globalVars.projectOf();
+  const record = newTestRecord(engine, type);
+  record.test_name = `Gas Furnace Test Results - ${createdAt(record)}`;
+  record.specialTestType = 'Gas Furnace Test';
+  record.testInfo = heatingInfo(engine, record.timestamp_created);
+  if (project) {
+    const hasTwoTests = utilityProgram(project.specialProjectType)?.office.tests === 'in and out';
+    if (!hasTwoTests) appendTest(project, record);
+    else if (!placeHalf(engine, project, record, kind)) return false;
+    dropFurnaceReadings(project, project.snapshot_being_taken ?? 'test_in');
+    validateTuneUpData(engine);
+  }
+  const stored = storeRecords(engine);
+  if (kind === 'Test In') clearAllCapturedValues(engine);
+  if (kind === 'Test In' && project?.gas_furnace_system_test_in_completed && globalVars.projectIsZUZ())
+    endFirstTest(engine);
+  collaborators.store.remove('temporary_acrtest_references').catch(() => undefined);
+  void announce(engine, record, stored, addToRun(engine, record));
+  return true;
+}
+
+/** Does nothing without a project: a duct test lies nowhere else. */
+export function takeDuctTest(engine: RecordsState, type: string, kind: string): void {
+  const { globalVars } = engine;
+  const project = globalVars.projectOf();
+  if (!project) return;
+  const record = newTestRecord(engine, type);
+  if (globalVars.projectIsT24()) record.test_name = `Duct Test - ${createdAt(record)}`;
+  record.specialTestType = kind;
+  record.testInfo = ductInfo(engine);
+  appendTest(project, record);
+  void announce(engine, record, storeRecords(engine));
+}
+
+const DUCT_TEST = 'Duct Test';
+
+/**
+ * Files the duct test of the energy code. It belongs to the tests that the project has already; a job that asks for
+ * nothing else gets a test of its own, in place of an earlier one.
+ */
+export function fileDuctTest(engine: RecordsState): void {
+  const project = engine.globalVars.projectOf();
+  if (!project) return;
+  if (isDuctTestAlone(project)) {
+    project.tests = project.tests?.filter(({ type }) => type !== DUCT_TEST);
+    return takeDuctTest(engine, DUCT_TEST, DUCT_TEST);
+  }
+  for (const { testInfo } of project.tests ?? []) {
+    const block = isRecord(testInfo) ? testInfo['title24'] : undefined;
+    if (!isRecord(block)) continue;
+    block['duct_test'] = jsonCopy(engine.title24.duct_test);
+    within(block, 'test_results')['duct_test_pass_non_compliant'] = ductTestResult(engine);
+  }
+  void engine.globalVars.storeProjectStructure();
+}
+
+/** Takes the test at once, or in the next turn in a project made for it. */
+function inProject(engine: RecordsState, take: () => boolean): boolean {
+  const { globalVars } = engine;
+  if (globalVars.projectOf()) return take();
+  createProjectForTest(engine);
+  void globalVars.storeProjectStructure();
+  globalVars.returnToTestListFunction();
+  setTimeout(take);
+  return true;
+}
+
+export const saveTemporaryTest = (engine: RecordsState, type: string, kind?: TestKind): boolean =>
+  inProject(engine, () => takeSnapshot(engine, type, kind));
+
+export const saveTemporaryTestHeating = (engine: RecordsState, type: string, kind?: TestKind): boolean =>
+  inProject(engine, () => takeSnapshotHeating(engine, type, kind));
+
+/** "Save Snapshot": the project and the test mode decide what kind of test it is. False when none is saved. */
+export function startSnapshot(engine: RecordsState, action?: string): boolean {
+  const { globalVars, collaborators } = engine;
+  const { mode } = globalVars;
+  engine.recording = false;
+  const project = globalVars.projectOf();
+  if (!project) {
+    const type = mode === 'Heat Pump: Cooling' ? 'Heat Pump: Cooling Snapshot' : TYPES_BY_MODE[mode];
+    return Boolean(type) && saveTemporaryTest(engine, type!);
+  }
+
+  const type = project.specialProjectType ?? '';
+  if (globalVars.projectIsZUZ()) {
+    if (action === 'test in') return saveTemporaryTest(engine, 'A/C System Snapshot', 'Test In');
+    return action === 'test out' && saveTemporaryTest(engine, 'A/C System Snapshot', 'Test Out');
+  }
+  if (globalVars.projectIsT24()) {
+    if (action !== 'test in') return false;
+    if ((project.tests ?? []).filter((test) => !isOfEarlierUnit(project, test)).length <= 1)
+      return saveTemporaryTest(engine, 'A/C System Snapshot', 'Test In');
+    void collaborators.dialogs.tell('Not allowed', 'Not allowed to take multiple snapshots in test', 'Ok');
+    return false;
+  }
+  if (isEnergyStarType(type)) return saveTemporaryTest(engine, 'A/C System Snapshot', 'measurement');
+  if (mode === 'Gas Furnace') return saveTemporaryTestHeating(engine, 'Gas Furnace Data', 'Gas Furnace Test');
+  // As a cooling test, that of a heat pump that heats would lose its COP.
+  const heating = operationIn(mode) === 'heating' ? TYPES_BY_MODE[mode] : undefined;
+  if (isVendorType(type)) return saveTemporaryTest(engine, heating ?? 'A/C System Snapshot', 'measurement');
+  const cools = mode === 'efficiency' || mode === 'nist-efficiency';
+  const isHeatPump = globalVars.equipmentOf()?.heat_type === 'Heat Pump';
+  const test =
+    cools && isHeatPump ? 'Heat Pump: Cooling Snapshot' : mode === 'Refrigeration' ? mode : TYPES_BY_MODE[mode];
+  return Boolean(test) && saveTemporaryTest(engine, test!, 'Open');
+}

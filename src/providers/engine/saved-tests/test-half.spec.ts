@@ -1,0 +1,156 @@
+import { describe, expect, it } from 'vitest';
+import { fillEngine } from '../fixtures/own-values.fixture';
+import { engineInProject } from '../fixtures/records.fixture';
+import { letGoOfFinishedTest } from './test-half';
+
+const IN = 'ac_system_test_in';
+const OUT = 'ac_system_test_out';
+type Engine = ReturnType<typeof inProgram>['engine'];
+const inProgram = (tests?: Record<string, unknown>[]) => engineInProject({ specialProjectType: 'RAZ', tests });
+
+it('empties a group once, and leaves what has been typed since', () => {
+  const { engine } = inProgram();
+  Object.assign(engine.data, { temperature_entering_dry_bulb: 70, temperature_liquid_line: 90 });
+  engine.enterTestHalf(IN, 'indoor');
+  expect(engine.data).toMatchObject({ temperature_entering_dry_bulb: undefined, temperature_liquid_line: 90 });
+  engine.data.temperature_entering_dry_bulb = 75;
+  engine.enterTestHalf(IN, 'outdoor');
+  engine.data.temperature_outdoor_dry_bulb = 95;
+  engine.circuit_number = 2;
+  engine.data.temperature_liquid_line2 = 91;
+  engine.enterTestHalf(IN, 'outdoor');
+  engine.enterTestHalf(IN, 'indoor');
+  expect(engine.data).toMatchObject({
+    temperature_entering_dry_bulb: 75,
+    temperature_outdoor_dry_bulb: 95,
+    temperature_liquid_line: undefined,
+    temperature_liquid_line2: undefined,
+  });
+  engine.enterTestHalf(OUT, 'indoor');
+  expect(engine.data.temperature_entering_dry_bulb).toBeUndefined();
+});
+
+it.each([
+  [
+    'indoor',
+    `temperature_entering_dry_bulb relative_humidity_entering temperature_entering_wet_bulb
+     temperature_leaving_dry_bulb relative_humidity_leaving temperature_leaving_wet_bulb airflow
+     pressure_static_return_external pressure_static_supply_external pressure_static_total_external`,
+  ],
+  [
+    'outdoor',
+    `pressure_evaporator pressure_condenser temperature_suction_line_condenser temperature_liquid_line
+     temperature_discharge_line temperature_vapor_line temperature_outdoor_dry_bulb`,
+  ],
+  [
+    'electrical',
+    `power_condenser voltage_l1 amperage_l1 power_factor power_ahu voltage_l1_ahu amperage_l1_ahu power_factor_ahu`,
+  ],
+] as const)('empties the readings of the %s page, and no others', (group, keys) => {
+  const { engine } = inProgram();
+  fillEngine(engine);
+  engine.enterTestHalf(IN, group);
+  const { calculated: _, ...readings } = engine.data;
+  const emptied = Object.entries(readings).flatMap(([key, value]) => (value ? [] : key));
+  expect(emptied.filter((key) => !/_captured|nsop/.test(key)).sort()).toEqual(keys.split(/\s+/).sort());
+});
+
+it('goes on from a copy of an unfinished saved test until something replaces it', () => {
+  const saved = { testInfo: { data: { superheat: 9 }, targets: { superheat: 4 } } };
+  const { engine, job } = inProgram([saved]);
+  engine.enterTestHalf(IN, 'indoor');
+  expect(engine.data.superheat).toBe(9);
+  engine.data.superheat = 12;
+  engine.enterTestHalf(IN, 'performance');
+  expect([engine.data.superheat, engine.targets.superheat, saved.testInfo.data.superheat]).toEqual([12, 4, 9]);
+
+  job.tests = [{ testInfo: { data: { superheat: 20 } } }];
+  engine.enterTestHalf(IN, 'indoor');
+  expect(engine.data.superheat).toBe(20);
+
+  engine.data = { superheat: 1 };
+  engine.enterTestHalf(IN, 'indoor');
+  expect(engine.data.superheat).toBe(20);
+
+  engine.data.superheat = 2;
+  engine.activateProject('staging');
+  engine.activateProject('job');
+  engine.enterTestHalf(IN, 'indoor');
+  expect(engine.data.superheat).toBe(20);
+});
+
+describe('the electrical page', () => {
+  const saved = () => ({ testInfo: { data: { power_ahu: 500, superheat: 9 } as Record<string, unknown> } });
+
+  it('edits an unfinished saved test itself, and goes on with it', () => {
+    const test = saved();
+    const { engine } = inProgram([test]);
+    engine.enterTestHalf(IN, 'electrical');
+    engine.data.power_condenser = 2500;
+    engine.enterTestHalf(IN, 'indoor');
+    engine.data.temperature_entering_dry_bulb = 75;
+    engine.enterTestHalf(IN, 'electrical');
+    expect(test.testInfo.data).toMatchObject({ power_condenser: 2500, temperature_entering_dry_bulb: 75 });
+  });
+
+  it('clears nothing that has been typed since', () => {
+    const { engine } = inProgram();
+    engine.data.power_ahu = 400;
+    engine.enterTestHalf(IN, 'electrical');
+    expect(engine.data.power_ahu).toBeNull();
+    engine.data.power_ahu = 450;
+    engine.enterTestHalf(IN, 'electrical');
+    expect(engine.data.power_ahu).toBe(450);
+  });
+
+  it.each([
+    ['the other half begins', (engine: Engine) => void engine.enterTestHalf(OUT, 'electrical')],
+    ['another project is chosen', (engine: Engine) => engine.activateProject('staging')],
+    [
+      'the test is finished',
+      (engine: Engine) => {
+        engine.globalVars.projectOf()!['ac_system_test_in_completed'] = true;
+        letGoOfFinishedTest(engine);
+      },
+    ],
+  ])('leaves the saved test alone once %s', (_case, happens) => {
+    const test = saved();
+    const { engine } = inProgram([test]);
+    engine.enterTestHalf(IN, 'electrical');
+    happens(engine);
+    Object.assign(engine.data, { power_ahu: 1, superheat: 30 });
+    expect(test.testInfo.data).toMatchObject({ power_ahu: 500, superheat: 9 });
+  });
+});
+
+it('only shows a finished test, and stays out of ordinary projects', () => {
+  const { engine, job } = inProgram([{ testInfo: { data: { superheat: 9 } } }]);
+  job['ac_system_test_in_completed'] = true;
+  engine.data.superheat = 3;
+  expect(engine.enterTestHalf(IN, 'indoor')).toEqual({ superheat: 9 });
+  job.specialProjectType = '';
+  engine.enterTestHalf(OUT, 'indoor');
+  expect(engine.data.superheat).toBe(3);
+});
+
+it('empties the airflow with its grills, and what was derived and captured can be typed again', () => {
+  const { engine } = inProgram();
+  engine.grills = [{ airflow: 900, grillToFill: false }];
+  Object.assign(engine.data, { airflow: 900, nsop: 48, pressure_static_total_external_captured: 1 });
+  engine.source = {
+    airflow: 'dg-1000',
+    pressure_static_total_external: 'Calculated',
+    temperature_entering_dry_bulb: 'Testo',
+  };
+  engine.enterTestHalf(OUT, 'indoor');
+  expect(engine.data).toMatchObject({
+    airflow: undefined,
+    nsop: undefined,
+    pressure_static_total_external_captured: null,
+  });
+  expect(engine.source).toEqual({
+    airflow: null,
+    pressure_static_total_external: null,
+    temperature_entering_dry_bulb: 'Testo',
+  });
+});

@@ -1,0 +1,132 @@
+import { isRecord, STAGING, type StoredTest } from '../../global-vars/records';
+import type { Data, Targets } from '../state/families';
+import { captureMark, CIRCUIT_QUANTITIES, circuitKey, filled, INITIAL_DATA_KEYS, type DataKey } from '../state/keys';
+import { jsonCopy } from '../../global-vars/copies';
+import { clearAHUMeasurements, clearCondenserMeasurements } from '../state/clearing';
+import type { RecordsState } from './records-state';
+import { ofUnit, TESTS } from '../completion/required-readings';
+
+/** The groups of a test, each with its own page. */
+export type MeasurementGroup = 'indoor' | 'outdoor' | 'electrical' | 'performance';
+
+const INDOOR = [
+  'temperature_entering_dry_bulb',
+  'relative_humidity_entering',
+  'temperature_entering_wet_bulb',
+  'temperature_leaving_dry_bulb',
+  'relative_humidity_leaving',
+  'temperature_leaving_wet_bulb',
+  'pressure_static_return_external',
+  'pressure_static_supply_external',
+  'pressure_static_total_external',
+] as const satisfies readonly DataKey[];
+
+/** A captured value would stay empty, and a derived one would offer no entry; an instrument fills its own again. */
+function emptyReading({ data, source }: RecordsState, key: DataKey): void {
+  data[key] = undefined;
+  data[captureMark(key)] = null;
+  if (source[key] === 'Calculated') source[key] = null;
+}
+
+/** Empties the readings of a group that has not been measured yet in this half. */
+function emptyGroup(engine: RecordsState, group: MeasurementGroup, once: (what: string) => boolean): void {
+  const { data, source, circuit_number } = engine;
+  if (group === 'indoor' && once(group)) {
+    for (const key of INDOOR) {
+      emptyReading(engine, key);
+      (data.calculated ??= {})[key] = false;
+    }
+    for (const grill of engine.grills) grill.airflow = undefined;
+    emptyReading(engine, 'airflow');
+    data.nsop = undefined;
+    source.airflow = null;
+  }
+  if (group === 'outdoor') {
+    const ofCircuit = CIRCUIT_QUANTITIES.map((quantity) => circuitKey(quantity, circuit_number));
+    for (const key of [...ofCircuit, 'temperature_outdoor_dry_bulb'] as const) if (once(key)) emptyReading(engine, key);
+  }
+  if (group === 'electrical' && once(group)) {
+    clearCondenserMeasurements(engine);
+    clearAHUMeasurements(engine);
+  }
+}
+
+interface SavedReadings {
+  data?: Data;
+  targets?: Targets;
+  specialTestType?: string;
+}
+
+/** What a saved test of the cooling side holds; a furnace's readings lie under the same names. */
+function savedReadings(test: StoredTest | undefined): SavedReadings | undefined {
+  const info = test?.testInfo as SavedReadings | null | undefined;
+  return info?.data && info.specialTestType !== 'Gas Furnace Test' ? info : undefined;
+}
+
+/** The engine works on with a copy: a stored test whose own readings it has edited keeps them from now on. */
+export function letGoOfStoredTest(engine: RecordsState): void {
+  const { test } = engine.enteredHalf ?? {};
+  if (isRecord(test) && savedReadings(test)?.data === engine.data) engine.data = jsonCopy(engine.data);
+}
+
+/**
+ * After a restart the technician goes on with the half that he was at: its pages find their groups as they have left
+ * them, with the readings of a test that was saved unfinished.
+ */
+export function resumeTestHalf(engine: RecordsState, { index, done }: { index: 0 | 1; done: string[] }): void {
+  const { activeProject: projectKey = '' } = engine.globalVars;
+  const project = engine.globalVars.projectOf() ?? {};
+  const test = ofUnit(project, project.tests?.[index]);
+  const saved = savedReadings(test)?.data;
+  if (saved) engine.data = { ...engine.data, ...jsonCopy(saved) };
+  engine.enteredHalf = { projectKey, index, test, data: engine.data, done: new Set(done) };
+}
+
+/** Once a test is finished, live readings no longer change it. */
+export function letGoOfFinishedTest(engine: RecordsState): void {
+  const { index = 0 } = engine.enteredHalf ?? {};
+  if (engine.globalVars.projectOf()?.[`ac_system_${TESTS[index]}_completed`]) letGoOfStoredTest(engine);
+}
+
+/**
+ * Makes the engine ready for a page of a utility program's test before or after the work: an unfinished saved test goes
+ * on from its readings, and a group that has not been measured starts empty. Each happens once, so that what has been
+ * read or typed since stays. The electrical page edits the saved test itself. Gives the readings of a finished test,
+ * which are only to be shown.
+ */
+export function enterTestHalf(
+  engine: RecordsState,
+  section: string | null | undefined,
+  group: MeasurementGroup,
+): Data | undefined {
+  const { globalVars } = engine;
+  const projectKey = globalVars.activeProject;
+  const project = globalVars.projectOf();
+  if (!section || !project || !projectKey || projectKey === STAGING || !globalVars.projectIsZUZ()) return undefined;
+
+  const index = section.endsWith('test_out') ? 1 : 0;
+  const half = TESTS[index];
+  const test = ofUnit(project, project.tests?.[index]);
+  const saved = savedReadings(test);
+  if (saved?.data && project[`ac_system_${half}_completed`]) {
+    if (saved.data === engine.data) letGoOfStoredTest(engine);
+    return jsonCopy(saved.data);
+  }
+
+  const before = engine.enteredHalf;
+  const goesOn =
+    before?.projectKey === projectKey && before.index === index && before.test === test && before.data === engine.data;
+  if (!goesOn) letGoOfStoredTest(engine);
+  if (!goesOn && saved?.data)
+    engine.data =
+      group === 'electrical' ? saved.data : { ...filled(INITIAL_DATA_KEYS, () => undefined), ...jsonCopy(saved.data) };
+  const entered = goesOn ? before : ({ projectKey, index, test, data: engine.data, done: new Set<string>() } as const);
+  engine.enteredHalf = entered;
+  const once = (what: string): boolean => !entered.done.has(what) && Boolean(entered.done.add(what));
+
+  if (saved?.data) {
+    if (group === 'performance' && saved.targets && once(group)) engine.targets = jsonCopy(saved.targets);
+  } else if (group === 'performance' || !project[`${half}_${group}_measurements_completed`])
+    emptyGroup(engine, group, once);
+  return undefined;
+}

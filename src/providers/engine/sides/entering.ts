@@ -1,0 +1,71 @@
+import type { TestMode } from '../../global-vars/records';
+import { sensibleHeatRatioTarget } from '../formulas/estimated-airflow';
+import type { CalculationSide } from './calculation-side';
+import type { DemoName } from '../demo/demo-data';
+import { gasFurnaceDemoData, loadDemoSet } from '../demo/demo-sets';
+import { beginDemo, stopDemo } from '../equipment/running-demo';
+import { kickOffDemo } from '../demo/playback';
+import { dropFurnaceReadings } from '../saved-tests/test-in-hand';
+import { makeHeatingActive } from '../state/heating-stage';
+import { recalculate, recalculateHeating } from '../pass/recalculate';
+import { makeRefrigerantActive } from '../system/refrigerant-choice';
+import { resetSettings, restartTrend } from '../equipment/resets';
+import { setCoilTargets } from '../system/system-choices';
+
+/** The demo data that the toolbox offers, each with the test that it is made for. */
+const CHOICES = new Map<string, { mode: TestMode; set: DemoName | 'furnace' }>([
+  ['default', { mode: 'efficiency', set: 'normal' }],
+  ['default-r22', { mode: 'efficiency', set: 'normalR22' }],
+  ['overcharged-txv', { mode: 'efficiency', set: 'overcharged' }],
+  ['low-airflow-fixed', { mode: 'efficiency', set: 'lowAirflow' }],
+  ['default-nist', { mode: 'nist-efficiency', set: 'nonInvasive' }],
+  ['default-nist-hp', { mode: 'nist-efficiency-hp', set: 'nonInvasiveHeatPump' }],
+  ['Heat Pump', { mode: 'Heat Pump', set: 'heatPump' }],
+  ['Gas Furnace', { mode: 'Gas Furnace', set: 'furnace' }],
+  ['Refrigeration', { mode: 'Refrigeration', set: 'refrigeration' }],
+]);
+
+/** Applies what was chosen in the toolbox. A running playback ends: it would write over whatever comes next. */
+function takeToolboxChoice(engine: CalculationSide): void {
+  const { toolboxData } = engine.globalVars;
+  stopDemo(engine);
+  if (toolboxData === 'reset') {
+    dropFurnaceReadings(engine.globalVars.projectOf());
+    resetSettings(engine);
+    return;
+  }
+  if (toolboxData === 'playback') {
+    beginDemo(engine);
+    engine.mode = engine.globalVars.mode = 'efficiency';
+    restartTrend(engine);
+    kickOffDemo(engine);
+    return;
+  }
+  const choice = CHOICES.get(toolboxData);
+  if (!choice) return;
+  beginDemo(engine);
+  engine.mode = engine.globalVars.mode = choice.mode;
+  if (choice.set === 'furnace') gasFurnaceDemoData(engine);
+  else loadDemoSet(engine, choice.set);
+}
+
+/** Brings the engine up to date whenever the measuring screen is entered, or left for it. */
+export function functionForDidEnter(engine: CalculationSide): void {
+  const { globalVars } = engine;
+  takeToolboxChoice(engine);
+  if (typeof globalVars.testoActive === 'boolean') engine.testoActive = globalVars.testoActive;
+
+  if (globalVars.mode === 'Gas Furnace') {
+    makeHeatingActive(engine);
+    setTimeout(() => recalculateHeating(engine));
+  } else {
+    makeRefrigerantActive(engine, engine.refrigerant.name);
+    // Nobody has chosen anything: right after the start the stored system is not in the engine yet, and must stay as it is.
+    setCoilTargets(engine);
+    engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
+    setTimeout(() => recalculate(engine));
+  }
+  engine.activated = true;
+  globalVars.toolboxData = '';
+  globalVars.demoRunning = '';
+}

@@ -1,0 +1,70 @@
+import { clearCapturedMeasurements, clearMeasurement } from './capture';
+import type { EngineState } from './engine-state';
+import { CAPTURED_COMBUSTION, FIRING_STAGES, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
+import { captureMark, type DataKey } from './keys';
+
+const CONDENSER = ['power_condenser', 'voltage_l1', 'amperage_l1', 'power_factor'] as const;
+const AIR_HANDLER = ['power_ahu', 'voltage_l1_ahu', 'amperage_l1_ahu', 'power_factor_ahu'] as const;
+
+function clearElectrical({ data, source }: EngineState, keys: readonly DataKey[]): void {
+  for (const key of keys) data[key] = source[key] = null;
+}
+
+export function clearCondenserMeasurements(engine: EngineState): void {
+  clearElectrical(engine, CONDENSER);
+  engine.data.power_condenser_captured = false;
+}
+
+/** The air handler is captured before the condenser: what the condenser shows by then is not its own reading yet. */
+export function clearAHUMeasurements(engine: EngineState): void {
+  clearElectrical(engine, AIR_HANDLER);
+  engine.data.power_ahu_captured = false;
+  if (!engine.data.power_condenser_captured) clearCondenserMeasurements(engine);
+}
+
+export function unsetSourceAndValue({ data_heating, source_heating }: EngineState, key: HeatingKey): void {
+  data_heating[key] = undefined;
+  source_heating[key] = undefined;
+}
+
+export function unsetSourceAndValueAndCaptured(engine: EngineState, key: HeatingKey): void {
+  unsetSourceAndValue(engine, key);
+  engine.data_heating[captureMark(key)] = undefined;
+}
+
+/** The combustion readings of the stage or cell on the screen. */
+export function clearAllCombustion(engine: EngineState): void {
+  for (const quantity of SCANNED_COMBUSTION)
+    unsetSourceAndValue(engine, stageKey(quantity, engine.active_heating_stage_or_cell));
+}
+
+/** The same with their capture marks; CO has none. */
+export function clearAllCombustionTesto(engine: EngineState): void {
+  for (const quantity of CAPTURED_COMBUSTION)
+    unsetSourceAndValueAndCaptured(engine, stageKey(quantity, engine.active_heating_stage_or_cell));
+}
+
+const FURNACE = [
+  'temperature_supply',
+  'temperature_return',
+  'temperature_rise',
+  'draft',
+  'draft_induced',
+  'pressure_caz',
+  'pressure_static_return_external',
+  'pressure_static_supply_external',
+  'pressure_static_total_external',
+] as const;
+
+/** After the test before the work, so that every reading of the next one is fresh. */
+export function clearAllCapturedValues(engine: EngineState): void {
+  for (const circuit of ['', 2, 3, 4] as const) clearCapturedMeasurements(engine, 'pressures-temperatures', circuit);
+  for (const group of ['airside', 'static-pressures'] as const) clearCapturedMeasurements(engine, group);
+  clearCondenserMeasurements(engine);
+  clearAHUMeasurements(engine);
+  clearAllCombustion(engine);
+  clearAllCombustionTesto(engine);
+  clearMeasurement(engine, 'pressure_fuel', true);
+  for (const quantity of FURNACE)
+    for (const stage of FIRING_STAGES) clearMeasurement(engine, stageKey(quantity, stage), true);
+}

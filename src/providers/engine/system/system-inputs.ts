@@ -1,0 +1,102 @@
+import { sensibleHeatRatioTarget } from '../formulas/estimated-airflow';
+import type { CalculationSide } from '../sides/calculation-side';
+import { nonZero, readingOf } from '../formulas/amounts';
+import { isFixedDevice } from '../state/mode-and-device';
+import type { EngineState } from '../state/engine-state';
+import type { Data, Targets } from '../state/families';
+import { legs, type DataKey } from '../state/keys';
+import { recalculate } from '../pass/recalculate';
+import { makeRefrigerantActive } from './refrigerant-choice';
+import { allowForLargeCoil, makeAirflowActive, takesRecordedTargets } from './system-choices';
+import type { SystemField } from '../state/system-fields';
+
+/** What the system information page hands over, besides the refrigerant. */
+const INFORMATION = [
+  'airflow_nominal',
+  'efficiency_seasonal',
+  'metering_device',
+  'tonnage_nominal',
+  'line_set_length',
+  'sensible_heat_ratio_rated',
+  'voltage_nominal',
+  'phase',
+  'voltage_nominal_ahu',
+  'phase_ahu',
+] as const satisfies readonly SystemField[];
+export type SystemInfo = Pick<EngineState, (typeof INFORMATION)[number]> & { refrigerant: { name: string } };
+
+export function makeSystemInfoActive(engine: CalculationSide, info: SystemInfo): void {
+  makeRefrigerantActive(engine, info.refrigerant.name);
+  for (const field of INFORMATION) Object.assign(engine, { [field]: info[field] });
+  engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
+  recalculate(engine);
+}
+
+export const ENTERED_READINGS = [
+  'pressure_evaporator',
+  'pressure_condenser',
+  'temperature_suction_line_condenser',
+  'temperature_liquid_line',
+  'temperature_discharge_line',
+  'temperature_vapor_line',
+  'temperature_entering_dry_bulb',
+  'temperature_leaving_dry_bulb',
+  'pressure_static_total_external',
+  'temperature_outdoor_dry_bulb',
+  'airflow',
+  ...legs(''),
+  ...legs('_ph_to_gnd'),
+  'power_factor',
+  'power_condenser',
+  ...legs('_ahu'),
+  ...legs('_ahu_ph_to_gnd'),
+  'power_factor_ahu',
+  'power_ahu',
+] as const satisfies readonly DataKey[];
+/** Dry air has a humidity of 0. */
+const HUMIDITIES = ['relative_humidity_entering', 'relative_humidity_leaving'] as const;
+export const ENTERED: readonly DataKey[] = [...ENTERED_READINGS, ...HUMIDITIES];
+
+const COPIED = [
+  'airflow_nominal',
+  'airflow_rated',
+  'capacity_rated',
+  'efficiency_seasonal',
+  'metering_device',
+  'tonnage_nominal',
+  'evaporator_high_efficiency',
+  'line_set_location',
+  'line_set_length',
+  'line_set_lift',
+  'line_set_liquid_line_diameter',
+  'line_set_suction_line_diameter',
+  'sensible_heat_ratio_rated',
+] as const satisfies readonly SystemField[];
+/** An empty one is none. */
+const CHOICES = [
+  'system_type',
+  'phase',
+  'voltage_nominal',
+  'phase_ahu',
+  'voltage_nominal_ahu',
+  'blower_motor_type',
+] as const satisfies readonly SystemField[];
+
+/** What the measurement modal closes with: the engine itself, or what has this much of its form. */
+export type InputData = Pick<EngineState, (typeof COPIED | typeof CHOICES)[number]> & { data: Data; targets: Targets };
+
+export function makeInputDataActive(engine: CalculationSide, input: InputData): void {
+  for (const field of COPIED) Object.assign(engine, { [field]: input[field] });
+  for (const field of CHOICES) Object.assign(engine, { [field]: input[field] || undefined });
+  if (!takesRecordedTargets(engine)) allowForLargeCoil(engine);
+
+  for (const key of ENTERED_READINGS) engine.data[key] = nonZero(input.data[key]);
+  for (const key of HUMIDITIES) engine.data[key] = readingOf(input.data[key]);
+
+  const { superheat_fixed, superheat_non_fixed, subcooling } = input.targets;
+  engine.targets.superheat = isFixedDevice(input.metering_device) ? superheat_fixed || superheat_non_fixed : undefined;
+  engine.targets.subcooling = subcooling;
+
+  makeAirflowActive(engine, engine.airflow_nominal, false);
+  recalculate(engine);
+}

@@ -1,0 +1,232 @@
+import { expect, it, vi } from 'vitest';
+import { MemoryStore } from '../../../platform/storage/memory-store';
+import type { GlobalVars } from '../../global-vars/global-vars';
+import { isEarlier, renewSystem, visitOf } from '../../global-vars/quick-tests';
+import { equipmentPhotoSection } from '../../global-vars/record-defaults';
+import { STAGING } from '../../global-vars/records';
+import { Restoring } from '../../global-vars/restoring';
+import { SettingsProvider } from '../../global-vars/settings-provider';
+import type { Navigation } from '../../navigation/navigation';
+import { createEngine } from '../create-engine';
+import { resetSettings } from '../equipment/resets';
+import { SilentDialogs } from '../stand-ins';
+import { engineInProject } from '../fixtures/records.fixture';
+
+const MINUTE = 60_000;
+const SAVED = { bakery: 'Bakery', school: 'School' };
+
+/** A technician's quick tests, on a phone that may be started anew. */
+async function quickTests() {
+  let now = 0;
+  const store = new MemoryStore();
+  const start = async (before?: GlobalVars) => {
+    const phone = engineInProject({}, { store, clock: { now: () => now } });
+    const { engine, globals } = phone;
+    for (const [key, name] of Object.entries(SAVED)) globals.sites[key] = { customer: { name } };
+    if (before) {
+      const { projects, sites, equipment } = before;
+      Object.assign(globals, { projects, sites, equipment });
+    }
+    globals.activeProject = STAGING;
+    const renewed = before && renewSystem(globals);
+    globals.setDefaultProject();
+    engine.setActiveDisplay();
+    await engine.typedReadings.giveBack(renewed);
+    return phone;
+  };
+  let phone = await start();
+
+  const deeds: Record<string, (what: string) => unknown> = {
+    test: () => phone.engine.takeSnapshot('A/C System Snapshot', 'Open'),
+    photo() {
+      const photo = { tag: 'unit', section: 'unit', file_name: `staging_unit_${now}.jpg`, aspect_ratio: 1 };
+      const sections = (phone.globals.equipmentOf()!.photos ??= {});
+      (sections['unit'] ??= equipmentPhotoSection()).photos.push(photo);
+    },
+    /** Customer and address, as a form leaves them. */
+    type(what) {
+      const [name, address] = what.split(', ');
+      const site = phone.globals.siteOf(STAGING)!;
+      phone.engine.typedReadings.noteCustomer();
+      (site.customer ??= {}).name = '';
+      phone.engine.typedReadings.keep();
+      Object.assign(site.customer, { name });
+      if (address) Object.assign((site.location ??= {}), { address });
+      phone.engine.typedReadings.keep();
+      phone.engine.typedReadings.settleCustomer();
+    },
+    choose(siteKey) {
+      phone.engine.typedReadings.chooseSite(siteKey);
+      phone.globals.projects[STAGING].siteKey = siteKey;
+    },
+    /** The list of sites names those that have no name. */
+    list: () => void (phone.globals.sites[STAGING].site_name ||= 'Site'),
+    reset: () => resetSettings(phone.engine),
+    restart: async () => (phone = await start(phone.globals)),
+    /** From a version that knew no customers. */
+    async update() {
+      await store.remove('typed_readings');
+      phone = await start(phone.globals);
+    },
+    unit: (condenser_serial) => Object.assign(phone.globals.equipmentOf()!, { condenser_serial }),
+  };
+  return {
+    get globals() {
+      return phone.globals;
+    },
+    /** Such as "8:00 type Ann | 8:30 test"; a day has as many hours as it needs. */
+    async live(day: string) {
+      for (const step of day.split(' | ')) {
+        const [, hours, minutes, deed, what] = /^(\d+):(\d+) (\w+) ?(.*)$/.exec(step)!;
+        // The phone looks after what is typed again and again.
+        for (const next = (Number(hours) * 60 + Number(minutes)) * MINUTE; now < next; now += MINUTE)
+          phone.engine.typedReadings.keep();
+        await deeds[deed](what);
+        phone.engine.typedReadings.keep();
+      }
+    },
+    /** For each test: whom its report names, and how many photos it shows. */
+    reports: () =>
+      phone.globals.projects[STAGING].tests?.map(({ testInfo }) => {
+        const visit = visitOf(testInfo!);
+        const { customer, location } = phone.globals.siteOf(visit) ?? {};
+        const photos = Object.values(phone.globals.equipmentOf(visit)?.photos ?? {}).flatMap(
+          (section) => section.photos,
+        );
+        return [customer?.name, location?.address, photos.length].filter(Boolean).join(', ');
+      }),
+  };
+}
+
+it.each<[string, reports: string[]]>([
+  ['8:00 type Ann | 8:30 test | 10:00 test | 10:10 type Bob', ['Ann', 'Bob']],
+  ['8:00 type Ann | 8:30 test | 10:00 type Bob | 10:30 test', ['Ann', 'Bob']],
+  ['8:00 type Ann | 8:10 test | 8:50 test | 10:00 test | 10:20 test | 10:30 type Bob', ['Ann', 'Ann', 'Bob', 'Bob']],
+  // He enters them after his tests.
+  ['8:00 test | 8:10 test | 8:20 type Ann | 9:30 test | 9:55 test | 10:00 type Bob', ['Ann', 'Ann', 'Bob', 'Bob']],
+  ['8:00 test | 8:20 choose bakery | 9:30 test | 9:40 choose school', ['Bakery', 'School']],
+  // Nobody drives to the next house in three minutes.
+  ['8:00 test | 8:25 type Ann Lee | 8:28 type Bob Miller', ['Bob Miller']],
+  ['8:00 test | 8:05 choose bakery | 8:06 choose school', ['School']],
+  ['8:00 test | 11:00 test | 11:10 type Ann', ['', 'Ann']],
+  ['8:00 type Smith | 8:30 test | 12:00 type Smyth, 4 Elm', ['Smyth, 4 Elm']],
+  ['8:00 type Smith | 8:30 test | 9:00 type Ann Smith', ['Ann Smith']],
+  ['8:00 type Smith, 4 Elm | 8:30 test | 9:00 type Smith, 9 Oak | 9:10 test', ['Smith, 4 Elm', 'Smith, 9 Oak']],
+  ['8:00 type Store 1 | 8:30 test | 9:00 type Store 2', ['Store 1']],
+  ['8:00 type Ann | 8:30 test | 8:40 type  | 8:50 test', ['Ann', '']],
+  ['8:00 type Ann | 8:30 test | 12:00 type Anne | 13:00 test | 18:00 type Bob', ['Anne', 'Anne']],
+  ['8:00 test | 8:01 list | 8:30 type Ann', ['Ann']],
+  // One of the saved sites, where he has been before, or whose customer is typed over.
+  ['8:00 choose bakery | 8:30 test | 32:00 choose bakery | 32:02 choose school', ['Bakery']],
+  ['8:00 choose bakery | 8:30 test | 10:00 choose school | 12:00 choose bakery | 12:01 choose school', ['Bakery']],
+  ['8:00 choose bakery | 8:30 test | 10:00 type Bob | 10:30 test', ['Bakery', 'Bob']],
+  ['8:00 choose bakery | 8:01 type Baker | 8:30 test', ['Baker']],
+  // Two units in one house, and what the phone does in between.
+  ['8:00 type Ann | 8:30 test | 8:40 reset | 9:00 test | 9:10 restart | 9:30 test', ['Ann', 'Ann', 'Ann']],
+  ['8:00 test | 8:10 restart | 8:20 test | 8:30 type Ann', ['Ann', 'Ann']],
+  ['8:00 type Ann | 11:00 test | 14:50 test | 18:55 test', ['Ann', 'Ann', '']],
+  ['8:00 type Ann | 11:00 test | 15:10 restart | 15:20 test', ['Ann', '']],
+  ['8:00 choose bakery | 8:30 test | 13:00 test', ['Bakery', '']],
+  ['17:00 type Ann | 17:30 test | 32:00 restart | 32:01 type Bob | 32:10 test', ['Ann', 'Bob']],
+  // His photos go with him.
+  ['8:00 photo | 8:05 type Ann | 10:00 test | 10:20 photo', ['Ann, 2']],
+  [
+    '8:00 type Ann | 8:30 test | 8:35 photo | 10:00 photo | 10:05 type Bob | 10:30 test | 10:35 photo',
+    ['Ann, 1', 'Bob, 2'],
+  ],
+  ['8:00 type Ann | 8:30 photo | 8:40 test | 8:50 reset | 9:00 photo | 9:10 test', ['Ann, 1', 'Ann, 1']],
+  ['8:00 photo | 8:10 test | 11:00 photo | 11:10 test | 11:20 restart | 11:30 type Ann', ['1', 'Ann, 1']],
+])('each report names the customer of its test: %s', async (day, reports) => {
+  const phone = await quickTests();
+  await phone.live(day);
+  expect(phone.reports()).toEqual(reports);
+});
+
+it('still sends the photos of a nameless visit that found no network', async () => {
+  const phone = await quickTests();
+  await phone.live('8:00 test | 8:05 photo | 13:00 test | 13:10 type Ann');
+  expect(phone.reports()).toEqual(['1', 'Ann']);
+  const [{ testInfo }] = phone.globals.projects[STAGING].tests!;
+  expect(phone.globals.projects[STAGING].quick_tests_unsent).toEqual([visitOf(testInfo!)]);
+});
+
+it('takes the former name back from whoever typed over it, beside what the cloud has answered meanwhile', async () => {
+  const phone = await quickTests();
+  await phone.live('8:00 type Ann, 4 Elm | 8:30 test');
+  const { sites, projects } = phone.globals;
+  const ann = sites[STAGING];
+  phone.globals.projects['other'] = { siteKey: STAGING };
+  Object.assign(ann, { cloud_id: 7, customer: Object.assign(ann.customer!, { cloud_id: 8 }) });
+  await phone.live('10:00 type Bob');
+  const [visit] = projects[STAGING].tests!.map(({ testInfo }) => visitOf(testInfo!));
+  expect(phone.globals.siteOf(visit)).toBe(ann);
+  expect(ann).toMatchObject({ cloud_id: 7, customer: { name: 'Ann', cloud_id: 8 }, location: { address: '4 Elm' } });
+  expect(phone.globals.siteOf('other')).toBe(ann);
+  expect(JSON.stringify(sites[STAGING])).not.toMatch(/Ann|cloud_id/);
+});
+
+it('goes on after an end in the middle of a name', async () => {
+  const phone = await quickTests();
+  await phone.live('8:00 type Ann | 8:30 test | 10:00 unit B-2');
+  phone.globals.sites['staging_noted'] = { customer: { name: 'Ann' } };
+  phone.globals.sites[STAGING].customer!.name = 'Bob';
+  await phone.live('10:10 restart | 10:20 test');
+  expect(phone.reports()).toEqual(['Ann', 'Bob']);
+  expect(Object.keys(phone.globals.sites).filter(isEarlier)).toHaveLength(1);
+});
+
+it('gives older tests no name after an update, and goes on with the present customer', async () => {
+  const phone = await quickTests();
+  await phone.live('56:00 type Bob | 56:30 photo | 56:35 test');
+  const { equipment, projects } = phone.globals;
+  const older = [10, 54].map((hour) => ({ timestamp_created: hour * 60 * MINUTE, testInfo: {} }));
+  projects[STAGING].tests!.unshift(...older);
+  const photo = { tag: 'unit', section: 'unit', file_name: `staging_unit_${9 * 60 * MINUTE}.jpg`, aspect_ratio: 1 };
+  equipment[STAGING].photos!['unit'].photos.unshift(photo);
+  await phone.live('57:00 update | 57:30 test');
+  expect(phone.reports()).toEqual(['1', '1', 'Bob, 1', 'Bob']);
+});
+
+it('takes over neither the name in the other fields, nor the site of a project', async () => {
+  const phone = await quickTests();
+  await phone.live('8:00 choose bakery | 8:30 test');
+  const { projects, sites } = phone.globals;
+  // It has chosen the empty one of the quick tests.
+  projects['other'] = { siteKey: STAGING };
+  sites[STAGING].customer = { first_name: 'Ann', last_name: 'Lee' };
+  await phone.live('13:00 test');
+  expect(phone.globals.siteOf('other')?.customer).toEqual({ first_name: 'Ann', last_name: 'Lee' });
+  Object.assign(sites[STAGING], { customer: { first_name: 'Eve', last_name: 'Fox' }, location: { address: '4 Elm' } });
+  await phone.live('13:10 test | 15:00 type Bob, 9 Oak');
+  expect(sites[STAGING].customer).toMatchObject({ name: 'Bob', first_name: '', last_name: '' });
+});
+
+it('finds the tests of the last customer also when the app starts with a project', async () => {
+  const start = async (now: number, texts = new Map<string, string>()) => {
+    const store = new MemoryStore(texts);
+    const list = store.list.bind(store);
+    // Reading thousands of tests takes a while.
+    store.list = async (...asked) => {
+      if (asked[0] === 'record_parts/') await new Promise((resolve) => setTimeout(resolve, 100));
+      return list(...asked);
+    };
+    const { engine, globals } = createEngine({ store, clock: { now: () => now } });
+    const navigation = { setAppRoot: async () => undefined, modal: async () => undefined } as unknown as Navigation;
+    const theme = new SettingsProvider();
+    const needs = { globals, store, theme, navigation, dialogs: new SilentDialogs(), engine: () => engine };
+    await new Restoring(needs).collectDBAndSetRoot();
+    return globals;
+  };
+  const texts = new Map<string, string>();
+  const before = await start(0, texts);
+  before.sites[STAGING].customer = { name: 'Ann' };
+  const testInfo = { notes: 'long '.repeat(10_000) };
+  before.projects[STAGING].tests = [{ test_id: 'one', timestamp_created: 1, testInfo }];
+  before.projects['job'] = { siteKey: 'job', equipmentKey: 'job' };
+  await before.storeProjectStructure();
+  // The first run goes on writing.
+  const globals = await start(20 * 60 * MINUTE, new Map(texts).set('project_active', '"job"'));
+  await vi.waitFor(() => expect(globals.sites[STAGING].customer?.name).toBe(''));
+  const [test] = globals.projects[STAGING].tests!;
+  expect(globals.siteOf(visitOf(test.testInfo!))?.customer?.name).toBe('Ann');
+});

@@ -1,0 +1,234 @@
+import {
+  factsOfLast,
+  leaveToNobody,
+  nextCustomer,
+  NOTED_SITE,
+  timesAtSite,
+  type NextCustomer,
+} from '../../global-vars/quick-tests';
+import { defaultEquipment, defaultSite } from '../../global-vars/record-defaults';
+import {
+  allFields,
+  NAMEPLATES,
+  STAGING,
+  type CustomerRecord,
+  type EquipmentRecord,
+  type SiteRecord,
+} from '../../global-vars/records';
+import { isNote } from '../../global-vars/storing/content';
+import { VISIT } from '../state/charge-progress';
+import type { EngineState } from '../state/engine-state';
+import type { Ages } from './ages';
+import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
+import { systemOf } from '../equipment/active-system';
+
+/* Whom the quick tests serve, and whose tests are whose when another customer is named. */
+
+const MINUTE = 60_000;
+/** ms after a test in which the technician may still be entering its customer. */
+const ENTERING = 20 * MINUTE;
+/** ms in which nobody gets from one customer to the next: the name is put right. */
+const CORRECTING = 5 * MINUTE;
+/** ms after a test in which he is still where he took it, if nobody has been named. */
+const ON_SITE = 60 * MINUTE;
+
+const wordsOf = (...texts: unknown[]): string[] => {
+  const typed = texts.filter((text) => typeof text === 'string').join(' ');
+  return typed.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+};
+
+/** The lists give one to a site that has none. */
+const NO_NAME = /^site( \d+)?$/i;
+
+const namesOf = ({ customer, site_name = '' }: SiteRecord): string[] => {
+  const names = wordsOf(customer?.name, customer?.first_name, customer?.last_name);
+  return names.length || NO_NAME.test(site_name) ? names : wordsOf(site_name);
+};
+
+/** The same word, or one with a slip in it: of two letters at most, beside two that are right. Of numbers each digit counts. */
+function isSameWord(one: string, other: string): boolean {
+  if (one === other) return true;
+  if (/\d/.test(one + other)) return false;
+  const [short, long] = [one, other].sort((a, b) => a.length - b.length);
+  if (short.length === 1) return long.startsWith(short);
+  let [head, tail] = [0, 0];
+  while (head < short.length && short[head] === long[head]) head++;
+  while (tail < short.length - head && short.at(-1 - tail) === long.at(-1 - tail)) tail++;
+  return head + tail >= 2 && long.length - head - tail <= 2;
+}
+
+/** A name that was completed, or in which a letter was mended, is still the same one. */
+function isSameName(before: readonly string[], now: readonly string[]): boolean {
+  const [fewer, more] = [before, now].sort((a, b) => a.length - b.length);
+  return fewer.every((word) => more.some((other) => isSameWord(word, other)));
+}
+
+const addressOf = ({ location }: SiteRecord): string[] => wordsOf(location?.address);
+
+/** Somebody has typed another name over the last one, or taken it out. */
+function hasOtherName(before: SiteRecord, now: SiteRecord): boolean {
+  const [names, next] = [namesOf(before), namesOf(now)];
+  return names.length > 0 && !(next.length && isSameName(names, next));
+}
+
+/** The same of whoever is known by his name and address alone. */
+function isOther(before: SiteRecord, now: SiteRecord): boolean {
+  if (hasOtherName(before, now)) return true;
+  const [address, there] = [addressOf(before), addressOf(now)];
+  return !!address.length && !!there.length && !there.some((word) => address.includes(word));
+}
+
+const isNamed = (site: SiteRecord): boolean => [...namesOf(site), ...addressOf(site)].length > 0;
+
+const entriesOf = <T extends object>(record: T): T =>
+  Object.fromEntries(Object.entries(record).filter(([field]) => !isNote(field))) as T;
+
+/** What has been entered there, without what the cloud has answered. */
+function copyOf(site: SiteRecord): SiteRecord {
+  const copy = entriesOf(jsonCopy(site));
+  return { ...copy, customer: entriesOf(copy.customer ?? {}) };
+}
+
+/** What has been entered of whom the quick tests serve now. */
+export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): unknown {
+  const site = globalVars.siteOf(STAGING);
+  if (!site || !isNamed(site)) return undefined;
+  const { customer, location } = copyOf(site);
+  return [customer, location];
+}
+
+/** A form is about to write over the customer. The app may end before it is left. */
+export function noteCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): void {
+  const site = globalVars.siteOf(STAGING);
+  if (site) globalVars.sites[NOTED_SITE] ??= copyOf(site);
+}
+
+/** Gives a record the texts that it had, and keeps what the cloud has answered meanwhile. */
+function putBack(record: object, before: object): void {
+  const [now, then] = [allFields(record), allFields(before)];
+  for (const field of Object.keys({ ...now, ...then }))
+    if (isNote(field)) continue;
+    else if (field === 'customer') putBack((now[field] ??= {}) as object, then[field] ?? {});
+    else if (field in then) now[field] = then[field];
+    else delete now[field];
+}
+
+/** Forms ask for a name in one field or in two. What stands in the other ones is the last customer's. */
+function dropOtherName(now: CustomerRecord, before: CustomerRecord = {}): void {
+  const isNew = (field: 'name' | 'first_name' | 'last_name') => (now[field] || '') !== (before[field] || '');
+  if (isNew('first_name') && isNew('last_name')) {
+    if (!isNew('name')) now.name = '';
+  } else if (isNew('name') && !isNew('first_name') && !isNew('last_name')) now.first_name = now.last_name = '';
+}
+
+/** What the form showed when it was left. What else is known of a site was the last customer's. */
+function enteredSite(now: SiteRecord, before: SiteRecord): SiteRecord {
+  const isChanged = (field: string): boolean =>
+    JSON.stringify(allFields(now)[field]) !== JSON.stringify(allFields(before)[field]);
+  const isEntered = (field: string): boolean =>
+    ['site_name', 'customer', 'location'].includes(field) || isChanged(field);
+  const copy = copyOf(now);
+  dropOtherName((copy.customer ??= {}), before.customer);
+  const entered = Object.entries(copy).filter(([field]) => isEntered(field));
+  return { ...defaultSite(), ...Object.fromEntries(entered) };
+}
+
+/** The form has been left: has another customer been named? */
+export function settleCustomer(engine: EngineState, ages: Ages): void {
+  const { projects, sites } = engine.globalVars;
+  const [before, site] = [sites[NOTED_SITE], engine.globalVars.siteOf(STAGING)];
+  if (!before) return;
+  delete sites[NOTED_SITE];
+  if (!site) return;
+  const wasNamed = isNamed(before);
+  const isSaved = projects[STAGING].siteKey !== STAGING;
+  if (isSaved ? !hasOtherName(before, site) : wasNamed ? !isOther(before, site) : !isNamed(site)) return;
+  const next = enteredSite(site, before);
+  const since = beginningOf(engine, ages, next, wasNamed);
+  // A saved site and one that had no name are only written anew, unless somebody else has been tested there.
+  if ((isSaved || !wasNamed) && !timesAtSite(engine.globalVars).some((time) => time < since)) return;
+  putBack(site, before);
+  changeCustomer(engine, ages, { site: next }, since);
+}
+
+/** Another customer is served from now on: one of a saved site, or whoever has been entered. */
+export function changeCustomer(
+  engine: EngineState,
+  ages: Ages,
+  next: Pick<NextCustomer, 'site' | 'siteKey'>,
+  since = beginningOf(engine, ages),
+): void {
+  begin(engine, ages, since, next);
+  ages.renew('named');
+}
+
+/** When he was tested and photographed, ms. Before such a pause it was another visit, or another customer. */
+function lastVisit({ globalVars }: EngineState, pause = VISIT): number[] {
+  const times = timesAtSite(globalVars);
+  return times.slice(times.findLastIndex((time, index) => time - (times[index - 1] ?? 0) > pause));
+}
+
+/** ms: from when on the tests and photos are the new customer's. */
+function beginningOf(
+  engine: EngineState,
+  ages: Ages,
+  next?: SiteRecord,
+  wasNamed = quickCustomer(engine) !== undefined,
+): number {
+  const now = engine.collaborators.clock.now();
+  // Nobody gets the tests of a name that has only been taken out.
+  if (next && !isNamed(next)) return now;
+  if (!wasNamed) return now - ON_SITE;
+  const times = lastVisit(engine);
+  const named = ages.times['named'] ?? 0;
+  // Nobody can have been tested under that name since.
+  if (now - named < CORRECTING && !times.some((time) => time >= named)) return 0;
+  if (now - (times.at(-1) ?? 0) > ENTERING) return now;
+  // He was entered after his tests, and so is this one.
+  if (times[0] < named) return named;
+  // He was entered before his tests, and those since the longest pause are another one's.
+  const pauses = times.map((time, index) => time - (times[index - 1] ?? (named || time)));
+  return times[pauses.indexOf(Math.max(...pauses))];
+}
+
+/** Nobody has worked for the last customer for hours. */
+export function endVisit(engine: EngineState, ages: Ages): void {
+  const { globalVars } = engine;
+  if (!globalVars.projects[STAGING]) return;
+  if (globalVars.projects[STAGING].siteKey === STAGING && !quickCustomer(engine)) return;
+  const now = engine.collaborators.clock.now();
+  if (!('customer' in ages.times)) {
+    // An earlier version did not note since when he has been served: he may have come after any longer pause.
+    const times = lastVisit(engine, ON_SITE);
+    leaveToNobody(globalVars, times[0] ?? 0);
+    if (now - (times.at(-1) ?? 0) < VISIT) return;
+  }
+  begin(engine, ages, now - VISIT / 2, {});
+}
+
+function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCustomer, 'site' | 'siteKey'>): void {
+  const { globalVars } = engine;
+  const from = Math.min(lastVisit(engine)[0] ?? 0, ages.times['named'] ?? Infinity);
+  nextCustomer(globalVars, { ...next, since, from, system: systemOfNext(engine, ages, since) });
+  if (globalVars.activeProject === STAGING)
+    for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
+  void globalVars.storeProjectStructure();
+}
+
+/** The gauges go on as they are. What else is known of the system is the last customer's, unless it was entered since. */
+function systemOfNext(engine: EngineState, ages: Ages, since: number): EquipmentRecord {
+  const { globalVars } = engine;
+  const system = globalVars.equipmentOf(STAGING);
+  const tested = factsOfLast(globalVars, since);
+  const isTested = tested && NAMEPLATES.every((field) => (tested[field] ?? '') === (system?.[field] ?? ''));
+  if (system && !isTested && Number(ages.times['system']) >= since) {
+    const { cloud_id: _id, record_key: _key, siteKey: _site, ...own } = copyOfSystem(system);
+    return own;
+  }
+  if (globalVars.activeProject !== STAGING || !system || engine.demo) return defaultEquipment();
+  const shown = [...Object.keys(systemOf(engine)), 'targets'].filter((field) => field in system);
+  return {
+    ...defaultEquipment(),
+    ...jsonCopy(Object.fromEntries(shown.map((field) => [field, allFields(system)[field]]))),
+  };
+}

@@ -1,0 +1,98 @@
+import { NOTED_SITE } from '../../global-vars/quick-tests';
+import { defaultEquipment } from '../../global-vars/record-defaults';
+import { hasReading } from '../formulas/presence';
+import { ownSystem } from '../equipment/running-demo';
+import type { HeldReadings, Values } from '../state/held-readings';
+import { captureMark, circuitKey } from '../state/keys';
+import { textOf } from './ages';
+import { quickCustomer } from './customer';
+import type { RecordsState } from '../saved-tests/records-state';
+
+/* What goes along from the quick tests when a project begins. */
+
+export const AIR_STREAMS = ['entering', 'leaving'] as const;
+
+export const changedSince = (now: object = {}, before: object = {}): object =>
+  Object.fromEntries(Object.entries(now).filter(([key, value]) => textOf(value) !== textOf((before as Values)[key])));
+
+export const manifoldTargets = ({ targets_heating }: Pick<RecordsState, 'targets_heating'>): Values =>
+  Object.fromEntries(Object.entries(targets_heating).filter(([key]) => key.startsWith('pressure_manifold')));
+
+const of = (family: string, values: Values = {}): Values =>
+  Object.fromEntries(
+    Object.entries(values)
+      .filter(([key]) => !key.endsWith('_captured'))
+      // A value that is captured again is a new one.
+      .map(([key, value]) => [`${family}.${key}`, [value, values[captureMark(key)]]]),
+  );
+
+/** All that the quick tests hold, by names under which its age is kept. */
+export function heldValues(engine: RecordsState, readings?: HeldReadings): Values {
+  const { datalog, datalog_heating, diagnostics, globalVars, savedTest } = engine;
+  const system = changedSince(ownSystem(engine), defaultEquipment());
+  const customer = quickCustomer(engine);
+  const trend = [datalog, datalog_heating].flatMap(({ time_start, time_elapsed }) =>
+    time_elapsed.length ? [time_start, time_elapsed.at(-1)] : [],
+  );
+  return {
+    ...of('data', readings?.data),
+    ...of('data_heating', readings?.data_heating),
+    system: Object.keys(system).length ? system : undefined,
+    forms: readings?.forms,
+    clocking: readings?.clocking,
+    trend: trend.length ? trend : undefined,
+    dismissed: diagnostics.multi_point_analysis_cleared,
+    // Each test that is saved for him shows that he is still being served.
+    customer: customer && [customer, savedTest?.test_id],
+    // Since when he is the one. A name that is mended is no other, and may be empty in between.
+    named: customer || NOTED_SITE in globalVars.sites ? true : undefined,
+  };
+}
+
+/** Those readings that still count. */
+export function freshReadings(held: HeldReadings, isFresh: (name: string) => boolean): HeldReadings {
+  const pick = (values: Values, family: string): Values =>
+    Object.fromEntries(Object.entries(values).filter(([key]) => isFresh(`${family}.${key.replace(/_captured$/, '')}`)));
+  const { clocked, clocking, forms, grills, ...others } = held;
+  const [data, data_heating] = [pick(held.data, 'data'), pick(held.data_heating, 'data_heating')];
+  return {
+    ...others,
+    data,
+    data_heating,
+    source: pick(held.source, 'data'),
+    source_heating: pick(held.source_heating, 'data_heating'),
+    grills: 'airflow' in data ? grills : [],
+    ...('gas_input' in data_heating && clocked && { clocked }),
+    ...(isFresh('clocking') && clocking && { clocking }),
+    ...(isFresh('forms') && forms && { forms }),
+  };
+}
+
+/** Where no gauges are connected, what was typed for another test would count as theirs. */
+export function dropTypedPressures({ data, senders, source }: RecordsState): void {
+  for (const side of ['evaporator', 'condenser'] as const)
+    for (const circuit of ['', 2, 3, 4] as const) {
+      const key = circuitKey(`pressure_${side}`, circuit);
+      data[captureMark(key)] = undefined;
+      if (senders.cooling.has(key)) continue;
+      data[key] = undefined;
+      source[key] = undefined;
+    }
+}
+
+/** A humidity or a wet bulb that followed from what is gone can be typed again. */
+export function dropDerived({ data }: RecordsState): void {
+  const { calculated = {} } = data;
+  for (const stream of AIR_STREAMS) {
+    const dryBulb = `temperature_${stream}_dry_bulb` as const;
+    const humidity = `relative_humidity_${stream}` as const;
+    const wetBulb = `temperature_${stream}_wet_bulb` as const;
+    const isLost = (key: typeof humidity | typeof wetBulb): boolean =>
+      key === humidity ? !hasReading(data[wetBulb]) : !hasReading(data[dryBulb]) || !hasReading(data[humidity]);
+    for (const key of [wetBulb, humidity] as const) {
+      if (!calculated[key] || !isLost(key)) continue;
+      data[key] = undefined;
+      calculated[key] = false;
+    }
+  }
+}

@@ -1,0 +1,194 @@
+import { defaultEquipment } from '../../global-vars/record-defaults';
+import { isRecord, STAGING } from '../../global-vars/records';
+import { blowerPowerFactor } from '../formulas/electrical-rules';
+import { hasReading, type Loose } from '../formulas/presence';
+import { ownSystem, readSince } from '../equipment/running-demo';
+import { initialData } from '../state/cooling-defaults';
+import type { Data } from '../state/families';
+import type { Forms, HeldReadings, Values } from '../state/held-readings';
+import { captureMark, CIRCUIT_QUANTITIES, type DataKey } from '../state/keys';
+import type { Sender } from '../state/live-readings';
+import { ENTERED_READINGS } from '../system/system-inputs';
+import { initialTitle24 } from '../state/title24';
+import { AIR_STREAMS, changedSince, manifoldTargets } from './fresh-readings';
+import type { RecordsState } from '../saved-tests/records-state';
+
+/* What a technician has typed, captured or tested. */
+
+/** The source label of a value that a page has derived from two typed ones. */
+const CALCULATED = 'Calculated';
+
+/** What the pages of the cooling side offer entries for, beside the humidity and the wet bulb of its air. */
+const COOLING: readonly DataKey[] = [
+  ...ENTERED_READINGS,
+  ...([2, 3, 4] as const).flatMap((circuit) => CIRCUIT_QUANTITIES.map((quantity): DataKey => `${quantity}${circuit}`)),
+  'pressure_static_supply_external',
+  'pressure_static_return_external',
+  'pressure_static_return_external_location',
+  'pressure_static_return_external_location_other',
+  'pressure_static_supply_external_location',
+  'pressure_static_supply_external_location_other',
+  'temperature_mixed_dry_bulb',
+  'temperature_mixed2_dry_bulb',
+  'temperature_attic_dry_bulb',
+];
+
+/** What a checklist asks beside them. */
+const TICKS = ['balancing_report_attached', 'room_by_room_airflows_verified', 'oem_test_procedure_used'] as const;
+
+/** From these come results of a test that has ended, which nobody needs to capture, beside live readings. */
+const TESTERS: readonly unknown[] = ['Caldrix', 'Testo', 'Bacharach', 'dg-1000', 'iDVM550', 'iDVM-510'];
+
+/** Of a furnace's values, those that come from the weather or from each pass. */
+const NOT_OF_FURNACE = /^(elevation|pressure_atmospheric|airflow|gas_output)|_captured$/;
+
+export const NOTHING: HeldReadings = { data: {}, source: {}, data_heating: {}, source_heating: {}, grills: [] };
+
+const isAnswer = (value: unknown): boolean =>
+  value === true || (typeof value === 'string' ? value.trim() !== '' : hasReading(value as Loose));
+
+/** Readings with their marks, and the labels of what has supplied them. */
+type Labelled = [data: Values, source: Values];
+
+/** Those that no instrument supplies at the moment, with their marks and labels. */
+function heldOf(data: Values, source: Values, senders: ReadonlyMap<string, Sender>, keys: readonly string[]): Labelled {
+  const isResult = (key: string): boolean => {
+    const sender = senders.get(key);
+    const isLive = sender?.label === source[key] && !sender?.isResult;
+    return TESTERS.includes(source[key]) && !isLive && Number.isFinite(Number(data[key]));
+  };
+  const held = keys.filter((key) => {
+    const label = source[key];
+    return isAnswer(data[key]) && (!label || label === CALCULATED || data[captureMark(key)] || isResult(key));
+  });
+  const marks = held.map(captureMark).filter((mark) => data[mark]);
+  const pick = (values: Values, names: string[]) => Object.fromEntries(names.map((name) => [name, values[name]]));
+  return [
+    pick(data, [...held, ...marks]),
+    pick(
+      source,
+      held.filter((key) => source[key]),
+    ),
+  ];
+}
+
+/** Each pass works the power out anew from volts and amperes, unless it was measured as such. */
+const followsFromLegs = (engine: RecordsState, key: string): boolean =>
+  (key === 'power_condenser' && engine.electrical_capture_type !== 'Power') ||
+  (key === 'power_ahu' && engine.electrical_capture_type_ahu !== 'Power');
+
+function coolingKeys(engine: RecordsState): string[] {
+  const { data } = engine;
+  const initial: Data = initialData();
+  const air = AIR_STREAMS.map((stream) => {
+    const humidity = `relative_humidity_${stream}` as const;
+    return data.calculated?.[humidity] ? (`temperature_${stream}_wet_bulb` as const) : humidity;
+  });
+  const readings = [...COOLING, ...air].filter(
+    (key) =>
+      data[key] !== initial[key] &&
+      (data[captureMark(key)] || !followsFromLegs(engine, key)) &&
+      // It comes with the choice of the motor.
+      !(key === 'power_factor_ahu' && data[key] === blowerPowerFactor(engine.blower_motor_type)) &&
+      // The sum of grills that nobody has measured.
+      !(key === 'airflow' && Number(data.airflow) === 0),
+  );
+  return [...readings, ...TICKS];
+}
+
+function furnaceKeys({ data_heating: data, source_heating: source }: RecordsState): string[] {
+  const [readings, labels]: Values[] = [data, source];
+  /** While a probe supplies one of the temperatures, the rise follows them, unless it is captured. */
+  const isLive = (key: string): boolean =>
+    key.startsWith('temperature_rise') &&
+    !readings[`${key}_captured`] &&
+    Boolean(labels[key.replace('rise', 'supply')] || labels[key.replace('rise', 'return')]);
+  return Object.keys(data).filter((key) => !NOT_OF_FURNACE.test(key) && !isLive(key));
+}
+
+const hasKeys = (record: object): boolean => Object.keys(record).length > 0;
+
+/** Set by the page itself. */
+const DATES = /_date$/;
+
+/** A project of these programs keeps its answers in its own records. */
+function formsOf({ energystar, globalVars, title24 }: RecordsState): Forms | undefined {
+  if (globalVars.projectIsT24() || globalVars.projectOf()?.specialProjectType === 'Energy Star') return undefined;
+  const typed = (now: object, before?: object) =>
+    Object.fromEntries(Object.entries(changedSince(now, before)).filter(([key]) => !DATES.test(key)));
+  const forms = {
+    title24: typed(title24.project_information, initialTitle24().project_information),
+    energystar: typed(energystar.project_information),
+  };
+  return Object.values(forms).some(hasKeys) ? forms : undefined;
+}
+
+/** What has been read since takes the place of what was held before, with its marks and labels. */
+function newest([data, source]: Labelled, [before, ofBefore]: Labelled): Labelled {
+  const left = (values: Values): Values =>
+    Object.fromEntries(Object.entries(values).filter(([key]) => !(key.replace(/_captured$/, '') in data)));
+  return [
+    { ...left(before), ...data },
+    { ...left(ofBefore), ...source },
+  ];
+}
+
+/** A demo's readings are nobody's: while it shows, what was held before it counts, and what has been read since. */
+export function heldReadings(engine: RecordsState): HeldReadings | undefined {
+  const { demo, demoReadings, enteredHalf, grills, senders } = engine;
+  const before = demo?.held ?? NOTHING;
+  const since = demo ? readSince(engine) : NOTHING;
+  const ofSide = (
+    family: 'data' | 'data_heating',
+    labels: 'source' | 'source_heating',
+    sent: ReadonlyMap<string, Sender>,
+    keys: readonly string[],
+  ): Labelled =>
+    demoReadings.has(engine[family])
+      ? newest(heldOf(since[family], since[labels], sent, keys), [before[family], before[labels]])
+      : heldOf(engine[family], engine[labels], sent, keys);
+  const [cooling, ofCooling] = ofSide('data', 'source', senders.cooling, coolingKeys(engine));
+  const [furnace, ofFurnace] = ofSide('data_heating', 'source_heating', senders.heating, furnaceKeys(engine));
+  const clocking = engine.gas_clock_started;
+  const forms = formsOf(engine);
+  const isQuickTest = engine.globalVars.activeProject === STAGING;
+  const isSetUp = isQuickTest && hasKeys(changedSince(ownSystem(engine), defaultEquipment()));
+  if (!hasKeys({ ...cooling, ...furnace }) && !clocking && !forms && !isSetUp) return undefined;
+  return {
+    data: cooling,
+    source: ofCooling,
+    data_heating: furnace,
+    source_heating: ofFurnace,
+    grills: 'airflow' in cooling ? grills : [],
+    calculated: { ...((demoReadings.has(engine.data) && before.calculated) || engine.data.calculated) },
+    ...('gas_input' in furnace && {
+      clocked: (demoReadings.has(engine.data_heating) && before.clocked) || {
+        time: engine.gas_clock_time,
+        targets: manifoldTargets(engine),
+      },
+    }),
+    ...(clocking && { clocking }),
+    ...(forms && { forms }),
+    ...(isSetUp && { isSetUp }),
+    ...(enteredHalf && { half: { index: enteredHalf.index, done: [...enteredHalf.done] } }),
+  };
+}
+
+/** The tests of the active project hold them. */
+export function areSaved({ globalVars }: RecordsState, held: HeldReadings): boolean {
+  const project = globalVars.projectOf();
+  const saved = [...(project?.tests ?? []), project?.return_duct_leakage_test].map((test) =>
+    isRecord(test) && isRecord(test['testInfo']) && isRecord(test['testInfo']['data']) ? test['testInfo']['data'] : {},
+  );
+  const isSaved = (readings: Values): boolean => {
+    const values = Object.entries(readings).filter(([key]) => !key.endsWith('_captured'));
+    return !values.length || saved.some((data) => values.every(([key, value]) => String(data[key]) === String(value)));
+  };
+  return isSaved(held.data) && isSaved(held.data_heating);
+}
+
+/** The technician has typed or captured something that no test of the project holds. */
+export function hasUnsavedReadings(engine: RecordsState): boolean {
+  const held = heldReadings(engine);
+  return !!held && !areSaved(engine, held);
+}

@@ -1,0 +1,287 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { createBench } from '../../../../local/instruments/bench';
+import { MemoryStore } from '../../../platform/storage/memory-store';
+import { STAGING, type EquipmentRecord, type ProjectRecord } from '../../global-vars/records';
+import { createEngine } from '../create-engine';
+import { DEMO_SETS, type DemoName } from '../demo/demo-data';
+import { gasFurnaceDemoData, loadDemoSet } from '../demo/demo-sets';
+import { kickOffDemo } from '../demo/playback';
+import type { RAVAzedavo } from '../ravazedavo';
+import { keepCharge } from '../state/charge-progress';
+import { isFree, takeResult } from '../state/live-readings';
+import { engineInProject } from '../fixtures/records.fixture';
+import { hasUnsavedReadings } from './gather-held';
+
+const HOUR = 60 * 60_000;
+
+let now: number;
+let store: MemoryStore;
+
+/** The app as it starts with the project, after what it kept has been given back. */
+async function start(project: ProjectRecord = {}, key = 'job') {
+  const all = engineInProject(project, { store, clock: { now: () => now } });
+  const { engine, globals } = all;
+  globals.projects[key] = all.job;
+  globals.activeProject = key;
+  engine.setActiveDisplay();
+  await engine.typedReadings.giveBack();
+  return all;
+}
+
+beforeEach(() => {
+  now = Date.UTC(2026, 2, 7);
+  store = new MemoryStore();
+});
+
+async function typeAndEnd(project?: ProjectRecord) {
+  const { engine } = await start(project);
+  Object.assign(engine.data, { pressure_evaporator: 118, temperature_liquid_line: 0, power_condenser: 2100 });
+  Object.assign(engine.data, { temperature_entering_dry_bulb: 75, temperature_suction_line_condenser: 51 });
+  Object.assign(engine.data, { temperature_suction_line_condenser_captured: now });
+  Object.assign(engine.source, { temperature_entering_dry_bulb: 'Testo', temperature_suction_line_condenser: 'Testo' });
+  engine.senders.cooling.set('temperature_entering_dry_bulb', { label: 'Testo', slot: null });
+  Object.assign(engine.data_heating, { draft: -0.02, gas_leak_test_completed: true, o2: 6.1, co: 12 });
+  // The analyzer has ended one test and still runs another.
+  Object.assign(engine.source_heating, { o2: 'Caldrix', co: 'Caldrix' });
+  engine.senders.heating.set('co', { label: 'Caldrix', slot: null });
+  engine.typedReadings.keep();
+}
+
+describe('what was typed before the phone ended the app', () => {
+  it('comes back as typed, and what was captured as captured; live readings and what follows from others are gone', async () => {
+    await typeAndEnd();
+    now += 3 * HOUR;
+    const { engine } = await start();
+    expect(engine.data).toMatchObject({ pressure_evaporator: 118, temperature_liquid_line: 0 });
+    expect(engine.source.pressure_evaporator).toBeUndefined();
+    expect(engine.data.temperature_suction_line_condenser_captured).toBeTruthy();
+    expect(engine.source).toEqual({ temperature_suction_line_condenser: 'Testo' });
+    expect([engine.data.temperature_entering_dry_bulb, engine.data.power_condenser ?? null]).toEqual([undefined, null]);
+    expect(engine.data_heating).toMatchObject({ draft: -0.02, gas_leak_test_completed: true, o2: 6.1 });
+    expect([engine.source_heating.o2, engine.data_heating.co ?? null]).toEqual(['Caldrix', null]);
+  });
+
+  it('was imported, and gives way to the probes that send by then', async () => {
+    const { engine } = await start();
+    takeResult(engine, 'cooling', 'pressure_evaporator', 'Testo', 88);
+    engine.typedReadings.keep();
+    const { engine: next } = await start();
+    expect([next.data.pressure_evaporator, next.source.pressure_evaporator]).toEqual([88, 'Testo']);
+    expect(isFree(next, 'cooling', 'pressure_evaporator')).toBe(true);
+  });
+
+  it('tells the manifold pressure that a clocked furnace needs, and may still be corrected', async () => {
+    const { engine } = await start();
+    Object.assign(engine.data_heating, { gas_input: 76_207, gas_input_before: 76_207 });
+    engine.targets_heating.pressure_manifold = engine.targets_heating.pressure_manifold_after = 3.29;
+    engine.gas_clock_time = 49_600;
+    engine.typedReadings.keep();
+    const { engine: next } = await start();
+    expect(next.targets_heating).toMatchObject({ pressure_manifold: 3.29, pressure_manifold_after: 3.29 });
+    expect(next.gas_clock_time).toBe(49_600);
+  });
+
+  it.each([
+    ['another project', 0, 'other'],
+    ['the next visit', 5, 'job'],
+  ])('is not there for %s', async (_, hours, key) => {
+    await typeAndEnd();
+    now += hours * HOUR;
+    const { engine } = await start({}, key);
+    expect(engine.data.pressure_evaporator ?? null).toBeNull();
+  });
+
+  const quickTests = async (system?: EquipmentRecord) => {
+    const all = engineInProject({}, { store, clock: { now: () => now } });
+    all.globals.activeProject = STAGING;
+    all.globals.setDefaultProject();
+    all.engine.setActiveDisplay();
+    await all.engine.typedReadings.giveBack({ system });
+    return all;
+  };
+
+  it('comes back with the system that was chosen in the quick tests, which begin with a usual one', async () => {
+    const { engine, globals } = await quickTests();
+    const chosen = Object.assign(globals.equipment[STAGING], { refrigerant: { name: 'R22' }, tonnage_nominal: '4' });
+    const systemAfter = async () => {
+      const next = await quickTests(chosen);
+      return [next.engine.refrigerant.name, next.engine.tonnage_nominal, next.globals.equipmentOf()?.tonnage_nominal];
+    };
+    expect(await systemAfter()).toEqual(['R410A', '1', '1']);
+    engine.data.pressure_evaporator = 68;
+    engine.typedReadings.keep();
+    expect(await systemAfter()).toEqual(['R22', '4', '4']);
+  });
+
+  it.each([
+    [3.9, 'open', true],
+    [3.9, 'started anew', true],
+    [4.1, 'open', false],
+    [4.1, 'started anew', false],
+  ])('%s h later, with the app %s, it goes along into a new project: %s', async (hours, app, goesAlong) => {
+    let all = await quickTests();
+    const read = async (values: object, later: number) => {
+      Object.assign(all.engine.data, values);
+      all.engine.typedReadings.keep();
+      now += later * HOUR;
+      if (app === 'started anew') all = await quickTests(all.globals.equipment[STAGING]);
+    };
+    Object.assign(all.globals.equipment[STAGING], { refrigerant: { name: 'R22' } });
+    await read({ temperature_discharge_line: 190 }, 2);
+    await read({ pressure_condenser: 205 }, hours - 2);
+    const { engine, globals } = all;
+    // Somebody still works with it.
+    expect(engine.typedReadings.systemOfVisit(globals.equipment[STAGING]).refrigerant?.name).toBe('R22');
+    engine.activateProject('job');
+    expect([engine.data.temperature_discharge_line, engine.data.pressure_condenser]).toEqual([
+      goesAlong ? 190 : undefined,
+      205,
+    ]);
+  });
+
+  it('is not needed for the system of a charge that goes on', async () => {
+    const { engine, globals } = engineInProject({}, { store, clock: { now: () => now } });
+    globals.activeProject = STAGING;
+    globals.setDefaultProject();
+    engine.charge_airflow_current_step = 5;
+    keepCharge(engine);
+    engine.charge_airflow_current_step = 0;
+    engine.setActiveDisplay();
+    await engine.typedReadings.giveBack({ system: { tonnage_nominal: '4', metering_device: 'Piston' } });
+    expect(engine).toMatchObject({ charge_airflow_current_step: 5, tonnage_nominal: '4', metering_device: 'Piston' });
+  });
+
+  it("outlasts the opening of a program's page, which empties what was not measured for its test", async () => {
+    const program = { specialProjectType: 'RAZ' };
+    const { engine } = await start(program);
+    engine.enterTestHalf('test_in', 'outdoor');
+    engine.data.pressure_evaporator = 118;
+    engine.typedReadings.keep();
+    const after = await start(program);
+    after.engine.enterTestHalf('test_in', 'outdoor');
+    expect(after.engine.data.pressure_evaporator).toBe(118);
+  });
+});
+
+it("is unsaved until a test holds it; a demo is nobody's", async () => {
+  const { engine } = await start();
+  engine.blower_motor_type = 'ECM';
+  engine.updatePowerFactorAHU(engine.phase_ahu);
+  expect([engine.data.power_factor_ahu, hasUnsavedReadings(engine)]).toEqual([expect.not.closeTo(0.95), false]);
+  engine.data.pressure_evaporator = 118;
+  expect(hasUnsavedReadings(engine)).toBe(true);
+  engine.takeSnapshot('A/C System Snapshot', 'Open');
+  expect(hasUnsavedReadings(engine)).toBe(false);
+  engine.data.pressure_evaporator = 121;
+  expect(hasUnsavedReadings(engine)).toBe(true);
+  engine.takeSnapshot('A/C System Snapshot', 'Open');
+  loadDemoSet(engine, 'normal');
+  expect(hasUnsavedReadings(engine)).toBe(false);
+});
+
+describe('a demo that was started by mistake', () => {
+  const DEMOS: [string, (engine: RAVAzedavo) => void][] = [
+    ...(Object.keys(DEMO_SETS) as DemoName[]).map((name): (typeof DEMOS)[0] => [
+      name,
+      (engine) => loadDemoSet(engine, name),
+    ]),
+    ['a furnace', gasFurnaceDemoData],
+    ['playback', kickOffDemo],
+  ];
+  const CHOSEN = { refrigerant: { name: 'R32' }, tonnage_nominal: '4' };
+
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  async function begin(project: string, system?: EquipmentRecord) {
+    const { engine, globals } = createEngine({ store });
+    globals.projects['job'] = { equipmentKey: 'unit', siteKey: 'house' };
+    globals.sites['house'] = {};
+    globals.equipment['unit'] = { ...CHOSEN };
+    globals.activeProject = project;
+    globals.setDefaultProject();
+    engine.setActiveDisplay();
+    await engine.typedReadings.giveBack({ system });
+    vi.advanceTimersByTime(100);
+    return { engine, globals };
+  }
+  const shown = ({ data, data_heating, source, refrigerant, tonnage_nominal }: RAVAzedavo) => ({
+    typed: [data.pressure_evaporator, data_heating.draft],
+    captured: [data.temperature_liquid_line, source.temperature_liquid_line],
+    isCaptured: Boolean(data.temperature_liquid_line_captured),
+    ofDemo: [data.temperature_entering_dry_bulb, data.temperature_outdoor_dry_bulb, data_heating.co].filter(Boolean),
+    system: [refrigerant.name, tonnage_nominal],
+  });
+
+  it.each([STAGING, 'job'].flatMap((project) => DEMOS.map(([name, play]) => [name, project, play] as const)))(
+    '(%s) costs no reading, and leaves none: after a restart in "%s", and in the next project',
+    async (_, project, play) => {
+      const { engine, globals } = await begin(project);
+      const unit = globals.equipmentOf()!;
+      Object.assign(unit, CHOSEN);
+      engine.setActiveDisplay();
+      Object.assign(engine.data, { pressure_evaporator: 117, temperature_liquid_line: 94 });
+      Object.assign(engine.data, { temperature_liquid_line_captured: 1 });
+      engine.source.temperature_liquid_line = 'Testo';
+      engine.data_heating.draft = -0.03;
+      vi.advanceTimersByTime(1000);
+      const before = shown(engine);
+      play(engine);
+      vi.advanceTimersByTime(3000);
+      engine.runCalculations();
+      engine.typedReadings.keep();
+      expect(shown(engine).ofDemo).not.toEqual([]);
+      // The phone ends the app, which has stored the system meanwhile.
+      const after = await begin(project, structuredClone(unit));
+      expect(shown(after.engine)).toEqual(before);
+      expect(after.globals.equipmentOf()).not.toHaveProperty('heat_type');
+
+      if (project !== STAGING) return;
+      globals.activeProject = 'job';
+      engine.endDemo();
+      engine.setActiveDisplay();
+      vi.advanceTimersByTime(100);
+      expect(shown(engine)).toEqual(before);
+    },
+  );
+
+  it.each(DEMOS)('(%s) leaves nothing where nothing was typed', async (_, play) => {
+    const { engine } = await begin(STAGING);
+    play(engine);
+    for (let pass = 0; pass < 3; pass++) {
+      vi.advanceTimersByTime(2000);
+      engine.runCalculations();
+    }
+    expect(engine.heldReadings()).toBeUndefined();
+    engine.data.temperature_discharge_line = 171.5;
+    engine.typedReadings.keep();
+    const { engine: next } = await begin(STAGING);
+    expect([next.data.temperature_discharge_line, shown(next).ofDemo]).toEqual([171.5, []]);
+  });
+});
+
+describe('among live probes', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  it('stores a typed reading once, and what the probes send never', async () => {
+    const { engine, bluetooth, simulation, stream, store: phone } = createBench();
+    await bluetooth.loaded;
+    await engine.typedReadings.giveBack();
+    const set = vi.spyOn(phone, 'set');
+    const writes = () => set.mock.calls.filter(([key]) => key === 'typed_readings').length;
+    simulation.power('Fieldpiece probes');
+    stream('fp');
+    const run = async (seconds: number) => {
+      for (let i = 0; i < seconds; i++) {
+        await vi.advanceTimersByTimeAsync(1000);
+        engine.typedReadings.keep();
+      }
+    };
+    await run(20);
+    expect([Boolean(engine.source.pressure_evaporator), writes()]).toEqual([true, 0]);
+    engine.data.voltage_l1 = 240;
+    await run(20);
+    expect(writes()).toBe(1);
+  });
+});

@@ -1,0 +1,208 @@
+import { defaultEquipment } from '../../global-vars/record-defaults';
+import { bringBack, NOTED_SITE, systemsAt, type RenewedSystem } from '../../global-vars/quick-tests';
+import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
+import { ownSystem } from '../equipment/running-demo';
+import { keptCharge, VISIT } from '../state/charge-progress';
+import type { HeldReadings, Values } from '../state/held-readings';
+import { becomeResult } from '../state/live-readings';
+import { recalculate, recalculateHeating } from '../pass/recalculate';
+import { beginSystem } from '../equipment/resets';
+import { isNonInvasive } from '../state/mode-and-device';
+import { loadSystem, setActiveDisplay } from '../equipment/active-system';
+import { Ages } from './ages';
+import { copyOfSystem } from '../../global-vars/copies';
+import { areSaved, heldReadings, NOTHING } from './gather-held';
+import { changeCustomer, endVisit, noteCustomer, quickCustomer, settleCustomer } from './customer';
+import { dropDerived, dropTypedPressures, freshReadings, heldValues } from './fresh-readings';
+import type { RecordsState } from '../saved-tests/records-state';
+import { resumeTestHalf } from '../saved-tests/test-half';
+
+const STORED = 'typed_readings';
+
+interface Stored extends HeldReadings {
+  project: string;
+  /** ms */
+  time: number;
+  /** Since when the quick tests hold each of them, ms. */
+  ages?: Record<string, number>;
+  /** The quick tests' own system, while a demo has changed its record. */
+  system?: EquipmentRecord;
+}
+
+/** The record gets back what a demo had changed when the app ended. Its photos stay. */
+function takeBack(record: EquipmentRecord, own: EquipmentRecord): void {
+  const [now, before] = [allFields(record), allFields(own)];
+  for (const field of Object.keys(now)) if (!(field in before) && !/^photo(s$|_)/.test(field)) delete now[field];
+  Object.assign(now, before);
+}
+
+/**
+ * Keeps what was typed for the active project: a phone may end the app whenever its camera opens. It stands apart from
+ * the records, which are sent and compared.
+ */
+export class TypedReadings {
+  /** As it was stored last. Nothing is stored before the start has read it. */
+  private stored?: string;
+  private readonly ages = new Ages(() => this.engine.collaborators.clock.now());
+  /** The start has read the quick tests back. */
+  private hasVisits = false;
+  /** The project that has taken over from the quick tests. */
+  private next?: string;
+
+  constructor(private readonly engine: RecordsState) {}
+
+  /** Of the quick tests' customer only the time is kept here: the rest lies with the sites. */
+  private textOf(held: HeldReadings | undefined): string {
+    const { activeProject: project } = this.engine.globalVars;
+    const customer = project === STAGING ? this.ages.times['customer'] : undefined;
+    const isLent = project === STAGING && !!this.engine.demo?.undo.length;
+    const system = isLent ? copyOfSystem(ownSystem(this.engine)) : undefined;
+    return held || customer || system ? JSON.stringify({ ...(held ?? NOTHING), project, customer, system }) : '';
+  }
+
+  /** Run it often: it stores only what has changed, and what instruments send changes nothing. */
+  keep(): void {
+    const { collaborators, globalVars } = this.engine;
+    if (globalVars.activeProject === STAGING) this.followVisit();
+    if (this.stored === undefined) return;
+    const text = this.textOf(heldReadings(this.engine));
+    if (text === this.stored) return;
+    this.stored = text;
+    const { store, clock } = collaborators;
+    const kept = () => ({ ...JSON.parse(text), time: clock.now(), ages: this.ages.times });
+    const written = text ? store.set(STORED, kept()) : store.remove(STORED);
+    // The next run tries again.
+    written.catch(() => (this.stored = 'not stored'));
+  }
+
+  /** With the first reading of a new visit, those that a test of the last one holds are gone from the gauges. */
+  private followVisit(): void {
+    const { ages, engine } = this;
+    const held = heldReadings(engine);
+    const wasOver = ages.isOver;
+    ages.note(heldValues(engine, held));
+    if (this.hasVisits && !ages.isFresh('customer')) endVisit(engine, ages);
+    if (engine.demo || !wasOver || ages.isOver || !ages.hasOldReadings) return;
+    if (
+      !held ||
+      areSaved(
+        engine,
+        freshReadings(held, (name) => !ages.isFresh(name)),
+      )
+    )
+      this.dropOld();
+  }
+
+  private dropOld(): void {
+    const { ages, engine } = this;
+    const held = heldReadings(engine);
+    beginSystem(engine);
+    loadSystem(engine, this.systemOfVisit(engine.globalVars.equipment[STAGING]));
+    if (held) this.take(freshReadings(held, ages.isFresh));
+    dropDerived(engine);
+  }
+
+  /**
+   * At the start, once the engine has the project's system. The quick tests begin with a usual one and without a customer
+   * each time; what was read during the same visit comes back with the system and the customer that it belongs to, and so
+   * does a charge that goes on.
+   */
+  async giveBack(quickTests?: RenewedSystem): Promise<void> {
+    const { collaborators, globalVars } = this.engine;
+    const kept = await collaborators.store.get<Stored>(STORED).catch(() => null);
+    const isOfVisit = kept && Math.abs(collaborators.clock.now() - kept.time) < VISIT;
+    const comesBack = isOfVisit && kept.project === globalVars.activeProject;
+    if (quickTests && globalVars.activeProject === STAGING && (comesBack || keptCharge(this.engine))) {
+      bringBack(globalVars, quickTests);
+      if (comesBack && kept.system) takeBack(globalVars.equipment[STAGING], kept.system);
+      setActiveDisplay(this.engine);
+    }
+    if (comesBack) this.take(kept);
+    const { customer, named, ...ages } = kept?.ages ?? {};
+    this.ages.restore({ ...(comesBack && ages), ...(customer && { customer }), ...(named && { named }) });
+    this.stored = this.textOf(heldReadings(this.engine));
+    // A form was open when the app ended; what was typed last may have no age yet.
+    const wasTyping = NOTED_SITE in globalVars.sites;
+    if (wasTyping || quickCustomer(this.engine)) await this.readVisit();
+    if (wasTyping) this.settleCustomer();
+    if (customer ? !this.ages.isFresh('customer') : !wasTyping) endVisit(this.engine, this.ages);
+    this.hasVisits = true;
+  }
+
+  /** The tests and photos of the quick tests' customer, which may still lie in the store. */
+  private async readVisit(): Promise<void> {
+    const { globalVars } = this.engine;
+    const { records } = globalVars.recordKeeper;
+    if (globalVars.activeProject !== STAGING) return records.complete;
+    const systems = systemsAt(globalVars, STAGING).map((key) => globalVars.equipment[key]);
+    await Promise.all(systems.map((system) => records.readLongFields(system)));
+  }
+
+  /** A form about the quick tests' customer opens. */
+  noteCustomer(): void {
+    noteCustomer(this.engine);
+  }
+
+  /** The form has been left. */
+  settleCustomer(): void {
+    settleCustomer(this.engine, this.ages);
+  }
+
+  /** The quick tests turn to one of the saved sites. */
+  chooseSite(siteKey: string): void {
+    this.settleCustomer();
+    if (this.engine.globalVars.projects[STAGING]?.siteKey !== siteKey)
+      changeCustomer(this.engine, this.ages, { siteKey });
+  }
+
+  /** The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it. */
+  systemOfVisit(system: EquipmentRecord): EquipmentRecord {
+    return this.ages.isOver ? defaultEquipment() : system;
+  }
+
+  /** What the quick tests held before a demo goes along into the next project as well. */
+  outliveDemo(end: () => void): void {
+    const held = this.engine.demo?.project === STAGING ? heldReadings(this.engine) : undefined;
+    end();
+    if (held) this.take(held);
+  }
+
+  /** A project begins with what the quick tests have read during this visit; what is older was another customer's. */
+  leaveQuickTests(next: string | undefined): void {
+    const { ages, engine } = this;
+    const isTold = this.next === next;
+    this.next = next;
+    if (isTold || next === STAGING || (engine.ductsOf ?? STAGING) !== STAGING) return;
+    if (ages.hasOldReadings) this.dropOld();
+    if (isNonInvasive(engine.mode)) dropTypedPressures(engine);
+  }
+
+  take({ half, calculated, grills, clocked, clocking, forms, ...kept }: HeldReadings): void {
+    const { engine } = this;
+    engine.gas_clock_started = clocking;
+    Object.assign(engine.title24.project_information, forms?.title24);
+    Object.assign(engine.energystar.project_information, forms?.energystar);
+    if (half) resumeTestHalf(engine, half);
+    for (const [family, labels, side] of [
+      ['data', 'source', 'cooling'],
+      ['data_heating', 'source_heating', 'heating'],
+    ] as const) {
+      const [data, source]: Values[] = [engine[family], engine[labels]];
+      // An instrument may have been quicker.
+      for (const [key, value] of Object.entries(kept[family])) if (!source[key]) data[key] = value;
+      for (const [key, label] of Object.entries(kept[labels])) {
+        if (source[key]) continue;
+        source[key] = label;
+        becomeResult(engine, side, key);
+      }
+    }
+    Object.assign((engine.data.calculated ??= {}), calculated);
+    if (grills.length) engine.grills = grills;
+    if (clocked) {
+      engine.gas_clock_time = clocked.time;
+      Object.assign(engine.targets_heating, clocked.targets);
+    }
+    if (engine.globalVars.mode === 'Gas Furnace') recalculateHeating(engine);
+    else recalculate(engine);
+  }
+}

@@ -1,0 +1,26 @@
+import type { EquipmentRecord } from './records';
+
+/** Records also come from the cloud and from links; these keys would reach the prototype of whatever receives them. */
+const UNSAFE_KEYS: readonly string[] = ['__proto__', 'constructor', 'prototype'];
+
+/** Earlier reports have left pictures in the records. Each goes to the cloud once, as a file, and not with its record. */
+export const withoutPictures = (key: string, value: unknown): unknown => (key === 'base64' ? undefined : value);
+
+/** A deep copy as storing and reading back would give it: keys that are not set are absent. */
+export function jsonCopy<T>(value: T, replacer?: (key: string, value: unknown) => unknown): T {
+  const text = JSON.stringify(value, replacer) as string | undefined;
+  return text === undefined
+    ? value
+    : (JSON.parse(text, (key, part: unknown) => (UNSAFE_KEYS.includes(key) ? undefined : part)) as T);
+}
+
+/** Writes every key of the source over the target, and gives the target back. */
+export function extend<T extends object>(target: T, source: object): T {
+  for (const [key, value] of Object.entries(source))
+    if (!UNSAFE_KEYS.includes(key)) Object.assign(target, { [key]: value });
+  return target;
+}
+
+/** For another project. The photos belong to the phone and the project that took them; the cloud has those of the system. */
+export const copyOfSystem = (system: EquipmentRecord): EquipmentRecord =>
+  Object.fromEntries(Object.entries(jsonCopy(system)).filter(([field]) => !/^photo(s$|_)/.test(field)));
