@@ -24,9 +24,17 @@ const activeProject = (page: Page) =>
 /** A test that the program takes: every reading above 0. */
 const READINGS = Object.fromEntries(
   [
-    ...['temperature_suction_line_condenser', 'temperature_liquid_line', 'temperature_outdoor_dry_bulb'],
-    ...['temperature_entering_dry_bulb', 'relative_humidity_entering', 'temperature_leaving_dry_bulb'],
-    ...['relative_humidity_leaving', 'power_ahu', 'power_condenser', 'capacity_total', 'efficiency'],
+    'temperature_suction_line_condenser',
+    'temperature_liquid_line',
+    'temperature_outdoor_dry_bulb',
+    'temperature_entering_dry_bulb',
+    'relative_humidity_entering',
+    'temperature_leaving_dry_bulb',
+    'relative_humidity_leaving',
+    'power_ahu',
+    'power_condenser',
+    'capacity_total',
+    'efficiency',
   ].map((key) => [key, 50]),
 );
 const TEST = { type: 'A/C System Snapshot', testInfo: { data: READINGS, targets: { capacity_total: 50 } } };
@@ -51,8 +59,13 @@ const FILLED_IN = {
     location: { address: '1 Elm', city: 'Jackson', zip: '02139' },
   },
   equipment: {
-    ...{ condenser_make: 'ACME', condenser_model: 'A1', condenser_serial: 'S1', photo_invoice: 'invoice.jpg' },
-    ...{ tonnage_nominal: '3', phase: 'Single', voltage_nominal: '240' },
+    condenser_make: 'ACME',
+    condenser_model: 'A1',
+    condenser_serial: 'S1',
+    photo_invoice: 'invoice.jpg',
+    tonnage_nominal: '3',
+    phase: 'Single',
+    voltage_nominal: '240',
   },
 };
 

@@ -104,8 +104,14 @@ it('may do on Android what it needs', () => {
   const granted = all(read(MANIFEST), /<uses-permission\s+android:name="android\.permission\.(\w+)"/g);
   expect(granted).toEqual(
     expect.arrayContaining([
-      ...['INTERNET', 'CAMERA', 'ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'],
-      ...['BLUETOOTH', 'BLUETOOTH_ADMIN', 'BLUETOOTH_SCAN', 'BLUETOOTH_CONNECT'],
+      'INTERNET',
+      'CAMERA',
+      'ACCESS_COARSE_LOCATION',
+      'ACCESS_FINE_LOCATION',
+      'BLUETOOTH',
+      'BLUETOOTH_ADMIN',
+      'BLUETOOTH_SCAN',
+      'BLUETOOTH_CONNECT',
     ]),
   );
 });

@@ -165,7 +165,7 @@ describe('probes that connect', () => {
     bluetooth.onScanPage = true;
     const finds = bluetooth[scan]();
     await after(8000);
-    for (const device of [...(await finds)]) await bluetooth.saveDevice(device);
+    for (const device of (await finds).slice()) await bluetooth.saveDevice(device);
     expect(bluetooth.devices_list).toHaveLength(1);
 
     const driver = bench[family];

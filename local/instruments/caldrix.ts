@@ -71,11 +71,12 @@ export function caldrix(): Instrument {
   const registers: Record<number, () => number[]> = {
     [DEVICE_INFO]: () => [
       ...low16(11077),
-      ...[0, 0],
+      0,
+      0,
       ...letters('CX' + '01' + 'A0012345' + 'LAB' + '0624'),
       0,
       ...[1234, 1_700_000_000, 10203, 102, 100, 1_750_000_000].flatMap(low32),
-      ...new Array<number>(36).fill(0),
+      ...Array.from({ length: 36 }, () => 0),
     ],
     [MEASURE_INFO]: () => [mode === PRESSURE ? channel : 3, 4, mode, 100],
     [DEVICE_STATUS]: () => low32(ids.length),

@@ -45,7 +45,13 @@ function houseOf(random, { heats, device, fault, degree, change, perTon }) {
   const pick = (list) => list[Math.floor(random() * list.length)];
   const efficiency = pick(Object.keys(CONDENSERS));
   return {
-    ...{ heats, device, fault, degree, change, perTon, efficiency },
+    heats,
+    device,
+    fault,
+    degree,
+    change,
+    perTon,
+    efficiency,
     refrigerant: pick(REFRIGERANTS),
     approach: CONDENSERS[efficiency] + from(-2.5, 2.5),
     coil: from(1, 1.5),

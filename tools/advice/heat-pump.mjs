@@ -148,7 +148,15 @@ export class HeatPump {
     const [coldVolume, hotVolume] = heats ? [1, 0.6] : [0.6, 1];
     return {
       sheds: sheds + flow * LIQUID_HEAT * subcooling,
-      ...{ coil, condensing, suction, head, flow, subcooling, superheat, capacity, surface },
+      coil,
+      condensing,
+      suction,
+      head,
+      flow,
+      subcooling,
+      superheat,
+      capacity,
+      surface,
       pull: (Math.sqrt(Math.max(head - suction, 1)) * (1 + 0.02 * subcooling)) / (1 + 10 * flash),
       holds:
         hotVolume * (0.22 + 0.6 * full) +

@@ -9,15 +9,30 @@ afterEach(() => void vi.useRealTimers());
 
 const FORMS = ['system_information', 'system_profile', 'electrical_information', 'current_condition'];
 const UPSTAIRS: EquipmentRecord = {
-  ...{ name: 'Upstairs', tonnage_nominal: '5', refrigerant: { name: 'R22' }, metering_device: 'Piston' },
-  ...{ condenser_make: 'A', condenser_model: 'B', condenser_serial: 'C', phase: 'Single', voltage_nominal: '240' },
+  name: 'Upstairs',
+  tonnage_nominal: '5',
+  refrigerant: { name: 'R22' },
+  metering_device: 'Piston',
+  condenser_make: 'A',
+  condenser_model: 'B',
+  condenser_serial: 'C',
+  phase: 'Single',
+  voltage_nominal: '240',
   efficiency_seasonal: '13-16',
 };
 const AIR = { temperature_entering_dry_bulb: 75, relative_humidity_entering: 50, temperature_leaving_dry_bulb: 55 };
 const READINGS = {
-  ...{ ...AIR, relative_humidity_leaving: 90, temperature_outdoor_dry_bulb: 95, temperature_liquid_line: 100 },
-  ...{ temperature_suction_line_condenser: 55, pressure_evaporator: 118, pressure_condenser: 340 },
-  ...{ voltage_l1: 240, amperage_l1: 12, voltage_l1_ahu: 120, amperage_l1_ahu: 4 },
+  ...AIR,
+  relative_humidity_leaving: 90,
+  temperature_outdoor_dry_bulb: 95,
+  temperature_liquid_line: 100,
+  temperature_suction_line_condenser: 55,
+  pressure_evaporator: 118,
+  pressure_condenser: 340,
+  voltage_l1: 240,
+  amperage_l1: 12,
+  voltage_l1_ahu: 120,
+  amperage_l1_ahu: 4,
 };
 
 /** A house whose project has this system, and what a technician does there. */

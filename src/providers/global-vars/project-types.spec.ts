@@ -92,7 +92,9 @@ it('calls each project what its technician calls it, and sends it where he think
     Object.keys(evergy).map((type) => [type, 'Submit to Evergy']),
   );
   expect(PROJECT_TYPES.filter((type) => unitOf(type)?.isPackage)).toEqual([
-    ...['Brandvik - Gas Package Unit', 'Brandvik - Package Heat Pump', 'Brandvik - Heat Pump Horizontal'],
+    'Brandvik - Gas Package Unit',
+    'Brandvik - Package Heat Pump',
+    'Brandvik - Heat Pump Horizontal',
   ]);
 });
 

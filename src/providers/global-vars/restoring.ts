@@ -7,7 +7,6 @@ import { completeNotes } from './complete-notes';
 import type { GlobalVars } from './global-vars';
 import { MIGRATED_KEY, Migration } from './migration';
 import { MIGRATING_KEY, OlderLists } from './older-lists';
-import { hasCustomers, takeOverCustomers } from './older-quick-tests';
 import { isPartnerType, unitOf } from './project-types';
 import { renewSystem, type RenewedSystem } from './quick-tests';
 import { mendLinks } from './record-defaults';
@@ -140,13 +139,8 @@ export class Restoring {
     // Their system is renewed behind the open app: that reads all of their tests.
     const goesOn = (globals.activeProject ??= STAGING) === STAGING && !!globals.projects[STAGING]?.created_timestamp;
     if (!goesOn) globals.setDefaultProject();
-    const read = (records: (object | undefined)[]) =>
-      Promise.all(records.map((record) => keeper.records.readLongFields(record)));
-    await read([globals.projectOf(), globals.equipmentOf(), goesOn ? globals.equipment[STAGING] : undefined]);
-    if (hasCustomers(globals)) {
-      await read([globals.projects[STAGING], globals.equipmentOf(STAGING), globals.equipment[STAGING]]);
-      takeOverCustomers(globals);
-    }
+    const needed = [globals.projectOf(), globals.equipmentOf(), goesOn ? globals.equipment[STAGING] : undefined];
+    await Promise.all(needed.map((record) => keeper.records.readLongFields(record)));
 
     const moved = await this.migrate(migrated, damaged.size === 0, interrupted);
     if (tookOver || damaged.size) mendLinks(globals);

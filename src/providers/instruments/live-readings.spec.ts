@@ -19,7 +19,7 @@ async function running(family: Family, mode?: 'Gas Furnace', slots: readonly str
     bluetooth.onScanPage = true;
     const finds = bluetooth.scanForTesto();
     await after(8000);
-    for (const device of [...(await finds)]) await bluetooth.saveDevice(device);
+    for (const device of (await finds).slice()) await bluetooth.saveDevice(device);
     for (const slot of slots) {
       const type = slot.startsWith('pressure') ? 'Manometer' : 'Hygrometer';
       const free = Object.values(testo.probes_active).find(

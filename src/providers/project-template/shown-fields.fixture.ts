@@ -41,9 +41,19 @@ export function shownFields(type: ProjectType): Shown {
     'sites.zuz': only(!dozevuz, 'customer_meter_id'),
     sites: arkansas ? ['own_or_rent', 'approx_sq_footage'] : only(!among('DozidadUzede'), 'building_type'),
     equipment: [
-      ...['condenser_make', 'condenser_model', 'condenser_serial', 'ah_make', 'ah_model', 'ah_serial'],
-      ...['tonnage_nominal', 'refrigerant', 'heat_type'],
-      ...['phase', 'voltage_nominal', 'phase_ahu', 'voltage_nominal_ahu'],
+      'condenser_make',
+      'condenser_model',
+      'condenser_serial',
+      'ah_make',
+      'ah_model',
+      'ah_serial',
+      'tonnage_nominal',
+      'refrigerant',
+      'heat_type',
+      'phase',
+      'voltage_nominal',
+      'phase_ahu',
+      'voltage_nominal_ahu',
       ...only(isZuzType(type), 'photo_invoice'),
     ],
   };
@@ -64,8 +74,16 @@ export const COOLING_FIELDS: readonly string[] = [
 export function finishedWork(type: ProjectType): Record<string, unknown> {
   const tests = ['test_in', 'test_out'];
   const forms = [
-    ...['project', 'customer_information', 'building_information', 'utility_information', 'system_information'],
-    ...['system_profile', 'electrical_information', 'current_condition', 'corrective_actions', 'review'],
+    'project',
+    'customer_information',
+    'building_information',
+    'utility_information',
+    'system_information',
+    'system_profile',
+    'electrical_information',
+    'current_condition',
+    'corrective_actions',
+    'review',
   ];
   const done = [
     ...forms.map((form) => `${form}_submitted`),
@@ -79,5 +97,5 @@ export function finishedWork(type: ProjectType): Record<string, unknown> {
       'photo_documentation_submitted',
     ),
   ];
-  return { ...Object.fromEntries(done.map((mark) => [mark, true])) };
+  return Object.fromEntries(done.map((mark) => [mark, true]));
 }

@@ -15,12 +15,28 @@ const templateOf = (type: ProjectType): TemplateEntry =>
   );
 
 const SARNELL_ANSWERS = [
-  ...['system_type', 'nominal_tonnage', 'metering_device', 'seer', 'heating_type', 'refrigerant'],
-  ...['nameplate_charge', 'recovered_charge', 'starting_charge', 'dryer_photo', 'label_photo'],
+  'system_type',
+  'nominal_tonnage',
+  'metering_device',
+  'seer',
+  'heating_type',
+  'refrigerant',
+  'nameplate_charge',
+  'recovered_charge',
+  'starting_charge',
+  'dryer_photo',
+  'label_photo',
 ];
 const SARNELL_MARKS = [
-  ...['profile_submitted', 'baselined', 'baseline_airflow_submitted', 'recover_submitted', 'controls_submitted'],
-  ...['driers_seals_submitted', 'require_retrofit', 'charge_submitted', 'label_submitted'],
+  'profile_submitted',
+  'baselined',
+  'baseline_airflow_submitted',
+  'recover_submitted',
+  'controls_submitted',
+  'driers_seals_submitted',
+  'require_retrofit',
+  'charge_submitted',
+  'label_submitted',
 ];
 
 /** Values of the kinds that forms store. */

@@ -79,7 +79,11 @@ export const GENERAL_ROWS: FormRow[] = [
     label: 'Heating System',
     field: 'equipment.zuz_heating_system',
     options: [
-      ...['Gas', 'Electric AC with Gas Heat', 'Electric Resistance', 'Heat Pump', 'Unknown'],
+      'Gas',
+      'Electric AC with Gas Heat',
+      'Electric Resistance',
+      'Heat Pump',
+      'Unknown',
       'No Existing Equipment',
     ],
     shown: asked('heating system'),

@@ -11,8 +11,16 @@ import { modeOf } from '../../../providers/project-template/start/open-test';
 type Is = (records: ProjectRecords) => boolean;
 
 export const HEAT_TYPES = [
-  ...['90+ Furnace', '80+ Furnace', '70+ Furnace', '90+ Boiler', '80+ Boiler', '70+ Boiler'],
-  ...['Heat Pump', 'Heat Pump w/ Electric Strip', 'Electric Strip', 'None'],
+  '90+ Furnace',
+  '80+ Furnace',
+  '70+ Furnace',
+  '90+ Boiler',
+  '80+ Boiler',
+  '70+ Boiler',
+  'Heat Pump',
+  'Heat Pump w/ Electric Strip',
+  'Electric Strip',
+  'None',
 ];
 const PRESET_INPUTS = ['35000', '40000', '50000', '60000', '75000', '90000', '100000', '125000', '150000'];
 

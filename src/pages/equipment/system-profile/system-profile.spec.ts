@@ -38,15 +38,27 @@ it('shows the partner firm its short view, and the whole one when it asks', () =
   openProfile(open.records);
   const short = shownLabels(form, open);
   expect(short).toEqual([
-    ...['', 'Make', 'Model Number', 'Serial Number', 'System Type', 'Nominal Tonnage', 'Refrigerant', 'SEER'],
-    ...['Metering Device', 'Heat Type'],
+    '',
+    'Make',
+    'Model Number',
+    'Serial Number',
+    'System Type',
+    'Nominal Tonnage',
+    'Refrigerant',
+    'SEER',
+    'Metering Device',
+    'Heat Type',
   ]);
   // Whatever is chosen here, the choice can be taken back.
   open.records.write('equipment.system_type', 'Heat Only');
   expect(shownLabels(form, open)).toEqual(short);
   open.records.write('project.sarnell.system_profile_toggle', 'advanced');
   expect(shownLabels(form, open).filter((label) => !short.includes(label))).toEqual([
-    ...['Nominal Airflow', 'High Eff./Oversized Evap', 'Superheat', 'Subcooling', 'Total Ext. Static Pres.'],
+    'Nominal Airflow',
+    'High Eff./Oversized Evap',
+    'Superheat',
+    'Subcooling',
+    'Total Ext. Static Pres.',
     'Bldg. Leak Rate',
   ]);
 });

@@ -254,8 +254,10 @@ it.each([
   ['outdoor', 'Superheat', 'superheat', 'Subcooling', 'subcooling'],
   [
     'outdoor2',
-    ...['Suction Line Temp', 'temperature_suction_line_condenser'],
-    ...['Liquid Line Temp', 'temperature_liquid_line'],
+    'Suction Line Temp',
+    'temperature_suction_line_condenser',
+    'Liquid Line Temp',
+    'temperature_liquid_line',
   ],
   ['indoor', 'Return Air', 'temperature_entering_dry_bulb', 'Supply Air', 'temperature_leaving_dry_bulb'],
   ['indoor2', 'Temperature Split', 'temperature_split', 'ΔEnthalpy', 'enthalpy_delta'],

@@ -117,7 +117,9 @@ describe('the choices', () => {
 
 describe('an iDVM550', () => {
   const power = (true_value: string, volts: number | 'eeee', amperes: number | 'eeee', true_units = 'W') => ({
-    ...{ mode: 9, true_value, true_units },
+    mode: 9,
+    true_value,
+    true_units,
     sub1: { value: volts, mode: 1 as const, units: 'V' },
     sub2: { value: amperes, mode: 2 as const, units: 'A' },
   });

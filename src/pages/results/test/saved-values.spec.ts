@@ -397,8 +397,17 @@ it('the customer and each machine have their own lines on paper', () => {
   };
   const person = ['Ann Lee', '1 Elm St', 'Rear', 'Akron, OH 44301', 'ann@example.com', '555-0142'];
   const machines = [
-    ...['ZV-1', '41.5000, -81.2500', condenser_make, condenser_model, condenser_serial],
-    ...[ah_make, ah_model, ah_serial, evaporator_make, evaporator_model, evaporator_serial],
+    'ZV-1',
+    '41.5000, -81.2500',
+    condenser_make,
+    condenser_model,
+    condenser_serial,
+    ah_make,
+    ah_model,
+    ah_serial,
+    evaporator_make,
+    evaporator_model,
+    evaporator_serial,
   ];
   const ofReport = reportTexts(records).map(({ text }) => text);
   const ofReceipt = receiptReport(records, usersUnits()).map(({ value = '' }) => value);

@@ -16,8 +16,18 @@ const LOW_INCOME_RESIDENCES = [
 ];
 const RESIDENCES = ['Duplex', 'Triplex', 'Complex', 'Other'];
 const COMMERCIAL_BUILDINGS = [
-  ...['Assembly', 'College', 'Fast Food', 'Full Menu', 'Grocery', 'Health Clinic'],
-  ...['Large Office', 'Lodging', 'Religious Worship', 'Retail', 'School', 'Small Office'],
+  'Assembly',
+  'College',
+  'Fast Food',
+  'Full Menu',
+  'Grocery',
+  'Health Clinic',
+  'Large Office',
+  'Lodging',
+  'Religious Worship',
+  'Retail',
+  'School',
+  'Small Office',
 ];
 
 const ofHousehold = (

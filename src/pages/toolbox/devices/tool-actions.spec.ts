@@ -131,7 +131,7 @@ const FINDS = [
 it('is after a restart as the user has left it, with a tool of each kind', async () => {
   const first = await toolbox();
   for (const [kind, name] of FINDS) first.bluetooth.deviceFound({ id: kind, name }, kind);
-  for (const find of [...first.bluetooth.devices_found_in_scan]) await first.bluetooth.saveDevice(find);
+  for (const find of first.bluetooth.devices_found_in_scan.slice()) await first.bluetooth.saveDevice(find);
   const expected = FINDS.map(([id, , name, type, model, src]) => ({ id, name, type, model, src: `assets/img/${src}` }));
   const second = await toolbox(undefined, true, first.store);
   expect(second.bluetooth.devices_saved_to_storage).toMatchObject(expected);

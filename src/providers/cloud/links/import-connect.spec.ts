@@ -280,7 +280,10 @@ it.each(['title24', 'project'] as const)('a job of "%s" fills the records with t
   if (host === 'title24') expect(records.project.title24?.project_information?.job_date).toBe('2020-03-07');
   else
     expect(records.equipment).toMatchObject({
-      ...{ phase: 'Single', voltage_nominal: '240', phase_ahu: 'Single', voltage_nominal_ahu: '120' },
+      phase: 'Single',
+      voltage_nominal: '240',
+      phase_ahu: 'Single',
+      voltage_nominal_ahu: '120',
     });
   expect(engine.ah_make).toBe('equipment.ah_make');
 });

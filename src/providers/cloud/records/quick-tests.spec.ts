@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
-import { takeOverCustomers } from '../../global-vars/older-quick-tests';
 import { nextCustomer } from '../../global-vars/quick-tests';
 import { STAGING, type Photo, type SiteRecord } from '../../global-vars/records';
 import { claimQuickTests } from '../ownership';
@@ -52,28 +51,6 @@ it('sends a photo that found no network to its own customer, and gives the next 
   ]);
   expect(idOf(visit)).toBe(ann);
   expect(await namesInCloud('customers')).toEqual(['Ann', 'Bob']);
-});
-
-it("takes the customers that an earlier version kept in the quick tests' site out of the cloud's copy", async () => {
-  const { cloud, vars } = test;
-  const [ann, bob]: SiteRecord[] = [{ customer: { name: 'Ann' } }, { customer: { name: 'Bob' } }];
-  serve({ ...bob, ...{ quick_test_customers: { first: ann, second: bob } } });
-  vars.projects[STAGING].tests = ['first', 'second', ''].map((site, time) => ({
-    test_id: site || 'third',
-    timestamp_created: time + 1,
-    testInfo: { site },
-  }));
-  await sync();
-  expect(await namesInCloud('sites')).toContain('Ann');
-  takeOverCustomers(vars);
-  // The next one begins before the phone has a network.
-  serve({ customer: { name: 'Eve' } }, 10);
-  await cloud.whoAmI();
-  await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_unsent).toBeUndefined());
-  expect(await namesInCloud('sites')).toEqual(['Bob']);
-  const visits = vars.projects[STAGING].tests!.map(({ testInfo }) => String(testInfo!['equipmentKey']));
-  expect(visits.map((visit) => vars.siteOf(visit)?.customer?.name)).toEqual(['Ann', 'Bob', undefined]);
-  expect(JSON.stringify(vars.sites[STAGING])).not.toMatch(/Ann|Bob/);
 });
 
 it('sends a photo that is taken later for an earlier customer, and keeps it from another company', async () => {

@@ -123,7 +123,10 @@ it('finds each answer in the column of its name, and takes it back from there on
     Object.values(COLUMNS).flatMap((columns) => Object.values(columns)),
     {
       'site.customer.phone': '2165550123',
-      ...{ 'site.latitude': 41.1, 'site.longitude': -81.2, 'equipment.latitude': 41.3, 'equipment.longitude': -81.4 },
+      'site.latitude': 41.1,
+      'site.longitude': -81.2,
+      'equipment.latitude': 41.3,
+      'equipment.longitude': -81.4,
     },
   );
   Object.assign(vars.projects['job'], records.project);

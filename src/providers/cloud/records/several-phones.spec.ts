@@ -38,7 +38,9 @@ async function firstVisit(phone: CloudForTests, key = 'first'): Promise<void> {
   vars.projects[key] = { name: key, siteKey: key, equipmentKey: key, tests: [] };
   vars.sites[key] = { site_name: 'Mill', customer: { last_name: 'Okafor', email: 'a@example.com' } };
   vars.equipment[key] = {
-    ...{ name: 'Unit', condenser_serial: 'S0', ah_model: 'M0' },
+    name: 'Unit',
+    condenser_serial: 'S0',
+    ah_model: 'M0',
     photos: { attic: { name: 'Attic', hasNotes: true, notes: 'wet', photos } },
   };
   await sync(phone, key);

@@ -37,12 +37,15 @@ beforeEach(async () => {
   await start();
   const { vars } = phone;
   vars.projects['job'] = {
-    ...{ siteKey: 'house', equipmentKey: 'unit', specialProjectType: 'Vuvaziz Azuvozuv - Mfg' },
+    siteKey: 'house',
+    equipmentKey: 'unit',
+    specialProjectType: 'Vuvaziz Azuvozuv - Mfg',
     tests: [test('in', 8), test('out', 11.5)],
   };
   vars.sites['house'] = { house_square_feet: 1500, customer: { first_name: 'Ann', last_name: 'Lee' } };
   vars.equipment['unit'] = {
-    ...{ condenser_model: 'M0', condenser_serial: 'S0' },
+    condenser_model: 'M0',
+    condenser_serial: 'S0',
     photos: { attic: { name: 'Attic', hasNotes: false, notes: null, photos: [photo('old.jpg', 1) as Photo] } },
   };
   await sync();

@@ -18,7 +18,11 @@ const COMPLETE = {
   efficiency: 12,
 };
 const FURNACE = {
-  ...{ co_ambient: 0, draft: -0.02, o2: 7, temperature_supply: 120, voltage_incoming: 121 },
+  co_ambient: 0,
+  draft: -0.02,
+  o2: 7,
+  temperature_supply: 120,
+  voltage_incoming: 121,
 };
 const test = (type: string, data: object) => ({
   type,
@@ -132,7 +136,9 @@ describe('completion marks', () => {
   it('of a furnace last as long as its readings do', () => {
     const marks = { test_in_ambient_measurements_completed: true, test_in_pressure_measurements_completed: true };
     const { engine, project } = inProject({
-      ...{ specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace', ...marks },
+      specialProjectType: 'VUZO IEMF',
+      test_type: 'Gas Furnace',
+      ...marks,
       gas_furnace_system_test_in_data: { co_ambient: 0 },
     });
     expect(project).toMatchObject({ ...marks, test_in_pressure_measurements_completed: false });

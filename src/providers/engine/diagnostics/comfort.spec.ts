@@ -148,8 +148,13 @@ it.each<[string, House, string[]]>([
   [
     'much air, and a piston that is too small',
     {
-      ...{ device: 'Piston', perTon: '450' },
-      ...{ supplyAir: [58.6, 74], suction: 114.9, head: 378.9, suctionLine: 58.9, liquidLine: 100.8 },
+      device: 'Piston',
+      perTon: '450',
+      supplyAir: [58.6, 74],
+      suction: 114.9,
+      head: 378.9,
+      suctionLine: 58.9,
+      liquidLine: 100.8,
     },
     ['liquid_line_restriction'],
   ],

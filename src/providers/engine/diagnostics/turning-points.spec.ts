@@ -138,9 +138,14 @@ const SYSTEMS: Record<string, Omit<System, 'refrigerant'> & { program?: string; 
 
 /** Readings without a target, and some with a wide one. */
 const OTHERS = {
-  ...{ temperature_discharge_line: 170, power_factor: 0.97 },
-  ...{ voltage_l1: 460, voltage_l2: 461, voltage_l3: 462 },
-  ...{ voltage_l1_ahu: 230, voltage_l2_ahu: 231, voltage_l3_ahu: 232 },
+  temperature_discharge_line: 170,
+  power_factor: 0.97,
+  voltage_l1: 460,
+  voltage_l2: 461,
+  voltage_l3: 462,
+  voltage_l1_ahu: 230,
+  voltage_l2_ahu: 231,
+  voltage_l3_ahu: 232,
 };
 
 /** Without a fixed device's lowest target, which is no fault of the system. */

@@ -285,9 +285,15 @@ describe('A finished project', () => {
   it('says what its photos show, and goes without them when they cannot be read', async () => {
     const { engine, globals, gather } = withProject('Sarnell');
     Object.assign(globals.equipment['b'], {
-      ...{ condenser_make: 'Acme', condenser_model: 'X1', condenser_serial: '' },
-      ...{ ah_make: '', ah_model: '', ah_serial: '77' },
-      ...{ evaporator_make: '', evaporator_model: '', evaporator_serial: '' },
+      condenser_make: 'Acme',
+      condenser_model: 'X1',
+      condenser_serial: '',
+      ah_make: '',
+      ah_model: '',
+      ah_serial: '77',
+      evaporator_make: '',
+      evaporator_model: '',
+      evaporator_serial: '',
     });
     engine.photo.reduceSizeAndGetBase64 = async (tag) => ({ tag, aspect_ratio: 1.5, base64: `${tag}.jpg` });
     const captions = {

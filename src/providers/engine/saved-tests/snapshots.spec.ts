@@ -12,9 +12,17 @@ const targets = { capacity_total: 24000 };
 /** A cooling test with all that a program asks for. */
 const COMPLETE = Object.fromEntries(
   [
-    ...['temperature_suction_line_condenser', 'temperature_liquid_line', 'temperature_outdoor_dry_bulb'],
-    ...['temperature_entering_dry_bulb', 'relative_humidity_entering', 'temperature_leaving_dry_bulb'],
-    ...['relative_humidity_leaving', 'power_ahu', 'power_condenser', 'capacity_total', 'efficiency'],
+    'temperature_suction_line_condenser',
+    'temperature_liquid_line',
+    'temperature_outdoor_dry_bulb',
+    'temperature_entering_dry_bulb',
+    'relative_humidity_entering',
+    'temperature_leaving_dry_bulb',
+    'relative_humidity_leaving',
+    'power_ahu',
+    'power_condenser',
+    'capacity_total',
+    'efficiency',
   ].map((key) => [key, 50]),
 );
 
@@ -48,7 +56,7 @@ describe('a snapshot', () => {
       const saved = nextSave();
       engine.takeSnapshotHeating('Gas Furnace Test');
       await saved;
-      return (engine.savedTest?.testInfo as Record<string, unknown>)['equipment'];
+      return engine.savedTest?.testInfo?.['equipment'];
     };
     expect(await equipmentOf()).toBeUndefined();
     globals.projects[STAGING] = { equipmentKey: 'unit' };
@@ -62,7 +70,7 @@ describe('a snapshot', () => {
     const saved = nextSave();
     engine.takeSnapshot('Heat Pump: Heating Snapshot', 'Open');
     await saved;
-    const { targets: kept } = engine.savedTest?.testInfo as { targets: object };
+    const { targets: kept } = engine.savedTest!.testInfo as unknown as { targets: object };
     expect(kept).not.toHaveProperty('relative_humidity_leaving_ideal_low');
     expect(kept).toHaveProperty('temperature_leaving_dry_bulb_ideal_low');
   });

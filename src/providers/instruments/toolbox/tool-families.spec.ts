@@ -40,7 +40,7 @@ it.each(TOOL_FAMILIES)('$title feed a reading from every place that the user can
   await bluetooth.loaded;
   for (const kit of Object.keys(KITS)) simulation.power(kit);
   bluetooth.onScanPage = true;
-  for (const find of [...(await scanned(bluetooth.scanForType(family.scanType)))]) await bluetooth.saveDevice(find);
+  for (const find of (await scanned(bluetooth.scanForType(family.scanType))).slice()) await bluetooth.saveDevice(find);
   bench.stream(family.driver);
   await vi.advanceTimersByTimeAsync(60_000);
   for (const [name, handler] of handlers) expect(handler, `${name}: nothing plays such a probe`).toHaveBeenCalled();

@@ -153,7 +153,14 @@ function takeJob(vars: Pick<GlobalVars, 'checkForValue'>, { project, site, equip
 /** What each phone has for itself of a project. */
 const OWN: readonly string[] = [
   ...OF_THIS_PHONE,
-  ...['siteKey', 'equipmentKey', 'cloud_id', 'record_key', 'synced', 'synced_at', 'completed', 'submitted'],
+  'siteKey',
+  'equipmentKey',
+  'cloud_id',
+  'record_key',
+  'synced',
+  'synced_at',
+  'completed',
+  'submitted',
   ...VISIT_PHOTOS.map((proof) => `photo_${proof}`),
 ];
 

@@ -91,7 +91,9 @@ export function specialTest(
   if (isTitle24Type(type)) Object.assign(records.equipment, { title24: { system_information: {} } });
 
   takeSelection(vars, records, selection, {
-    ...{ name: '', phone: '', email: '' },
+    name: '',
+    phone: '',
+    email: '',
     billing_address_same: true,
     ...(program && addressOf(program)),
   });

@@ -63,9 +63,18 @@ const FROM_JOB = {
 
 /** What a second system in the same home has in common with the first. */
 const SHARED = [
-  ...['phase', 'voltage_nominal', 'phase_ahu', 'blower_motor_type', 'all_electric', 'zuz_cooling_system'],
-  ...['primary_heating_system', 'primary_heating_fuel_type', 'supplemental_heating', 'dhw_fuel_type'],
-  ...['tonnage_nominal', 'capacity_rated'],
+  'phase',
+  'voltage_nominal',
+  'phase_ahu',
+  'blower_motor_type',
+  'all_electric',
+  'zuz_cooling_system',
+  'primary_heating_system',
+  'primary_heating_fuel_type',
+  'supplemental_heating',
+  'dhw_fuel_type',
+  'tonnage_nominal',
+  'capacity_rated',
 ];
 
 describe('Starting a project', () => {
@@ -190,15 +199,22 @@ describe('Starting a project', () => {
   describe('of a job that has been begun', () => {
     const begun = { specialProjectType: 'efficiency', name: 'Attic', notes: 'Gate', tests: [{ test_id: 'a' }] };
     const third_party = {
-      ...{ id: 7, o_json: JSON.stringify(begun), service_titan_job_id: 'J1', s_desc: 'No cooling' },
-      ...{ s_project_name: 'Attic', s_notes: 'Gate', s_job_number: '12' },
+      id: 7,
+      o_json: JSON.stringify(begun),
+      service_titan_job_id: 'J1',
+      s_desc: 'No cooling',
+      s_project_name: 'Attic',
+      s_notes: 'Gate',
+      s_job_number: '12',
     };
 
     it('goes on with its tests, and sends nothing back that nobody has touched', async () => {
       const { project, vars, key } = await start('efficiency', { selection: { third_party } });
       expect(project).toMatchObject({ ...begun, cloud_id: 7, job_number: '12' });
       expect(vars.recordKeeper.records.inCloud(vars, 'projects', key)).toMatchObject({
-        ...{ name: '"Attic"', notes: '"Gate"', job_number: '"12"' },
+        name: '"Attic"',
+        notes: '"Gate"',
+        job_number: '"12"',
         tests: { a: expect.any(String) },
       });
     });

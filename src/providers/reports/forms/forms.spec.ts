@@ -324,8 +324,11 @@ const leaves = (record: object, path = ''): [string, unknown][] =>
     isRecord(value) ? leaves(value, `${path}${field}.`) : [[path + field, value]],
   );
 
-it.each<[keyof typeof FORMS, string, Line[], Record<string, unknown>, string[]]>([
-  ...['TXV', 'Piston'].flatMap((device): [keyof typeof FORMS, string, Line[], Record<string, unknown>, string[]][] => [
+/** The form, the device, its lines, other answers, and what stands there besides. */
+type FormCase = [keyof typeof FORMS, string, Line[], Record<string, unknown>, string[]];
+
+it.each(
+  ['TXV', 'Piston'].flatMap((device): FormCase[] => [
     [
       'energy star',
       device,
@@ -356,7 +359,7 @@ it.each<[keyof typeof FORMS, string, Line[], Record<string, unknown>, string[]]>
       ['0 2020-03-07 4.35,1.5', '0 2021-04-08 4.35,3.95', '8 0.58 2.75,1.95', '8 698 2.75,2.6'],
     ],
   ]),
-])('each answer stands on its line of the form "%s", for a %s', (form, _device, lines, others, also) => {
+)('each answer stands on its line of the form "%s", for a %s', (form, _device, lines, others, also) => {
   const pages = FORMS[form](answered<TestRecords>(lines, others));
   expect(onSheets(pages, false).toSorted()).toEqual([...printed(lines), ...also].toSorted());
 });
@@ -382,9 +385,12 @@ it.each([
   ['EXV', [], [], []],
 ])('the checklist says what a %s has, lacks and does not need', (metering_device, measured, missing, notNeeded) => {
   const source = {
-    ...{ temperature_saturation_condenser: 'Testo', temperature_saturation_evaporator: 'Testo' },
-    ...{ pressure_condenser: 'Testo', temperature_liquid_line: 'Testo' },
-    ...{ pressure_evaporator: 'Testo', temperature_suction_line_condenser: 'Testo' },
+    temperature_saturation_condenser: 'Testo',
+    temperature_saturation_evaporator: 'Testo',
+    pressure_condenser: 'Testo',
+    temperature_liquid_line: 'Testo',
+    pressure_evaporator: 'Testo',
+    temperature_suction_line_condenser: 'Testo',
   };
   const ticks = onSheets(FORMS['energy star']({ test: { metering_device, source }, project: {} }), true);
   const column = (x: number) =>

@@ -95,9 +95,18 @@ describe('explanations of faults', () => {
 });
 
 const READINGS = [
-  ...['pressure_evaporator', 'pressure_condenser', 'temperature_suction_line_condenser', 'temperature_liquid_line'],
-  ...['temperature_leaving_dry_bulb', 'relative_humidity_leaving', 'airflow', 'power_condenser', 'power_ahu'],
-  ...['temperature_discharge_line', 'pressure_static_total_external', 'temperature_outdoor_dry_bulb'],
+  'pressure_evaporator',
+  'pressure_condenser',
+  'temperature_suction_line_condenser',
+  'temperature_liquid_line',
+  'temperature_leaving_dry_bulb',
+  'relative_humidity_leaving',
+  'airflow',
+  'power_condenser',
+  'power_ahu',
+  'temperature_discharge_line',
+  'pressure_static_total_external',
+  'temperature_outdoor_dry_bulb',
 ] as DataKey[];
 
 describe('a finding opens the card of its quantity', () => {

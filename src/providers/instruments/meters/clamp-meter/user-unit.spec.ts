@@ -9,7 +9,11 @@ const meter = (
   rounding: number,
   units: string,
 ) => ({
-  ...{ mode, base_value, base_adjustment, rounding, units },
+  mode,
+  base_value,
+  base_adjustment,
+  rounding,
+  units,
   value: 'as shown',
 });
 

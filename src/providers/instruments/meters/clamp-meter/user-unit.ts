@@ -7,11 +7,20 @@ import { shifted } from './decode-dezorad';
 const SETTINGS = { 1: 'voltage', 2: 'amperage', 3: 'frequency', 5: 'capacitance', 6: 'resistance' } as const;
 /** From the base unit to each that can be chosen, as a power of ten. */
 const ADJUSTMENTS: Record<UnitChoice<(typeof SETTINGS)[keyof typeof SETTINGS]>, number> = {
-  ...{ mV: 3, V: 0 },
-  ...{ '\u03bcA': 6, mA: 3, A: 0 },
-  ...{ Hz: 0, kHz: -3, MHz: -6 },
-  ...{ nF: 9, '\u03bcF': 6, mF: 3 },
-  ...{ '\u2126': 0, 'k\u2126': -3, 'M\u2126': -6 },
+  mV: 3,
+  V: 0,
+  '\u03bcA': 6,
+  mA: 3,
+  A: 0,
+  Hz: 0,
+  kHz: -3,
+  MHz: -6,
+  nF: 9,
+  '\u03bcF': 6,
+  mF: 3,
+  '\u2126': 0,
+  'k\u2126': -3,
+  'M\u2126': -6,
 };
 
 /** The display of the meter is no longer, and nobody reads more. */
