@@ -26,6 +26,30 @@ const PROVIDERS = {
   'global-vars': ['global-vars'],
 };
 
+/** Inside the engine, from the top to the bottom: each room imports only what lies below it. */
+const ENGINE_ROOMS = [
+  'sides',
+  'visit',
+  'charge',
+  'demo',
+  'programs',
+  'import',
+  'equipment',
+  'saved-tests',
+  'system',
+  'display',
+  'pass',
+  'diagnostics',
+  'completion',
+  'targets',
+  'state',
+  'units',
+  'formulas',
+];
+/** The engine's own class stands above all rooms. Tests may look from anywhere. */
+const floorOf = (room) => ENGINE_ROOMS.indexOf(room);
+const isTest = (file) => /\.(spec|fixture)\.ts$/.test(file);
+
 const IONIC = {
   name: '@ionic/angular',
   message: "Every element has its own file: '@ionic/angular/ion-button'.",
@@ -70,18 +94,20 @@ const layers = {
   meta: { type: 'problem', schema: [] },
   create(context) {
     const file = context.filename;
-    const [layer, provider] = place(file);
+    const [layer, provider, room] = place(file);
     const check = (node) => {
       if (!node.source) return;
       const other = target(file, node.source.value);
       if (!other) return;
-      const [toLayer, toProvider] = place(other);
+      const [toLayer, toProvider, toRoom] = place(other);
       if (LAYERS[layer] && LAYERS[toLayer] && !LAYERS[layer].includes(toLayer))
         context.report({ node, message: `${layer}/ must not import from ${toLayer}/` });
       else if (layer === 'providers' && toLayer === 'providers' && PROVIDERS[toProvider]) {
         const allowed = PROVIDERS[provider] ?? [provider];
         if (!allowed.includes(toProvider))
           context.report({ node, message: `providers/${provider} must not import from providers/${toProvider}` });
+        else if (provider === 'engine' && toProvider === 'engine' && !isTest(file) && floorOf(toRoom) < floorOf(room))
+          context.report({ node, message: `engine/${room} must not import from engine/${toRoom}, which lies above it` });
       }
       const circle = wayBack(file, other);
       if (circle)

@@ -3,7 +3,7 @@ import { getEnergyStars } from './units/energy-ratings';
 import { delimitNumbers } from './units/number-text';
 import { convertToLbsOz, prettifyData, type DisplayKind } from './units/prettify-data';
 import { displaySettings } from './display/display-settings';
-import { ChargeSide } from './charge/charge-side';
+import { ChargeSide } from './sides/charge-side';
 
 /**
  * The measurement engine: instruments and pages write readings into it, a calculation pass turns them into results,

@@ -8,7 +8,7 @@ import { isEntered, type Loose } from '../../../providers/engine/formulas/presen
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { isAdjustingDevice } from '../../../providers/engine/state/mode-and-device';
 import { nameplateCharge } from '../../../providers/engine/formulas/charge-amount';
-import type { EntryPrompt } from '../../../providers/engine/charge/charge-side';
+import type { EntryPrompt } from '../../../providers/engine/sides/charge-side';
 
 type NumberEntry = Parameters<EntryPrompt['ask']>[1][number];
 

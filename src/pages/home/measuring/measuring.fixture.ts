@@ -6,7 +6,7 @@ import { Navigation, type PageParams } from '../../../providers/navigation/navig
 import type { PageName } from '../../../providers/navigation/page-names';
 import { Subject } from 'rxjs';
 import { MeasuringActions } from './actions';
-import type { EntryPrompt } from '../../../providers/engine/charge/charge-side';
+import type { EntryPrompt } from '../../../providers/engine/sides/charge-side';
 
 /** Answers every question with what it has been given. */
 export class SayingDialogs extends Dialogs {

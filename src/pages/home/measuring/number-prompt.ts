@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { AskOnce } from '../../../providers/dialogs/ask-once';
-import type { EntryPrompt } from '../../../providers/engine/charge/charge-side';
+import type { EntryPrompt } from '../../../providers/engine/sides/charge-side';
 
 /** Stands for what is no number, such as "10-12": the browser gives it as an empty text. */
 const UNREADABLE = 'NaN';

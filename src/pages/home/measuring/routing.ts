@@ -8,7 +8,7 @@ import type { KeyValueStore } from '../../../platform/key-value-store';
 import { ChargeEntries } from './charge-entries';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { applyResult } from './picked-values';
-import type { EntryPrompt } from '../../../providers/engine/charge/charge-side';
+import type { EntryPrompt } from '../../../providers/engine/sides/charge-side';
 import { stopDemo } from '../../../providers/engine/equipment/running-demo';
 import { recalculate } from '../../../providers/engine/pass/recalculate';
 import type { FPConnect } from '../../../providers/instruments/probes/fieldpiece/fp-connect';

@@ -1,4 +1,4 @@
-import type { CalculationSide } from '../../engine/sides/calculation-side';
+import type { EngineState } from '../../engine/state/engine-state';
 import { stageKey, type HeatingKey } from '../../engine/state/heating-keys';
 import { captureMark, type DataKey } from '../../engine/state/keys';
 import { isFree, takeResult, type LiveState, type Side } from '../../engine/state/live-readings';
@@ -33,7 +33,7 @@ const INDOOR = {
 } as const satisfies Partial<Record<DataKey, Quantity>>;
 
 /** On the heating side the air is read for the stage or cell on the screen. */
-const indoorHeating = (engine: CalculationSide): Partial<Record<HeatingKey, Quantity>> => ({
+const indoorHeating = (engine: EngineState): Partial<Record<HeatingKey, Quantity>> => ({
   [stageKey('temperature_supply', engine.active_heating_stage_or_cell)]: 'supplyTemp',
   [stageKey('temperature_return', engine.active_heating_stage_or_cell)]: 'returnTemp',
   voltage_incoming: 'voltage',
@@ -69,7 +69,7 @@ function read(message: Section, factor: number): Readings {
 }
 
 /** Takes the first message of a live-data event; false when the event holds none. */
-export function takeReadings(engine: CalculationSide, event: unknown, withFurnace: boolean): boolean {
+export function takeReadings(engine: EngineState, event: unknown, withFurnace: boolean): boolean {
   const payload = isRecord(event) ? event['payload'] : undefined;
   const message: unknown = isRecord(payload) && Array.isArray(payload['messages']) ? payload['messages'][0] : undefined;
   if (!isRecord(payload) || !isRecord(message)) return false;
@@ -98,7 +98,7 @@ function write<K extends DataKey | HeatingKey>(
 }
 
 /** Takes the indoor readings back that nobody has captured; the outdoor ones stay. */
-export function dropReadings(engine: CalculationSide): void {
+export function dropReadings(engine: EngineState): void {
   drop(engine.data, engine.source, keysOf(INDOOR));
   drop(engine.data_heating, engine.source_heating, keysOf(indoorHeating(engine)));
 }

@@ -1,4 +1,4 @@
-import type { CalculationSide } from '../sides/calculation-side';
+import type { EngineState } from '../state/engine-state';
 import { STAGING } from '../../global-vars/records';
 import { recalculateHeating } from '../pass/recalculate';
 import { isQuickTest } from '../equipment/resets';
@@ -7,7 +7,7 @@ import { beginDemo, lendToRecord, markDemo } from '../equipment/running-demo';
 import { DEMO_FURNACE, DEMO_FURNACE_DATA, DEMO_SETS, DEMO_SYSTEM, type DemoName, type DemoSet } from './demo-data';
 
 /** The demo's system takes the place of the quick-tests one; a customer's system is never touched. */
-function takeDemoSystem(engine: CalculationSide, { metering_device, targets, recorded, refrigerant }: DemoSet): void {
+function takeDemoSystem(engine: EngineState, { metering_device, targets, recorded, refrigerant }: DemoSet): void {
   Object.assign(engine, DEMO_SYSTEM, { metering_device });
   Object.assign(engine.targets, targets);
   const { efficiency_seasonal } = DEMO_SYSTEM;
@@ -15,7 +15,7 @@ function takeDemoSystem(engine: CalculationSide, { metering_device, targets, rec
 }
 
 /** Replaces all readings by a fixed set; the pass follows once the caller has set the mode. */
-export function loadDemoSet(engine: CalculationSide, name: DemoName): void {
+export function loadDemoSet(engine: EngineState, name: DemoName): void {
   const set: DemoSet = DEMO_SETS[name];
   beginDemo(engine);
   engine.refrigerant = { ...set.refrigerant };
@@ -28,7 +28,7 @@ export function loadDemoSet(engine: CalculationSide, name: DemoName): void {
   markDemo(engine, { data: set.data });
 }
 
-export function gasFurnaceDemoData(engine: CalculationSide): void {
+export function gasFurnaceDemoData(engine: EngineState): void {
   beginDemo(engine);
   if (engine.globalVars.activeProject === STAGING) lendToRecord(engine, DEMO_FURNACE);
   markDemo(engine, { data_heating: DEMO_FURNACE_DATA });

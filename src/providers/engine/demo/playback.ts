@@ -1,5 +1,5 @@
 import { sensibleHeatRatioTarget } from '../formulas/estimated-airflow';
-import type { CalculationSide } from '../sides/calculation-side';
+import type { EngineState } from '../state/engine-state';
 import { isQuickTest } from '../equipment/resets';
 import { recalculate } from '../pass/recalculate';
 import { beginDemo, markDemo, stopDemo } from '../equipment/running-demo';
@@ -17,7 +17,7 @@ const RECORDED_SYSTEM = {
 };
 
 /** Plays the recorded start of a system as if its probes were connected. */
-export function kickOffDemo(engine: CalculationSide): void {
+export function kickOffDemo(engine: EngineState): void {
   beginDemo(engine);
   if (isQuickTest(engine)) Object.assign(engine, RECORDED_SYSTEM);
   markDemo(engine, {});

@@ -1,6 +1,5 @@
 import { completeSystem } from '../../global-vars/complete-system';
 import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
-import type { CalculationSide } from '../sides/calculation-side';
 import { checkHeatingTargets } from '../pass/heating-pass';
 import { ONE_LEG } from '../formulas/electrical';
 import { blowerPowerFactor } from '../formulas/electrical-rules';
@@ -89,7 +88,7 @@ function loadTargets(targets: Targets, recorded: Targets): void {
 const REDRAW_DELAY = 50;
 
 /** Right after the app's start somebody may have chosen another view already. */
-function showSystem(engine: CalculationSide, atStart: boolean): void {
+function showSystem(engine: EngineState, atStart: boolean): void {
   const isChosen = atStart && engine.activeBottomView !== 'info';
   if (engine.globalVars.mode === 'Gas Furnace') {
     if (!isChosen) engine.activeBottomView = 'info_heating';
@@ -103,7 +102,7 @@ function showSystem(engine: CalculationSide, atStart: boolean): void {
   calculateWithSystem(engine);
 }
 
-function calculateWithSystem(engine: CalculationSide): void {
+function calculateWithSystem(engine: EngineState): void {
   makeRefrigerantActive(engine, engine.refrigerant.name);
   // The record's copies are those of its last test.
   setCoilTargets(engine);
@@ -111,7 +110,7 @@ function calculateWithSystem(engine: CalculationSide): void {
 }
 
 /** What has been entered about the active project's system counts from now on; the screen stays as it is. */
-export function takeEntries(engine: CalculationSide): void {
+export function takeEntries(engine: EngineState): void {
   const record = engine.globalVars.equipmentOf();
   if (!record) return;
   loadSystem(engine, record);
@@ -124,12 +123,12 @@ export function takeEntries(engine: CalculationSide): void {
 }
 
 /** The company's office has corrected these fields of the active project's system. A demo shows another one. */
-export function takeCorrections(engine: CalculationSide, fields: readonly string[]): void {
+export function takeCorrections(engine: EngineState, fields: readonly string[]): void {
   if (!engine.demo && RECORDED.some(({ field }) => fields.includes(field))) takeEntries(engine);
 }
 
 /** Takes the active project's system into the engine. */
-export function setActiveDisplay(engine: CalculationSide, atStart = false): void {
+export function setActiveDisplay(engine: EngineState, atStart = false): void {
   const record = engine.globalVars.equipmentOf();
   if (!record) return;
   loadSystem(engine, record);

@@ -1,4 +1,3 @@
-import type { CalculationSide } from '../sides/calculation-side';
 import { isEntered } from '../formulas/presence';
 import { getTemperatureDifferentialTarget, USUAL_SPLIT } from '../formulas/target-tables';
 import { firstNonZero, fromNonZero, nonZero } from '../formulas/amounts';
@@ -67,7 +66,7 @@ function takeAirflow(engine: EngineState): void {
 }
 
 /** Makes the present readings the targets of the active project's system. */
-export function benchmarkData(engine: CalculationSide): void {
+export function benchmarkData(engine: EngineState): void {
   takeTargets(engine);
   setTimeout(() => {
     takeAirflow(engine);

@@ -1,5 +1,4 @@
 import { sensibleHeatRatioTarget } from '../formulas/estimated-airflow';
-import type { CalculationSide } from '../sides/calculation-side';
 import { checkHeatingTargets } from '../pass/heating-pass';
 import { STAGING } from '../../global-vars/records';
 import { forgetDemo, readSince } from './running-demo';
@@ -50,7 +49,7 @@ export function initializeHeatingValues(engine: EngineState): void {
 }
 
 /** Returns the cooling side to its start; the pass waits until the screen has been reset. */
-export function resetData(engine: CalculationSide): void {
+export function resetData(engine: EngineState): void {
   initializeValues(engine);
   engine.screen.resetUI();
   engine.screen.changeChart(engine.activeBottomView);
@@ -67,7 +66,7 @@ export function resetDataHeating(engine: EngineState): void {
 }
 
 /** Forgets all readings. The system goes on, with its own refrigerant and targets. */
-export function startOver(engine: CalculationSide): void {
+export function startOver(engine: EngineState): void {
   const { user_supplied_targets } = engine;
   resetDataHeating(engine);
   resetData(engine);
@@ -81,14 +80,14 @@ export function startOver(engine: CalculationSide): void {
 }
 
 /** The same, and the quick tests' system begins anew as well. */
-export function resetSettings(engine: CalculationSide): void {
+export function resetSettings(engine: EngineState): void {
   const { globalVars } = engine;
   if (globalVars.activeProject === STAGING) globalVars.setDefaultProject();
   startOver(engine);
 }
 
 /** Another project begins: what a demo has shown is not measured there, but what was read since then is. */
-export function endDemo(engine: CalculationSide): void {
+export function endDemo(engine: EngineState): void {
   if (!engine.demo) return;
   const own = readSince(engine);
   resetDataHeating(engine);

@@ -1,4 +1,3 @@
-import type { CalculationSide } from '../sides/calculation-side';
 import { setPower } from '../pass/power';
 import { isEntered } from '../formulas/presence';
 import { nonZero } from '../formulas/amounts';
@@ -31,7 +30,7 @@ function takePower(engine: EngineState, load: Load, watts: number | undefined): 
   keepPower(engine, load);
 }
 
-async function askForLoad(engine: CalculationSide, watts: number | undefined): Promise<void> {
+async function askForLoad(engine: EngineState, watts: number | undefined): Promise<void> {
   const answer = await engine.collaborators.dialogs.ask(
     'Electrical Data Received',
     'Choose where to apply electrical data',
@@ -44,7 +43,7 @@ async function askForLoad(engine: CalculationSide, watts: number | undefined): P
 }
 
 /** Writes a power where the user started the measurement, or asks him. */
-export function takeClampMeter(engine: CalculationSide, { unit, value }: Channel): void {
+export function takeClampMeter(engine: EngineState, { unit, value }: Channel): void {
   const factor = WATTS.get(unit ?? '');
   if (factor === undefined) return;
   const reading = nonZero(value);

@@ -1,4 +1,3 @@
-import type { CalculationSide } from '../sides/calculation-side';
 import { checkHeatingTargets } from '../pass/heating-pass';
 import { readRefrigerant } from '../formulas/refrigerant-table';
 import { nonZero, type Amount } from '../formulas/amounts';
@@ -7,7 +6,7 @@ import { circuitKey, isOfCircuit, type DataKey, type Reading } from '../state/ke
 import { makeRefrigerantActive, tellOfUnknownRefrigerant } from '../system/refrigerant-choice';
 import { takeResult } from '../state/live-readings';
 import { recalculate } from '../pass/recalculate';
-import { takeHoodChannel, takeHoodReading, type HoodReading } from '../pass/airflow-hood';
+import { takeHoodReading, type HoodReading } from '../pass/airflow-hood';
 import { takeClampMeter } from './clamp-meter-power';
 import { readDocument, type Channel, type Device } from './document';
 import { takeFlueGas } from './flue-gas';
@@ -103,8 +102,14 @@ function takeRefrigerant(engine: EngineState, name: string): void {
   void globalVars.storeProjectStructure();
 }
 
+function takeHoodChannel(hood: HoodReading, { unit, value }: Channel): void {
+  if (unit === 'cfm') hood.airflow = value;
+  if (unit === '°F') hood.temperature = value;
+  if (unit === '%RH') hood.humidity = value;
+}
+
 /** Takes the readings of a document that an instrument maker's app exported; any other document is ignored. */
-export function importData(engine: CalculationSide, json: unknown): void {
+export function importData(engine: EngineState, json: unknown): void {
   const document = readDocument(json);
   if (!document) return;
   const { channels, devices, isFlueGas, refrigerants } = document;

@@ -5,19 +5,12 @@ import type { EngineState } from '../state/engine-state';
 import type { Grill } from '../state/families';
 import type { Reading } from '../state/keys';
 import { takeResult } from '../state/live-readings';
-import type { Channel } from '../import/document';
 
 /** What a hood measures at one grill: CFM, °F and percent. */
 export interface HoodReading {
   airflow?: Reading;
   temperature?: Reading;
   humidity?: Reading;
-}
-
-export function takeHoodChannel(hood: HoodReading, { unit, value }: Channel): void {
-  if (unit === 'cfm') hood.airflow = value;
-  if (unit === '°F') hood.temperature = value;
-  if (unit === '%RH') hood.humidity = value;
 }
 
 /** The grills marked for this reading, or else the first one without an airflow. A single grill is measured again. */

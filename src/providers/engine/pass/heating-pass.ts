@@ -1,5 +1,5 @@
 import { compareTargetsHeating } from '../diagnostics/compare-targets';
-import type { EngineState } from '../state/engine-state';
+import type { EngineState, LogTag } from '../state/engine-state';
 import {
   COMBUSTION_QUANTITIES,
   FIRING_STAGES,
@@ -16,7 +16,6 @@ import { applianceOf } from '../targets/furnace-zones';
 import { setHeatingTargets } from '../targets/heating-targets';
 import { SENSIBLE_HEAT_FACTOR } from '../formulas/airflow';
 import { logDataHeating } from './log-point';
-import type { LogTag } from './run-calculations';
 import { followStaticPressures } from './static-pressures';
 
 /** While a probe supplies one of the temperatures the rise follows them, °F. */

@@ -1,9 +1,8 @@
-import type { CalculationSide } from '../sides/calculation-side';
 import { checkHeatingTargets } from './heating-pass';
 import type { EngineState } from '../state/engine-state';
 
 /** Runs a pass after an entry and moves the gauges. The guided charge follows each pass, so the engine itself runs it. */
-export function recalculate(engine: CalculationSide): void {
+export function recalculate(engine: EngineState): void {
   engine.runCalculations(undefined, true);
   engine.screen.updatePoints();
 }

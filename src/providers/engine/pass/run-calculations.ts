@@ -1,6 +1,6 @@
 import { runDiagnostics } from '../diagnostics/run-diagnostics';
 import { followAtmosphere } from './airflow-hood';
-import type { EngineState } from '../state/engine-state';
+import type { EngineState, LogTag } from '../state/engine-state';
 import { calculateTargets } from '../targets/calculate-targets';
 import { fromNonZero, type Amount } from '../formulas/amounts';
 import { setSaturationTemperatures } from '../targets/saturation-targets';
@@ -17,9 +17,6 @@ import { sampleStability } from './stability-sample';
 import { followStaticPressures } from './static-pressures';
 import { GAUGE_CONNECTED, GAUGE_SEEN, leaveNonInvasiveMode } from './test-mode';
 import { validateTuneUpData } from '../completion/completion-marks';
-
-/** Given by instruments, so that their passes add a point to the trend; edits give none. */
-export type LogTag = string | boolean | undefined;
 
 /** The engine, with the guided charge that follows each pass. */
 export type PassEngine = EngineState & { chargeAirflowAnalysis(): void };

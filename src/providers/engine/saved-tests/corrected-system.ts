@@ -1,6 +1,5 @@
 import { isRecord, STAGING, type TestMode } from '../../global-vars/records';
 import { AIRFLOW_PER_KBTU, AIRFLOW_PER_TON, allowedLeakage } from '../formulas/duct-leakage';
-import type { CalculationSide } from '../sides/calculation-side';
 import { hasReading, isEntered } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import type { Data } from '../state/families';
@@ -11,6 +10,9 @@ import { fromNonZero, readingOf } from '../formulas/amounts';
 import { jsonCopy } from '../../global-vars/copies';
 import { followSize, type TestResults } from './corrected-results';
 import { visitedSince, type VisitedSince } from './later-visit';
+import { calculateTargets } from '../targets/calculate-targets';
+import { superheatCheck } from '../formulas/title24-superheat';
+import { knownReading } from '../state/known-reading';
 import { isOfEarlierUnit } from '../completion/required-readings';
 import { airflowResult, ductTestResult, fanWattResult, subcoolResult } from './title24-checks';
 
@@ -77,14 +79,14 @@ const HEATING_TESTS: Partial<Record<string, TestMode>> = {
 };
 
 /** Does something with the readings of a saved test, judged by the system as it is known now. */
-function withTest<T>(engine: CalculationSide, test: SavedSystemTest, work: () => T): T {
+function withTest<T>(engine: EngineState, test: SavedSystemTest, work: () => T): T {
   const { data: readings, targets: present, mode, circuit_number } = engine;
   const { data, targets, specialTestType = '' } = test;
   const cooling = data && isWithoutGauges(data) ? 'nist-efficiency' : 'efficiency';
   const ofTest = { mode: HEATING_TESTS[specialTestType] ?? cooling, circuit_number: '' };
   Object.assign(engine, jsonCopy({ data, targets }), ofTest);
   try {
-    engine.runTargetCalculations(readingOf(data?.density_entering));
+    calculateTargets(engine, readingOf(data?.density_entering));
     return work();
   } finally {
     Object.assign(engine, { data: readings, targets: present, mode, circuit_number });
@@ -94,13 +96,13 @@ function withTest<T>(engine: CalculationSide, test: SavedSystemTest, work: () =>
 const OF_TONNAGE = /^(airflow|capacity|power_total)/;
 const OF_DEVICE = /^(superheat|subcooling)/;
 
-function takeTargets({ targets }: CalculationSide, test: SavedSystemTest, which: RegExp): void {
+function takeTargets({ targets }: EngineState, test: SavedSystemTest, which: RegExp): void {
   for (const [key, value] of Object.entries(targets))
     if (which.test(key)) Object.assign(test.targets ?? {}, { [key]: value });
 }
 
 /** The airflow and the capacity to expect, and what follows from them; false when nothing was corrected. */
-function followTonnage(engine: CalculationSide, test: SavedSystemTest, isOlder: () => boolean): boolean {
+function followTonnage(engine: EngineState, test: SavedSystemTest, isOlder: () => boolean): boolean {
   const { tonnage_nominal } = engine;
   const { title24, energystar } = test;
   // Also what was worked out before anybody had named it.
@@ -127,7 +129,7 @@ function followTonnage(engine: CalculationSide, test: SavedSystemTest, isOlder: 
 }
 
 /** How the system is charged; false as above. */
-function followDevice(engine: CalculationSide, test: SavedSystemTest, isOlder: () => boolean): boolean {
+function followDevice(engine: EngineState, test: SavedSystemTest, isOlder: () => boolean): boolean {
   const { title24 } = test;
   const device = engine.globalVars.equipmentOf()?.metering_device;
   if (!title24 || !device || !test.metering_device || test.metering_device === device) return false;
@@ -137,14 +139,18 @@ function followDevice(engine: CalculationSide, test: SavedSystemTest, isOlder: (
     takeTargets(engine, test, OF_DEVICE);
     Object.assign((title24.test_results ??= {}), {
       subcool_pass_non_compliant: subcoolResult(engine),
-      superheat_pass_non_compliant: engine.t24SuperheatTest(),
+      superheat_pass_non_compliant: superheatCheck(
+        engine.metering_device,
+        knownReading(engine, 'superheat'),
+        engine.targets,
+      ),
     });
   });
   return true;
 }
 
 /** What a saved test has measured stays; what a program allows its system follows. */
-function followTest(engine: CalculationSide, test: SavedSystemTest, isVisited: VisitedSince): boolean {
+function followTest(engine: EngineState, test: SavedSystemTest, isVisited: VisitedSince): boolean {
   const isOlder = () => isVisited(test.timestamp_created);
   const { title24, targets, specialTestType } = test;
   if (title24 && followDucts(engine, title24.duct_test, isOlder))
@@ -157,7 +163,7 @@ function followTest(engine: CalculationSide, test: SavedSystemTest, isVisited: V
  * The system's tonnage or metering device has been corrected: the limits of the energy code follow in the test in hand, in
  * the project and in its saved tests.
  */
-export function followCorrectedSystem(engine: CalculationSide): void {
+export function followCorrectedSystem(engine: EngineState): void {
   const { globalVars, title24 } = engine;
   const project = globalVars.projectOf();
   if (!project) return;

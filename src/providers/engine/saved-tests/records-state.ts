@@ -1,6 +1,6 @@
 import type { DeviceKind } from '../../../platform/device-kind';
 import { LatestListener } from '../../global-vars/channels';
-import { CalculationSide } from '../sides/calculation-side';
+import { EngineState } from '../state/engine-state';
 import type { PhotoSource } from './photos';
 import type { Data, Grill, HeatingData, HeatingSource, Source } from '../state/families';
 import type { TestRecord } from './test-record';
@@ -36,7 +36,7 @@ export interface TestInHand {
 }
 
 /** What the engine keeps for its records, beside the system under test. */
-export abstract class RecordsState extends CalculationSide {
+export abstract class RecordsState extends EngineState {
   /** Tells the newest listener that a test has been saved; which one stands in `savedTest`. */
   readonly save = new LatestListener<boolean>();
   savedTest?: TestRecord;

@@ -9,7 +9,8 @@ import {
 import { USUAL_POWER_FACTOR } from '../state/cooling-defaults';
 import { ofCircuit } from '../pass/circuit';
 import { updateElectricalSelections, updatePowerFactorAHU } from '../system/electrical-selections';
-import { EngineState } from '../state/engine-state';
+import type { LogTag } from '../state/engine-state';
+import { RecordsState } from '../saved-tests/records-state';
 import type { DiagnosticEntry } from '../state/families';
 import type { Reading } from '../state/keys';
 import { knownReading } from '../state/known-reading';
@@ -29,17 +30,16 @@ import { superheatCheck, type PassFail } from '../formulas/title24-superheat';
 import type { AirStream } from '../pass/air-streams';
 import { checkHeatingTargets } from '../pass/heating-pass';
 import { logData, logDataHeating } from '../pass/log-point';
-import { runCalculations, settle, type LogTag } from '../pass/run-calculations';
+import { runCalculations, settle } from '../pass/run-calculations';
 import * as tuneUp from '../completion/completion-marks';
 
 /** What the engine makes of its readings. */
-export abstract class CalculationSide extends EngineState {
+export abstract class CalculationSide extends RecordsState {
   /** The next instruction of the guided charge; each pass asks for it once the charge runs. */
   abstract chargeAirflowAnalysis(): void;
 
   // Passes. Callers refresh the gauges afterwards.
 
-  /** `settles`: no further reading follows, so that all results must be those of the same readings at once. */
   runCalculations(tag?: LogTag, settles = false): void {
     ofCircuit(this, () => {
       if (settles) settle(this);

@@ -1,6 +1,6 @@
 import type { TestMode } from '../../global-vars/records';
 import { sensibleHeatRatioTarget } from '../formulas/estimated-airflow';
-import type { CalculationSide } from './calculation-side';
+import type { EngineState } from '../state/engine-state';
 import type { DemoName } from '../demo/demo-data';
 import { gasFurnaceDemoData, loadDemoSet } from '../demo/demo-sets';
 import { beginDemo, stopDemo } from '../equipment/running-demo';
@@ -26,7 +26,7 @@ const CHOICES = new Map<string, { mode: TestMode; set: DemoName | 'furnace' }>([
 ]);
 
 /** Applies what was chosen in the toolbox. A running playback ends: it would write over whatever comes next. */
-function takeToolboxChoice(engine: CalculationSide): void {
+function takeToolboxChoice(engine: EngineState): void {
   const { toolboxData } = engine.globalVars;
   stopDemo(engine);
   if (toolboxData === 'reset') {
@@ -50,7 +50,7 @@ function takeToolboxChoice(engine: CalculationSide): void {
 }
 
 /** Brings the engine up to date whenever the measuring screen is entered, or left for it. */
-export function functionForDidEnter(engine: CalculationSide): void {
+export function functionForDidEnter(engine: EngineState): void {
   const { globalVars } = engine;
   takeToolboxChoice(engine);
   if (typeof globalVars.testoActive === 'boolean') engine.testoActive = globalVars.testoActive;

@@ -1,4 +1,4 @@
-import type { LogTag } from '../pass/run-calculations';
+import type { LogTag } from '../state/engine-state';
 import type { RefrigerantRecord, Side } from '../formulas/refrigerant-table';
 import * as capture from '../state/capture';
 import { initChargeAirflow, stopTimer } from '../state/charge-reset';

@@ -11,7 +11,7 @@ import { followCorrectedSystem } from '../saved-tests/corrected-system';
 import * as equipmentCopy from '../equipment/active-system';
 import * as olderRecords from '../saved-tests/older-records';
 import * as programs from '../saved-tests/program-copies';
-import { RecordsState } from '../saved-tests/records-state';
+import { CalculationSide } from './calculation-side';
 import { beginUnit } from '../equipment/begin-unit';
 import * as snapshots from '../saved-tests/snapshots';
 import { enterTestHalf, type MeasurementGroup } from '../saved-tests/test-half';
@@ -23,7 +23,7 @@ import { heldReadings } from '../visit/gather-held';
 import { TypedReadings } from '../visit/typed-readings';
 
 /** How the engine's state becomes part of a project's records, and comes back from them. */
-export abstract class RecordsSide extends RecordsState {
+export abstract class RecordsSide extends CalculationSide {
   readonly typedReadings = new TypedReadings(this);
 
   makeID(): string {

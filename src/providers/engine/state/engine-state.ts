@@ -56,11 +56,14 @@ interface Demo {
   undo: ((record?: EquipmentRecord) => void)[];
 }
 
+/** Given by instruments, so that their passes add a point to the trend; edits give none. */
+export type LogTag = string | boolean | undefined;
+
 /**
  * What the engine knows of the system under test. Pages replace whole families, so nobody keeps a reference to one.
  * Values are in °F, psig (the atmosphere in psia), inH2O, CFM, Btu/h, W and percent, whatever the user's units.
  */
-export class EngineState extends SystemUnderTest {
+export abstract class EngineState extends SystemUnderTest {
   // Readings, targets and verdicts of the refrigerant cycle
   data: Data = initialData();
   source: Source = {};
@@ -188,6 +191,9 @@ export class EngineState extends SystemUnderTest {
     this.units = engineUnits(this.globalVars.units);
     this.activeDisplayFactors = initialDisplayFactors(this.globalVars.units);
   }
+
+  /** `settles`: no further reading follows, so that all results must be those of the same readings at once. */
+  abstract runCalculations(tag?: LogTag, settles?: boolean): void;
 
   /** What has been typed or captured, as far as the engine keeps records. */
   heldReadings(): HeldReadings | undefined {

@@ -1,4 +1,4 @@
-import type { CalculationSide } from '../sides/calculation-side';
+import type { EngineState } from '../state/engine-state';
 import { isEntered } from '../formulas/presence';
 import { makeAirflowActive } from './system-choices';
 
@@ -6,7 +6,7 @@ import { makeAirflowActive } from './system-choices';
 export const MINI_SPLIT_AIRFLOW = 350;
 
 /** Mini-splits move less air, which makes their coil colder: its target follows, unless an airflow has been designed. */
-export function makeMiniSplit(engine: CalculationSide): void {
+export function makeMiniSplit(engine: EngineState): void {
   if (isEntered(engine.airflow_rated)) engine.airflow_nominal = MINI_SPLIT_AIRFLOW;
   else makeAirflowActive(engine, MINI_SPLIT_AIRFLOW, false);
 }

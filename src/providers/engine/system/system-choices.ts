@@ -1,5 +1,4 @@
 import { sensibleHeatRatioTarget } from '../formulas/estimated-airflow';
-import type { CalculationSide } from '../sides/calculation-side';
 import { hasReading } from '../formulas/presence';
 import { condenserDifference } from '../units/energy-ratings';
 import type { EquipmentRecord } from '../../global-vars/records';
@@ -88,7 +87,7 @@ export function setCoilTargets(engine: EngineState): void {
   setCondenserTarget(engine);
 }
 
-export function makeAirflowActive(engine: CalculationSide, perTon: Reading, recalculates: boolean): void {
+export function makeAirflowActive(engine: EngineState, perTon: Reading, recalculates: boolean): void {
   const { globalVars } = engine;
   engine.airflow_nominal = perTon;
   const equipment = chosenEquipment(globalVars);
@@ -102,7 +101,7 @@ export function makeAirflowActive(engine: CalculationSide, perTon: Reading, reca
 }
 
 /** `custom` is a condenser difference of the user's own, °F; it counts where no project is active. */
-export function makeSEERActive(engine: CalculationSide, band: Reading, recalculates: boolean, custom?: Reading): void {
+export function makeSEERActive(engine: EngineState, band: Reading, recalculates: boolean, custom?: Reading): void {
   const { globalVars } = engine;
   engine.efficiency_seasonal = band;
   const equipment = ownEquipment(globalVars);
@@ -124,14 +123,14 @@ function differenceOf(globals: EngineGlobals, band: Reading, custom: Reading): n
 }
 
 /** Applies the engine's system anew, so that the targets follow it; the pass comes once the caller is done. */
-export function reapplySystem(engine: CalculationSide): void {
+export function reapplySystem(engine: EngineState): void {
   makeRefrigerantActive(engine, engine.refrigerant.name);
   makeAirflowActive(engine, engine.airflow_nominal, false);
   makeSEERActive(engine, engine.efficiency_seasonal, false, engine.targets.temperature_difference_condenser);
   setTimeout(() => recalculate(engine));
 }
 
-export function makeMeteringDeviceActive(engine: CalculationSide, device: string, recalculates: boolean): void {
+export function makeMeteringDeviceActive(engine: EngineState, device: string, recalculates: boolean): void {
   engine.metering_device = device;
   const equipment = engine.globalVars.equipmentOf();
   if (equipment) {

@@ -1,5 +1,4 @@
 import { sensibleHeatRatioTarget } from '../formulas/estimated-airflow';
-import type { CalculationSide } from '../sides/calculation-side';
 import { nonZero, readingOf } from '../formulas/amounts';
 import { isFixedDevice } from '../state/mode-and-device';
 import type { EngineState } from '../state/engine-state';
@@ -25,7 +24,7 @@ const INFORMATION = [
 ] as const satisfies readonly SystemField[];
 export type SystemInfo = Pick<EngineState, (typeof INFORMATION)[number]> & { refrigerant: { name: string } };
 
-export function makeSystemInfoActive(engine: CalculationSide, info: SystemInfo): void {
+export function makeSystemInfoActive(engine: EngineState, info: SystemInfo): void {
   makeRefrigerantActive(engine, info.refrigerant.name);
   for (const field of INFORMATION) Object.assign(engine, { [field]: info[field] });
   engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
@@ -85,7 +84,7 @@ const CHOICES = [
 /** What the measurement modal closes with: the engine itself, or what has this much of its form. */
 export type InputData = Pick<EngineState, (typeof COPIED | typeof CHOICES)[number]> & { data: Data; targets: Targets };
 
-export function makeInputDataActive(engine: CalculationSide, input: InputData): void {
+export function makeInputDataActive(engine: EngineState, input: InputData): void {
   for (const field of COPIED) Object.assign(engine, { [field]: input[field] });
   for (const field of CHOICES) Object.assign(engine, { [field]: input[field] || undefined });
   if (!takesRecordedTargets(engine)) allowForLargeCoil(engine);

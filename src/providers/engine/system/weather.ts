@@ -1,7 +1,6 @@
 import { explainRefusal } from '../../dialogs/explain-refusal';
 import { isRecord } from '../../global-vars/records';
 import { getAtmosphericPressure } from '../formulas/air-state';
-import type { CalculationSide } from '../sides/calculation-side';
 import { STANDARD_ATMOSPHERE } from '../formulas/saturation';
 import { readingOf } from '../formulas/amounts';
 import type { Coordinates } from '../state/collaborators';
@@ -63,7 +62,7 @@ export function setOutdoorAirTemp({ data_heating, source_heating, weather }: Eng
  * Asks for elevation and weather at once, and calculates anew when both have answered or failed. With feedback an
  * overlay shows meanwhile, and the user hears when no elevation has come in time.
  */
-async function lookUp(engine: CalculationSide, place: Coordinates, withFeedback: boolean): Promise<void> {
+async function lookUp(engine: EngineState, place: Coordinates, withFeedback: boolean): Promise<void> {
   const { dialogs } = engine.collaborators;
   const busy = withFeedback ? dialogs.busy('Getting weather data...') : undefined;
   const alarm = withFeedback ? setTimeout(() => void tellOfFailure(engine), PATIENCE) : undefined;
@@ -84,7 +83,7 @@ const tellOfFailure = ({ collaborators }: EngineState): Promise<void> =>
     { in: 'subtitle' },
   );
 
-export async function getWeatherData(engine: CalculationSide, withFeedback: boolean): Promise<void> {
+export async function getWeatherData(engine: EngineState, withFeedback: boolean): Promise<void> {
   const { dialogs, onDevice, position } = engine.collaborators;
   if (!onDevice) return runDevWeather(engine);
   const place = await position().catch(async (error: unknown) => {
@@ -95,5 +94,5 @@ export async function getWeatherData(engine: CalculationSide, withFeedback: bool
 }
 
 /** In a browser on a developer's machine the place is a fixed one. */
-export const runDevWeather = (engine: CalculationSide): Promise<void> =>
+export const runDevWeather = (engine: EngineState): Promise<void> =>
   lookUp(engine, engine.collaborators.developmentPosition, false);

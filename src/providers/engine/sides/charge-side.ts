@@ -1,5 +1,5 @@
 import { listFault } from '../diagnostics/rank-faults';
-import { DisplaySide } from '../sides/display-side';
+import { DisplaySide } from './display-side';
 import { newChargeProcedure } from '../state/charge-procedure';
 import { keepCharge, writeFirstCharge } from '../state/charge-progress';
 import { emptyStabilityWindows } from '../state/cooling-defaults';
@@ -7,13 +7,13 @@ import type { SystemFault } from '../state/keys';
 import { recalculate } from '../pass/recalculate';
 import { isFixedDevice } from '../state/mode-and-device';
 import { chargeAmount } from '../formulas/charge-amount';
-import { nextInstruction } from './charge-rules';
-import { chargedEquipment, chargeReadings, CHECK_LENGTH, momentOf } from './charge-readings';
-import { finishCharge } from './finish-charge';
-import { ASKED_FOR, CAUSE_STEPS, faultNamedBy } from './first-things';
-import { HuntingWatch } from './hunting-valve';
-import { TASKS, type Instruction } from './instructions';
-import { stepAfter, stepBefore, type ChargeAnswer, type ChargeMethod } from './set-up-steps';
+import { nextInstruction } from '../charge/charge-rules';
+import { chargedEquipment, chargeReadings, CHECK_LENGTH, momentOf } from '../charge/charge-readings';
+import { finishCharge } from '../charge/finish-charge';
+import { ASKED_FOR, CAUSE_STEPS, faultNamedBy } from '../charge/first-things';
+import { HuntingWatch } from '../charge/hunting-valve';
+import { TASKS, type Instruction } from '../charge/instructions';
+import { stepAfter, stepBefore, type ChargeAnswer, type ChargeMethod } from '../charge/set-up-steps';
 
 /** How long the readings must ask for an instruction before it shows, and how long the analysis pauses, ms. */
 const HOLD = 10_000;
