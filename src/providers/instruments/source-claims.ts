@@ -1,6 +1,13 @@
 import type { HeatingKey } from '../engine/state/heating-keys';
 import { captureMark, type DataKey, type Reading } from '../engine/state/keys';
-import { isFree, noteSender, stopSending, stopSlot, type LiveState, type Side } from '../engine/state/live-readings';
+import {
+  isFree,
+  noteSender,
+  stopSending,
+  stopSlot,
+  type LiveState,
+  type ReadingSide,
+} from '../engine/state/live-readings';
 
 /**
  * One instrument family's right to write into the engine. The first family to supply a value keeps it, and a value
@@ -67,7 +74,7 @@ export class SourceClaims {
   }
 
   /** From now until its slot is released, this family answers for the value. */
-  protected sends(side: Side, key: DataKey | HeatingKey, slot: string): void {
+  protected sends(side: ReadingSide, key: DataKey | HeatingKey, slot: string): void {
     noteSender(this.readings, side, key, { label: this.label, slot });
   }
 

@@ -3,14 +3,12 @@ import { isEntered } from '../../../providers/engine/formulas/presence';
 import { partnerReadings } from '../../../providers/engine/programs/partner-work';
 import { emptyStabilityWindows } from '../../../providers/engine/state/cooling-defaults';
 import { recalculate } from '../../../providers/engine/pass/recalculate';
-import { keepCharge } from '../../../providers/engine/state/charge-progress';
+import { keepCharge, showGuidedCharge } from '../../../providers/engine/state/charge-progress';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';
 import { STAGING, wasBenchmarked, type ProjectRecord } from '../../../providers/global-vars/records';
 import { inputAt } from '../../../providers/instruments/manifold-sequence';
 import { clearBenchmark } from '../../pickers/efficiency/clear-benchmark';
 import { MeasuringRoutes } from './routing';
-
-export const GUIDED_CHARGE_TITLE = 'System Pulsaro™ (BETA)';
 
 const HEAT_PUMP_MODES = ['Heat Pump', 'nist-efficiency-hp'];
 
@@ -147,10 +145,8 @@ export abstract class MeasuringActions extends MeasuringRoutes {
 
   showGuidedCharge(): void {
     const { engine } = this.needs;
-    engine.showTrend = engine.showTrendPressed = false;
-    engine.showChargeAirflow = true;
-    engine.custom_title = GUIDED_CHARGE_TITLE;
-    this.showView('charge_airflow');
+    showGuidedCharge(engine);
+    this.showView(engine.activeBottomView);
   }
 
   private showView(view: string): void {

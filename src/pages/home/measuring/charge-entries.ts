@@ -1,3 +1,4 @@
+import { STEP } from '../../../providers/engine/state/charge-procedure';
 import { isPossible } from '../../../components/entries/limits';
 import { unitLabel } from '../../../components/entries/unit-label';
 import type { NumberKind } from '../../../components/entries/unit-text';
@@ -47,7 +48,7 @@ export class ChargeEntries {
   constructor(private readonly needs: ChargeNeeds) {}
 
   async ask(step: number): Promise<void> {
-    if (step === 2) return this.askMethod();
+    if (step === STEP.method) return this.askMethod();
     const { engine, globalVars, dialogs, prompt } = this.needs;
     const question = this.questionOf(step);
     if (!question) return;
@@ -77,13 +78,13 @@ export class ChargeEntries {
 
   private questionOf(step: number): Question | undefined {
     switch (step) {
-      case 36:
+      case STEP.subcoolingTarget:
         return this.subcooling();
-      case 43:
+      case STEP.approachTarget:
         return this.approach();
-      case 37:
+      case STEP.nameplateCharge:
         return this.needs.globalVars.units.weight_units === 'kg' ? this.chargeInKilograms() : this.chargeInPounds();
-      case 41:
+      case STEP.tonnage:
         return this.tonnage();
     }
     return undefined;

@@ -1,3 +1,4 @@
+import { STEP } from '../../../providers/engine/state/charge-procedure';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { Navigation, PageParams } from '../../../providers/navigation/navigation';
@@ -266,8 +267,8 @@ export abstract class MeasuringRoutes {
   /** The edit button of the step on show. */
   async routeEditButton(): Promise<void> {
     const step = this.needs.engine.charge_airflow_current_step;
-    if (step === 1) await this.showModal('bottom1', 'info');
-    else if (step === 4) await this.showModal('airflow');
+    if (step === STEP.refrigerant) await this.showModal('bottom1', 'info');
+    else if (step === STEP.nominalAirflow) await this.showModal('airflow');
     else await this.chargeEntries.ask(step);
   }
 }

@@ -3,7 +3,7 @@ import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { systemTypes } from '../system-info/system-types';
 import { blowersFor, PHASES, voltagesFor } from '../shared/phase-choices';
 import { templatePaths } from '../shared/reading-row';
-import type { Side, Wiring } from './electrical-lines';
+import type { Machine, Wiring } from './electrical-lines';
 
 const SYSTEM_TYPES = ['Split', 'Package'];
 type Field = Extract<
@@ -15,7 +15,7 @@ export interface ConfigurationRow {
   label: string;
   field: Field;
   /** Only for a system with such a component. */
-  side?: Side;
+  side?: Machine;
   options(engine: RAVAzedavo): readonly ChoiceOption<string>[];
   /** Makes the other choices agree. */
   changed?(engine: RAVAzedavo): void;
@@ -29,7 +29,7 @@ const row = (field: Field, label: string, others: Omit<ConfigurationRow, 'field'
   ...others,
 });
 
-function rowsOfSide(side: Side, name: string, end: '' | '_ahu' | '_strip'): ConfigurationRow[] {
+function rowsOfSide(side: Machine, name: string, end: '' | '_ahu' | '_strip'): ConfigurationRow[] {
   const fit = (engine: RAVAzedavo): void => engine.updateElectricalSelections(side === 'ahu' ? 'evaporator' : side);
   return [
     row(`phase${end}`, `${name} Phase`, {

@@ -3,7 +3,7 @@ import type { DataKey } from '../../../providers/engine/state/keys';
 import { templatePaths } from '../shared/reading-row';
 
 /** The components whose power is measured. */
-export type Side = 'ahu' | 'condenser' | 'strip';
+export type Machine = 'ahu' | 'condenser' | 'strip';
 export type Quantity = 'voltage' | 'amperage';
 export type Line = 1 | 2 | 3;
 
@@ -16,7 +16,7 @@ const ENDS = {
 
 /** One voltage or current of one line, measured between the lines or against ground. */
 export interface ElectricalLine {
-  side: Side;
+  side: Machine;
   quantity: Quantity;
   line: Line;
   toLine: DataKey;
@@ -32,7 +32,7 @@ const SIDES = ['ahu', 'condenser', 'strip'] as const;
 const QUANTITIES = ['voltage', 'amperage'] as const;
 const LINES = [1, 2, 3] as const;
 
-const stepOf = (side: Side, quantity: Quantity, line: Line): number =>
+const stepOf = (side: Machine, quantity: Quantity, line: Line): number =>
   line + (quantity === 'amperage' ? 3 : 0) + (side === 'ahu' ? 6 : 0);
 
 export const ELECTRICAL_LINES: readonly ElectricalLine[] = SIDES.flatMap((side) =>
@@ -46,7 +46,11 @@ export const ELECTRICAL_LINES: readonly ElectricalLine[] = SIDES.flatMap((side) 
   ),
 );
 
-const section = <S extends Side>(side: S, title: string, power: 'power_ahu' | 'power_condenser' | 'power_strip') => ({
+const section = <S extends Machine>(
+  side: S,
+  title: string,
+  power: 'power_ahu' | 'power_condenser' | 'power_strip',
+) => ({
   side,
   title,
   power,
@@ -78,7 +82,7 @@ export interface Wiring {
 
 type WiringFields = `${'phase' | 'voltage_nominal' | 'electrical_capture_type'}${'' | '_ahu' | '_strip'}`;
 
-export function wiringOf(engine: Pick<RAVAzedavo, WiringFields>, side: Side): Wiring {
+export function wiringOf(engine: Pick<RAVAzedavo, WiringFields>, side: Machine): Wiring {
   const end = ENDS[side].plain;
   return {
     phase: engine[`phase${end}`],

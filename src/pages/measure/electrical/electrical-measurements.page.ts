@@ -15,7 +15,7 @@ import type { PageHooks } from '../../../providers/navigation/navigation';
 import { MeasurementsPage } from '../shared/measurements.page';
 import type { CrucialReading } from '../shared/submit-measurements';
 import { CONFIGURATION, type ConfigurationRow } from './configuration';
-import { ELECTRICAL_LINES, SECTIONS, type Side } from './electrical-lines';
+import { ELECTRICAL_LINES, SECTIONS, type Machine } from './electrical-lines';
 import { ElectricalSection } from './electrical-section';
 import { GuidedCapture, type Wanted } from './guided-capture';
 import { POWER_SOURCE, PowerCapture } from './power-capture';
@@ -132,7 +132,7 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
     letGoOfFinishedTest(this.engine);
   }
 
-  protected hasSide(side: Side | undefined): boolean {
+  protected hasSide(side: Machine | undefined): boolean {
     return side !== 'strip' || !!this.vars.equipmentOf()?.heat_type?.includes('Strip');
   }
 

@@ -42,8 +42,9 @@ import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider'
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { createDuplicateProject } from '../../../providers/project-template/start/duplicate-project';
 import { followTheme } from '../../../providers/project-template/start/follow-theme';
+import { keepMode } from '../../../providers/engine/pass/test-mode';
 import { showGuidedCharge } from '../../../providers/engine/state/charge-progress';
-import { claimForCompany, keepMode } from '../../../providers/project-template/start/new-project';
+import { claimForCompany } from '../../../providers/project-template/start/new-project';
 import { airflowTargets } from '../information/airflow-targets';
 import { OpenHub } from '../open-hub';
 import { CHARGE_RETURN } from '../partner/charge-return';
@@ -241,7 +242,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     services.engine.turnToTest(heating ? 'heating' : 'cooling');
     vars.mode = services.engine.mode = heating ? (heats === 'gas' ? 'Gas Furnace' : 'Heat Pump') : 'efficiency';
     // By the mode a restart knows which of the two the readings belong to.
-    keepMode(services);
+    keepMode(services.engine);
     recalculate(services.engine);
     const brandvikMeasurementType = heating ? 'heating' : 'cooling';
     await this.navigation.push('TuneUpPage', { actionSet, brandvikMeasurementType });

@@ -1,12 +1,10 @@
 import type { EngineState } from '../../engine/state/engine-state';
 import { stageKey, type HeatingKey } from '../../engine/state/heating-keys';
 import { captureMark, type DataKey } from '../../engine/state/keys';
-import { isFree, takeResult, type LiveState, type Side } from '../../engine/state/live-readings';
+import { isFree, takeResult, type LiveState, type ReadingSide } from '../../engine/state/live-readings';
+import { THERMOSTAT } from '../../engine/state/probe-sources';
 import { isRecord } from '../../global-vars/records';
 import { Section } from '../records/job-document';
-
-/** The thermostat's own sensors, as the engine names their readings. */
-export const THERMOSTAT = 'DozidadUzede';
 
 type Quantity =
   'voltage' | 'current' | 'power' | 'powerFactor' | 'supplyTemp' | 'returnTemp' | 'suctionTemp' | 'liquidTemp';
@@ -45,7 +43,12 @@ const indoorHeating = (engine: EngineState): Partial<Record<HeatingKey, Quantity
 const keysOf = <K extends string>(table: Partial<Record<K, unknown>>): K[] => Object.keys(table) as K[];
 
 /** Writes a reading that is there, unless it came from elsewhere or the user has captured it. */
-export function fillIn(engine: LiveState, side: Side, key: DataKey | HeatingKey, value: number | undefined): void {
+export function fillIn(
+  engine: LiveState,
+  side: ReadingSide,
+  key: DataKey | HeatingKey,
+  value: number | undefined,
+): void {
   const sources: Partial<Record<string, string | null>> = side === 'cooling' ? engine.source : engine.source_heating;
   const isOthers = !!sources[key] && sources[key] !== THERMOSTAT;
   if (value !== undefined && !isOthers && isFree(engine, side, key)) takeResult(engine, side, key, THERMOSTAT, value);
@@ -85,7 +88,7 @@ export function takeReadings(engine: EngineState, event: unknown, withFurnace: b
 
 function write<K extends DataKey | HeatingKey>(
   engine: LiveState,
-  side: Side,
+  side: ReadingSide,
   table: Partial<Record<K, Quantity>>,
   readings: Readings,
 ): void {

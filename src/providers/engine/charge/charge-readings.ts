@@ -17,7 +17,7 @@ import { pressureAt } from '../targets/saturation-targets';
 import { isFixedDevice } from '../state/mode-and-device';
 import { displaySettings } from '../display/display-settings';
 import { prettifyData } from '../units/prettify-data';
-import { newChargeProcedure } from '../state/charge-procedure';
+import { newChargeProcedure, STEP } from '../state/charge-procedure';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
@@ -70,7 +70,7 @@ function foreignGasPressure(engine: EngineState, verdict: ChargeReadings['verdic
   // Who removes refrigerant for a foreign gas ends with too little of it.
   const isWorthAsking = asksToRemove(engine, verdict) || isStarved || excess >= MUCH_SUBCOOLING;
   const isLikely = heat > FAR_TOO_HOT || (heat > HIGH_HEAD && isWorthAsking);
-  const suspected = !procedure[39].result && (isLikely || isUnexplained) && !isCooledByCharge(engine);
+  const suspected = !procedure[STEP.restingTest].result && (isLikely || isUnexplained) && !isCooledByCharge(engine);
   const resting = pressureAt(engine, Number(data.temperature_outdoor_dry_bulb) + RESTING, 'condenser');
   if (!suspected || resting === undefined) return undefined;
   const settings = displaySettings(engine);
@@ -88,7 +88,7 @@ const TOO_MUCH_AIR: readonly SystemFault[] = ['high_airflow', 'return_duct_leaka
 
 /** The faults that the technician has looked after in this run, or taken off the list. */
 export const checkedCauses = ({ charge_airflow_procedure: procedure, diagnostics }: EngineState): string[] => [
-  ...(procedure[38].result || '').split(' ').filter(Boolean),
+  ...(procedure[STEP.lookAfter].result || '').split(' ').filter(Boolean),
   ...(diagnostics.multi_point_analysis_cleared ?? []),
 ];
 
@@ -113,7 +113,7 @@ const condenserHeat = (engine: EngineState): number =>
 
 /** Neither a foreign gas nor extra charge makes the condenser so hot: the resting test has ruled out the one. */
 const staysDirty = (engine: EngineState, verdict: ChargeReadings['verdict']): boolean =>
-  Boolean(engine.charge_airflow_procedure[39].result) &&
+  Boolean(engine.charge_airflow_procedure[STEP.restingTest].result) &&
   condenserHeat(engine) > (asksToRemove(engine, verdict) ? HIGH_HEAD : FAR_TOO_HOT) &&
   !isCooledByCharge(engine);
 
@@ -217,8 +217,8 @@ export function chargeReadings(engine: EngineState, hunting?: Moment): ChargeRea
         : isEntered(data.airflow_estimated) && verdict('airflow_estimated') === asked,
     airflowIsMeasured: isEntered(data.airflow),
     isChecked: (fault) => checkedCauses(engine).includes(fault),
-    adjustable: procedure[3].result,
-    blowerSpeed: procedure[9].speed,
+    adjustable: procedure[STEP.valveAdjusts].result,
+    blowerSpeed: procedure[STEP.blower].speed,
     canRunStability: engine.canRunStability,
     unsteadiness: Number(diagnostics.system_wide.stability),
     keyReadingsStable:
@@ -228,7 +228,8 @@ export function chargeReadings(engine: EngineState, hunting?: Moment): ChargeRea
     checkOn: engine.charge_airflow_timer_in_range_on,
     checkPassed: engine.charge_airflow_timer_in_range_complete,
     checkLeft: timeLeft(engine),
-    turnedBack: [15, 16].some((step) => wasShown(engine, step)) && wasShown(engine, 19),
+    turnedBack:
+      [STEP.addMuch, STEP.addSome].some((step) => wasShown(engine, step)) && wasShown(engine, STEP.removeSome),
     amount: (percent) => chargeAmount(chargedEquipment(engine), percent, settings.units.weight_units),
   };
 }

@@ -1,3 +1,4 @@
+import { STEP } from '../state/charge-procedure';
 import { ENOUGH_SUBCOOLING, FIRST_THINGS, FLOODED } from './first-things';
 import { decide, type ChargeReadings, type Instruction, type Rule } from './instructions';
 
@@ -6,12 +7,12 @@ const superheatExcess = (r: ChargeReadings): number => r.superheat - (r.superhea
 
 const SUPERHEAT_IS_OFF: Rule = {
   when: (r) => r.verdict('superheat') === 1 || r.verdict('superheat') === -1,
-  step: 38,
+  step: STEP.lookAfter,
   says: () => 'Charge set, but superheat is off. Check the metering device',
 };
 const WEAK_COMPRESSOR: Rule = {
   when: (r) => r.compressorIsWeak,
-  step: 38,
+  step: STEP.lookAfter,
   says: () => 'Charge set. Suction high, head low: check the compressor',
 };
 /** Nothing is left to do for the charge. Whatever else there is, the technician can finish. */
@@ -23,25 +24,29 @@ const LEFT_TO_DO: readonly Rule[] = [
       superheatExcess(r) > 0 &&
       r.verdict('temperature_leaving_dry_bulb') === 1 &&
       r.verdict('pressure_evaporator') === -1,
-    step: 38,
+    step: STEP.lookAfter,
     says: () => 'Charge set, but the coil gets too little. Check drier and metering device',
   },
   // A measured airflow outweighs what the supply air says of it, and is right by now.
-  { when: (r) => !r.airflowIsMeasured && r.splitSide === -1, step: 22 },
-  { when: (r) => !r.airflowIsMeasured && r.splitSide === 1, step: 23 },
-  { when: ({ finding }) => finding !== undefined, step: 24, says: (r) => `Charge set. Still found: ${r.finding}` },
+  { when: (r) => !r.airflowIsMeasured && r.splitSide === -1, step: STEP.doneLessAir },
+  { when: (r) => !r.airflowIsMeasured && r.splitSide === 1, step: STEP.doneMoreAir },
+  {
+    when: ({ finding }) => finding !== undefined,
+    step: STEP.done,
+    says: (r) => `Charge set. Still found: ${r.finding}`,
+  },
   {
     when: (r) => Number.isNaN(r.outdoorAir),
-    step: 24,
+    step: STEP.done,
     says: () => 'Charge & Airflow Complete. Outdoor air missing',
   },
   {
     when: (r) => r.fixedDevice && r.superheat < r.superheatTarget && r.superheatTarget - r.superheatIdealLow < FLOODED,
-    step: 24,
+    step: STEP.done,
     says: () => 'Charge & Airflow Complete',
     beside: () => 'Too hot and dry to rule out an overcharge',
   },
-  { when: () => true, step: 24, says: () => 'Charge & Airflow Complete' },
+  { when: () => true, step: STEP.done, says: () => 'Charge & Airflow Complete' },
 ];
 const COMPLETION = LEFT_TO_DO.map((rule): Rule => ({ ...rule, shown: 'now', buttons: 'green flag' }));
 
@@ -68,8 +73,8 @@ const ADD = 'Add additional refrigerant';
 const REMOVE = 'Remove additional refrigerant';
 /** The step of a failed check waits for the technician and meanwhile names the way to go. */
 const failedCheck = (quantity: 'superheat' | 'subcooling', low: string, high: string): Rule => ({
-  when: (r) => r.step === 42,
-  step: 42,
+  when: (r) => r.step === STEP.checkFailed,
+  step: STEP.checkFailed,
   shown: 'as it is',
   says: (r) => {
     const verdict = r.verdict(quantity);
@@ -93,12 +98,12 @@ const checkRuns = (r: ChargeReadings): boolean => r.checkOn && !r.checkPassed;
 const check = (fromTarget: (r: ChargeReadings) => number): readonly Rule[] => [
   {
     when: (r) => !r.checkOn && !r.checkPassed && Number.isNaN(fromTarget(r)),
-    step: 24,
+    step: STEP.done,
     says: () => 'No target for the charge. Weigh it in',
   },
   {
     when: (r) => !r.checkPassed,
-    step: 40,
+    step: STEP.creepCheck,
     shown: 'now',
     startsCheck: true,
     beside: ({ checkLeft }) => `Keep the system running, ${checkLeft} left`,
@@ -108,18 +113,18 @@ const check = (fromTarget: (r: ChargeReadings) => number): readonly Rule[] => [
 /** A piston or capillary tube is charged by superheat. */
 const FIXED_DEVICE: readonly Rule[] = [
   failedCheck('superheat', REMOVE, ADD),
-  { when: (r) => !r.checkOn && r.canRunStability && r.unsteadiness > 0, step: 21, shown: 'now' },
+  { when: (r) => !r.checkOn && r.canRunStability && r.unsteadiness > 0, step: STEP.settle, shown: 'now' },
   ...FIRST_THINGS,
-  { when: (r) => splitIsLarge(r) && r.blowerSpeed !== 'high', step: 13, buttons: 'restart_timer' },
-  { when: splitIsLarge, step: 14, buttons: 'restart_timer' },
+  { when: (r) => splitIsLarge(r) && r.blowerSpeed !== 'high', step: STEP.moreAir, buttons: 'restart_timer' },
+  { when: splitIsLarge, step: STEP.blockedAir, buttons: 'restart_timer' },
   {
     when: (r) => isFarShort(r) && superheatExcess(r) > 20,
-    step: 15,
+    step: STEP.addMuch,
     says: (r) => `Add ${r.amount(10)} refrigerant to suction line`,
   },
   {
     when: (r) => isFarShort(r) && superheatExcess(r) > 5,
-    step: 16,
+    step: STEP.addSome,
     says: (r) => `Slowly add ${r.amount(5)} refrigerant to suction line`,
   },
   {
@@ -127,19 +132,19 @@ const FIXED_DEVICE: readonly Rule[] = [
       (superheatExcess(r) > 5 ? isShort(r) : superheatExcess(r) > 0 && r.subcooling < USUAL_SUBCOOLING) &&
       !checkRuns(r) &&
       ((!r.checkOn && !r.turnedBack) || r.verdict('superheat') === 1),
-    step: 17,
+    step: STEP.addLittle,
     says: (r) => `Slowly add ${r.amount(1)} refrigerant to suction line`,
   },
   // It loses more than it pumps, and floods its coil like a high charge.
   { ...WEAK_COMPRESSOR, when: (r) => r.compressorIsWeak && r.verdict('superheat') === -1, buttons: 'green flag' },
-  { when: (r) => r.verdict('superheat') === -1 && r.subcooling > 30, step: 18, says: fromLiquidLine(10) },
-  { when: (r) => r.verdict('superheat') === -1 && r.subcooling > 20, step: 19, says: fromLiquidLine(5) },
+  { when: (r) => r.verdict('superheat') === -1 && r.subcooling > 30, step: STEP.removeMuch, says: fromLiquidLine(10) },
+  { when: (r) => r.verdict('superheat') === -1 && r.subcooling > 20, step: STEP.removeSome, says: fromLiquidLine(5) },
   {
     when: (r) =>
       r.verdict('superheat') === -1 &&
       r.superheatTarget - r.superheatIdealLow - r.superheat < 7 &&
       lowBlowerIsTooStrong(r),
-    step: 20,
+    step: STEP.lessAir,
     buttons: 'restart_timer',
   },
   {
@@ -147,12 +152,12 @@ const FIXED_DEVICE: readonly Rule[] = [
       r.verdict('superheat') === 1 &&
       r.superheat - (r.superheatTarget + r.superheatIdealHigh) < 7 &&
       lowBlowerIsTooStrong(r),
-    step: 20,
+    step: STEP.lessAir,
     buttons: 'restart_timer',
   },
   {
     when: (r) => r.subcooling >= ENOUGH_SUBCOOLING && r.verdict('superheat') === -1,
-    step: 19,
+    step: STEP.removeSome,
     says: (r) => fromLiquidLine(r.superheatTarget - r.superheat > 6 && !r.turnedBack ? 5 : 1)(r),
   },
   // More or less refrigerant would not help.
@@ -164,7 +169,7 @@ const FIXED_DEVICE: readonly Rule[] = [
 /** A valve that can't be adjusted, and that nobody has looked after. */
 const FLOODS: Rule = {
   when: (r) => r.adjustable === 'no' && !r.isChecked('txv_bulb_loose') && superheatIsLow(r),
-  step: 35,
+  step: STEP.floodingValve,
   buttons: 'restart_timer',
 };
 
@@ -174,28 +179,36 @@ const approachingTarget = (r: ChargeReadings) =>
 /** An expansion valve holds the superheat, so subcooling tells the charge. */
 const EXPANSION_VALVE: readonly Rule[] = [
   failedCheck('subcooling', ADD, REMOVE),
-  { when: (r) => !r.checkOn && r.canRunStability && !r.keyReadingsStable, step: 21, shown: 'now' },
+  { when: (r) => !r.checkOn && r.canRunStability && !r.keyReadingsStable, step: STEP.settle, shown: 'now' },
   ...FIRST_THINGS,
   // A valve that floods the coil empties the condenser: that is no low charge.
   { ...FLOODS, when: (r) => shortfall(r) > 0 && FLOODS.when(r) },
   {
     when: (r) => r.subcooling < 1 && r.verdict('subcooling') === -1,
-    step: 25,
+    step: STEP.addMuchBySubcooling,
     says: (r) => `Add ${r.amount(10)} refrigerant to suction line`,
   },
   {
     when: (r) => r.subcooling >= 1 && shortfall(r) >= 3,
-    step: 26,
+    step: STEP.addSomeBySubcooling,
     says: (r) => `Slowly add ${r.amount(5)} refrigerant to suction line`,
   },
-  { when: (r) => !r.checkOn && shortfall(r) >= 0 && shortfall(r) <= 1, step: 27, says: approachingTarget },
-  { when: (r) => shortfall(r) > 1 && shortfall(r) < 3, step: 27, says: approachingTarget },
-  { when: (r) => !r.checkOn && excess(r) >= 0 && excess(r) <= 1, step: 28, says: fromLiquidLine(1) },
-  { when: (r) => excess(r) > 1 && excess(r) < 8, step: 28, says: fromLiquidLine(1) },
-  { when: (r) => excess(r) >= 8 && excess(r) < 18, step: 29, says: fromLiquidLine(5) },
-  { when: (r) => excess(r) >= 18, step: 30, says: fromLiquidLine(10) },
-  { when: (r) => r.adjustable === 'yes' && superheatIsLow(r), step: 33 },
-  { when: (r) => r.adjustable === 'yes' && r.verdict('superheat') === 1, step: 34 },
+  {
+    when: (r) => !r.checkOn && shortfall(r) >= 0 && shortfall(r) <= 1,
+    step: STEP.addLittleBySubcooling,
+    says: approachingTarget,
+  },
+  { when: (r) => shortfall(r) > 1 && shortfall(r) < 3, step: STEP.addLittleBySubcooling, says: approachingTarget },
+  {
+    when: (r) => !r.checkOn && excess(r) >= 0 && excess(r) <= 1,
+    step: STEP.removeLittleBySubcooling,
+    says: fromLiquidLine(1),
+  },
+  { when: (r) => excess(r) > 1 && excess(r) < 8, step: STEP.removeLittleBySubcooling, says: fromLiquidLine(1) },
+  { when: (r) => excess(r) >= 8 && excess(r) < 18, step: STEP.removeSomeBySubcooling, says: fromLiquidLine(5) },
+  { when: (r) => excess(r) >= 18, step: STEP.removeMuchBySubcooling, says: fromLiquidLine(10) },
+  { when: (r) => r.adjustable === 'yes' && superheatIsLow(r), step: STEP.raiseSuperheat },
+  { when: (r) => r.adjustable === 'yes' && r.verdict('superheat') === 1, step: STEP.lowerSuperheat },
   FLOODS,
   ...check(excess),
   ...COMPLETION,
@@ -203,6 +216,6 @@ const EXPANSION_VALVE: readonly Rule[] = [
 
 /** What the technician should do now; none when the instruction on show stands. */
 export function nextInstruction(readings: ChargeReadings): Instruction | undefined {
-  if (readings.missing.length) return { step: 12, shown: 'now', beside: missing(readings.missing) };
+  if (readings.missing.length) return { step: STEP.awaitReadings, shown: 'now', beside: missing(readings.missing) };
   return decide(readings.fixedDevice ? FIXED_DEVICE : EXPANSION_VALVE, readings);
 }

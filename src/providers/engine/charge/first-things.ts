@@ -1,3 +1,4 @@
+import { STEP } from '../state/charge-procedure';
 import type { SystemFault } from '../state/keys';
 import type { ChargeReadings, Rule } from './instructions';
 
@@ -22,14 +23,20 @@ const AIRFLOW_FAULTS = ['low_airflow', 'high_airflow'] as const;
 const CHARGE_FAULTS = ['refrigerant_undercharge', 'refrigerant_overcharge'] as const;
 
 /** The steps that ask to look after a fault. Who has done so goes on, whatever the diagnosis still says. */
-export const CAUSE_STEPS: readonly number[] = [13, 14, 20, 35, 38];
+export const CAUSE_STEPS: readonly number[] = [
+  STEP.moreAir,
+  STEP.blockedAir,
+  STEP.lessAir,
+  STEP.floodingValve,
+  STEP.lookAfter,
+];
 
 /** What is looked after at a step that always asks for the same. */
 export const ASKED_FOR: Partial<Record<number, SystemFault>> = {
-  13: 'low_airflow',
-  14: 'low_airflow',
-  20: 'high_airflow',
-  35: 'txv_bulb_loose',
+  [STEP.moreAir]: 'low_airflow',
+  [STEP.blockedAir]: 'low_airflow',
+  [STEP.lessAir]: 'high_airflow',
+  [STEP.floodingValve]: 'txv_bulb_loose',
 };
 
 /** The findings that say what to do next; others, such as a low capacity, only follow from these. */
@@ -59,22 +66,22 @@ const finds =
 export const FIRST_THINGS: readonly Rule[] = [
   {
     when: (r) => r.outdoorAir < COLDEST_OUTDOORS,
-    step: 24,
+    step: STEP.done,
     says: () => 'Too cold outdoors to set the charge. Weigh it in',
     beside: (r) => `Or wait for ${r.degrees(COLDEST_OUTDOORS)}`,
   },
-  { when: (r) => finds('low_airflow')(r) && r.blowerSpeed !== 'high', step: 13, buttons: 'restart_timer' },
-  { when: finds('low_airflow'), step: 14, buttons: 'restart_timer' },
-  { when: finds('high_airflow'), step: 20, buttons: 'restart_timer' },
+  { when: (r) => finds('low_airflow')(r) && r.blowerSpeed !== 'high', step: STEP.moreAir, buttons: 'restart_timer' },
+  { when: finds('low_airflow'), step: STEP.blockedAir, buttons: 'restart_timer' },
+  { when: finds('high_airflow'), step: STEP.lessAir, buttons: 'restart_timer' },
   {
     when: ({ cause }) => cause !== undefined && cause in REMEDIES,
-    step: 38,
+    step: STEP.lookAfter,
     buttons: 'restart_timer',
     says: ({ cause }) => cause && stopFor(cause),
   },
   {
     when: (r) => r.foreignGasPressure !== undefined,
-    step: 39,
+    step: STEP.restingTest,
     buttons: 'restart_timer',
     says: (r) => `Non-condensables? Compressor off 10 min, fan on: must fall below ${r.foreignGasPressure}`,
   },

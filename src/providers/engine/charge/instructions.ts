@@ -1,3 +1,4 @@
+import { STEP } from '../state/charge-procedure';
 import type { ProcedureButtons } from '../state/charge-procedure';
 import type { EngineState } from '../state/engine-state';
 import type { DiagnosticKey } from '../state/families';
@@ -71,7 +72,27 @@ export interface Instruction {
 
 /** The steps that tell what to do, but for the last one. */
 export const TASKS: readonly number[] = [
-  13, 14, 15, 16, 17, 18, 19, 20, 22, 23, 25, 26, 27, 28, 29, 30, 33, 34, 35, 38, 39,
+  STEP.moreAir,
+  STEP.blockedAir,
+  STEP.addMuch,
+  STEP.addSome,
+  STEP.addLittle,
+  STEP.removeMuch,
+  STEP.removeSome,
+  STEP.lessAir,
+  STEP.doneLessAir,
+  STEP.doneMoreAir,
+  STEP.addMuchBySubcooling,
+  STEP.addSomeBySubcooling,
+  STEP.addLittleBySubcooling,
+  STEP.removeLittleBySubcooling,
+  STEP.removeSomeBySubcooling,
+  STEP.removeMuchBySubcooling,
+  STEP.raiseSuperheat,
+  STEP.lowerSuperheat,
+  STEP.floodingValve,
+  STEP.lookAfter,
+  STEP.restingTest,
 ];
 
 /** Whether the guided charge, which only cooling has, wants something done. */

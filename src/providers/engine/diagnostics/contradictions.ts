@@ -11,8 +11,8 @@ import { followsChart, isFixedDevice, isHeatPump } from '../state/mode-and-devic
 import { isRightAllTheSame, sideOfSoundSplit, usualCoilOffset } from './design-airflow';
 import { dropInHeating, FULL_CONDENSER } from './heating-contradictions';
 
-type Side = 'low' | 'right' | 'high';
-type Signs = Partial<Record<DataKey, readonly Side[]>>;
+type Standing = 'low' | 'right' | 'high';
+type Signs = Partial<Record<DataKey, readonly Standing[]>>;
 
 const NOT_HIGH = ['low', 'right'] as const;
 const NOT_LOW = ['right', 'high'] as const;
@@ -64,11 +64,11 @@ const LIKE_A_WARM_BOX: readonly SystemFault[] = [
   'oversized_or_missing_piston',
 ];
 
-const SIDES = { '-1': 'low', 0: 'right', 1: 'high' } as const;
+const STANDINGS = { '-1': 'low', 0: 'right', 1: 'high' } as const;
 
-export function sideOf(engine: EngineState, quantity: DataKey): Side | undefined {
+export function standingOf(engine: EngineState, quantity: DataKey): Standing | undefined {
   const verdict = engine.diagnostics[quantity]?.target_ref;
-  const side = verdict === 0 || verdict === 1 || verdict === -1 ? SIDES[verdict] : undefined;
+  const side = verdict === 0 || verdict === 1 || verdict === -1 ? STANDINGS[verdict] : undefined;
   if (quantity === 'pressure_evaporator' && side && isRightAllTheSame(engine)) return 'right';
   const hasWideRange = isFixedDevice(engine.metering_device) && engine.mode !== 'Refrigeration';
   if (quantity !== 'subcooling' || !hasWideRange || !side || side === 'high') return side;
@@ -78,7 +78,7 @@ export function sideOf(engine: EngineState, quantity: DataKey): Side | undefined
 
 /** A compressor that lets gas back raises the pressure that it draws from, and lowers the other. */
 export const isWeakCompressor = (engine: EngineState): boolean =>
-  sideOf(engine, 'pressure_evaporator') === 'high' && sideOf(engine, 'pressure_condenser') === 'low';
+  standingOf(engine, 'pressure_evaporator') === 'high' && standingOf(engine, 'pressure_condenser') === 'low';
 
 /** °F above its target that can't come from a wrong guess at the condenser's size, nor from a heavy load. */
 export const FAR_TOO_HOT = 6;
@@ -168,9 +168,11 @@ function dropExplained(engine: EngineState): void {
   const faults = diagnostics.system_wide;
   const condensing = readingOrNaN(knownReading(engine, 'temperature_saturation_condenser'));
   const most = FULL_CONDENSER * (condensing - readingOrNaN(data.temperature_outdoor_dry_bulb));
-  const isHeldBack = isListed(faults, 'liquid_line_restriction') && sideOf(engine, 'superheat') === 'high';
+  const isHeldBack = isListed(faults, 'liquid_line_restriction') && standingOf(engine, 'superheat') === 'high';
   const isOnlyHot =
-    isListed(faults, 'dirty_condenser') && sideOf(engine, 'approach') === 'high' && !(Number(data.subcooling) > most);
+    isListed(faults, 'dirty_condenser') &&
+    standingOf(engine, 'approach') === 'high' &&
+    !(Number(data.subcooling) > most);
   if (isHeldBack || isOnlyHot) withdraw(faults, 'refrigerant_overcharge');
 }
 
@@ -193,7 +195,7 @@ function cannotBeTheAir(engine: EngineState): boolean {
   const { data, targets, metering_device, diagnostics } = engine;
   const faults = diagnostics.system_wide;
   // A coil that lacks refrigerant cools less air, however little there is.
-  const isStarved = !isFixedDevice(metering_device) && sideOf(engine, 'superheat') === 'high';
+  const isStarved = !isFixedDevice(metering_device) && standingOf(engine, 'superheat') === 'high';
   // A weak compressor floods the coil of a fixed device.
   const isDry = followsChart(engine) && readingOrNaN(data.superheat) >= readingOrNaN(targets.superheat);
   if (isStarved || isListed(faults, 'refrigerant_undercharge') || (isWeakCompressor(engine) && !isDry)) return true;
@@ -211,7 +213,7 @@ export function dropContradicted(engine: EngineState): void {
   const drop = (against: typeof AGAINST) => {
     for (const [fault, signs] of Object.entries(against))
       for (const [quantity, sides] of Object.entries(signs)) {
-        const side = sideOf(engine, quantity as DataKey);
+        const side = standingOf(engine, quantity as DataKey);
         if (side && sides.includes(side)) withdraw(faults, fault as SystemFault);
       }
   };
@@ -229,8 +231,8 @@ export function dropContradicted(engine: EngineState): void {
   faults.dirty_condenser ||= dirt;
   dropExplained(engine);
   if (cannotBeTheAir(engine)) withdraw(faults, 'high_airflow', 'return_duct_leakage_suspected');
-  const warmBox = mode === 'Refrigeration' && sideOf(engine, 'temperature_entering_dry_bulb') === 'high';
-  if (!warmBox || sideOf(engine, 'pressure_evaporator') !== 'high') return;
+  const warmBox = mode === 'Refrigeration' && standingOf(engine, 'temperature_entering_dry_bulb') === 'high';
+  if (!warmBox || standingOf(engine, 'pressure_evaporator') !== 'high') return;
   withdraw(faults, ...LIKE_A_WARM_BOX);
   if (condenserHeat(engine) < PULLING_DOWN) withdraw(faults, 'dirty_condenser');
 }

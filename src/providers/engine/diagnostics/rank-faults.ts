@@ -91,25 +91,30 @@ export const hasChangedSplit = ({ high_airflow = 0, return_duct_leakage_suspecte
   high_airflow > 1 || return_duct_leakage_suspected > 1;
 
 /**
- * Lists the faults that several readings point to and the findings on single quantities, the gravest first. Before the
- * first reading there are no lists, since nothing can be said yet. Where the split can't tell the airflow, the design
- * airflow takes the place of the estimate for all that is worked out next.
+ * Where the split can't tell the airflow, the design airflow takes the place of the estimate, for the findings and for all
+ * that is worked out next.
  */
-export function rankFaults(
+export function replaceDoubtfulEstimate(
   engine: EngineState,
-  isSplitDoubtful = hasChangedSplit(engine.diagnostics.system_wide),
+  isDoubtful = hasChangedSplit(engine.diagnostics.system_wide),
 ): void {
-  const { diagnostics, targets } = engine;
+  if (!isDoubtful || !hasReadings(engine)) return;
+  setEstimatedAirflow(engine, engine.targets.temperature_split, true);
+  // A finding says what its card shows.
+  engine.diagnostics.airflow_estimated = compareTargets(engine, engine.data.airflow_estimated, 'airflow_estimated');
+}
+
+/**
+ * Lists the faults that several readings point to and the findings on single quantities, the gravest first. Before the
+ * first reading there are no lists, since nothing can be said yet.
+ */
+export function rankFaults(engine: EngineState): void {
+  const { diagnostics } = engine;
   if (!hasReadings(engine)) {
     delete diagnostics.multi_point_analysis;
     delete diagnostics.single_point_analysis;
     return;
   }
   diagnostics.multi_point_analysis = systemFaults(engine);
-  if (isSplitDoubtful) {
-    setEstimatedAirflow(engine, targets.temperature_split, true);
-    // A finding says what its card shows.
-    diagnostics.airflow_estimated = compareTargets(engine, engine.data.airflow_estimated, 'airflow_estimated');
-  }
   diagnostics.single_point_analysis = singleFindings(engine);
 }

@@ -9,7 +9,7 @@ import { isHeatPump, isNonInvasive } from '../state/mode-and-device';
 import { compareTargets } from './compare-targets';
 import { dropContradicted } from './contradictions';
 import { FAULT_CHECKS, isExpansionValve } from './fault-checks';
-import { hasChangedSplit, rankFaults, SHOWS } from './rank-faults';
+import { hasChangedSplit, rankFaults, replaceDoubtfulEstimate, SHOWS } from './rank-faults';
 import { COMMON_VOTES, EXPANSION_VALVE_VOTES, FIXED_DEVICE_VOTES, type Effect, type VoteRow } from './votes';
 
 const NO_FAULTS = noFaults();
@@ -152,5 +152,6 @@ export function runDiagnostics(engine: EngineState): void {
   const isSplitDoubtful = hasChangedSplit(faults) || isLoaded(engine);
   dropContradicted(engine);
   judgeAirflow(engine);
-  rankFaults(engine, isSplitDoubtful);
+  replaceDoubtfulEstimate(engine, isSplitDoubtful);
+  rankFaults(engine);
 }

@@ -189,9 +189,9 @@ export function takeActiveProject(engine: RecordsState): void {
   const { activeProject } = engine.globalVars;
   if (engine.enteredHalf?.projectKey !== activeProject) leaveTest(engine);
   if (engine.inHand?.projectKey !== activeProject) engine.inHand = undefined;
-  const atStart = engine.ductsOf === undefined;
+  const atStart = engine.loadedProject === undefined;
   // The ducts are those of the project that was left, which keeps its copy.
-  if (engine.ductsOf !== activeProject) {
+  if (engine.loadedProject !== activeProject) {
     engine.title24.duct_test = initialTitle24().duct_test;
     engine.circuit_number = '';
     // Its charge is kept with it.
@@ -202,7 +202,7 @@ export function takeActiveProject(engine: RecordsState): void {
     if (!isEntered(engine.data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
     takeFurnaceReadings(engine);
   }
-  engine.ductsOf = activeProject;
+  engine.loadedProject = activeProject;
   setActiveDisplay(engine, atStart);
 }
 

@@ -9,7 +9,8 @@ import { GAUGE_CONNECTED } from './test-mode';
 
 /**
  * The pressures that the gauges would show if the system ran as it should, psig: from the targets of the previous pass.
- * They stand in for the gauges in the non-invasive modes; 0 is none.
+ * They stand in for the gauges in the non-invasive modes; 0 is none. When this pass has its own targets, they renew them
+ * (`setSaturationTargets`).
  */
 export function setGhostPressures(engine: EngineState): void {
   const { data, targets } = engine;

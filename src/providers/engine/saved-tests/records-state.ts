@@ -44,8 +44,8 @@ export abstract class RecordsState extends EngineState {
   inHand?: TestInHand;
   /** The saved test of a furnace that goes on, and the readings that have taken it in. */
   openedTest?: { test: unknown; data: HeatingData };
-  /** The project whose duct test the engine holds. */
-  ductsOf?: string;
+  /** The project whose state the engine holds: its system, targets, duct test and charge. */
+  loadedProject?: string;
   /** The map that goes with a record; the service that draws the maps takes its place. */
   mapGlobalVars: { readonly chartSrc: string } = { chartSrc: '' };
   /** Whatever changes the values of the current recording run waits for its turn. */

@@ -1,5 +1,5 @@
 import { compareTargets, compareTargetsHeating } from '../diagnostics/compare-targets';
-import { rankFaults } from '../diagnostics/rank-faults';
+import { rankFaults, replaceDoubtfulEstimate } from '../diagnostics/rank-faults';
 import { resetSystemWideDiagnostics, runDiagnostics } from '../diagnostics/run-diagnostics';
 import {
   getDiagnosticsTitle,
@@ -219,6 +219,7 @@ export abstract class CalculationSide extends RecordsState {
   }
 
   analyzeDiagnostics(): void {
+    replaceDoubtfulEstimate(this);
     rankFaults(this);
   }
 }

@@ -1,6 +1,6 @@
 import { listFault } from '../diagnostics/rank-faults';
 import { DisplaySide } from './display-side';
-import { newChargeProcedure } from '../state/charge-procedure';
+import { newChargeProcedure, STEP } from '../state/charge-procedure';
 import { keepCharge, writeFirstCharge } from '../state/charge-progress';
 import { emptyStabilityWindows } from '../state/cooling-defaults';
 import type { SystemFault } from '../state/keys';
@@ -19,13 +19,9 @@ import { stepAfter, stepBefore, type ChargeAnswer, type ChargeMethod } from '../
 const HOLD = 10_000;
 const PAUSE = 10_000;
 
-const DONE = 24;
-const SETTLING = 21;
 /** A missing reading or a system that starts to move shows at once. */
-const WAITING = [12, SETTLING];
+const WAITING: readonly number[] = [STEP.awaitReadings, STEP.settle];
 
-/** The steps that have the stem of the valve turned: up, and down. */
-const [RAISE_SUPERHEAT, LOWER_SUPERHEAT] = [33, 34];
 /** The superheat follows the stem by this time, ms, and by this much at least, °F. */
 const STEM_ANSWERS = 10 * 60_000;
 const LEAST_ANSWER = 1;
@@ -72,14 +68,16 @@ export abstract class ChargeSide extends DisplaySide {
   private take(answer: ChargeAnswer, back: boolean): void {
     if (back) return this.stepBack();
     const step = this.charge_airflow_current_step;
-    if (step === 9) return void this.setUpBlower(answer);
-    if (step === 3 || step === 5 || step === 39) this.charge_airflow_procedure[step].result = answer;
+    if (step === STEP.blower) return void this.setUpBlower(answer);
+    if (step === STEP.valveAdjusts || step === STEP.hasRefrigerant || step === STEP.restingTest)
+      this.charge_airflow_procedure[step].result = answer;
     if (CAUSE_STEPS.includes(step)) this.noteChecked();
     this.charge_airflow_current_step = stepAfter(step, answer, this.chargeMethod) ?? step;
-    if (step === 11) {
+    if (step === STEP.startSystem) {
       this.charge_airflow_precheck = true;
       recalculate(this);
-    } else if (step === 39 || step === 42 || CAUSE_STEPS.includes(step)) setTimeout(() => recalculate(this));
+    } else if (step === STEP.restingTest || step === STEP.checkFailed || CAUSE_STEPS.includes(step))
+      setTimeout(() => recalculate(this));
   }
 
   /** The fault that the instruction on show asks to look after. */
@@ -92,7 +90,7 @@ export abstract class ChargeSide extends DisplaySide {
   private noteChecked(): void {
     const checked = this.faultAskedFor;
     if (!checked) return;
-    const notes = this.charge_airflow_procedure[38];
+    const notes = this.charge_airflow_procedure[STEP.lookAfter];
     notes.result = `${notes.result || ''} ${checked}`.trim();
     // What the instruments have shown until now was another system.
     this.datalog_stability = emptyStabilityWindows();
@@ -100,9 +98,9 @@ export abstract class ChargeSide extends DisplaySide {
 
   private stepBack(): void {
     const step = this.charge_airflow_current_step;
-    if (step === 40) return void this.leaveCheck();
+    if (step === STEP.creepCheck) return void this.leaveCheck();
     const before = stepBefore(step, this.chargeMethod);
-    this.charge_airflow_current_step = before ?? 11;
+    this.charge_airflow_current_step = before ?? STEP.startSystem;
     if (before !== undefined) return;
     this.charge_airflow_precheck = false;
     this.stopTimer();
@@ -113,12 +111,12 @@ export abstract class ChargeSide extends DisplaySide {
     const answer = await this.collaborators.dialogs.ask('Warning', LEAVE_CHECK, buttons, { in: 'message' });
     if (answer !== 'Continue') return;
     this.stopTimer();
-    this.charge_airflow_current_step = 11;
+    this.charge_airflow_current_step = STEP.startSystem;
   }
 
   private async setUpBlower(motor: ChargeAnswer): Promise<void> {
     if (motor !== 'ecm' && motor !== 'psc') return;
-    this.charge_airflow_procedure[9].result = motor;
+    this.charge_airflow_procedure[STEP.blower].result = motor;
     const { dialogs } = this.collaborators;
     if (motor === 'psc') {
       const speed = await dialogs.choose('Choose Blower Speed', [...BLOWER_SPEEDS, 'Cancel']);
@@ -140,13 +138,13 @@ export abstract class ChargeSide extends DisplaySide {
 
   private takeSpeed(speed: string | number): void {
     const procedure = this.charge_airflow_procedure;
-    procedure[9].speed = speed;
-    if (procedure[5].result !== 'no') {
-      this.charge_airflow_current_step = 11;
+    procedure[STEP.blower].speed = speed;
+    if (procedure[STEP.hasRefrigerant].result !== 'no') {
+      this.charge_airflow_current_step = STEP.startSystem;
       return;
     }
     writeFirstCharge(this);
-    this.charge_airflow_current_step = 10;
+    this.charge_airflow_current_step = STEP.firstCharge;
   }
 
   // The instructions
@@ -171,7 +169,7 @@ export abstract class ChargeSide extends DisplaySide {
   private instruct(): void {
     this.watchStem();
     // Here begins each run, and what follows a repair.
-    if (this.charge_airflow_current_step === 12) this.hunting = new HuntingWatch();
+    if (this.charge_airflow_current_step === STEP.awaitReadings) this.hunting = new HuntingWatch();
     this.hunting.take(momentOf(this));
     const next = nextInstruction(this.chargeReadings);
     if (!next) return;
@@ -191,16 +189,16 @@ export abstract class ChargeSide extends DisplaySide {
   /** Behind a restriction no turn of the stem helps: then the technician has turned it enough. */
   private watchStem(): void {
     const step = this.charge_airflow_current_step;
-    if (this.watchesStem || (step !== RAISE_SUPERHEAT && step !== LOWER_SUPERHEAT)) return;
+    if (this.watchesStem || (step !== STEP.raiseSuperheat && step !== STEP.lowerSuperheat)) return;
     this.watchesStem = true;
     const before = Number(this.data.superheat);
     setTimeout(() => {
       this.watchesStem = false;
       const now = this.charge_airflow_current_step;
-      if (now !== RAISE_SUPERHEAT && now !== LOWER_SUPERHEAT) return;
+      if (now !== STEP.raiseSuperheat && now !== STEP.lowerSuperheat) return;
       const change = Number(this.data.superheat) - before;
-      if (now === step && (step === RAISE_SUPERHEAT ? change : -change) >= LEAST_ANSWER) return;
-      this.charge_airflow_procedure[3].result = 'turned';
+      if (now === step && (step === STEP.raiseSuperheat ? change : -change) >= LEAST_ANSWER) return;
+      this.charge_airflow_procedure[STEP.valveAdjusts].result = 'turned';
       keepCharge(this);
       recalculate(this);
     }, STEM_ANSWERS);
@@ -209,7 +207,7 @@ export abstract class ChargeSide extends DisplaySide {
   private changesTask({ step, shown, description }: Instruction): boolean {
     const current = this.charge_airflow_current_step;
     // Near a limit the task would change with every reading, faster than anybody reads.
-    if (!(current === DONE || TASKS.includes(current)) || WAITING.includes(step)) return false;
+    if (!(current === STEP.done || TASKS.includes(current)) || WAITING.includes(step)) return false;
     const words = this.charge_airflow_procedure[current].description;
     return step === current ? description !== undefined && description !== words : shown === 'now';
   }
@@ -225,7 +223,7 @@ export abstract class ChargeSide extends DisplaySide {
     }
     const isWaiting = this.charge_airflow_is_held_start !== undefined && this.charge_airflow_is_held !== null;
     // The system has settled, whatever its readings ask for.
-    if (this.charge_airflow_current_step === SETTLING && isWaiting && next.shown === 'held')
+    if (this.charge_airflow_current_step === STEP.settle && isWaiting && next.shown === 'held')
       this.charge_airflow_is_held = next.step;
     else if (next.shown !== 'as it is') this.chargeAirflowHold(next.step, next.shown === 'now');
   }
@@ -248,7 +246,7 @@ export abstract class ChargeSide extends DisplaySide {
    */
   chargeAirflowHold(step: number, forced = false): void {
     const current = this.charge_airflow_current_step;
-    if (forced || current === 12) {
+    if (forced || current === STEP.awaitReadings) {
       this.dropHold();
       this.charge_airflow_current_step = step;
     } else if (step === current || this.charge_airflow_is_held_start !== undefined) {
@@ -295,7 +293,7 @@ export abstract class ChargeSide extends DisplaySide {
       if (this.charge_airflow_precheck) this.chargeAirflowAnalysis();
     } else {
       this.stopTimer();
-      this.chargeAirflowHold(42, true);
+      this.chargeAirflowHold(STEP.checkFailed, true);
     }
   }
 

@@ -2,7 +2,7 @@ import type { GuidedCharge } from '../../global-vars/fields/system-profile';
 import { STAGING } from '../../global-vars/records';
 import { chargeAmount, nameplateCharge } from '../formulas/charge-amount';
 import { isFixedDevice } from './mode-and-device';
-import { newChargeProcedure, type ProcedureStep } from './charge-procedure';
+import { newChargeProcedure, STEP, type ProcedureStep } from './charge-procedure';
 import type { EngineState } from './engine-state';
 
 /** The steps that a run has written into, under their numbers. */
@@ -19,7 +19,7 @@ export function keepCharge(engine: EngineState): void {
   if (!project) return;
   const { data, charge_airflow_current_step: step } = engine;
   const log = data.refrigerant_charge_log ?? [];
-  if (step === 0 && !log.length) delete project.guided_charge;
+  if (step === STEP.begin && !log.length) delete project.guided_charge;
   else
     project.guided_charge = {
       time: engine.collaborators.clock.now(),
@@ -55,17 +55,18 @@ export function writeFirstCharge({ globalVars, charge_airflow_procedure: procedu
   const unit = globalVars.equipmentOf();
   const isKnown = nameplateCharge(unit) !== undefined;
   const amount = isKnown ? chargeAmount(unit, 80, globalVars.units.weight_units) : '80% nameplate charge';
-  procedure[10].description = `Add ${amount} refrigerant to liquid line`;
+  procedure[STEP.firstCharge].description = `Add ${amount} refrigerant to liquid line`;
 }
 
 /** Which questions are about a valve only. */
-const OF_VALVES = [3, 36, 43];
+const OF_VALVES: readonly number[] = [STEP.valveAdjusts, STEP.subcoolingTarget, STEP.approachTarget];
 
 /** The charge goes by what has been entered last about its system, which may be another one than it began with. */
 export function followSystem(engine: EngineState): void {
   const step = engine.charge_airflow_current_step;
-  if (step === 10) writeFirstCharge(engine);
-  if (OF_VALVES.includes(step) && isFixedDevice(engine.metering_device)) engine.charge_airflow_current_step = 4;
+  if (step === STEP.firstCharge) writeFirstCharge(engine);
+  if (OF_VALVES.includes(step) && isFixedDevice(engine.metering_device))
+    engine.charge_airflow_current_step = STEP.nominalAirflow;
 }
 
 /** Goes on with the charge that the active project has, unless one is running. */
@@ -77,9 +78,9 @@ export function resumeCharge(engine: EngineState): void {
     data.refrigerant_charge_log = kept.log.map((value) => ({ type: 'charge_adjustment', value, tank: null }));
     data.refrigerant_charge_log_total = kept.log.reduce((total, value) => total + value, 0);
   }
-  if (engine.charge_airflow_current_step !== 0) return;
+  if (engine.charge_airflow_current_step !== STEP.begin) return;
   // The readings decide what comes next.
-  engine.charge_airflow_current_step = kept.live ? 12 : kept.step;
+  engine.charge_airflow_current_step = kept.live ? STEP.awaitReadings : kept.step;
   engine.charge_airflow_precheck = kept.live;
   engine.showChargeAirflowApproach = kept.by_approach;
   for (const [number, step] of Object.entries(kept.steps))

@@ -14,10 +14,11 @@ export interface Senders {
   cooling: Map<DataKey, Sender>;
   heating: Map<HeatingKey, Sender>;
 }
-export type Side = keyof Senders;
+/** The readings of the refrigerant cycle, or of a furnace or boiler. */
+export type ReadingSide = keyof Senders;
 
 /** Readings that came once, by a document or a test that has ended: whose label each had. */
-export type Results = Record<Side, Map<string, string>>;
+export type Results = Record<ReadingSide, Map<string, string>>;
 export const noResults = (): Results => ({ cooling: new Map(), heating: new Map() });
 
 /** What the engine looks up or works out itself. */
@@ -41,7 +42,7 @@ interface Readings {
 }
 
 /** The engine's families are replaced as a whole, so they are looked up each time. */
-const readingsOf = (engine: LiveState, side: Side): Readings =>
+const readingsOf = (engine: LiveState, side: ReadingSide): Readings =>
   side === 'cooling'
     ? { data: engine.data, source: engine.source, senders: engine.senders.cooling, results: engine.results.cooling }
     : {
@@ -55,7 +56,7 @@ const readingsOf = (engine: LiveState, side: Side): Readings =>
  * Whether an instrument may make a reading its own: the first one to send it keeps it for as long as it sends. What the
  * engine or a program has filled in gives way to any, and so does a document or the result of a test that is over.
  */
-export function isFree(engine: LiveState, side: Side, key: string): boolean {
+export function isFree(engine: LiveState, side: ReadingSide, key: string): boolean {
   const { data, source, results } = readingsOf(engine, side);
   const label = source[key];
   if (!label) return true;
@@ -64,14 +65,14 @@ export function isFree(engine: LiveState, side: Side, key: string): boolean {
 }
 
 /** From now on nobody sends a reading, though it keeps its label. */
-export function becomeResult(engine: LiveState, side: Side, key: string): void {
+export function becomeResult(engine: LiveState, side: ReadingSide, key: string): void {
   const { source, senders, results } = readingsOf(engine, side);
   senders.delete(key);
   if (source[key]) results.set(key, source[key]);
 }
 
 /** Writes a reading that came once, such as one of a document. It takes the place of any before it. */
-export function takeResult(engine: LiveState, side: Side, key: string, label: string, value: unknown): void {
+export function takeResult(engine: LiveState, side: ReadingSide, key: string, label: string, value: unknown): void {
   const { data, source } = readingsOf(engine, side);
   data[key] = value;
   source[key] = label;
@@ -79,7 +80,7 @@ export function takeResult(engine: LiveState, side: Side, key: string, label: st
 }
 
 /** Notes that an instrument sends a reading. One that belongs to another instrument stays that one's. */
-export function noteSender(engine: LiveState, side: Side, key: string, sender: Sender): void {
+export function noteSender(engine: LiveState, side: ReadingSide, key: string, sender: Sender): void {
   const { source, senders, results } = readingsOf(engine, side);
   if (source[key] !== sender.label) return;
   senders.set(key, { ...sender, isResult: senders.get(key)?.isResult });
@@ -99,7 +100,7 @@ function forgetWetBulb(data: Data, key: string): void {
  * A reading that nobody has captured and no instrument sends is free: it is gone, can be typed, and any other
  * instrument may take its place.
  */
-export function freeUnsent(engine: LiveState, side: Side, key: string): void {
+export function freeUnsent(engine: LiveState, side: ReadingSide, key: string): void {
   const { data, source, senders } = readingsOf(engine, side);
   const isSent = senders.get(key)?.label === source[key];
   if (!source[key] || OWN_SOURCES.includes(source[key]) || data[captureMark(key)] || isSent) return;
@@ -108,7 +109,7 @@ export function freeUnsent(engine: LiveState, side: Side, key: string): void {
 }
 
 /** An instrument no longer sends a reading. */
-export function stopSending(engine: LiveState, side: Side, key: string, label: string): void {
+export function stopSending(engine: LiveState, side: ReadingSide, key: string, label: string): void {
   const { source, senders } = readingsOf(engine, side);
   const sender = senders.get(key);
   if (sender?.label === label) senders.delete(key);

@@ -115,6 +115,8 @@ function setCoolingTargets(engine: EngineState): void {
   const condenserTarget = condenser === undefined ? undefined : condenser + rise.condenser;
   targets.temperature_saturation_evaporator = evaporatorTarget;
   targets.temperature_saturation_condenser = condenserTarget;
+  // The pass began with the ghost pressures of the targets before. The needles that show, and the saved test, are to have
+  // those of the present ones.
   data.pressure_evaporator_ghost = nonZero(pressureAt(engine, evaporatorTarget, 'evaporator')) ?? 0;
   data.pressure_condenser_ghost = nonZero(pressureAt(engine, condenserTarget, 'condenser')) ?? 0;
   setSaturationTemperatures(engine);

@@ -172,7 +172,7 @@ export class TypedReadings {
     const { ages, engine } = this;
     const isTold = this.next === next;
     this.next = next;
-    if (isTold || next === STAGING || (engine.ductsOf ?? STAGING) !== STAGING) return;
+    if (isTold || next === STAGING || (engine.loadedProject ?? STAGING) !== STAGING) return;
     if (ages.hasOldReadings) this.dropOld();
     if (isNonInvasive(engine.mode)) dropTypedPressures(engine);
   }

@@ -43,9 +43,5 @@ export function resetScreen(
   if (vars.activeProject === STAGING) delete vars.projectOf()?.guided_charge;
 }
 
-/** The next start of the app finds the same mode. */
-export const keepMode = ({ engine, store }: StartServices): void =>
-  void store.set('active_mode', engine.mode).catch(() => undefined);
-
 /** After what follows in this turn. */
 export const recalculateSoon = ({ engine }: StartServices): void => void setTimeout(() => recalculate(engine));

@@ -1,3 +1,4 @@
+import { keepMode } from '../../engine/pass/test-mode';
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { systemTests } from '../../engine/completion/required-readings';
 import { completeSystem } from '../../global-vars/complete-system';
@@ -9,7 +10,7 @@ import { emptyPhotoSections } from '../photo-documentation';
 import type { TemplateEntry } from '../template-tree';
 import { takeSelection, type CloudSelection } from './cloud-selection';
 import { followTheme } from './follow-theme';
-import { claimForCompany, placeSite, keepMode, R22, recalculateSoon, resetScreen } from './new-project';
+import { claimForCompany, placeSite, R22, recalculateSoon, resetScreen } from './new-project';
 import type { StartServices } from './start-services';
 
 /** A heat pump's test is started under a name of its own, but kept as an air conditioner's. */
@@ -114,7 +115,7 @@ export function openTest(
   vars.mode = start.mode;
   engine.mode = start.engineMode ?? start.mode;
   resetScreen(services, isPartnerType(type) || undefined);
-  keepMode(services);
+  keepMode(services.engine);
 
   const quickTests = previous === STAGING ? vars.equipmentOf(STAGING) : undefined;
   if (selection) vars.equipment[(project.equipmentKey = vars.newKey())] = {};

@@ -1,3 +1,4 @@
+import { keepMode } from '../../engine/pass/test-mode';
 import { jsonCopy } from '../../global-vars/copies';
 import { completeSystem } from '../../global-vars/complete-system';
 import { datedName, newProjectRecords } from '../../global-vars/new-records';
@@ -12,7 +13,7 @@ import {
 import type { ProjectRecord } from '../../global-vars/records';
 import { takeSelection, type CloudSelection } from './cloud-selection';
 import { followTheme } from './follow-theme';
-import { claimForCompany, placeSite, keepMode, R22, recalculateSoon, resetScreen } from './new-project';
+import { claimForCompany, placeSite, R22, recalculateSoon, resetScreen } from './new-project';
 import type { StartServices } from './start-services';
 
 /** What a program's office gave when it opened the project. */
@@ -68,7 +69,7 @@ export function specialTest(
 
   vars.mode = engine.mode = type === 'Gas Furnace Test' ? 'Gas Furnace' : 'efficiency';
   resetScreen(services);
-  keepMode(services);
+  keepMode(services.engine);
 
   const records = newProjectRecords(
     vars,

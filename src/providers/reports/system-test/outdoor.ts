@@ -1,3 +1,4 @@
+import type { Side } from '../../engine/formulas/refrigerant-table';
 import { hasReading, isEntered } from '../../engine/formulas/presence';
 import type { TargetKey } from '../../engine/state/target-keys';
 import type { Mark } from '../paper/drawing';
@@ -62,8 +63,6 @@ const RATIO: RowRule = {
   from: 'calculated',
   printed: (report) => haveBoth(report, ''),
 };
-
-type Side = 'evaporator' | 'condenser';
 
 /** Both pressures, as they were measured or as they were estimated. */
 const haveBoth = ({ test: { data = {} } }: Report, kind: '' | '_ghost'): boolean =>
