@@ -1,5 +1,5 @@
 // node tools/kill-store.mjs [kills]: ends the app at random moments while it stores snapshots and edits, and while it takes
-// over what earlier versions stored. Whatever was announced as saved must be there after each of them. The app must have
+// over lists of the older layouts. Whatever was announced as saved must be there after each of them. The app must have
 // been built: npm run build -- --configuration production,local
 import { serveApp, signIn } from './open-app.mjs';
 
@@ -10,7 +10,7 @@ const lost = [];
 let done = 0;
 
 /** The older layouts, as a script in the page writes them into an empty installation. */
-const LAYOUTS = ['lists', 'oldest', 'interrupted'];
+const LAYOUTS = ['lists', 'oldest'];
 
 async function end(page) {
   const crashed = page.waitForEvent('crash');
@@ -41,7 +41,7 @@ async function stored(page) {
   });
 }
 
-/** Runs in the page: puts the records of an earlier version in the place of the present ones. */
+/** Runs in the page: puts lists of an older layout in the place of the present ones. */
 async function becomeOlder({ layout, ids }) {
   const test = (test_id) => ({ test_id, testInfo: { notes: test_id.repeat(600) } });
   const projects = {};
@@ -54,16 +54,7 @@ async function becomeOlder({ layout, ids }) {
     sites[key] = { site_name: key, location: { address: `${i} Mill Street` } };
     equipment[key] = { name: key, ...(oldest ? { projectKey: key, siteKey: key } : {}) };
   });
-  const values =
-    layout === 'interrupted'
-      ? {
-          May2018Projects: projects,
-          May2018Sites: sites,
-          May2018Equipment: equipment,
-          data_restructuring: true,
-          project_list: {},
-        }
-      : { project_list: projects, site_list: sites, equipment_list: equipment, data_restructured: !oldest };
+  const values = { project_list: projects, site_list: sites, equipment_list: equipment, data_restructured: !oldest };
   const database = await new Promise((resolve) => {
     const request = indexedDB.open('zelvora');
     request.onsuccess = () => resolve(request.result);
@@ -110,7 +101,7 @@ async function kill() {
   while (done < kills) {
     const number = ++done;
     if (number % 4 === 0) {
-      // A new installation of an earlier version, updated.
+      // An installation that still has the older lists.
       what = LAYOUTS[(number / 4) % LAYOUTS.length];
       announced.tests = new Set(Array.from({ length: 300 }, (_, i) => `${what}-${number}-${i}`));
       announced.unit = 0;

@@ -12,7 +12,7 @@ const TEXT_STEP = 4 * 65_536;
 
 /**
  * Reads and writes what `openssl enc -aes-256-cbc -md md5 -a -A` does. The derivation is weak by today's measure,
- * but lists stored by older versions have this form. Works in steps, so that the screen stays free meanwhile.
+ * but the older list of sites has this form. Works in steps, so that the screen stays free meanwhile.
  */
 export class OpensslCipher implements TextCipher {
   async encipher(text: string, passphrase: string): Promise<string> {

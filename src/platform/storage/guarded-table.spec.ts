@@ -14,7 +14,7 @@ function phone(plain = new Map<string, string>(), kept = new Map<string, string>
 const TOKENS = '{"access_token":"secret"}';
 
 describe('GuardedTable', () => {
-  it('moves tokens of an older version out of the plain table', async () => {
+  it('moves tokens that lie in the plain table out of it', async () => {
     const { plain, kept, table } = phone(new Map([['auth_tokens', TOKENS]]));
     expect(await table.read('auth_tokens')).toBe(TOKENS);
     expect(kept.get('auth_tokens')).toBe(TOKENS);

@@ -29,7 +29,7 @@ export class GuardedTable implements TextTable {
     const text = await this.plain.read(key);
     if (!this.secretKeys.includes(key) || text === null || text === undefined) return text;
     if (text === ELSEWHERE) return this.secrets.getItem(key);
-    // Written by an older version; should the move fail, the next read tries again.
+    // It lies in the clear; should the move fail, the next read tries again.
     await this.change(new Map([[key, String(text)]])).catch(() => undefined);
     return text;
   }

@@ -1,7 +1,6 @@
 import { stripZuzPii, type ProjectSubmission } from '../engine/programs/submission';
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import { takeCorrections } from '../engine/equipment/active-system';
-import { TO_CLEAN } from '../global-vars/clean-jobs';
 import { writeDate } from '../global-vars/dates';
 import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
 import type { UserProfile } from '../global-vars/global-vars';
@@ -57,7 +56,6 @@ export class CloudDataCallsProvider extends CloudTransport {
   private readonly startsTold = new Set<string>();
 
   private readonly records: RecordSync;
-  private cleaning = Promise.resolve();
   private readonly submissions: Submissions;
   private readonly uploads: FileUploads;
   /** The photos and papers of projects. */
@@ -145,27 +143,7 @@ export class CloudDataCallsProvider extends CloudTransport {
     alert: SyncAlert = false,
     projectKey = this.services.vars.activeProject ?? '',
   ): Promise<true> {
-    const saved = this.records.save(report ?? undefined, alert, projectKey);
-    // The cloud can be reached.
-    saved.then(
-      () => (this.cleaning = this.cleaning.then(() => this.cleanJobs())),
-      () => undefined,
-    );
-    return saved;
-  }
-
-  /** Nobody waits for it. What does not work goes with a later sync. */
-  private async cleanJobs(): Promise<void> {
-    const { store, vars } = this.services;
-    let left = (await store.get<string[]>(TO_CLEAN).catch(() => null)) ?? [];
-    for (const key of left)
-      try {
-        if (vars.projects[key]) await this.records.clean(key);
-        left = left.filter((other) => other !== key);
-        await store.set(TO_CLEAN, left);
-      } catch (error) {
-        console.warn('Cleaning a project:', String(error));
-      }
+    return this.records.save(report ?? undefined, alert, projectKey);
   }
 
   /** Creates a system of which only the place is known, under one of the cloud's sites. */

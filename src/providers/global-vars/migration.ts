@@ -1,7 +1,6 @@
 import type { KeyValueStore } from '../../platform/key-value-store';
 import { writeDate } from './dates';
 import type { GlobalVars } from './global-vars';
-import { BACKUP_KEYS } from './older-lists';
 import { title24Type } from './project-types';
 import { copyPosition, defaultSite } from './record-defaults';
 import { allFields, type EquipmentRecord, newKey, type ProjectRecord, type RecordMap, TEMP } from './records';
@@ -10,9 +9,9 @@ import { allFields, type EquipmentRecord, newKey, type ProjectRecord, type Recor
 export const MIGRATED_KEY = 'data_restructured';
 
 const BACKUPS = [
-  ['site_list_secure', BACKUP_KEYS.sites],
-  ['project_list', BACKUP_KEYS.projects],
-  ['equipment_list', BACKUP_KEYS.equipment],
+  ['site_list_secure', 'May2018Sites'],
+  ['project_list', 'May2018Projects'],
+  ['equipment_list', 'May2018Equipment'],
 ] as const;
 
 const RENAMED_FIELDS = ['refrigerant', 'airflow_nominal', 'efficiency_seasonal', 'metering_device'] as const;
@@ -46,11 +45,11 @@ export class Migration {
    * Backs the records up and moves them. False when there is nothing to move yet. They are stored with the next store,
    * together with the mark that this is done: a start in between finds everything as it was.
    */
-  async run(hasBackups: boolean): Promise<boolean> {
+  async run(): Promise<boolean> {
     const { sites, projects, equipment, recordKeeper } = this.globals;
     if (isEmpty(sites) || isEmpty(projects) || isEmpty(equipment)) return false;
     if (!(await recordKeeper.storeNow())) return false;
-    if (!hasBackups) for (const [key, backup] of BACKUPS) await this.store.set(backup, await this.store.get(key));
+    for (const [key, backup] of BACKUPS) await this.store.set(backup, await this.store.get(key));
     const { activeProject, activeSite, activeEquipment } = this.globals;
     try {
       this.removeTemps();

@@ -1,25 +1,18 @@
 import type { KeyValueStore } from '../../platform/key-value-store';
 import type { RecordKeeper, StoredState } from './record-keeper';
-import { isRecord, type RecordMap } from './records';
+import { isRecord, type ProjectRecord, type RecordMap } from './records';
 import { mended } from './storing/kinds';
-import { MAP_NAMES, sentRecords, type MapName } from './storing/stored-records';
+import { MAP_NAMES, type MapName } from './storing/stored-records';
 import { wholeRecords } from './whole-records';
 
-/** Where earlier versions stored each map as one value. */
+/** In the older layouts, each map is stored as one value. */
 const LISTS: Record<MapName, string> = {
   projects: 'project_list',
   equipment: 'equipment_list',
   sites: 'site_list_secure',
 };
-/** The sites of still older versions, in the clear. */
+/** Where the sites lie in the clear, if they were never enciphered. */
 const PLAIN_SITES = 'site_list';
-export const BACKUP_KEYS: Record<MapName, string> = {
-  projects: 'May2018Projects',
-  equipment: 'May2018Equipment',
-  sites: 'May2018Sites',
-};
-/** True while an earlier version was moving records of the oldest layout: only its backups are whole then. */
-export const MIGRATING_KEY = 'data_restructuring';
 /** True from the first records that were taken over until the last. */
 const TAKING_OVER = 'lists_taken_over';
 
@@ -40,13 +33,13 @@ interface OlderListsNeeds {
   progress(percent: number): void;
 }
 
-/** Takes over what earlier versions stored. An interrupted start leaves the lists, and the next one goes on. */
+/** Takes over the lists of the older layouts. An interrupted start leaves the lists, and the next one goes on. */
 export class OlderLists {
   /** Maps of which not everything could be read. */
   readonly damaged = new Set<MapName>();
   private sent = new Set<string>();
   /** What goes together with the last records. */
-  private readonly done = [MIGRATING_KEY, TAKING_OVER];
+  private readonly done = [TAKING_OVER];
 
   /** Read at once, since nearly every start finds none of them. */
   private readonly stored: Map<string, Promise<unknown>>;
@@ -58,10 +51,9 @@ export class OlderLists {
   }
 
   /** False when there are none. */
-  async takeOver(interrupted: boolean): Promise<boolean> {
+  async takeOver(): Promise<boolean> {
     const { keeper, store } = this.needs;
-    const from = interrupted ? BACKUP_KEYS : LISTS;
-    const lists = await Promise.all(MAP_NAMES.map(async (map) => ({ map, list: await this.read(map, from[map]) })));
+    const lists = await Promise.all(MAP_NAMES.map(async (map) => ({ map, list: await this.read(map, LISTS[map]) })));
     this.sent = sentRecords(Object.values(lists.find(({ map }) => map === 'projects')?.list ?? {}));
     const portions: Portion[] = [];
     for (const { map, list } of lists) {
@@ -109,7 +101,7 @@ export class OlderLists {
     const { keeper, store } = this.needs;
     let stored: unknown;
     try {
-      stored = await (this.stored.get(key) ?? store.read(key));
+      stored = await this.stored.get(key);
       this.stored.delete(key);
     } catch {
       this.damaged.add(map);
@@ -132,6 +124,19 @@ export class OlderLists {
     if (olderSites) return this.read(map, PLAIN_SITES);
     return typeof stored === 'string' ? wholeRecords(stored) : undefined;
   }
+}
+
+/**
+ * The sites and systems that the cloud has, unless a project has them that was not sent. Others may have changed them there
+ * since: only what is changed from now on goes.
+ */
+function sentRecords(projects: readonly ProjectRecord[]): Set<string> {
+  const keysOf = (isSent: boolean): string[] =>
+    projects
+      .filter(({ synced }) => (synced === true) === isSent)
+      .flatMap(({ siteKey, equipmentKey }) => [siteKey ?? '', equipmentKey ?? '']);
+  const open = new Set(keysOf(false));
+  return new Set(keysOf(true).filter((key) => !open.has(key)));
 }
 
 const onlyRecords = (map: Record<string, unknown>): RecordMap<object> =>

@@ -35,7 +35,7 @@ export function notePaper(vars: Records, proof: VisitPhoto, key: string, file: s
   const field: PaperField = `photo_${proof}`;
   const [project, system] = [vars.projectOf(key), vars.equipmentOf(key)];
   const before = paperOf(vars, proof, key);
-  // Earlier versions have noted another project's paper there alone.
+  // Another project's paper may be named there alone.
   const other = vars.projects[ownerOf(system?.[field]) ?? ''];
   if (other && other !== project) other[field] ??= system?.[field];
   for (const record of [project, system]) if (record) record[field] = file;

@@ -72,13 +72,15 @@ it('remembers over restarts who has a record as it is', async () => {
   expect(isHeld('a')).toBe(false);
 });
 
-it('counts what earlier versions have sent as sent, and knows from then on what is changed', async () => {
+it('remembers over restarts what the cloud has of a record that has been changed since', async () => {
   const earlier = await run();
   Object.assign(earlier.globals, {
-    projects: { sent: { synced: true, siteKey: 's', equipmentKey: 'e' }, open: { siteKey: 't', equipmentKey: 'f' } },
     sites: { s: { site_name: 'Mill' }, t: { site_name: 'Oak' } },
     equipment: { e: { name: 'Roof', ah_serial: '1' }, f: { name: 'Attic' } },
   });
+  const { records: sent } = earlier.globals.recordKeeper;
+  sent.hold('sites', 's', 'cloud', sent.versionOf(earlier.globals, 'sites', 's'));
+  sent.hold('equipment', 'e', 'cloud', sent.versionOf(earlier.globals, 'equipment', 'e'));
   await earlier.globals.storeProjectStructure();
   const { globals, texts } = await run(earlier.texts);
   globals.equipment['e'].ah_serial = '2';

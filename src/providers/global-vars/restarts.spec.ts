@@ -223,10 +223,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const NOTHING_OLDER = new Map([
-  ['data_restructured', 'true'],
-  ['notes_completed', 'true'],
-]);
+const NOTHING_OLDER = new Map([['data_restructured', 'true']]);
 
 it.each([1, 2, 3, 4, 5])('whatever is done to the records, a restart finds all of it (%i)', async (seed) => {
   const roll = dice(seed);

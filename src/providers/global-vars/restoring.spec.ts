@@ -152,7 +152,7 @@ describe('a start', () => {
   });
 });
 
-it('counts what earlier versions have sent as sent, unless a project that they did not send has it too', async () => {
+it('counts what a synced project of the older lists names as sent, unless one that was not synced has it too', async () => {
   const { globals, restoring } = startApp(
     storedTexts({
       data_restructured: true,
@@ -347,16 +347,6 @@ describe('records of the older layout', () => {
     await next.restoring.collectDBAndSetRoot();
     expectMoved(next);
     expect(next.globals.projects['new'].name).toBe('New');
-  });
-
-  it('are moved from the backups of an interrupted start though there is no room for new ones', async () => {
-    const { project_list, site_list, equipment_list } = older();
-    const backups = { May2018Projects: project_list, May2018Sites: site_list, May2018Equipment: equipment_list };
-    const app = startApp(storedTexts({ ...backups, data_restructuring: true }));
-    Object.keys(backups).forEach((key) => app.store.full.add(key));
-    await app.restoring.collectDBAndSetRoot();
-    expectMoved(app);
-    await eventually(() => expect(read(app.texts, 'data_restructured')).toBe(true));
   });
 
   it('survive a kill between any two writes, and nothing that was announced is lost', async () => {

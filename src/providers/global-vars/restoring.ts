@@ -2,11 +2,9 @@ import { take } from 'rxjs';
 import type { KeyValueStore } from '../../platform/key-value-store';
 import type { Dialogs } from '../dialogs/dialogs';
 import type { Navigation } from '../navigation/navigation';
-import { cleanJobs } from './clean-jobs';
-import { completeNotes } from './complete-notes';
 import type { GlobalVars } from './global-vars';
 import { MIGRATED_KEY, Migration } from './migration';
-import { MIGRATING_KEY, OlderLists } from './older-lists';
+import { OlderLists } from './older-lists';
 import { isPartnerType, unitOf } from './project-types';
 import { renewSystem, type RenewedSystem } from './quick-tests';
 import { mendLinks } from './record-defaults';
@@ -122,18 +120,15 @@ export class Restoring {
     const progress = (percent: number) =>
       typeof loading === 'object' && loading.say?.(`Preparing your records... ${percent}%`);
     const older = new OlderLists({ state: globals, keeper, store, progress });
-    const [damaged, migrated, migrating, project, equipment, site] = await Promise.all([
+    const [damaged, migrated, project, equipment, site] = await Promise.all([
       this.readStored(),
-      ...[MIGRATED_KEY, MIGRATING_KEY, 'project_active', 'equipment_active', 'site_active'].map((key) =>
-        this.read(key),
-      ),
+      ...[MIGRATED_KEY, 'project_active', 'equipment_active', 'site_active'].map((key) => this.read(key)),
     ]);
     globals.activeProject = known(project);
     globals.activeEquipment = known(equipment) ?? globals.activeEquipment;
     globals.activeSite = known(site) ?? globals.activeSite;
 
-    const interrupted = migrated !== true && migrated !== UNREAD && migrating === true;
-    const tookOver = await older.takeOver(interrupted);
+    const tookOver = await older.takeOver();
     for (const map of older.damaged) damaged.add(map);
     if (!Object.hasOwn(globals.projects, globals.activeProject ?? '')) globals.activeProject = undefined;
     // Their system is renewed behind the open app: that reads all of their tests.
@@ -142,7 +137,7 @@ export class Restoring {
     const needed = [globals.projectOf(), globals.equipmentOf(), goesOn ? globals.equipment[STAGING] : undefined];
     await Promise.all(needed.map((record) => keeper.records.readLongFields(record)));
 
-    const moved = await this.migrate(migrated, damaged.size === 0, interrupted);
+    const moved = await this.migrate(migrated, damaged.size === 0);
     if (tookOver || damaged.size) mendLinks(globals);
     keeper.release();
     setTimeout(() => {
@@ -150,9 +145,7 @@ export class Restoring {
       if (goesOn) globals.setDefaultProject();
       engine?.().setActiveDisplay();
       void engine?.().typedReadings?.giveBack(quickTests);
-      completeNotes(globals, store)
-        .then(() => cleanJobs(globals, store))
-        .catch((error: unknown) => console.warn('Older records:', String(error)));
+      void keeper.records.complete;
     }, ENGINE_DELAY);
     if (moved || tookOver || damaged.size) void globals.storeProjectStructure();
     if (damaged.size) this.tellLoss([...damaged]);
@@ -171,7 +164,7 @@ export class Restoring {
   }
 
   /** Before any page shows, so that no page holds a record that is about to move. True when records have moved. */
-  private async migrate(migrated: unknown, complete: boolean, hasBackups: boolean): Promise<boolean> {
+  private async migrate(migrated: unknown, complete: boolean): Promise<boolean> {
     const { globals, store } = this.needs;
     if (migrated === true) {
       globals.recordsReady = true;
@@ -180,7 +173,7 @@ export class Restoring {
     // A map that is missing today would cost its projects their links for good.
     if (migrated === UNREAD || !complete) return false;
     // The next start tries again when something is in the way.
-    if (!(await new Migration(globals, store).run(hasBackups).catch(() => false))) return false;
+    if (!(await new Migration(globals, store).run().catch(() => false))) return false;
     globals.recordsReady = true;
     if (!globals.projects[globals.activeProject ?? '']) {
       globals.activeProject = undefined;

@@ -10,7 +10,7 @@ export interface SitePicturesNeeds {
   pictures: Pick<PictureTools, 'toJpeg'>;
 }
 
-/** What older versions stored when they drew a picture that had not arrived: one colour in all places. */
+/** A stored picture that was drawn before it had arrived: one colour in all places. */
 const BLANK = ['A'.repeat(36), 'iiigAooooAKKKKACiiigAooooAKKKKACiiig'];
 const BLANK_AT = 1046;
 /** ms */

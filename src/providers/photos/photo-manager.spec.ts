@@ -83,7 +83,7 @@ describe('a new photo', () => {
   ])("of %s belongs to its visit, also where two visits share a system's record", async (_, tag) => {
     const { photos, vars, stored } = manager();
     vars.projects['next'] = { equipmentKey: 'unit' };
-    // As earlier versions have noted it.
+    // Only the system names it.
     const first = `job_${tag}_1.jpg`;
     vars.equipment['unit'][`photo_${tag}`] = first;
     stored.add(first);

@@ -35,7 +35,7 @@ export const addFilter = (equipment: EquipmentRecord): boolean => add((equipment
 export const addExtFilter = (equipment: EquipmentRecord, place: number): boolean =>
   add((equipment.filters![place].extendedFilters ??= []));
 
-/** A system without a list gets its first return, with the one filter that older versions kept in the record itself. */
+/** A system without a list gets its first return, with the one filter that the older layout keeps in the record itself. */
 export function migrateFilters(equipment: EquipmentRecord): void {
   if (!equipment.filters) {
     const first = { ...emptyFilter('Return 1'), hasFilter: true };

@@ -128,7 +128,7 @@ describe('humidity and wet bulb', () => {
   });
 });
 
-it('marks what is derived in a test of an older version', () => {
+it('marks what is derived in a test that has no marks yet', () => {
   const data = { pressure_atmospheric: 14.696, temperature_leaving_dry_bulb: 55, relative_humidity_leaving: 90 };
   updateMoisture(data, 'leaving', 'humidity');
   expect(data).toMatchObject({ calculated: { temperature_leaving_wet_bulb: true } });

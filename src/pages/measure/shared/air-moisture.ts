@@ -74,7 +74,7 @@ export const streamKeys = (stream: AirStream) =>
 /** Makes humidity and wet bulb of a stream agree again. */
 export function updateMoisture(data: Data, stream: AirStream, typed: AirQuantity): void {
   const keys = streamKeys(stream);
-  // Tests of older versions have been saved without it.
+  // A test may have been saved without marks.
   const derived = (data.calculated ??= {});
   const air = deriveMoisture(
     {

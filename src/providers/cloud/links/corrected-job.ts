@@ -1,5 +1,4 @@
 import type { PartnerCallback } from '../../global-vars/fields/cloud';
-import { asSums } from '../../global-vars/clean-jobs';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { isRecord } from '../../global-vars/records';
 import { areSame, marksOf, sumsOf, within, type Marks } from '../../global-vars/storing/marks';
@@ -38,9 +37,9 @@ export function correctJob(vars: GlobalVars, key: string, { says, callback }: Sa
   const project = vars.projects[key];
   // Nobody can have changed that here, and an older token may have expired.
   if (callback) project.callback = callback;
-  const said = project.job_document ? asSums(project.job_document as Marks) : undefined;
+  const said = project.job_document as Marks | undefined;
   project.job_document = says;
-  // An earlier version has not noted what it said.
+  // A job that came back from the cloud has no notes of what its document said.
   if (!said || areSame(said, says)) return;
   take({ project, site: vars.siteOf(key) ?? {}, equipment: vars.equipmentOf(key) ?? {} }, make(), said, says);
 }

@@ -490,18 +490,11 @@ describe('a job of a program', () => {
     expect(vars.siteOf()?.customer).toMatchObject({ phone: '999', first_name: 'Anne', email: 'a@example.com' });
   });
 
-  it('that comes again is compared with what an earlier version has noted, and brings its newest token', async () => {
+  it('that comes again brings its newest token, and only sums of its document stay on the phone', async () => {
     const job = (token: string, phone: string) =>
       link('project', { id: '1', json: { callback: { token }, customer: { phone, first_name: 'Ann' } } });
     await open(job('old', '111'));
-    const noted = active().job_document;
-    expect(JSON.stringify(noted)).not.toMatch(/old|111|Ann/);
-    const { project, site } = noted as Record<'project' | 'site', object>;
-    active().job_document = {
-      ...(noted as object),
-      project: { ...project, callback: { token: '"old"' } },
-      site: { ...site, customer: { phone: '"111"', first_name: '"Ann"', billing_address_same: 'false' } },
-    };
+    expect(JSON.stringify(active().job_document)).not.toMatch(/old|111|Ann/);
     vars.siteOf()!.customer!.first_name = 'Anne';
     await open(link('project', { id: '2', json: {} }));
     await open(job('new', '999'));

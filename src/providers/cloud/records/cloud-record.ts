@@ -1,5 +1,4 @@
 import { WebError } from '../../../platform/web-client';
-import type { ProjectSubmission } from '../../engine/programs/submission';
 import { jsonCopy } from '../../global-vars/copies';
 import {
   isRecord,
@@ -8,7 +7,7 @@ import {
   type PhotoSection,
   type ProjectRecord,
 } from '../../global-vars/records';
-import { forOthers, OF_THIS_PHONE, type CloudId } from '../../global-vars/fields/cloud';
+import type { CloudId } from '../../global-vars/fields/cloud';
 import { areSame, marksOf, namedItems, settled, within, type Marks } from '../../global-vars/storing/marks';
 import { parseRecord } from './job-document';
 import { OLDER_CALLS } from '../older-calls';
@@ -91,21 +90,6 @@ export function hasPhotoNumbers(row: object, ours: EquipmentRecord): boolean {
 export function isOtherKind(row: unknown, { specialProjectType: own }: ProjectRecord, known?: Marks): boolean {
   const theirs = isRecord(row) ? parseRecord(row['o_json'] as string | undefined)?.['specialProjectType'] : undefined;
   return !!own && !!theirs && theirs !== own && !areSame(marksOf(theirs), within(known, 'specialProjectType'));
-}
-
-/**
- * Earlier versions have sent what a project keeps for its phone alone: whether a row still tells it, and the report in it
- * without that.
- */
-export function toldTooMuch(row: unknown): { report?: ProjectSubmission } | undefined {
-  if (!isRecord(row)) return undefined;
-  const tells = (project: unknown): boolean => isRecord(project) && OF_THIS_PHONE.some((field) => project[field]);
-  const { o_json, o_report_data: data } = row as { o_json?: string; o_report_data?: string | ProjectSubmission };
-  const report = typeof data === 'string' ? (parseRecord(data) as ProjectSubmission | undefined) : data;
-  const content = report?.Object;
-  if (content && tells(content.projectObj))
-    return { report: { ...report, Object: { ...content, projectObj: jsonCopy(forOthers(content.projectObj)) } } };
-  return tells(parseRecord(o_json)) ? {} : undefined;
 }
 
 /** The cloud's own words for a record that it once gave an id and no longer has. */

@@ -64,8 +64,7 @@ export const noteColumns = <T extends object>(kind: CloudKind, record: T): T & {
 
 /**
  * A row's record, as it was just read, with what was corrected in the columns alone. `known`: what the cloud had, as far as
- * this phone knows. Only that tells which is newer where an earlier version or another app has written the row; `older`
- * then has the others.
+ * this phone knows. Only that tells which is newer where another app has written the row; `older` then has the others.
  */
 export function withColumns(kind: CloudKind, row: Row, written: Row, known?: Marks): { record: Row; older?: Row } {
   const { columns_written: sums, ...record } = written;

@@ -17,7 +17,7 @@ import type { MapName } from '../../global-vars/storing/stored-records';
 import type { ProjectFiles } from '../files/project-files';
 import type { CloudEquipmentRow } from '../look-ups';
 import type { CloudTransport } from '../transport';
-import { hasPhotoNumbers, isGone, isOtherKind, missesOwner, olderRow, saysGone, toldTooMuch } from './cloud-record';
+import { hasPhotoNumbers, isGone, isOtherKind, missesOwner, olderRow, saysGone } from './cloud-record';
 import type { CloudKind } from './columns';
 import { claim, OTHERS_PROJECT, reasonToKeep } from '../ownership';
 import {
@@ -70,8 +70,6 @@ interface Work extends Job {
   hasNew?: boolean;
   /** Nothing is left out. */
   sendsAll?: boolean;
-  /** An earlier version may have sent too much of the project. */
-  cleans?: boolean;
   turn?: Turn;
 }
 
@@ -224,29 +222,6 @@ export class RecordSync {
     const row = await olderRow(this.cloud, kind, id);
     if (turn?.isOver) throw new Error('The answer came too late');
     return row;
-  }
-
-  /** Takes out of the cloud what an earlier version should not have sent of a project. Silent. */
-  async clean(key: string): Promise<void> {
-    const { vars, cloud } = this;
-    const signIn = await cloud.signIn();
-    if (await reasonToKeep(cloud, vars, key)) throw new Error('Made for another company');
-    const { siteKey = '', equipmentKey = '' } = vars.projects[key];
-    const [site, equipment] = [vars.sites[siteKey]?.cloud_id, vars.equipment[equipmentKey]?.cloud_id];
-    // It goes with the project's own sync.
-    if (!site || !equipment) throw new Error('Its records have not been sent');
-    const work = {
-      project: key,
-      alert: false,
-      signIn,
-      site: siteKey,
-      equipment: equipmentKey,
-      sent: {},
-      hadFiles: true,
-      served: this.servedBy(siteKey, equipmentKey),
-    };
-    await this.inTurn(() => this.projectSave({ ...work, cleans: true }, { site, equipment }));
-    await vars.storeProjectStructure();
   }
 
   private inTurn<T>(step: () => Promise<T>): Promise<T> {
@@ -443,12 +418,7 @@ export class RecordSync {
     if (this.isOthers(work.project, row)) row = this.leaveToOthers(work.project);
     const { merged, now, cloud } = this.takingOver.record('projects', work.project, row);
     this.noteVersion(work, 'projects', work.project);
-    // It went from the cloud with what it told.
-    if (work.cleans && row === null) return;
-    const told = toldTooMuch(row);
-    work.report ??= told?.report;
-    const mustGo = !!work.report || !!told || (work.cleans && row === undefined);
-    if (row !== null && !mustGo && this.leavesOut(work, project, now, cloud)) return;
+    if (row !== null && !work.report && this.leavesOut(work, project, now, cloud)) return;
     const sent = jsonCopy(merged);
     const withTests = { ...(now as object), [TESTS]: 'to follow' };
     await this.noteUnderWay('projects', work.project, { ...(cloud as object), [TESTS]: 'to follow' }, withTests);

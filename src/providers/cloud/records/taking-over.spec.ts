@@ -4,7 +4,6 @@ import { startCloud } from '../../../../local/cloud/server.mjs';
 import { gatherProjectData, type SubmissionNeeds } from '../../engine/programs/submission';
 import { FetchWebClient } from '../../../platform/fetch-web-client';
 import { WebError } from '../../../platform/web-client';
-import { cleanJobs } from '../../global-vars/clean-jobs';
 import { newProjectRecords } from '../../global-vars/new-records';
 import { STAGING, type Photo } from '../../global-vars/records';
 import { claimRest, reasonToKeep } from '../ownership';
@@ -96,7 +95,7 @@ it.each(['column', 'record'])("brings the office's corrections to the program's 
 });
 
 it.each(['column', 'record'])(
-  'keeps what the office has corrected in a row of an earlier version (in the %s)',
+  'keeps what the office has corrected in a row that another app has written (in the %s)',
   async (where) => {
     const row = await heldHere('customers');
     const { columns_written: _sums, ...record } = await written('customers');
@@ -261,36 +260,4 @@ it('leaves what was made before somebody came to whoever has made it', async () 
   const ownersOf = (key: string) =>
     [vars.projects[key], vars.siteOf(key), vars.equipmentOf(key)].map((record) => record?.company_id);
   expect(['before', 'later', 'owned'].map(ownersOf)).toEqual([Array(3), Array(3).fill(2), Array(3).fill(7)]);
-});
-
-it('takes out of the cloud what earlier versions have told of a job, on this phone or another', async () => {
-  const { cloud, vars, store } = phone;
-  const callback = { token: 'secret' };
-  const told = {
-    callback,
-    job_document: { project: { callback: { token: '"secret"' } }, site: { name: '"Ann Lee"' } },
-  };
-  const tell = async (): Promise<void> => {
-    const { id, o_json } = await heldHere('projects');
-    const projectObj = { name: 'Job', ...told };
-    const record = { ...(JSON.parse(o_json) as object), ...told };
-    await phone.correct('projects', id, { o_json: JSON.stringify(record), o_report_data: { Object: { projectObj } } });
-  };
-  const heldProjects = async () => JSON.stringify(await phone.held('projects'));
-  Object.assign(vars.projects['job'], structuredClone(told));
-  await tell();
-  await cleanJobs(vars, store);
-  expect([vars.projects['job'].callback, isSynced()]).toEqual([callback, true]);
-  expect(JSON.stringify(vars.projects['job'].job_document)).not.toMatch(/secret|Ann/);
-
-  // It goes with the sync of any project.
-  newProjectRecords(vars, { name: 'Next' }, new Date(), 'next');
-  await cloud.saveCustomerSiteEquipment(undefined, false, 'next');
-  await vi.waitFor(async () => expect(await heldProjects()).not.toMatch(/secret|Ann/));
-  expect(await heldProjects()).toContain('"o_report_data":{"Object":{"projectObj":{"name":"Job"}}}');
-
-  // Another phone may still have the earlier version.
-  await tell();
-  await sync();
-  expect(await heldProjects()).not.toMatch(/secret|Ann/);
 });

@@ -198,7 +198,7 @@ export function endVisit(engine: EngineState, ages: Ages): void {
   if (globalVars.projects[STAGING].siteKey === STAGING && !quickCustomer(engine)) return;
   const now = engine.collaborators.clock.now();
   if (!('customer' in ages.times)) {
-    // An earlier version did not note since when he has been served: he may have come after any longer pause.
+    // Nobody has noted since when he has been served: he may have come after any longer pause.
     const times = lastVisit(engine, ON_SITE);
     leaveToNobody(globalVars, times[0] ?? 0);
     if (now - (times.at(-1) ?? 0) < VISIT) return;

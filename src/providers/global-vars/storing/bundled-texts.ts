@@ -108,13 +108,6 @@ export abstract class BundledTexts {
     }
   }
 
-  /** The stored text of each record. */
-  *texts(): Generator<string, void, void> {
-    for (const bundle of new Set([...this.records.values()].map((stored) => stored.bundle)))
-      if (bundle.packed === undefined) for (const key of bundle.keys) yield this.records.get(key)!.text;
-      else yield* unpack(bundle.packed).slice(0, bundle.keys.size);
-  }
-
   /** Reads the texts of many records, whose bundles stay packed. */
   protected textReader(): (key: string, stored: Stored) => string {
     const unpacked = new Map<Bundle, Map<string, string>>();

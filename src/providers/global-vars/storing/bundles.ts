@@ -138,11 +138,6 @@ export class Bundles extends BundledTexts {
     this.noteChange(stored);
   }
 
-  /** Notes that somebody has what is stored. */
-  holdStored(key: string, holder: Holder): void {
-    this.hold(key, holder, this.records.get(key)?.version);
-  }
-
   /** Notes what the cloud has of a record, which may have been changed here since. */
   noteInCloud(map: RecordMap<object>, key: string, marks: Marks | undefined): void {
     if (this.versionOf(map, key) === undefined) return;

@@ -93,16 +93,6 @@ export function movedOn(
 /** Among the marks of what the cloud had: those of what has been sent since, as long as no answer has come. */
 const UNDER_WAY = 'under_way';
 
-/** Marks that an earlier version has noted, but for those of fields that have none any more. */
-export const withoutNotes = (marks: Marks): Marks =>
-  typeof marks === 'string'
-    ? marks
-    : Object.fromEntries(
-        Object.entries(marks).flatMap(([name, mark]) =>
-          isNote(name) ? [] : [[name, name === UNDER_WAY ? withoutNotes(mark) : mark]],
-        ),
-      );
-
 export const withUnderWay = (marks: Marks | undefined, sent: Marks): Marks => ({
   ...(typeof marks === 'object' && marks),
   [UNDER_WAY]: sent,

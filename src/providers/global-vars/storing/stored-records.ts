@@ -23,8 +23,6 @@ const BUNDLES = 'records/';
 const PARTS = 'record_parts/';
 /** Where damaged rows are kept. */
 const DAMAGED = 'records_unreadable/';
-/** True once this has been asked: earlier versions only noted of a whole project that it was synced. */
-const ASKED_FOR_SYNCED = 'asked_for_synced';
 /** Rows of long fields that are read at a time. */
 const PORTION = 100;
 /** ms until a failed reading is tried again. */
@@ -79,13 +77,6 @@ export class StoredRecords {
       }),
     );
     for (const [map, row] of rescued) for (const [key, text] of textsIn(row)) this.maps[map].rescue(key, text);
-    const isMarked = rows.some(([, value]) => isBundleRow(value) && value.keys.some(([, , ...marks]) => marks.length));
-    if (rows.length && !isMarked && !(await this.values.get(ASKED_FOR_SYNCED).catch(() => true))) {
-      const sent = sentRecords([...this.maps.projects.texts()].map((text) => JSON.parse(text) as ProjectRecord));
-      for (const map of ['sites', 'equipment'] as const)
-        for (const key of sent) this.maps[map].holdStored(key, 'cloud');
-      changes.set(ASKED_FOR_SYNCED, () => true);
-    }
     state.projects = this.maps.projects.watch(state.projects);
     state.equipment = this.maps.equipment.watch(state.equipment);
     state.sites = this.maps.sites.watch(state.sites);
@@ -220,19 +211,6 @@ export class StoredRecords {
     await this.complete;
     return structuredClone(this.readAnew()[map]);
   }
-}
-
-/**
- * The sites and systems that earlier versions have sent, unless a project has them that was not. Others may have changed
- * them in the cloud since: only what is changed from now on goes there.
- */
-export function sentRecords(projects: readonly ProjectRecord[]): Set<string> {
-  const keysOf = (isSent: boolean): string[] =>
-    projects
-      .filter(({ synced }) => (synced === true) === isSent)
-      .flatMap(({ siteKey, equipmentKey }) => [siteKey ?? '', equipmentKey ?? '']);
-  const open = new Set(keysOf(false));
-  return new Set(keysOf(true).filter((key) => !open.has(key)));
 }
 
 const isBundleRow = (value: unknown): value is BundleRow =>

@@ -51,7 +51,7 @@ export const FIELDPIECE_PROBES = {
   title: 'Fieldpiece Products',
   pictogram: 'zv-probe',
   help: 'Fieldpiece Job LinkⓇ Probes',
-  // Older versions have saved "Fieldpiece Job Link™ Probes".
+  // Saved tools may also be called "Fieldpiece Job Link™ Probes".
   row: 'Fieldpiece',
   already: { title: 'Fieldpiece', text: 'Fieldpiece products are' },
   create: (needs) => new FPConnect(needs),
