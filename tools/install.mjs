@@ -40,7 +40,8 @@ export function installPackages() {
   checkNode();
   if (packagesAreCurrent()) return;
   console.log('Installing packages …');
-  if (!run('npm', ['ci', '--no-audit', '--no-fund'])) {
+  // It would warn that the command line for the phones' projects wants a later Node, which nothing here needs.
+  if (!run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])) {
     console.error('The packages could not be installed. Is this machine connected?');
     process.exit(1);
   }
