@@ -213,3 +213,45 @@ it.each([
     expect(test).toEqual({ ...(expected as object), tonnage_assumed: true });
   },
 );
+
+it('what was done to a system is said of it alone, and is there again with it', async () => {
+  const { add, choose, engine, measure, project, vars } = await house('efficiency', UPSTAIRS);
+  const charge = { time: Date.now(), step: 10, live: false, by_approach: false, steps: {}, log: [-1.5] };
+  const work = {
+    time_start: '3/7/2026, 9:00:00 AM',
+    leak_test_result: 'Pass',
+    ultimate_vacuum: '212',
+    zephlon_evacuation_completed: true,
+    lbsAdjustment: '2.50',
+    replacedFilter: true,
+    guided_charge: charge,
+  } satisfies ProjectRecord;
+  Object.assign(project, structuredClone(work));
+  const test = () => {
+    measure();
+    engine.startSnapshot();
+  };
+  test();
+  await add();
+  for (const field of Object.keys(work)) expect(allFields(project)[field]).toBeNull();
+  expect([engine.charge_airflow_current_step, engine.data.refrigerant_charge_log]).toEqual([0, []]);
+  project.leak_test_result = 'Fail';
+  test();
+  const said = async () => {
+    const sent = await Promise.all(project.tests!.map(({ testInfo }) => engine.gatherProjectData('job', testInfo)));
+    return sent.map(({ Object: { equipmentObj, projectObj } }) => [
+      equipmentObj.condenser_serial,
+      projectObj.leak_test_result,
+      projectObj.lbsAdjustment ?? undefined,
+    ]);
+  };
+  const both = [
+    ['C', 'Pass', '2.50'],
+    [undefined, 'Fail', undefined],
+  ];
+  expect(await said()).toEqual(both);
+  await choose('unit');
+  expect(vars.projects['job']).toMatchObject(work);
+  expect(engine.charge_airflow_current_step).toBe(10);
+  expect(await said()).toEqual(both);
+});

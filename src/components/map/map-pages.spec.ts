@@ -3,10 +3,10 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Fix } from '../../platform/position/position';
 import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { globalVarsForTests } from '../../providers/global-vars/for-tests';
-import type { SiteRecord } from '../../providers/global-vars/records';
+import type { EquipmentRecord, SiteRecord } from '../../providers/global-vars/records';
 import { MapGlobalVars } from '../../providers/map-state/map-global-vars';
 import { MapHost } from './map-host';
-import { RecordSelection, type SelectTable } from './record-selection';
+import { deleteUnlinked, RecordSelection, type SelectTable } from './record-selection';
 import { copySystem, startNewSystem } from './scratch-records';
 
 /** A page with a map on a phone whose answers are given by hand. */
@@ -104,6 +104,21 @@ it('lists what can be chosen at every showing, also without a position, and keep
   void sites.deleteOne('far');
   await vi.advanceTimersByTimeAsync(5000);
   expect(sites.keys).toEqual(['near']);
+});
+
+it('keeps a system that a project has tested before its present one', async () => {
+  const { dialogs, told, vars } = phone();
+  vars.equipment = { up: { name: 'Up' }, down: { name: 'Down' }, seen: { name: 'Seen' } };
+  vars.projects = { p: { equipmentKey: 'down', earlier_systems: ['up'] } };
+  const systems: SelectTable<EquipmentRecord> = {
+    ...SITES,
+    records: ({ equipment }) => equipment,
+    name: ({ name }) => name,
+    linked: ({ equipmentKey }) => equipmentKey,
+  };
+  for (const key of Object.keys(vars.equipment)) await deleteUnlinked(systems, { dialogs, vars }, key);
+  expect(told).toEqual(['Cannot Delete', 'Cannot Delete']);
+  expect(Object.keys(vars.equipment)).toEqual(['up', 'down']);
 });
 
 it('keeps the earlier scratch records and whatever names them when work begins on another system', async () => {

@@ -142,7 +142,8 @@ export async function deleteUnlinked<T extends Placed>(
   key: string,
 ): Promise<boolean> {
   const isLinked = () =>
-    Object.values(vars.projects).some((project) => linked(project) === key) || systemsAt(vars, key).length > 0;
+    Object.values(vars.projects).some((project) => linked(project) === key || project.earlier_systems?.includes(key)) ||
+    systemsAt(vars, key).length > 0;
   const refuse = async () => {
     await dialogs.tell('Cannot Delete', inUse.text, inUse.button, { in: 'message' });
     return false;

@@ -1,5 +1,6 @@
 import { unhurried } from '../../platform/breathe';
 import { readDate } from '../global-vars/dates';
+import { earlierSystems } from '../global-vars/earlier-systems';
 import type { CloudId } from '../global-vars/fields/cloud';
 import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
 import { isEarlier, isOfQuickTests, leaveCompany } from '../global-vars/quick-tests';
@@ -93,7 +94,8 @@ export async function claimRest(vars: Records, company_id: CloudId, since = 0): 
     // Dates are written in whole seconds.
     const isOlder = created <= since - 1000;
     const owner = project?.company_id ?? (isOlder ? undefined : company_id);
-    const records = [project, lookAt(vars.sites, siteKey), lookAt(vars.equipment, equipmentKey)];
+    const systems = [equipmentKey, ...earlierSystems(vars, project)].map((system) => lookAt(vars.equipment, system));
+    const records = [project, lookAt(vars.sites, siteKey), ...systems];
     if (owner && records.some((record) => record && !record.company_id)) own(vars, key, owner);
   });
   void vars.storeProjectStructure();
@@ -115,10 +117,11 @@ export async function claim(
 
 function own({ projects, sites, equipment }: Records, key: string, company: CloudId | undefined): void {
   const { siteKey = '', equipmentKey = '' } = projects[key] ?? {};
+  const systems = [equipmentKey, ...earlierSystems({ equipment }, projects[key])];
   for (const [map, record] of [
     [projects, key],
     [sites, siteKey],
-    [equipment, equipmentKey],
+    ...systems.map((system) => [equipment, system] as const),
   ] as const)
     // Those of the quick tests are everybody's.
     if (map[record] && !isOfQuickTests(record) && record !== TEMP) map[record].company_id ??= company;

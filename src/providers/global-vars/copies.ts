@@ -1,4 +1,5 @@
-import type { EquipmentRecord } from './records';
+import { restoreDefaultTargets } from './record-defaults';
+import { benchmarkOf, type EquipmentRecord } from './records';
 
 /** Records also come from the cloud and from links; these keys would reach the prototype of whatever receives them. */
 const UNSAFE_KEYS: readonly string[] = ['__proto__', 'constructor', 'prototype'];
@@ -24,3 +25,17 @@ export function extend<T extends object>(target: T, source: object): T {
 /** For another project. The photos belong to the phone and the project that took them; the cloud has those of the system. */
 export const copyOfSystem = (system: EquipmentRecord): EquipmentRecord =>
   Object.fromEntries(Object.entries(jsonCopy(system)).filter(([field]) => !/^photo(s$|_)/.test(field)));
+
+/** What tells one system from another of its kind, also for the cloud, and what was found out about it alone. */
+const OF_ONE_SYSTEM =
+  /^(cloud_id|record_key|photos_(sent|deleted)|.*serial|serial_number|system_barcode|equipment(_reference)?_id|latitude|longitude|siteKey|projectKey|projectList|projectName|benchmarks|efficiency_loss|percent|.*_current_condition|(voltage|amperage)_l\d.*_strip)$/;
+
+/** Another system with the same profile. It has not been measured yet, so that the usual targets hold. */
+export function anotherLike(system: EquipmentRecord): EquipmentRecord {
+  const copy = copyOfSystem(system);
+  if (benchmarkOf(copy)) {
+    restoreDefaultTargets(copy);
+    delete copy.seerType;
+  }
+  return Object.fromEntries(Object.entries(copy).filter(([field]) => !OF_ONE_SYSTEM.test(field)));
+}

@@ -129,7 +129,7 @@ export interface UtilityProgram {
   review: 'results' | 'invoice' | 'signatures';
   submitText: string;
   /** What another project at the same site begins with; null where none can be made from here. */
-  next: 'same system' | 'same answers' | 'same site' | null;
+  next: 'same kind' | 'same answers' | 'same site' | null;
   /** The head of its reports and their colour; null: as the user chooses. */
   letterhead: { header: string; colour: string } | null;
 }
@@ -402,7 +402,7 @@ export const UTILITY_PROGRAMS = {
       work: ['duct sealing', 'filter and fins', 'line repair', 'fan speed', 'fan speed of any motor'],
     },
     proofs: ['invoice', 'proof_low_income'],
-    next: 'same system',
+    next: 'same kind',
   },
 } satisfies Record<string, UtilityProgram>;
 

@@ -110,7 +110,7 @@ it.each([
   ['Vuvaziz Azuvozuv - Commercial', 'signatures', 'same answers'],
   ['Dozevuz Arezozizave', 'results', 'same site'],
   ['VUZO Whole House', 'invoice', 'same site'],
-  ['VUZO IEMF', 'invoice', 'same system'],
+  ['VUZO IEMF', 'invoice', 'same kind'],
 ])('a project of "%s" ends with the %s, and the next one begins with the %s', (type, review, next) =>
   expect(utilityProgram(type)).toMatchObject({ review, next }),
 );

@@ -2,6 +2,7 @@ import type { AppLifecycle } from '../../platform/app-lifecycle';
 import type { KeyValueStore } from '../../platform/key-value-store';
 import type { TextCipher } from '../../platform/text-cipher';
 import type { AppSettings } from '../settings/app-settings';
+import { earlierSystems } from './earlier-systems';
 import { hasOffice, isArkansasType, isBrandvikType, isTitle24Type, isZuzType } from './project-types';
 import { earlierVisit, renewSystem } from './quick-tests';
 import {
@@ -82,20 +83,24 @@ export abstract class RecordsSide {
   }
 
   /**
-   * Whether the cloud, and a program's office too, has what was last stored of a project, its site and its system.
+   * Whether the cloud, and a program's office too, has what was last stored of a project, its site and its system. Of the
+   * systems that it had before, an office hears nothing.
    * Nobody sets that: it follows from what was sent, and ends with any change.
    */
   isSynced(projectKey: string): boolean {
     const { records } = this.recordKeeper;
     // Most are not, and need not be read.
     if (!records.isHeld('projects', projectKey, 'cloud')) return false;
-    const { equipmentKey = '', siteKey = '', specialProjectType } = this.projects[projectKey] ?? {};
+    const project = this.projects[projectKey] ?? {};
+    const { equipmentKey = '', siteKey = '', specialProjectType } = project;
     const holders = hasOffice(specialProjectType) ? (['cloud', 'office'] as const) : (['cloud'] as const);
-    return holders.every(
-      (holder) =>
-        records.isHeld('projects', projectKey, holder) &&
-        records.isHeld('sites', siteKey, holder) &&
-        records.isHeld('equipment', equipmentKey, holder),
+    return (
+      holders.every(
+        (holder) =>
+          records.isHeld('projects', projectKey, holder) &&
+          records.isHeld('sites', siteKey, holder) &&
+          records.isHeld('equipment', equipmentKey, holder),
+      ) && earlierSystems(this, project).every((system) => records.isHeld('equipment', system, 'cloud'))
     );
   }
 

@@ -186,6 +186,22 @@ it('names the customer of a quick test, and the unit that was tested before anot
   expect(done.filter((value) => /^[AB]-/.test(value))).toEqual(['A-77']);
 });
 
+it('says of a test what was done to its own system', async () => {
+  const { made, done, test } = reports({
+    leak_test_result: 'Fail',
+    work_on_systems: { first: { leak_test_result: 'Pass' } },
+  });
+  const said = async () => {
+    await made.sendCaliforniaPDF();
+    return (JSON.parse(done.at(-1)!) as { project: ProjectRecord }).project.leak_test_result;
+  };
+  expect(await said()).toBe('Fail');
+  test.equipmentKey = 'first';
+  expect(await said()).toBe('Pass');
+  test.equipmentKey = 'second';
+  expect(await said()).toBeUndefined();
+});
+
 it('hands the report to whoever sent the job', async () => {
   const { made, done } = reports({ source: 'tolvane', callback: { token: 'office' } });
   await made.createPDF('export');

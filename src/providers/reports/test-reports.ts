@@ -6,6 +6,7 @@ import type { DisplaySettings } from '../engine/units/unit-scales';
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import { visitedSince } from '../engine/saved-tests/later-visit';
 import { ASSUMED_TONNAGE } from '../engine/state/assumed-tonnage';
+import { aboutTest } from '../global-vars/earlier-systems';
 import { forOthers } from '../global-vars/fields/cloud';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { title24Code } from '../global-vars/project-types';
@@ -200,7 +201,7 @@ export class TestReports {
   }
 
   private get project(): ProjectRecord {
-    return this.older?.project ?? this.needs.vars.projects[this.projectSelected] ?? {};
+    return this.older?.project ?? aboutTest(this.needs.vars, this.projectSelected, this.testInfo).project ?? {};
   }
 
   private get equipment(): EquipmentRecord | undefined {

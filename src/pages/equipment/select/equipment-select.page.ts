@@ -71,6 +71,8 @@ export class EquipmentSelectPage implements PageHooks {
   /** What has been read, tested and filled in is the unit's that goes. False when the technician stays with it. */
   private async leaveUnit(nextKey: string, next: EquipmentRecord, isOther: boolean): Promise<boolean> {
     const { engine, project, vars } = this;
+    // After a start, tests and reports are read back last.
+    await vars.recordKeeper.records.complete;
     const isActive = project === vars.activeProject;
     const isMeasured = isOtherUnit(engine, project, next);
     if (isMeasured && isActive && hasUnsavedReadings(engine)) {

@@ -1,5 +1,6 @@
 import type { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { CloudImage } from '../../../providers/cloud/look-ups';
+import type { CloudId } from '../../../providers/global-vars/fields/cloud';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Photo } from '../../../providers/global-vars/records';
 import type { PhotoManager } from '../../../providers/photos/photo-manager';
@@ -22,7 +23,7 @@ export async function loadCloudPhotos(services: PhotoServices, projectKey: strin
   try {
     const { data } = await cloud.equipmentShow(site, system);
     await vars.recordKeeper.records.complete;
-    await Promise.all((data?.images ?? []).map((image) => loadPhoto(services, projectKey, image)));
+    await Promise.all((data?.images ?? []).map((image) => loadPhoto(services, projectKey, system, image)));
   } catch (error) {
     console.warn('Photos of the system:', String(error));
   }
@@ -31,16 +32,18 @@ export async function loadCloudPhotos(services: PhotoServices, projectKey: strin
 async function loadPhoto(
   { vars, cloud, photos }: PhotoServices,
   projectKey: string,
+  system: CloudId,
   { id, s_label: tag, s_expiring_signed_uri: address }: CloudImage,
 ): Promise<void> {
   const sections = () => Object.values(vars.equipmentOf(projectKey)?.photos ?? {});
   const isKnown = (): boolean =>
     sections().some((section) => section.photos.some((photo) => photo.id === id || photo.stored_id === id)) ||
     vars.equipmentOf(projectKey)?.photos_deleted?.includes(id) === true;
-  if (!tag || !address || isKnown()) return;
+  if (!tag || !address || vars.equipmentOf(projectKey)?.cloud_id !== system || isKnown()) return;
   const file_name = await cloud.fetchPhoto(address, tag, photos.createFileName(tag, projectKey)).catch(() => undefined);
   const equipment = vars.equipmentOf(projectKey);
-  if (!file_name || !equipment || isKnown()) return;
+  // The project may have turned to another system meanwhile.
+  if (!file_name || equipment?.cloud_id !== system || isKnown()) return;
 
   const { equipmentKey = '' } = vars.projects[projectKey];
   vars.recordKeeper.records.changeQuietly(vars, 'equipment', equipmentKey, () => {

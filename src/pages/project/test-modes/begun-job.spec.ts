@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
 import { siteOfRow } from '../../../providers/cloud/records/row-records';
+import { keepTestedUnit } from '../../../providers/engine/equipment/earlier-unit';
+import { aboutTest } from '../../../providers/global-vars/earlier-systems';
 import { newProjectRecords } from '../../../providers/global-vars/new-records';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { takeSelection } from '../../../providers/project-template/start/cloud-selection';
@@ -102,6 +104,42 @@ it('goes on with the unit that a colleague has put in the place of the old one',
   expect(phones[0].vars.equipmentOf('first')).toMatchObject({ name: 'Roof', condenser_serial: 'new' });
   const testInfo = { equipment: { condenser_serial: 'old' } };
   expect(phones[0].vars.projects['first'].tests).toMatchObject([{ ...test, testInfo }]);
+});
+
+it('knows on every phone what was done to which unit, and tested of it', async () => {
+  const phones = [await start(), await start()];
+  const [{ vars }] = phones;
+  await open(phones[0], ORDINARY, 'first');
+  const project = vars.projects['first'];
+  const { equipmentKey: old = '' } = project;
+  vars.equipment[old].condenser_serial = 'old';
+  Object.assign(project, { leak_test_result: 'Pass', tests: [{ test_id: 'a', testInfo: {} }] });
+  await sync(phones[0], 'first');
+  await open(phones[1], ORDINARY, 'next');
+  const { vars: other } = phones[1];
+  const said = () =>
+    [
+      aboutTest(vars, 'first', project.tests![0].testInfo),
+      aboutTest(other, 'next', other.projects['next'].tests![0].testInfo),
+    ].map((one) => one.project?.leak_test_result);
+  const turnTo = async (key: string) => {
+    keepTestedUnit(vars, 'first', key);
+    project.equipmentKey = key;
+    await sync(phones[0], 'first');
+    await open(phones[1], ORDINARY, 'third');
+    await sync(phones[1], 'next');
+    await sync(phones[0], 'first');
+  };
+  vars.equipment['new'] = { condenser_serial: 'new' };
+  await turnTo('new');
+  expect([project.leak_test_result, other.projects['next'].leak_test_result]).toEqual([null, null]);
+  expect(said()).toEqual(['Pass', 'Pass']);
+  await turnTo(old);
+  expect([project.leak_test_result, other.projects['next'].leak_test_result]).toEqual(['Pass', 'Pass']);
+  expect([project.tests![0].testInfo, said()]).toEqual([
+    expect.not.objectContaining({ equipmentKey: expect.anything() }),
+    ['Pass', 'Pass'],
+  ]);
 });
 
 it('shows what the office has corrected and a colleague has tested, but keeps what was typed here and not sent', async () => {

@@ -4,6 +4,7 @@ import { systemOfRow } from '../../../providers/cloud/records/row-records';
 import type { CloudList } from '../../../providers/cloud/transport';
 import { copyOfSystem } from '../../../providers/global-vars/copies';
 import { isAnotherUnit, keepTests } from '../../../providers/engine/equipment/earlier-unit';
+import { noteSystem } from '../../../providers/global-vars/earlier-systems';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { areSame, marksOf, within } from '../../../providers/global-vars/storing/marks';
@@ -44,6 +45,20 @@ function isUnsent(vars: GlobalVars, map: MapName, key: string, field?: string): 
   return !areSame(now, cloud);
 }
 
+/** Of which unit a test was taken stands in the cloud under the name that the unit has on a colleague's phone. */
+function takeUnitsOfTests(vars: GlobalVars, key: string, { o_json }: Job): void {
+  const { records } = vars.recordKeeper;
+  const written = new Map(begunProject(o_json)?.tests?.map(({ test_id, testInfo }) => [test_id, testInfo]));
+  const marks = [marksOf(vars.projects[key]), records.inCloud(vars, 'projects', key)] as const;
+  records.changeQuietly(vars, 'projects', key, () => {
+    for (const { test_id = '', testInfo } of vars.projects[key].tests ?? []) {
+      const { equipment, equipmentKey } = written.get(test_id) ?? {};
+      const [now, cloud] = marks.map((all) => within(within(all, 'tests'), test_id));
+      if (testInfo && equipmentKey && areSame(now, cloud)) Object.assign(testInfo, { equipmentKey, equipment });
+    }
+  });
+}
+
 /** The unit may have been replaced: the job then goes on with the new one. */
 async function followSystem(vars: GlobalVars, cloud: Cloud, key: string, job: Job): Promise<void> {
   const project = vars.projects[key];
@@ -60,7 +75,9 @@ async function followSystem(vars: GlobalVars, cloud: Cloud, key: string, job: Jo
     vars.equipment[(system = vars.newKey())] = copyOfSystem(systemOfRow(data));
     records.noteInCloud(vars, 'equipment', system, marksOf(vars.equipment[system]));
   }
+  takeUnitsOfTests(vars, key, job);
   keepTests(vars, key, system, isAnotherUnit(vars, key, vars.equipment[system]));
+  noteSystem(vars, key);
   records.changeQuietly(vars, 'projects', key, () => void (project.equipmentKey = system));
 }
 

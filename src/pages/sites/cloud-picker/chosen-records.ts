@@ -1,4 +1,5 @@
 import type { ChosenSite } from '../../../providers/cloud/records/row-records';
+import { anotherLike } from '../../../providers/global-vars/copies';
 import { writeDate } from '../../../providers/global-vars/dates';
 import type { EquipmentRecord, ProjectRecord } from '../../../providers/global-vars/records';
 import type { CloudSelection } from '../../../providers/project-template/start/cloud-selection';
@@ -15,17 +16,6 @@ const PHOTO_FILES = [
   'evaporator_model_serial',
 ].map((name) => `photo_${name}`);
 
-/** What tells one system from another of its kind, also for the cloud. */
-const IDENTITY = [
-  'cloud_id',
-  'record_key',
-  'condenser_serial',
-  'ah_serial',
-  'evaporator_serial',
-  'latitude',
-  'longitude',
-];
-
 const without = <T extends object>(record: T, fields: readonly string[]): T =>
   Object.fromEntries(Object.entries(record).filter(([field]) => !fields.includes(field))) as T;
 
@@ -40,7 +30,7 @@ export function selectionOf(
   return {
     customer: newJobSite ? undefined : kept,
     site: newJobSite || !site ? undefined : { ...place, customer: kept },
-    equipment: system && without(system, newEquipment ? [...PHOTO_FILES, ...IDENTITY] : PHOTO_FILES),
+    equipment: system && (newEquipment ? anotherLike(system) : without(system, PHOTO_FILES)),
     project: startedProject(),
   };
 }

@@ -47,6 +47,23 @@ it('keeps the chosen records for another try, and hands over what the options le
   expect(siteOfRow({ id: 1, o_json: 'no record' })).toEqual({ cloud_id: 1 });
 });
 
+it('begins a new system without the benchmark of the chosen one', () => {
+  const usual = { superheat_non_fixed: 10, subcooling_non_fixed: 10 };
+  const measured = { superheat_non_fixed: 17, subcooling_non_fixed: 4 };
+  const benchmark = { targets: measured };
+  const chosen = {
+    targets: measured,
+    seerType: 'Benchmark',
+    efficiency_seasonal: '18.2',
+    airflow_rated: '933',
+    benchmarks: [{ timestamp: 1, mode: 'efficiency', benchmark }],
+  };
+  const { equipment } = selectionOf(undefined, chosen, read('e'));
+  expect(equipment).toMatchObject({ targets: usual, efficiency_seasonal: '13-16', airflow_rated: null });
+  expect([equipment?.benchmarks, equipment?.seerType]).toEqual([undefined, undefined]);
+  expect(selectionOf(undefined, chosen, read('s')).equipment).toEqual(chosen);
+});
+
 it('takes the columns of rows without a whole record, and the customer whom the company has given the site to', () => {
   const address = { line1: '1 Elm', line2: null, city: 'Akron', state: 'OH', postal_code: '44301' };
   const zv_customer = { id: 3, s_first_name: 'Ann', s_last_name: 'Last Name', s_phone_number: '0' };

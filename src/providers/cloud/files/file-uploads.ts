@@ -38,10 +38,11 @@ export class FileUploads {
     return this.upload(`customers/${customer}/${upload.kind}`, upload, signIn);
   }
 
-  async toEquipment(project: string, upload: Upload): Promise<number> {
+  /** `system`: the present one of the project, unless given. */
+  async toEquipment(project: string, upload: Upload, system?: EquipmentRecord): Promise<number> {
     const signIn = await this.cloud.signIn();
     // The quick tests may turn to another customer before the cloud knows this one.
-    const owners = [this.vars.siteOf(project), this.vars.equipmentOf(project)];
+    const owners = [this.vars.siteOf(project), system ?? this.vars.equipmentOf(project)];
     const [site, equipment] = await this.idsOf(project, () => owners);
     return this.upload(`sites/${site}/equipment/${equipment}/images`, upload, signIn);
   }

@@ -1,10 +1,11 @@
 import { WebError } from '../../../platform/web-client';
 import { captionOfTag } from '../../engine/saved-tests/photos';
+import { earlierSystems } from '../../global-vars/earlier-systems';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { FileSent } from '../../global-vars/fields/cloud';
 import { isPartnerType } from '../../global-vars/project-types';
 import { isEarlier, noteUnsent } from '../../global-vars/quick-tests';
-import { STAGING, type Photo, type ProjectRecord } from '../../global-vars/records';
+import { STAGING, type EquipmentRecord, type Photo, type ProjectRecord } from '../../global-vars/records';
 import { taggedFiles } from '../../global-vars/tagged-files';
 import type { PhotoManager } from '../../photos/photo-manager';
 import { SignInExpired } from '../sign-in-expired';
@@ -15,6 +16,8 @@ import { mimeTypeOf } from './storage-form';
 /** A photo of a project, and how far it is on its way. */
 interface Picture {
   file: string;
+  /** The key of the system whose record names it. */
+  system: string;
   name: string;
   sent?: FileSent;
   send(): Promise<void>;
@@ -49,30 +52,50 @@ export class ProjectFiles {
   haveArrived(key: string): boolean {
     const project = this.vars.projects[key];
     if (project && reportOf(project) && !project.zephlon_evacuation_s3_id) return false;
+    if (this.earlierReports(key).some(({ system }) => !project.evacuation_uploads?.[system]?.id)) return false;
     return this.picturesOf(key).every(({ sent }) => sent?.id || sent?.dismissed);
   }
 
-  /** Those that sections list, and those that only stand under their tags. */
+  /** The systems that a project had before, and its present one. */
+  private systemsOf(key: string): string[] {
+    const project = this.vars.projectOf(key);
+    return [...earlierSystems(this.vars, project), project?.equipmentKey ?? ''];
+  }
+
   private picturesOf(project: string): Picture[] {
-    const sections = Object.values(this.vars.equipmentOf(project)?.photos ?? {});
+    const known = new Set<string>();
+    return this.systemsOf(project).flatMap((system) => {
+      // A paper of the visit may have gone with the system before.
+      const pictures = this.picturesIn(project, system).filter(({ file }) => !known.has(file));
+      for (const { file } of pictures) known.add(file);
+      return pictures;
+    });
+  }
+
+  /** Those that sections list, and those that only stand under their tags. */
+  private picturesIn(project: string, system: string): Picture[] {
+    const equipment = this.vars.equipment[system];
+    const sections = Object.values(equipment?.photos ?? {});
     const listed = sections.flatMap(({ name, photos }) =>
       photos.flatMap((photo): Picture | [] => {
         const { file_name: file, tag, section } = photo;
         const send = () => this.photo(project, photo);
-        return file ? { file, name: tag === section ? name : captionOfTag(tag), sent: photo, send } : [];
+        return file ? { file, system, name: tag === section ? name : captionOfTag(tag), sent: photo, send } : [];
       }),
     );
     const files = new Set(listed.map(({ file }) => file));
-    const single = taggedFiles(this.vars.projects[project], this.vars.equipmentOf(project)).filter(
-      ({ file }) => !files.has(file),
-    );
+    const visit = this.vars.projects[project];
+    const about =
+      visit && system !== visit.equipmentKey ? { sarnell: visit.work_on_systems?.[system]?.sarnell } : visit;
+    const single = taggedFiles(about, equipment).filter(({ file }) => !files.has(file));
     return [
       ...listed,
       ...single.map(({ tag, file }) => ({
         file,
+        system,
         name: captionOfTag(tag),
-        sent: this.vars.equipmentOf(project)?.photos_sent?.[file],
-        send: () => this.singlePhoto(project, tag, file),
+        sent: equipment?.photos_sent?.[file],
+        send: () => this.singlePhoto(project, tag, file, system),
       })),
     ];
   }
@@ -81,6 +104,7 @@ export class ProjectFiles {
   async sendRest(project: string, signIn?: string | null): Promise<void> {
     for (const send of [
       () => this.evacuationReport(project),
+      ...this.earlierReports(project).map(({ send }) => send),
       ...this.picturesOf(project).map((picture) => picture.send),
     ])
       try {
@@ -101,7 +125,7 @@ export class ProjectFiles {
       ({ file, sent }) => !sent?.id && !sent?.dismissed && this.unreadable.has(file),
     );
     if (!lost.length || !(await this.cloud.askToDismiss(lost.map(({ name }) => name)))) return lost.length > 0;
-    for (const { file } of lost) this.noteOf(project, file).dismissed = true;
+    for (const { file, system } of lost) this.noteOf(system, file).dismissed = true;
     await this.vars.storeProjectStructure();
     return false;
   }
@@ -109,20 +133,23 @@ export class ProjectFiles {
   private async photo(project: string, photo: Photo, picture?: string): Promise<void> {
     const { file_name, section, tag } = photo;
     if (photo.id || !file_name) return;
+    const system = this.systemsOf(project).find((key) => isListed(this.vars.equipment[key], file_name)) ?? '';
     await this.once(photo, async () => {
       const data = picture || (await this.read(file_name, section));
       if (!data) return;
       // A section's own photos bear its tag; those of machines say what they show.
       const ofMachine = tag !== section;
       await this.send(photo, { kind: 'images', data, label: ofMachine ? tag : undefined }, (upload) =>
-        ofMachine ? this.uploads.toEquipment(project, upload) : this.uploads.toCustomer(project, upload),
+        ofMachine
+          ? this.uploads.toEquipment(project, upload, this.vars.equipment[system])
+          : this.uploads.toCustomer(project, upload),
       );
     });
   }
 
   /** It belongs to this visit alone, not to the system, whose photos every later visit gets to see. */
-  private async singlePhoto(project: string, tag: string, file: string): Promise<void> {
-    const sent = this.noteOf(project, file);
+  private async singlePhoto(project: string, tag: string, file: string, system: string): Promise<void> {
+    const sent = this.noteOf(system, file);
     if (sent.id) return;
     await this.once(sent, async () => {
       const data = await this.read(file, tag);
@@ -132,8 +159,8 @@ export class ProjectFiles {
   }
 
   /** Where it is noted how far a photo is. */
-  private noteOf(project: string, file: string): FileSent {
-    const equipment = this.vars.equipmentOf(project) ?? {};
+  private noteOf(system: string, file: string): FileSent {
+    const equipment = this.vars.equipment[system] ?? {};
     const photos = Object.values(equipment.photos ?? {}).flatMap((section) => section.photos);
     return photos.find((photo) => photo.file_name === file) ?? ((equipment.photos_sent ??= {})[file] ??= {});
   }
@@ -156,6 +183,22 @@ export class ProjectFiles {
       if (project.evacuation_upload !== sent) return;
       project.zephlon_evacuation_s3_id = sent.id;
       await this.vars.storeProjectStructure();
+    });
+  }
+
+  /** Those on the systems that the project had before. */
+  private earlierReports(key: string): { system: string; send: () => Promise<void> }[] {
+    const project = this.vars.projects[key];
+    return earlierSystems(this.vars, project).flatMap((system) => {
+      const data = reportOf({ ...project.work_on_systems?.[system], specialProjectType: project.specialProjectType });
+      const send = async (): Promise<void> => {
+        const sent = ((project.evacuation_uploads ??= {})[system] ??= {});
+        if (sent.id || !data) return;
+        await this.once(sent, () =>
+          this.send(sent, { kind: 'zv_files', data }, (upload) => this.uploads.toCustomer(key, upload)),
+        );
+      };
+      return data ? { system, send } : [];
     });
   }
 
@@ -188,6 +231,9 @@ export class ProjectFiles {
     }
   }
 }
+
+const isListed = (system: EquipmentRecord | undefined, file: string): boolean =>
+  Object.values(system?.photos ?? {}).some(({ photos }) => photos.some(({ file_name }) => file_name === file));
 
 const reportOf = ({ specialProjectType, sarnell, evacuation_pdf }: ProjectRecord): string | undefined =>
   isPartnerType(specialProjectType) ? sarnell?.evacuation_pdf : evacuation_pdf;

@@ -83,6 +83,10 @@ export function hasPhotoNumbers(row: object, ours: EquipmentRecord): boolean {
   return photosOf(ours).every(({ file_name, id }) => !id || !numbers.has(file_name) || numbers.get(file_name) === id);
 }
 
+/** Whether one of its photos is still to be sent. */
+export const awaitsPhotos = (ours: EquipmentRecord): boolean =>
+  photosOf(ours).some(({ dismissed, file_name, id }) => file_name && !id && !dismissed);
+
 /**
  * Whether the cloud's project of a job has become one of another kind: two phones have begun the job at once. `known`: what
  * the cloud had; a corrected job may have changed the kind here.

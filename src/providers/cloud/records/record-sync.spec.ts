@@ -199,6 +199,9 @@ it('calls an expired sign-in by its name, once, and finishes after the next one'
   await expectAllArrived();
 });
 
+/** Not the look-up of open projects, with which the client begins. */
+const WRITES = { method: 'POST' };
+
 describe.each([{ drop: true }, { lose: true }, { reply: { text: '' } }])('when the cloud is cut off by %j', (order) => {
   it.each(OWNED.map((kind, step) => [kind, step] as const))(
     'at the %s, nothing is marked as sent, and the next sync finishes it without a double',
@@ -207,12 +210,12 @@ describe.each([{ drop: true }, { lose: true }, { reply: { text: '' } }])('when t
       // The ids that the cloud will give are not known before, so the collections' paths are taken from a first sync.
       let path = ['/api/dt/customers', '/api/dt/sites', '', '/api/dt/projects', ''][step];
       if (!path) {
-        await test.next(step === 2 ? '/api/dt/sites' : '/api/dt/projects', { lose: true });
+        await test.next(step === 2 ? '/api/dt/sites' : '/api/dt/projects', { ...WRITES, lose: true });
         await expect(sync()).rejects.toBe(false);
         const id = (await held())[step - 1][0].id;
         path = step === 2 ? `/api/dt/sites/${id}/equipment` : `/api/dt/projects/${id}/tests`;
       }
-      await test.next(path, order);
+      await test.next(path, { ...WRITES, ...order });
       await expect(sync()).rejects.toBe(false);
       expect((await test.sent()).at(-1)?.path).toBe(path);
       expect(vars.isSynced('job')).toBe(false);

@@ -1,6 +1,7 @@
 import type { ProjectSubmission } from '../../engine/programs/submission';
 import { jsonCopy, withoutPictures } from '../../global-vars/copies';
 import { writeDate } from '../../global-vars/dates';
+import { earlierSystems } from '../../global-vars/earlier-systems';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { dropUnused, forgetUnsent, noteUnsent, NOTED_SITE } from '../../global-vars/quick-tests';
@@ -17,7 +18,7 @@ import type { MapName } from '../../global-vars/storing/stored-records';
 import type { ProjectFiles } from '../files/project-files';
 import type { CloudEquipmentRow } from '../look-ups';
 import type { CloudTransport } from '../transport';
-import { hasPhotoNumbers, isGone, isOtherKind, missesOwner, olderRow, saysGone } from './cloud-record';
+import { awaitsPhotos, hasPhotoNumbers, isGone, isOtherKind, missesOwner, olderRow, saysGone } from './cloud-record';
 import type { CloudKind } from './columns';
 import { claim, OTHERS_PROJECT, reasonToKeep } from '../ownership';
 import {
@@ -54,8 +55,10 @@ type Served = readonly [SiteRecord | undefined, EquipmentRecord | undefined];
 interface Work extends Job {
   site: string;
   equipment: string;
+  /** Those that the project had before. */
+  earlier: string[];
   /** Each record's version when it went. */
-  sent: Partial<Record<MapName, number>>;
+  sent: Partial<Record<`${MapName}/${string}`, number>>;
   /** The customer as he went. */
   customer?: Marks;
   /** Its photos and papers had arrived before, so that the records named them rightly. */
@@ -196,7 +199,17 @@ export class RecordSync {
     if (!vars.sites[site]?.cloud_id || !vars.isConnected()) return;
     const signIn = await this.cloud.signIn();
     if (await reasonToKeep(this.cloud, vars, key)) return;
-    const work: Work = { project: key, alert: false, signIn, site, equipment, sent: {}, hadFiles: true, turn };
+    const work: Work = {
+      project: key,
+      alert: false,
+      signIn,
+      site,
+      equipment,
+      earlier: [],
+      sent: {},
+      hadFiles: true,
+      turn,
+    };
     await this.inTurn(() => Promise.race([this.takeAll(work), silence]));
     void vars.storeProjectStructure();
   }
@@ -240,6 +253,7 @@ export class RecordSync {
       ...job,
       site: siteKey,
       equipment: equipmentKey,
+      earlier: earlierSystems(this.vars, this.projectOf(job)),
       sent: {},
       hadFiles: this.files().haveArrived(job.project),
       served: this.servedBy(siteKey, equipmentKey),
@@ -258,9 +272,17 @@ export class RecordSync {
   private async saveChanged(work: Work): Promise<void> {
     const customer = await this.customersSave(work);
     const site = await this.sitesSave(work, customer);
+    const { hasNew } = work;
     const equipment = await this.equipmentSave(work, site);
     // An earlier customer of the quick tests has none of his own.
     if (this.projectOf(work)) await this.projectSave(work, { site, equipment });
+    for (const system of this.earlierOf({ ...work, hasNew })) await this.equipmentSave(system, site);
+  }
+
+  /** The work with each of the systems that the project had before: they stand at the same site. */
+  private earlierOf(work: Work): Work[] {
+    const left = work.earlier.filter((key) => this.vars.equipment[key]);
+    return left.map((equipment) => ({ ...work, equipment, served: this.servedBy(work.site, equipment) }));
   }
 
   /** Photos and papers may take minutes: nobody waits for them but the word that all is saved. */
@@ -271,7 +293,9 @@ export class RecordSync {
         await this.files().sendRest(project, work.signIn);
         // The system's record names its photos by the numbers that they have just got.
         const site = this.vars.sites[work.site]?.cloud_id;
-        if (site) await this.inTurn(() => this.equipmentSave({ ...work, sendsAll: true }, site));
+        if (site)
+          for (const system of [work, ...this.earlierOf(work)])
+            await this.inTurn(() => this.equipmentSave({ ...system, sendsAll: true }, site));
       }
       const isKept = alert && (await this.files().offerToDismiss(project));
       if (this.files().haveArrived(project)) {
@@ -291,10 +315,11 @@ export class RecordSync {
     if (!project) dropUnused(vars, work.project);
     if (!project) return void (await vars.storeProjectStructure());
     const { records } = vars.recordKeeper;
-    records.hold('sites', work.site, 'cloud', work.sent.sites);
-    records.hold('equipment', work.equipment, 'cloud', work.sent.equipment);
+    records.hold('sites', work.site, 'cloud', work.sent[`sites/${work.site}`]);
+    for (const key of [work.equipment, ...work.earlier])
+      records.hold('equipment', key, 'cloud', work.sent[`equipment/${key}`]);
     if (project.siteKey === work.site && project.equipmentKey === work.equipment)
-      records.hold('projects', work.project, 'cloud', work.sent.projects);
+      records.hold('projects', work.project, 'cloud', work.sent[`projects/${work.project}`]);
     project.synced = true;
     project.synced_at = writeDate(new Date());
     await vars.storeProjectStructure();
@@ -302,7 +327,7 @@ export class RecordSync {
 
   /** To be called when a record's body is made. */
   private noteVersion(work: Work, map: MapName, key: string): void {
-    work.sent[map] = this.vars.recordKeeper.records.versionOf(this.vars, map, key);
+    work.sent[`${map}/${key}`] = this.vars.recordKeeper.records.versionOf(this.vars, map, key);
   }
 
   private noteSent(map: MapName, key: string, marks: Marks): void {
@@ -379,11 +404,15 @@ export class RecordSync {
   private equipmentSave(work: Work, site: CloudId): Promise<CloudId> {
     return this.step('Equipment', work, async () => {
       const equipment = this.vars.equipment[work.equipment];
-      const path = `/api/dt/sites/${site}/equipment`;
+      // Whose the present one is has been asked for the whole project.
+      if (work.earlier.includes(work.equipment) && !this.isOwn(equipment)) throw new Error("Another company's system");
+      let path = `/api/dt/sites/${site}/equipment`;
       const { cloud_id } = equipment;
-      const here = cloud_id && (await this.systemRow(path, cloud_id));
+      let here = cloud_id && (await this.systemRow(path, cloud_id));
       // It may have stood at another site.
       const row = here ?? (cloud_id && (await olderRow(this.cloud, 'equipment', cloud_id)));
+      const own = !here && row && this.isMistaken(work) && (row as CloudEquipmentRow).zv_site_id;
+      if (own) [path, here] = [`/api/dt/sites/${own}/equipment`, row];
       const { merged, now, cloud } = this.takingOver.record('equipment', work.equipment, row);
       this.noteVersion(work, 'equipment', work.equipment);
       if (here && hasPhotoNumbers(here, equipment) && this.leavesOut(work, equipment, now, cloud))
@@ -396,6 +425,13 @@ export class RecordSync {
       this.noteSent('equipment', work.equipment, now);
       return id;
     });
+  }
+
+  /** Another project's system, which this one had for a while, stays at its site; its photos go where this one is. */
+  private isMistaken({ earlier, equipment }: Work): boolean {
+    const { vars } = this;
+    if (!earlier.includes(equipment) || awaitsPhotos(vars.equipment[equipment])) return false;
+    return vars.recordKeeper.records.find(vars, 'projects', 'equipmentKey', equipment).length > 0;
   }
 
   /** Null when the site has no such system any more. */

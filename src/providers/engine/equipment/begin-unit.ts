@@ -3,13 +3,12 @@ import type { RecordsState } from '../saved-tests/records-state';
 import { letGoOfStoredTest } from '../saved-tests/test-half';
 import { dropFurnaceReadings } from '../saved-tests/test-in-hand';
 
-/** The active project has another unit: what was read on the one before, and its charge, say nothing about it. */
+/** The active project has another unit: what was read on the one before says nothing about it. */
 export function beginUnit(engine: RecordsState): void {
   const { energystar, globalVars, title24, user_supplied_targets } = engine;
   const project = globalVars.projectOf();
   letGoOfStoredTest(engine);
   engine.enteredHalf = engine.inHand = undefined;
-  delete project?.guided_charge;
   dropFurnaceReadings(project);
   beginSystem(engine);
   // What the project's forms say, and its ducts.

@@ -1,3 +1,4 @@
+import { noteSystem, turnWork } from '../../global-vars/earlier-systems';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import {
   allFields,
@@ -122,5 +123,7 @@ export function keepTestedUnit(records: Records, projectKey: string, nextKey: st
   // The quick tests keep theirs anyway.
   if (!records.equipment[equipmentKey] || projectKey === STAGING || equipmentKey === nextKey) return;
   if (isOther || project.forms_of_systems?.[nextKey]) keepForms(project, nextKey);
+  if (isOther || project.work_on_systems?.[nextKey]) turnWork(project, nextKey);
   keepTests(records, projectKey, nextKey, isOther);
+  noteSystem(records, projectKey);
 }

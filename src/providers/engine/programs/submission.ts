@@ -1,5 +1,6 @@
 import type { DeviceKind } from '../../../platform/device-kind';
 import { readDate } from '../../global-vars/dates';
+import { aboutTest } from '../../global-vars/earlier-systems';
 import { forOthers } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { isBrandvikType, projectKind } from '../../global-vars/project-types';
@@ -36,10 +37,7 @@ export interface ProjectSubmission {
 }
 
 export interface SubmissionNeeds {
-  globalVars: Pick<
-    GlobalVars,
-    'projects' | 'equipmentOf' | 'siteOf' | 'app_version' | 'recordKeeper' | 'bringUpToDate'
-  >;
+  globalVars: Pick<GlobalVars, 'projects' | 'equipment' | 'siteOf' | 'app_version' | 'recordKeeper' | 'bringUpToDate'>;
   deviceSystem: DeviceKind['system'];
   photo: PhotoSource;
 }
@@ -69,9 +67,8 @@ export async function gatherProjectData(
   // After a start, tests and photos are read back last.
   await globalVars.recordKeeper.records.complete;
   await globalVars.bringUpToDate?.(projectKey);
-  const project = globalVars.projects[projectKey];
+  const { project, equipment } = aboutTest(globalVars, projectKey, testInfo);
   if (!project) throw new Error('There is no such project.');
-  const equipment = globalVars.equipmentOf(projectKey);
   const site = globalVars.siteOf(projectKey) ?? {};
 
   const type = project.specialProjectType;

@@ -62,6 +62,8 @@ export interface CloudProjectFields extends CloudFields {
   /** The cloud's number of the vacuum gauge's report. */
   zephlon_evacuation_s3_id?: number;
   evacuation_upload?: FileSent;
+  /** How far those on its earlier systems are, by the keys of these. */
+  evacuation_uploads?: Record<string, FileSent>;
   /** The names of tests that were deleted or repeated, so that they do not come back from another phone. */
   tests_deleted?: string[];
 }

@@ -1,4 +1,10 @@
 import type { ReturnLeakageFields } from './furnace';
+import type { PartnerFields } from './partner';
+import type { ProgramTasks } from './program-tasks';
+import type { ChargeAdjustment } from './system-profile';
+
+/** Pressure test, evacuation, refrigerant and whatever else was done to one system. */
+export type WorkOnSystem = PartnerFields & ProgramTasks & ChargeAdjustment;
 
 /** The groups of a program's test before and after the work. */
 type TestGroup =
@@ -35,6 +41,10 @@ type FormMarks = { [Mark in `${FormName}_submitted`]?: boolean };
 export interface ProjectProgress extends TestMarks, FormMarks {
   /** Which forms had been submitted about the systems that the project had before, by the keys of their records. */
   forms_of_systems?: Record<string, string[]>;
+  /** What had been done to these: what the project says of that is about its present one. */
+  work_on_systems?: Record<string, WorkOnSystem | null>;
+  /** The keys of those that were tested or photographed for the project. */
+  earlier_systems?: string[];
 
   test_in_snapshot_taken?: boolean;
   test_out_snapshot_taken?: boolean;

@@ -18,6 +18,8 @@ const NOTES: readonly string[] = [
   'completed',
   'submitted',
   'evacuation_upload',
+  'evacuation_uploads',
+  'earlier_systems',
   'photos_sent',
   'zephlon_evacuation_s3_id',
   'geolocation_log',

@@ -1,5 +1,5 @@
-import { jsonCopy } from '../../global-vars/copies';
-import { datedName, newProjectRecords } from '../../global-vars/new-records';
+import { anotherLike, jsonCopy } from '../../global-vars/copies';
+import { datedName, newProjectRecords, newSystem } from '../../global-vars/new-records';
 import { type ProjectType, utilityProgram } from '../../global-vars/project-types';
 import { countRecords } from '../../global-vars/quick-tests';
 import type { EquipmentRecord } from '../../global-vars/records';
@@ -44,12 +44,11 @@ export async function createDuplicateProject(services: StartServices, type: Proj
       install_date: original.install_date,
       siteKey: original.siteKey,
       utility_information_submitted: true,
-      ...(program?.next === 'same system' && {
-        equipmentKey: original.equipmentKey,
-        system_information_submitted: true,
+      // The next apartment's: only its nameplate is still to be entered.
+      ...(program?.next === 'same kind' && {
+        equipmentKey: newSystem(vars, anotherLike(system)),
         system_profile_submitted: true,
         electrical_information_submitted: true,
-        equipment_information_submitted: true,
       }),
     },
     now,
@@ -58,7 +57,7 @@ export async function createDuplicateProject(services: StartServices, type: Proj
   if (program?.next === 'same answers')
     for (const field of SHARED_ANSWERS) Object.assign(equipment, { [field]: jsonCopy(system[field]) });
   // The utility's form counts as done, and its meter is the same.
-  if (equipment !== system && system.photo_meter) equipment.photo_meter = system.photo_meter;
+  if (program?.next !== 'same kind' && system.photo_meter) equipment.photo_meter = system.photo_meter;
   equipment.name = `System ${countRecords(vars.equipment)}`;
 
   engine.setActiveDisplay();

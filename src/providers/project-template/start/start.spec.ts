@@ -346,17 +346,25 @@ describe('Starting a project', () => {
     ]);
   });
 
-  it('duplicates a multifamily project for the same system, which takes the next name', async () => {
+  it('duplicates a multifamily project for the next apartment, whose system has no nameplate yet', async () => {
     const { services, vars, project, key, template, equipment } = await start('VUZO IEMF');
-    equipment.photo_invoice = `${key}_invoice_1.jpg`;
+    const kind = { condenser_make: 'Halvex', condenser_model: 'H3', tonnage_nominal: '3', phase: 'Single' };
+    const photos = { equipment: { name: 'Photos', hasNotes: false, notes: null, photos: [] } };
+    const own = { condenser_serial: 'A-1', ah_serial: 'A-2', system_barcode: '123', cloud_id: 7, photos };
+    Object.assign(equipment, kind, own, { photo_invoice: `${key}_invoice_1.jpg` });
     project.review_submitted = true;
     expect(template.checkMissing(['data.review.photo_invoice'])).toBe(false);
     await createDuplicateProject(services, 'VUZO IEMF');
     // The papers of the first visit are none of the second.
     vars.projectOf()!.review_submitted = true;
     expect(template.checkMissing(['data.review.photo_invoice'])).toBe(true);
-    expect(vars.projectOf()).toMatchObject({ equipmentKey: project.equipmentKey, system_profile_submitted: true });
-    expect(vars.projectOf()!.name).toMatch(/^VUZO IEMF /);
-    expect(vars.equipmentOf()!.name).toBe('System 2');
+    const copy = vars.projectOf()!;
+    expect([copy.siteKey, copy.system_profile_submitted]).toEqual([project.siteKey, true]);
+    expect(copy.name).toMatch(/^VUZO IEMF /);
+    expect(vars.equipmentOf()).toMatchObject({ ...kind, name: 'System 3' });
+    for (const field of [...Object.keys(own), 'photo_invoice']) expect(vars.equipmentOf()).not.toHaveProperty(field);
+    const done = (form: string) => template.entry(`equipment_information.${form}`)?.complete;
+    expect(['system_information', 'system_profile'].map(done)).toEqual([false, true]);
+    expect(vars.equipment[project.equipmentKey!]).toMatchObject({ ...own, name: 'System 2' });
   });
 });

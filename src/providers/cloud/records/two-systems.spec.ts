@@ -1,0 +1,162 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { startCloud } from '../../../../local/cloud/server.mjs';
+import { keepTestedUnit } from '../../engine/equipment/earlier-unit';
+import type { EquipmentRecord, PhotoSection, StoredTest } from '../../global-vars/records';
+
+let shared: Awaited<ReturnType<typeof startCloud>>;
+let texts: Map<string, string>;
+let phone: CloudForTests;
+
+async function restart(user?: string) {
+  await phone?.vars.storeProjectStructure();
+  phone = await cloudForTests({ shared, texts, user });
+}
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  // The pause before each upload.
+  const { setTimeout } = globalThis;
+  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number) =>
+    setTimeout(work, wait === 1000 ? 0 : wait)) as typeof setTimeout);
+  shared = await startCloud({ port: 0, reusesConnections: false });
+  texts = new Map();
+  phone = await cloudForTests({ shared, texts });
+  const { vars } = phone;
+  vars.projects = { job: { siteKey: 'house', equipmentKey: 'up', tests: [], completed: true } };
+  vars.sites = { house: {} };
+  vars.equipment = { up: system('up') };
+});
+afterEach(async () => {
+  await shared.close();
+  vi.restoreAllMocks();
+});
+
+const photosOf = (name: string): Record<string, PhotoSection> => ({
+  equipment: {
+    name: 'Equipment Photos',
+    hasNotes: false,
+    notes: null,
+    photos: [{ tag: 'condenser', section: 'equipment', file_name: `job_${name}_1.jpg`, aspect_ratio: 1 }],
+  },
+});
+const system = (name: string): EquipmentRecord => ({ condenser_serial: name, photos: photosOf(name) });
+const test = (test_id: string): StoredTest => ({ test_id, testInfo: { data: {} } });
+
+/** As "Change Equipment" does it. */
+async function turnTo(key: string, record?: EquipmentRecord) {
+  const { vars } = phone;
+  await vars.recordKeeper.records.complete;
+  keepTestedUnit(vars, 'job', key);
+  if (record) vars.equipment[key] = record;
+  vars.projects['job'].equipmentKey = key;
+}
+
+const sync = () => phone.cloud.saveCustomerSiteEquipment(undefined, true, 'job');
+const synced = () => vi.waitFor(() => expect(phone.vars.isSynced('job')).toBe(true));
+const own = async (kind: string) => (await phone.held(kind)).filter((row) => row['company_id'] === 2);
+const serials = async () => (await own('equipment')).map((row) => row['s_condenser_serial']).sort();
+const owners = async () =>
+  (await phone.held('files')).filter((file) => file['uploaded'] && file['label']).map((file) => file['owner']);
+
+it('sends both systems of a project with their photos, though the app has ended in between', async () => {
+  const { vars } = phone;
+  vars.projects['job'].tests!.push(test('first'));
+  Object.assign(vars.projects['job'], { evacuation_pdf: btoa('%PDF 1') });
+  await restart();
+  await turnTo('down', system('down'));
+  phone.vars.projects['job'].tests!.push(test('second'));
+  await restart();
+  await sync();
+  await synced();
+  const { equipment, projects } = phone.vars;
+  expect(await serials()).toEqual(['down', 'up']);
+  const ids = ['up', 'down'].map((key) => `equipment/${equipment[key].cloud_id}`);
+  expect((await owners()).sort()).toEqual(ids.sort());
+  expect((await phone.held('files')).filter(({ kind }) => kind === 'zv_files')).toHaveLength(1);
+  expect(await own('projects')).toMatchObject([{ zv_equipment_id: equipment['down'].cloud_id }]);
+
+  // Nothing goes twice, also when the first one comes back.
+  const before = (await phone.sent()).length;
+  await sync();
+  expect((await phone.sent()).length).toBe(before);
+  await turnTo('up');
+  expect(projects['job']).toMatchObject({ evacuation_pdf: btoa('%PDF 1') });
+  await sync();
+  await synced();
+  expect([await serials(), (await owners()).length]).toEqual([['down', 'up'], 2]);
+  expect((await phone.held('files')).filter(({ kind }) => kind === 'zv_files')).toHaveLength(1);
+});
+
+it('is not synced as long as the cloud lacks a photo or a change of the system before', async () => {
+  await turnTo('down', system('down'));
+  await phone.next('/storage', { reply: { status: 503, text: '' } });
+  await sync();
+  await vi.waitFor(() => expect(phone.told).toEqual([expect.stringContaining('Error Saving Photo Data')]));
+  expect(phone.vars.isSynced('job')).toBe(false);
+  await sync();
+  await synced();
+  phone.vars.equipment['up'].condenser_model = 'H3';
+  await phone.vars.storeProjectStructure();
+  expect(phone.vars.isSynced('job')).toBe(false);
+  await sync();
+  await synced();
+  expect(await own('equipment')).toContainEqual(expect.objectContaining({ s_condenser_model: 'H3' }));
+});
+
+it('leaves out a system that was only looked at, and one of another project', async () => {
+  const { vars } = phone;
+  vars.equipment['other'] = { condenser_serial: 'other', photo_condenser: 'AbCdEfGhIjKlMn_condenser_1.jpg' };
+  await turnTo('other');
+  await turnTo('seen', { condenser_serial: 'seen' });
+  await turnTo('up');
+  await sync();
+  await synced();
+  expect(await serials()).toEqual(['up']);
+});
+
+it("does not send another company's system, nor counts the project as synced", async () => {
+  phone.vars.equipment['up'].company_id = 77;
+  await turnTo('down', system('down'));
+  await expect(sync()).rejects.toBe(false);
+  expect([await serials(), phone.vars.isSynced('job')]).toEqual([['down'], false]);
+  expect(phone.told).toEqual([expect.stringContaining('Error Saving Equipment Data')]);
+});
+
+it("sends the partner firm's photos and vacuum report on the system before", async () => {
+  const { cloud, vars } = phone;
+  const sarnell = { label_photo: 'job_label_1.jpg', evacuation_pdf: btoa('%PDF'), nameplate_charge: '7' };
+  Object.assign(vars.projects['job'], { specialProjectType: 'Sarnell', sarnell });
+  await turnTo('down', system('down'));
+  expect(vars.projects['job'].sarnell?.nameplate_charge).toBeNull();
+  expect(cloud.files.haveArrived('job')).toBe(false);
+  await sync();
+  await vi.waitFor(() => expect(cloud.files.haveArrived('job')).toBe(true));
+  const files = (await phone.held('files')).filter(({ owner }) => String(owner).startsWith('customers'));
+  expect(files.map(({ kind, label }) => [kind, label])).toEqual([
+    ['zv_files', ''],
+    ['images', 'label'],
+  ]);
+  await turnTo('up');
+  expect(vars.projects['job'].sarnell).toEqual(sarnell);
+  expect(cloud.files.haveArrived('job')).toBe(true);
+});
+
+it("leaves another customer's system at his site, though it was tested here by mistake", async () => {
+  const { vars } = phone;
+  vars.projects['other'] = { siteKey: 'shop', equipmentKey: 'cooler', tests: [] };
+  vars.sites['shop'] = {};
+  vars.equipment['cooler'] = { condenser_serial: 'cooler' };
+  await phone.cloud.saveCustomerSiteEquipment(undefined, false, 'other');
+  await vi.waitFor(() => expect(vars.isSynced('other')).toBe(true));
+  await turnTo('cooler');
+  vars.projects['job'].tests!.push(test('mistaken'));
+  vars.equipment['cooler'].tonnage_nominal = '3';
+  await turnTo('up');
+  await sync();
+  await synced();
+  const rows = (await own('equipment')).filter((row) => row['s_condenser_serial'] === 'cooler');
+  expect(rows).toMatchObject([{ zv_site_id: vars.sites['shop'].cloud_id }]);
+  expect(JSON.parse(rows[0].o_json)).toMatchObject({ tonnage_nominal: '3' });
+  expect(vars.isSynced('other')).toBe(true);
+});

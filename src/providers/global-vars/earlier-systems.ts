@@ -1,0 +1,132 @@
+import { STAGING, type EquipmentRecord, type ProjectRecord } from './records';
+import { marksOf } from './storing/marks';
+import type { RecordMaps } from './storing/stored-records';
+import { taggedFiles } from './tagged-files';
+
+/*
+ * A house may have two systems, which one project has one after the other. What was done to a system stands in the
+ * project itself as long as it is the present one, and is set aside under its key when the next one comes.
+ */
+
+const WORK = [
+  // The pressure test
+  'time_start',
+  'temperature_start',
+  'pressure_start',
+  'time_end',
+  'temperature_end',
+  'pressure_end',
+  'pressure_test',
+  'elapsed_time',
+  'leak_test_result',
+  'leak_test_completed',
+  'leak_test_skipped',
+  'sarnell_leak_test_completed',
+  // The evacuation
+  'evacuation_time',
+  'decay_time',
+  'ultimate_vacuum',
+  'final_decay_vacuum',
+  'evacuation_pdf',
+  'zephlon_evacuation_completed',
+  'zephlon_evacuation_skipped',
+  'sarnell_evacuation_completed',
+  // The refrigerant
+  'lbsAdjustment',
+  'ozAdjustment',
+  'guided_charge',
+  // What a program's form asks between its two tests
+  'corrective_actions_submitted',
+  'installationCompleted',
+  'ductSealed',
+  'replacedFilter',
+  'repairedLine',
+  'adjustedCharge',
+  'addRemoveCharge',
+  'lbsAdjusted',
+  'ouncesAdjusted',
+  'cleanedEvapCoils',
+  'cleanedCondCoils',
+  'combedCondCoils',
+  'cleanedBlower',
+  'adjustedFanSpeed',
+  'startFanSpeed',
+  'endFanSpeed',
+  // The partner firm's retrofit
+  'sarnell',
+] as const satisfies readonly (keyof ProjectRecord)[];
+
+/** What is taken out of a record stays on other phones, but not what is emptied. */
+const emptied = (record: object): object => Object.fromEntries(Object.keys(record).map((field) => [field, null]));
+
+/** The project turns to another system. One that comes back has all that was done to it again. */
+export function turnWork(project: ProjectRecord, nextKey: string): void {
+  const { equipmentKey = '', evacuation_upload, sarnell, zephlon_evacuation_s3_id: id } = project;
+  const work = Object.fromEntries(WORK.flatMap((field) => (field in project ? [[field, project[field]]] : [])));
+  const isWorkedOn = Object.values(work).some((value) => value && marksOf({ value }));
+  const again = project.work_on_systems?.[nextKey];
+  Object.assign(project, emptied(work), sarnell && { sarnell: emptied(sarnell) }, again);
+  if (isWorkedOn || again)
+    project.work_on_systems = {
+      ...project.work_on_systems,
+      ...(again && { [nextKey]: null }),
+      ...(isWorkedOn && { [equipmentKey]: work }),
+    };
+
+  // The vacuum gauge's report may be on its way.
+  const { [nextKey]: back, ...uploads } = project.evacuation_uploads ?? {};
+  const upload = evacuation_upload ?? (id ? {} : undefined);
+  if (!upload && !back) return;
+  if (upload) uploads[equipmentKey] = id ? Object.assign(upload, { id }) : upload;
+  Object.assign(project, {
+    evacuation_uploads: uploads,
+    evacuation_upload: back,
+    zephlon_evacuation_s3_id: back?.id,
+  });
+}
+
+type Records = Pick<RecordMaps, 'equipment' | 'projects'>;
+
+/**
+ * What a saved test is about: its system, and its project with what was done to that one. The project may have turned to
+ * another system since; the quick tests keep theirs otherwise.
+ */
+export function aboutTest(
+  { equipment, projects }: Records,
+  projectKey: string,
+  test: { equipmentKey?: unknown; equipment?: unknown } = {},
+): { project?: ProjectRecord; equipment?: EquipmentRecord } {
+  const project = projects[projectKey] as ProjectRecord | undefined;
+  const present = project?.equipmentKey ?? '';
+  const { equipmentKey: system = present } = test;
+  if (!project || projectKey === STAGING || system === present) return { project, equipment: equipment[present] };
+  const others = { ...project };
+  for (const field of WORK) delete others[field];
+  return {
+    project: { ...others, ...project.work_on_systems?.[String(system)] },
+    equipment: equipment[String(system)] ?? (test.equipment as EquipmentRecord | undefined),
+  };
+}
+
+/** The name of a photo's file begins with the key of the project that took it. */
+const OWNER = /^([A-Za-z0-9]{14})_/;
+
+function isPhotographed(system: EquipmentRecord | undefined, projectKey: string): boolean {
+  const listed = Object.values(system?.photos ?? {}).flatMap(({ photos }) => photos.map(({ file_name }) => file_name));
+  const files = [...listed, ...taggedFiles(undefined, system).map(({ file }) => file)];
+  return files.some((file) => file && [undefined, projectKey].includes(OWNER.exec(file)?.[1]));
+}
+
+/** To be called before a project turns to another system: one that was tested or photographed for it is sent with it. */
+export function noteSystem({ equipment, projects }: Records, projectKey: string): void {
+  const project = projects[projectKey];
+  const { earlier_systems = [], equipmentKey = '', tests = [], work_on_systems } = project;
+  const isTested =
+    !!work_on_systems?.[equipmentKey] || tests.some(({ testInfo }) => testInfo?.['equipmentKey'] === equipmentKey);
+  if (isTested || isPhotographed(equipment[equipmentKey], projectKey))
+    project.earlier_systems = [...new Set([...earlier_systems, equipmentKey])];
+}
+
+/** The systems that go along with a project beside its present one. */
+export const earlierSystems = ({ equipment }: Pick<Records, 'equipment'>, project: ProjectRecord = {}): string[] =>
+  (project.earlier_systems ?? []).filter((key) => key !== project.equipmentKey && key in equipment);
