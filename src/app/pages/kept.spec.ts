@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import refrigerants from '../../assets/json/refrigerants.json';
 import { POSITION } from '../../platform/tokens';
 import { CloudDataCallsProvider } from '../../providers/cloud/cloud-data-calls';
 import type { Photo, ProjectRecord } from '../../providers/global-vars/records';
@@ -47,6 +48,29 @@ it("keeps the readings from before the partner's retrofit; a second try takes th
   expect(project.tests).toHaveLength(1);
   expect(project.sarnell).toMatchObject({ baselined: true, baseline_low_pressure: 62, baseline_high_pressure: 210 });
   await opened.expectStored();
+});
+
+it('the partner gets the unit as it ran before the work and after the last charge, whatever was saved besides', async () => {
+  const params = { type: 'test in', sarnellSection: 'baseline_charge' };
+  const { page, engine, project } = await openPage('TuneUpPage', params, { specialProjectType: 'Sarnell' }, 'Dismiss');
+  const steps: Record<string, () => unknown> = {
+    baseline: () => page.saveData(),
+    snapshot: () => engine.startSnapshot(),
+    charge: () => engine.finishChargeAirflow(),
+  };
+  const run = async (pressure: number, step: string) => {
+    engine.data.pressure_evaporator = pressure;
+    await steps[step]();
+    return project.tests!.map(({ testInfo }) => (testInfo!['data'] as typeof engine.data).pressure_evaporator);
+  };
+  await run(60, 'baseline');
+  expect(await run(61, 'snapshot')).toEqual([60, 61]);
+  expect(await run(62, 'baseline')).toEqual([62, 61]);
+  expect(await run(63, 'charge')).toEqual([62, 63, 61]);
+  expect(await run(64, 'charge')).toEqual([62, 64, 63, 61]);
+  // The system no longer runs as it did before.
+  expect(await run(65, 'baseline')).toEqual([62, 64, 63, 61, 65]);
+  expect(project.sarnell).toMatchObject({ baseline_low_pressure: 62, low_pressure: 64 });
 });
 
 it('keeps each signature as that of whoever signed', async () => {
@@ -136,6 +160,33 @@ it("a restart goes on with the test of a contractor's unit that was open", async
   }
 });
 
+it("a contractor's gas unit cools, too, and both of its tests have what they need", async () => {
+  const type = 'Brandvik - Gas Package Unit';
+  const kept = { gas_furnace_system_test_in_data: { draft: -0.02 } };
+  const { page, engine, vars } = await openPage('SpecialTests', { type }, { specialProjectType: type, ...kept });
+  engine.refrigerants = refrigerants.objects as typeof engine.refrigerants;
+  engine.refrigerant = { name: 'R410A', hex: '' };
+  vars.mode = 'Gas Furnace';
+  await page.navigateTo('TuneUpPage', false, false);
+  Object.assign(engine.data, { pressure_evaporator: 130, temperature_suction_line_condenser: 55 });
+  engine.runCalculations();
+  expect(engine.data.superheat).toBeCloseTo(10, 0);
+  // As after a restart.
+  engine.data_heating.draft = undefined;
+  await page.navigateTo('TuneUpPage', false, true);
+  expect(engine.data_heating.draft).toBe(-0.02);
+
+  for (const [specialProjectType, isOpen] of [
+    [type, true],
+    ['Gas Furnace Test', false],
+  ] as const) {
+    const profile = await openPage('EquipmentSystemProfileModal', { project: 'job' }, { specialProjectType });
+    profile.vars.mode = 'Gas Furnace';
+    profile.page.ngOnInit();
+    expect(profile.engine.collapsibles['cooling_profile']).toBe(isOpen);
+  }
+});
+
 it.each([
   ['Exit & Sync', true],
   ['Exit', undefined],
@@ -206,11 +257,11 @@ it('another project begins with its own system, without a reading of the one bef
   expect(went).toEqual(['"Change Project?"']);
 });
 
-it('the first test of a program goes only after the second', async () => {
+it.each(['RAZ', 'Sarnell'])('the first test of %s goes only after the second', async (specialProjectType) => {
   const { page, project, went } = await openPage(
     'ProjectPage',
     { project: 'job' },
-    { specialProjectType: 'RAZ', tests: TESTS() },
+    { specialProjectType, tests: TESTS() },
     'Yes',
   );
   const [before, after] = project.tests!;

@@ -240,6 +240,7 @@ function unsteady({ stable, metering_device }: TestedSystem): string {
   return `${wait}<p>These measurements are not stable yet:</p>${list(moving)}`;
 }
 
+/** The temperatures of the air are named where nothing else is missing. */
 function incomplete({ data }: TestedSystem): string {
   const missing = named([
     ['Suction Line Temperature', !hasReading(data.temperature_suction_line_condenser)],
@@ -247,7 +248,13 @@ function incomplete({ data }: TestedSystem): string {
     ['Superheat', !hasReading(data.superheat)],
     ['Subcooling', !hasReading(data.subcooling)],
   ]);
-  return `These measurements are not entered yet. The full diagnosis of the system needs them:<br>${list(missing)}`;
+  const air = named([
+    ['Outdoor Air Temperature', !hasReading(data.temperature_outdoor_dry_bulb)],
+    ['Return Air Temperature', !hasReading(data.temperature_entering_dry_bulb)],
+    ['Supply Air Temperature', !hasReading(data.temperature_leaving_dry_bulb)],
+  ]);
+  const needed = list(missing.length ? missing : air);
+  return `These measurements are not entered yet. The full diagnosis of the system needs them:<br>${needed}`;
 }
 
 const isByDevice = (text: readonly string[] | ByDevice): text is ByDevice => 'valve' in text;

@@ -4,6 +4,7 @@ import { alert, calculator, flash, thumbsUp } from 'ionicons/icons';
 import { FormPage } from '../../../components/form/form-page';
 import { APPLICATION_ICONS } from '../../pickers/airflow/applications';
 import { GasRating } from '../../../providers/engine/formulas/gas-rating';
+import { unitOf } from '../../../providers/global-vars/project-types';
 import { SystemFormPage } from '../system-form-page';
 import { systemProfileForm } from './system-profile-form';
 
@@ -21,7 +22,9 @@ export class EquipmentSystemProfileModal extends SystemFormPage implements OnIni
   }
 
   ngOnInit(): void {
-    const heatsOnly = this.vars.mode === 'Gas Furnace';
+    // A contractor's furnace is one unit with its air conditioner.
+    const heatsOnly =
+      this.vars.mode === 'Gas Furnace' && !unitOf(this.vars.projectOf(this.project)?.specialProjectType);
     Object.assign(this.engine.collapsibles, {
       heating_profile: true,
       cooling_profile: !heatsOnly,

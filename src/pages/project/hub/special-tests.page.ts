@@ -20,7 +20,8 @@ import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-call
 import type { SyncAlert } from '../../../providers/cloud/records/record-sync';
 import { DEVICE_KIND } from '../../../platform/tokens';
 import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held';
-import { recalculate } from '../../../providers/engine/pass/recalculate';
+import { calculateWithSystem } from '../../../providers/engine/equipment/active-system';
+import { recalculate, recalculateHeating } from '../../../providers/engine/pass/recalculate';
 import {
   hasOffice,
   isBrandvikType,
@@ -239,11 +240,17 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     const heats = unitOf(this.type)?.heats;
     if (!heats) return this.navigation.push('TuneUpPage', { actionSet });
     const { vars, services } = this;
-    services.engine.turnToTest(heating ? 'heating' : 'cooling');
-    vars.mode = services.engine.mode = heating ? (heats === 'gas' ? 'Gas Furnace' : 'Heat Pump') : 'efficiency';
+    const { engine } = services;
+    engine.turnToTest(heating ? 'heating' : 'cooling');
+    vars.mode = engine.mode = heating ? (heats === 'gas' ? 'Gas Furnace' : 'Heat Pump') : 'efficiency';
     // By the mode a restart knows which of the two the readings belong to.
-    keepMode(services.engine);
-    recalculate(services.engine);
+    keepMode(engine);
+    if (vars.mode === 'Gas Furnace') {
+      // After a restart the project alone has what was submitted.
+      engine.takeFurnaceReadings();
+      recalculateHeating(engine);
+    }
+    calculateWithSystem(engine);
     const brandvikMeasurementType = heating ? 'heating' : 'cooling';
     await this.navigation.push('TuneUpPage', { actionSet, brandvikMeasurementType });
   }

@@ -25,7 +25,7 @@ import { StatusRow, type StatusMark } from '../../../components/rows/status-row'
 import { SwitchRow } from '../../../components/rows/switch-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { partnerReadings, partnerTest } from '../../../providers/engine/programs/partner-work';
+import { partnerReadings, partnerTest, placePartnerTest } from '../../../providers/engine/programs/partner-work';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { asks, isVendorType } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord, TestMode } from '../../../providers/global-vars/records';
@@ -197,9 +197,11 @@ export class TuneUpPage implements PageHooks {
   async takeSnapshot(): Promise<void> {
     const { engine, project, type, vars } = this;
     const isBaseline = this.sarnellSection === 'baseline_charge';
-    const record = isBaseline ? (project.sarnell ??= {}) : undefined;
     // A repeated one takes the place of the first, or it would pass for the test after the work.
-    const earlier = record && !record.charge_submitted ? partnerTest(project, 'baseline') : undefined;
+    const earlier = isBaseline && project.sarnell?.baselined ? partnerTest(project, 'baseline') : undefined;
+    // Once the work is done, nobody can measure any more how the system ran before.
+    const isTooLate = earlier && project.sarnell?.charge_submitted;
+    const record = isBaseline && !isTooLate ? (project.sarnell ??= {}) : undefined;
     // Before the snapshot, which empties the readings.
     const readings = record && partnerReadings(engine, 'before');
     const isFurnace = asks(project.specialProjectType, 'furnace') && project.test_type === 'Gas Furnace';
@@ -209,6 +211,7 @@ export class TuneUpPage implements PageHooks {
         : engine.startSnapshot(type);
     if (!isSaved) return;
     if (record) {
+      placePartnerTest(project, 'baseline');
       project.tests = project.tests?.filter((test) => test !== earlier);
       Object.assign(record, readings, { baselined: true });
     }

@@ -19,10 +19,11 @@ import { NameRow } from '../../../components/rows/name-row';
 import { NotesRow } from '../../../components/rows/notes-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { partnerTest } from '../../../providers/engine/programs/partner-work';
 import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { utilityProgram } from '../../../providers/global-vars/project-types';
+import { isPartnerType, utilityProgram } from '../../../providers/global-vars/project-types';
 import { dropUnused, visitOf } from '../../../providers/global-vars/quick-tests';
 import { type ProjectRecord, STAGING, type StoredTest } from '../../../providers/global-vars/records';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
@@ -219,6 +220,15 @@ export class ProjectPage implements OnInit, PageHooks {
     const followed = this.vars.projectIsZUZ(this.project) && tests[0] === test && tests.length > 1;
     if (followed || utilityProgram(specialProjectType)?.keepsTests)
       return this.dialogs.tell("Can't Delete", "You can't delete ZUZ test records.", 'Ok', { in: 'message' });
+    // Nor would the partner get any more how the system ran before the work.
+    if (
+      isPartnerType(specialProjectType) &&
+      test === partnerTest(this.record, 'baseline') &&
+      partnerTest(this.record, 'tuned')
+    ) {
+      const text = 'This test shows how the system ran before the work. Delete the later ones first.';
+      return this.dialogs.tell("Can't Delete", text, 'Ok', { in: 'message' });
+    }
     const question = 'Are you sure you want to delete this record?';
     if ((await this.dialogs.ask('Delete Record', question, ['No', 'Yes'], { in: 'message' })) !== 'Yes') return;
     const at = this.record.tests?.indexOf(test) ?? -1;

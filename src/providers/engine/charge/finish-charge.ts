@@ -3,7 +3,7 @@ import { isPartnerType } from '../../global-vars/project-types';
 import type { ProjectRecord } from '../../global-vars/records';
 import type { EngineGlobals } from '../state/collaborators';
 import { hasReading } from '../formulas/presence';
-import { partnerReadings } from '../programs/partner-work';
+import { partnerReadings, placePartnerTest } from '../programs/partner-work';
 import type { RecordsState } from '../saved-tests/records-state';
 import { startSnapshot } from '../saved-tests/snapshots';
 import { initChargeAirflow } from '../state/charge-reset';
@@ -39,11 +39,13 @@ export function finishCharge(engine: RecordsState): void {
   const project = globalVars.projectOf();
   if (project) {
     noteCharge(engine, project);
-    if (isPartnerType(project.specialProjectType)) noteForPartner(engine, project);
+    const isPartners = isPartnerType(project.specialProjectType);
+    if (isPartners) noteForPartner(engine, project);
     void globalVars.storeProjectStructure();
-    startSnapshot(engine);
+    // Something else may have been saved since the baseline, or an earlier charge.
+    if (startSnapshot(engine) && isPartners) placePartnerTest(project, 'tuned');
     initChargeAirflow(engine);
-    if (isPartnerType(project.specialProjectType)) submitToPartner(globalVars);
+    if (isPartners) submitToPartner(globalVars);
     return;
   }
   // The snapshot makes a project and is taken in the next turn: the log must last until then.

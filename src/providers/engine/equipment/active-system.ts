@@ -102,7 +102,8 @@ function showSystem(engine: EngineState, atStart: boolean): void {
   calculateWithSystem(engine);
 }
 
-function calculateWithSystem(engine: EngineState): void {
+/** The refrigerant's curves and the coils' targets, which nobody needs for a furnace, and what follows from them. */
+export function calculateWithSystem(engine: EngineState): void {
   makeRefrigerantActive(engine, engine.refrigerant.name);
   // The record's copies are those of its last test.
   setCoilTargets(engine);

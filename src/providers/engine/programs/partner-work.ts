@@ -8,6 +8,16 @@ import { readingOf } from '../formulas/amounts';
 export const partnerTest = (project: ProjectRecord, which: 'baseline' | 'tuned'): StoredTest | undefined =>
   testsOfUnit(project)[which === 'tuned' ? 1 : 0];
 
+/** Puts the test that was saved last where the partner finds it; all others of the unit stay behind it. */
+export function placePartnerTest(project: ProjectRecord, which: 'baseline' | 'tuned'): void {
+  const { tests = [] } = project;
+  const saved = tests.pop();
+  if (!saved) return;
+  const [first] = testsOfUnit(project);
+  const place = first ? tests.indexOf(first) + (which === 'tuned' ? 1 : 0) : tests.length;
+  tests.splice(place, 0, saved);
+}
+
 /** The partner firm's fields, each with the reading that fills it. */
 const READINGS = [
   ['low_pressure', 'pressure_evaporator'],

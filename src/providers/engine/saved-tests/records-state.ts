@@ -19,7 +19,7 @@ export interface EnteredHalf {
 }
 
 /** What has been read for a test and is not saved yet. */
-interface Unsaved {
+export interface Unsaved {
   data: Data;
   source: Source;
   data_heating: HeatingData;

@@ -14,6 +14,17 @@ it('readings wait for the technician while he works on another test of the proje
   expect(engine.data.temperature_entering_dry_bulb).toBe(72);
 });
 
+it('what was read in the mode that the measuring screen has been set to belongs to the test of that mode', () => {
+  const { engine, globals } = engineInProject({ specialProjectType: 'Brandvik - Gas Package Unit' });
+  globals.mode = 'Gas Furnace';
+  Object.assign(engine.data_heating, { draft: -0.01, o2: 7 });
+  engine.turnToTest('cooling');
+  globals.mode = 'Gas Furnace';
+  engine.data_heating.draft = -0.02;
+  engine.turnToTest('heating');
+  expect(engine.data_heating).toMatchObject({ draft: -0.02, o2: 7 });
+});
+
 it("a furnace's submitted readings come back after a restart, and go with their test", () => {
   const { engine, job } = engineInProject({ specialProjectType: 'Gas Furnace Test' });
   Object.assign(engine.data_heating, { draft: -0.02, draft_captured: true, o2: undefined });

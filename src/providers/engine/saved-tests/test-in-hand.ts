@@ -6,7 +6,7 @@ import type { Data } from '../state/families';
 import { initialHeatingData } from '../state/heating-defaults';
 import { recalculateHeating } from '../pass/recalculate';
 import { jsonCopy } from '../../global-vars/copies';
-import type { RecordsState } from './records-state';
+import type { RecordsState, Unsaved } from './records-state';
 import {
   contentOf,
   hasTwoTests,
@@ -45,6 +45,19 @@ function testInHand({ globalVars }: EngineState, test: ProjectTest): ProjectTest
   return isDone ? 'test_out' : (project?.snapshot_being_taken ?? 'test_in');
 }
 
+/** What has been read since takes the place of what was read before. */
+function bringBack(engine: EngineState, kept: Unsaved): void {
+  for (const [family, labels] of [
+    ['data', 'source'],
+    ['data_heating', 'source_heating'],
+  ] as const) {
+    const since = known(engine[family]);
+    const isBack = ([key]: [string, unknown]): boolean => !(key.replace(/_captured$/, '') in since);
+    Object.assign(engine[family], Object.fromEntries(Object.entries(kept[family]).filter(isBack)));
+    Object.assign(engine[labels], Object.fromEntries(Object.entries(kept[labels]).filter(isBack)));
+  }
+}
+
 /**
  * The technician turns to one of a project's tests. What he has read for another one steps aside until he comes back to
  * it: only what was measured for a test belongs to it.
@@ -53,13 +66,18 @@ export function turnToTest(engine: RecordsState, test: ProjectTest): void {
   const projectKey = engine.globalVars.activeProject;
   if (engine.inHand?.projectKey !== projectKey)
     engine.inHand = { projectKey, test: testInHand(engine, test), aside: new Map() };
-  const { aside, test: before } = engine.inHand!;
-  if (before === test) return;
+  const { aside, test: last } = engine.inHand!;
+  const kept = aside.get(test);
+  // Another mode may have been chosen on the measuring screen since.
+  const before = test === 'cooling' || test === 'heating' ? testInHand(engine, test) : last;
+  engine.inHand!.test = test;
+  if (before === test) {
+    if (last !== test && kept) bringBack(engine, kept);
+    return;
+  }
   letGoOfStoredTest(engine);
   const { data, source, data_heating, source_heating, grills, enteredHalf } = engine;
   aside.set(before, { data, source, data_heating, source_heating, grills, enteredHalf });
-  engine.inHand!.test = test;
-  const kept = aside.get(test);
   if (kept) Object.assign(engine, kept);
   else beginReadings(engine);
 }

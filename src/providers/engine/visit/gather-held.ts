@@ -187,8 +187,28 @@ export function areSaved({ globalVars }: RecordsState, held: HeldReadings): bool
   return isSaved(held.data) && isSaved(held.data_heating);
 }
 
+/** The engine with the readings of another test: what is replaced here stays out of the one in hand. */
+export const withOther = (engine: RecordsState, readings: object = {}): RecordsState =>
+  Object.assign(Object.create(engine) as RecordsState, readings, { demo: undefined });
+
+/** What has been read for the project's tests that are not in hand, by the test. */
+export interface WaitingReadings {
+  inHand: string;
+  others: Record<string, HeldReadings>;
+}
+
+export function waitingReadings(engine: RecordsState): WaitingReadings | undefined {
+  const { globalVars, inHand } = engine;
+  if (!inHand || inHand.projectKey !== globalVars.activeProject) return undefined;
+  const others = [...inHand.aside].flatMap(([test, readings]) => {
+    const held = test === inHand.test ? undefined : heldReadings(withOther(engine, readings));
+    return held ? [[test, held] as const] : [];
+  });
+  return others.length ? { inHand: inHand.test, others: Object.fromEntries(others) } : undefined;
+}
+
 /** The technician has typed or captured something that no test of the project holds. */
 export function hasUnsavedReadings(engine: RecordsState): boolean {
-  const held = heldReadings(engine);
-  return !!held && !areSaved(engine, held);
+  const held = [heldReadings(engine), ...Object.values(waitingReadings(engine)?.others ?? {})];
+  return held.some((readings) => readings && !areSaved(engine, readings));
 }

@@ -61,6 +61,29 @@ describe('what was typed before the phone ended the app', () => {
     expect([engine.source_heating.o2, engine.data_heating.co ?? null]).toEqual(['Caldrix', null]);
   });
 
+  it.each([
+    ['Brandvik - Package Heat Pump', 'cooling', 'heating'],
+    ['RAZ', 'test_out', 'test_in'],
+  ] as const)('for the other test of %s waits there again', async (specialProjectType, other, inHand) => {
+    const project = { specialProjectType, ac_system_test_in_completed: true, tests: [{}] };
+    const turnTo = ({ engine, globals }: Awaited<ReturnType<typeof start>>, test: typeof other | typeof inHand) => {
+      engine.turnToTest(test);
+      globals.mode = test === 'heating' ? 'Heat Pump' : 'efficiency';
+      if (test === 'test_out') engine.enterTestHalf('ac_system_test_out', 'outdoor');
+      return engine.data;
+    };
+    const first = await start(project);
+    turnTo(first, other).temperature_liquid_line = 95;
+    turnTo(first, inHand).temperature_liquid_line = 88;
+    first.engine.typedReadings.keep();
+
+    const next = await start(project);
+    next.globals.mode = first.globals.mode;
+    expect(next.engine.data.temperature_liquid_line).toBe(88);
+    expect(turnTo(next, other).temperature_liquid_line).toBe(95);
+    expect(turnTo(next, inHand).temperature_liquid_line).toBe(88);
+  });
+
   it('was imported, and gives way to the probes that send by then', async () => {
     const { engine } = await start();
     takeResult(engine, 'cooling', 'pressure_evaporator', 'Testo', 88);

@@ -11,7 +11,8 @@ import { isNonInvasive } from '../state/mode-and-device';
 import { loadSystem, setActiveDisplay } from '../equipment/active-system';
 import { Ages } from './ages';
 import { copyOfSystem } from '../../global-vars/copies';
-import { areSaved, heldReadings, NOTHING } from './gather-held';
+import { areSaved, heldReadings, NOTHING, waitingReadings, type WaitingReadings } from './gather-held';
+import { putAside } from './put-aside';
 import { changeCustomer, endVisit, noteCustomer, quickCustomer, settleCustomer } from './customer';
 import { dropDerived, dropTypedPressures, freshReadings, heldValues } from './fresh-readings';
 import type { RecordsState } from '../saved-tests/records-state';
@@ -27,6 +28,7 @@ interface Stored extends HeldReadings {
   ages?: Record<string, number>;
   /** The quick tests' own system, while a demo has changed its record. */
   system?: EquipmentRecord;
+  waiting?: WaitingReadings;
 }
 
 /** The record gets back what a demo had changed when the app ended. Its photos stay. */
@@ -57,7 +59,9 @@ export class TypedReadings {
     const customer = project === STAGING ? this.ages.times['customer'] : undefined;
     const isLent = project === STAGING && !!this.engine.demo?.undo.length;
     const system = isLent ? copyOfSystem(ownSystem(this.engine)) : undefined;
-    return held || customer || system ? JSON.stringify({ ...(held ?? NOTHING), project, customer, system }) : '';
+    const waiting = waitingReadings(this.engine);
+    if (!held && !customer && !system && !waiting) return '';
+    return JSON.stringify({ ...(held ?? NOTHING), project, customer, system, waiting });
   }
 
   /** Run it often: it stores only what has changed, and what instruments send changes nothing. */
@@ -118,6 +122,7 @@ export class TypedReadings {
       setActiveDisplay(this.engine);
     }
     if (comesBack) this.take(kept);
+    if (comesBack && kept.waiting) putAside(this.engine, kept.waiting);
     const { customer, named, ...ages } = kept?.ages ?? {};
     this.ages.restore({ ...(comesBack && ages), ...(customer && { customer }), ...(named && { named }) });
     this.stored = this.textOf(heldReadings(this.engine));

@@ -63,6 +63,9 @@ describe('explanations of faults', () => {
       subcooling: null,
     };
     expect(listed(explainFault('key_factors', { data }))).toEqual(['Subcooling']);
+    const air = { temperature_entering_dry_bulb: 75, temperature_leaving_dry_bulb: 55 };
+    const withoutOutdoor = { ...data, ...air, subcooling: 10 };
+    expect(listed(explainFault('key_factors', { data: withoutOutdoor }))).toEqual(['Outdoor Air Temperature']);
   });
 
   it.each([
