@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openPage, standInForBrowser } from './open-page.fixture';
+import type { ProjectRecords } from '../../providers/global-vars/project-records';
+import { openProfile } from '../../pages/equipment/system-profile/open-profile';
 import { takeEntries } from '../../providers/engine/equipment/active-system';
 import { allFields, type EquipmentRecord, type ProjectRecord } from '../../providers/global-vars/records';
 
@@ -148,7 +150,7 @@ it('a furnace gets no readings of the one before', async () => {
 });
 
 it('what was tested of an added system stays its own when the one before is chosen again', async () => {
-  const { add, choose, engine, measure, project } = await house('efficiency', {
+  const { add, choose, engine, measure, project, vars } = await house('efficiency', {
     condenser_serial: 'C',
     tonnage_nominal: '3',
   });
@@ -161,6 +163,8 @@ it('what was tested of an added system stays its own when the one before is chos
   const { equipmentKey } = project;
   test();
   await choose('unit');
+  // By its name it can be chosen again.
+  expect(vars.equipment[equipmentKey!].name).toBe('System 4');
   expect(project.tests?.map(({ testInfo }) => testInfo?.['equipmentKey'])).toEqual([undefined, equipmentKey]);
   expect(engine.data.temperature_liquid_line).toBeUndefined();
 });
@@ -255,3 +259,48 @@ it('what was done to a system is said of it alone, and is there again with it', 
   expect(engine.charge_airflow_current_step).toBe(10);
   expect(await said()).toEqual(both);
 });
+
+it('all that was done is back with the record that was left for a wrong one', async () => {
+  const { choose, engine, measure, project, vars } = await house('RAZ', { tonnage_nominal: '5' });
+  const work = { leak_test_result: 'Pass', ultimate_vacuum: '212', system_profile_submitted: true } as const;
+  Object.assign(project, work);
+  measure();
+  engine.startSnapshot('test in');
+  vars.equipment['wrong'] = structuredClone(UPSTAIRS);
+  await choose('wrong');
+  await choose('unit');
+  expect(project).toMatchObject({ ...work, ac_system_test_in_completed: true });
+  expect(project.tests?.[0].testInfo).not.toHaveProperty('equipmentKey');
+  // What has been done since is the other one's.
+  await choose('wrong');
+  project.leak_test_result = 'Fail';
+  await choose('unit');
+  expect([project.leak_test_result, project.system_profile_submitted]).toEqual([null, false]);
+});
+
+it('right after a start, a test that is still being read stays with its system', async () => {
+  const { choose, engine, measure, project, vars } = await house('efficiency', {});
+  measure();
+  engine.startSnapshot();
+  const { tests } = project;
+  delete project.tests;
+  vi.spyOn(vars.recordKeeper.records, 'complete', 'get').mockImplementation(async () => void (project.tests = tests));
+  vars.equipment['bare'] = { name: 'Downstairs' };
+  await choose('bare');
+  expect(tests?.[0].testInfo?.['equipmentKey']).toBe('unit');
+});
+
+it.each(['efficiency', 'Sarnell'])(
+  'a system of which only the profile was entered does not go along (%s)',
+  async (type) => {
+    const { choose, project, vars } = await house(type, {});
+    const equipment = vars.equipmentOf()!;
+    openProfile({ type, project, equipment } as ProjectRecords);
+    equipment.tonnage_nominal = '3';
+    vars.equipment['other'] = UPSTAIRS;
+    await choose('other');
+    expect(project.earlier_systems).toBeUndefined();
+    await choose('unit');
+    expect(project.sarnell).toMatchObject({ system_profile_toggle: 'basic' });
+  },
+);

@@ -1,3 +1,4 @@
+import type { WorkOnSystem } from './fields/project';
 import { STAGING, type EquipmentRecord, type ProjectRecord } from './records';
 import { marksOf } from './storing/marks';
 import type { RecordMaps } from './storing/stored-records';
@@ -56,13 +57,16 @@ const WORK = [
   'sarnell',
 ] as const satisfies readonly (keyof ProjectRecord)[];
 
+export const workOf = (project: ProjectRecord): WorkOnSystem =>
+  Object.fromEntries(WORK.flatMap((field) => (field in project ? [[field, project[field]]] : [])));
+
 /** What is taken out of a record stays on other phones, but not what is emptied. */
 const emptied = (record: object): object => Object.fromEntries(Object.keys(record).map((field) => [field, null]));
 
 /** The project turns to another system. One that comes back has all that was done to it again. */
 export function turnWork(project: ProjectRecord, nextKey: string): void {
   const { equipmentKey = '', evacuation_upload, sarnell, zephlon_evacuation_s3_id: id } = project;
-  const work = Object.fromEntries(WORK.flatMap((field) => (field in project ? [[field, project[field]]] : [])));
+  const work = workOf(project);
   const isWorkedOn = Object.values(work).some((value) => value && marksOf({ value }));
   const again = project.work_on_systems?.[nextKey];
   Object.assign(project, emptied(work), sarnell && { sarnell: emptied(sarnell) }, again);
@@ -111,10 +115,21 @@ export function aboutTest(
 /** The name of a photo's file begins with the key of the project that took it. */
 const OWNER = /^([A-Za-z0-9]{14})_/;
 
-function isPhotographed(system: EquipmentRecord | undefined, projectKey: string): boolean {
+export function isPhotographed(system: EquipmentRecord | undefined, projectKey: string): boolean {
   const listed = Object.values(system?.photos ?? {}).flatMap(({ photos }) => photos.map(({ file_name }) => file_name));
   const files = [...listed, ...taggedFiles(undefined, system).map(({ file }) => file)];
   return files.some((file) => file && [undefined, projectKey].includes(OWNER.exec(file)?.[1]));
+}
+
+/** What of the partner firm's record is work; every project's profile leaves something there. */
+const PARTNERS_WORK =
+  /^(baselined|(nameplate|recovered)_charge|time_start|evacuation_pdf|.+_photo|(?!profile).+_submitted)$/;
+
+function isWork({ sarnell, ...work }: WorkOnSystem): boolean {
+  const ofPartner = Object.entries(sarnell ?? {}).flatMap(([field, value]) =>
+    PARTNERS_WORK.test(field) ? [value] : [],
+  );
+  return [...Object.values(work), ...ofPartner].some((value) => value && marksOf({ value }));
 }
 
 /** To be called before a project turns to another system: one that was tested or photographed for it is sent with it. */
@@ -122,11 +137,15 @@ export function noteSystem({ equipment, projects }: Records, projectKey: string)
   const project = projects[projectKey];
   const { earlier_systems = [], equipmentKey = '', tests = [], work_on_systems } = project;
   const isTested =
-    !!work_on_systems?.[equipmentKey] || tests.some(({ testInfo }) => testInfo?.['equipmentKey'] === equipmentKey);
+    isWork(work_on_systems?.[equipmentKey] ?? {}) ||
+    tests.some(({ testInfo }) => testInfo?.['equipmentKey'] === equipmentKey);
   if (isTested || isPhotographed(equipment[equipmentKey], projectKey))
     project.earlier_systems = [...new Set([...earlier_systems, equipmentKey])];
 }
 
-/** The systems that go along with a project beside its present one. */
+/** The systems that go along with a project beside its present one. Another company's, chosen by mistake, stays here. */
 export const earlierSystems = ({ equipment }: Pick<Records, 'equipment'>, project: ProjectRecord = {}): string[] =>
-  (project.earlier_systems ?? []).filter((key) => key !== project.equipmentKey && key in equipment);
+  (project.earlier_systems ?? []).filter((key) => {
+    const owner = equipment[key]?.company_id;
+    return key !== project.equipmentKey && key in equipment && (!owner || String(owner) === String(project.company_id));
+  });

@@ -69,7 +69,7 @@ export class EquipmentSelectPage implements PageHooks {
   }
 
   /** What has been read, tested and filled in is the unit's that goes. False when the technician stays with it. */
-  private async leaveUnit(nextKey: string, next: EquipmentRecord, isOther: boolean): Promise<boolean> {
+  private async leaveUnit(nextKey: string, next: EquipmentRecord, isNew = false): Promise<boolean> {
     const { engine, project, vars } = this;
     // After a start, tests and reports are read back last.
     await vars.recordKeeper.records.complete;
@@ -79,7 +79,7 @@ export class EquipmentSelectPage implements PageHooks {
       const answer = await this.dialogs.ask('Change Equipment?', UNSAVED, ['Cancel', 'Continue']);
       if (answer !== 'Continue') return false;
     }
-    keepTestedUnit(vars, project, nextKey, isOther);
+    keepTestedUnit(vars, project, nextKey, isNew || isAnotherUnit(vars, project, next));
     if (isMeasured && isActive) engine.beginUnit();
     return true;
   }
@@ -91,7 +91,7 @@ export class EquipmentSelectPage implements PageHooks {
 
   async newEquipmentSelect(key: string): Promise<void> {
     const next = this.vars.equipment[key] ?? {};
-    if (!(await this.leaveUnit(key, next, isAnotherUnit(this.vars, this.project, next)))) return;
+    if (!(await this.leaveUnit(key, next))) return;
     const project = this.vars.projects[this.project];
     if (project?.specialProjectType) project.lockLevel = 2;
     this.link(this.project === STAGING ? copyForQuickTests(this.vars, key) : key);

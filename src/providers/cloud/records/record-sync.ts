@@ -1,7 +1,7 @@
 import type { ProjectSubmission } from '../../engine/programs/submission';
 import { jsonCopy, withoutPictures } from '../../global-vars/copies';
 import { writeDate } from '../../global-vars/dates';
-import { earlierSystems } from '../../global-vars/earlier-systems';
+import { earlierSystems, isPhotographed } from '../../global-vars/earlier-systems';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { dropUnused, forgetUnsent, noteUnsent, NOTED_SITE } from '../../global-vars/quick-tests';
@@ -404,8 +404,6 @@ export class RecordSync {
   private equipmentSave(work: Work, site: CloudId): Promise<CloudId> {
     return this.step('Equipment', work, async () => {
       const equipment = this.vars.equipment[work.equipment];
-      // Whose the present one is has been asked for the whole project.
-      if (work.earlier.includes(work.equipment) && !this.isOwn(equipment)) throw new Error("Another company's system");
       let path = `/api/dt/sites/${site}/equipment`;
       const { cloud_id } = equipment;
       let here = cloud_id && (await this.systemRow(path, cloud_id));
@@ -427,11 +425,16 @@ export class RecordSync {
     });
   }
 
-  /** Another project's system, which this one had for a while, stays at its site; its photos go where this one is. */
-  private isMistaken({ earlier, equipment }: Work): boolean {
+  /**
+   * Another project's system, which this one had for a while, stays at its site; its photos go where this one is. The other
+   * project may no longer be on this phone.
+   */
+  private isMistaken({ earlier, equipment, project }: Work): boolean {
     const { vars } = this;
-    if (!earlier.includes(equipment) || awaitsPhotos(vars.equipment[equipment])) return false;
-    return vars.recordKeeper.records.find(vars, 'projects', 'equipmentKey', equipment).length > 0;
+    const system = vars.equipment[equipment];
+    if (!earlier.includes(equipment) || awaitsPhotos(system)) return false;
+    const { records } = vars.recordKeeper;
+    return !isPhotographed(system, project) || records.find(vars, 'projects', 'equipmentKey', equipment).length > 0;
   }
 
   /** Null when the site has no such system any more. */

@@ -115,12 +115,12 @@ it('leaves out a system that was only looked at, and one of another project', as
   expect(await serials()).toEqual(['up']);
 });
 
-it("does not send another company's system, nor counts the project as synced", async () => {
+it("does not send another company's system, which holds back nothing else", async () => {
   phone.vars.equipment['up'].company_id = 77;
   await turnTo('down', system('down'));
-  await expect(sync()).rejects.toBe(false);
-  expect([await serials(), phone.vars.isSynced('job')]).toEqual([['down'], false]);
-  expect(phone.told).toEqual([expect.stringContaining('Error Saving Equipment Data')]);
+  await sync();
+  await synced();
+  expect([await serials(), await owners()]).toEqual([['down'], [`equipment/${phone.vars.equipment['down'].cloud_id}`]]);
 });
 
 it("sends the partner firm's photos and vacuum report on the system before", async () => {
@@ -142,13 +142,14 @@ it("sends the partner firm's photos and vacuum report on the system before", asy
   expect(cloud.files.haveArrived('job')).toBe(true);
 });
 
-it("leaves another customer's system at his site, though it was tested here by mistake", async () => {
+it.each([true, false])('leaves what was tested by mistake at its site, its own project kept: %s', async (isKept) => {
   const { vars } = phone;
   vars.projects['other'] = { siteKey: 'shop', equipmentKey: 'cooler', tests: [] };
   vars.sites['shop'] = {};
   vars.equipment['cooler'] = { condenser_serial: 'cooler' };
   await phone.cloud.saveCustomerSiteEquipment(undefined, false, 'other');
   await vi.waitFor(() => expect(vars.isSynced('other')).toBe(true));
+  if (!isKept) delete vars.projects['other'];
   await turnTo('cooler');
   vars.projects['job'].tests!.push(test('mistaken'));
   vars.equipment['cooler'].tonnage_nominal = '3';
@@ -158,5 +159,5 @@ it("leaves another customer's system at his site, though it was tested here by m
   const rows = (await own('equipment')).filter((row) => row['s_condenser_serial'] === 'cooler');
   expect(rows).toMatchObject([{ zv_site_id: vars.sites['shop'].cloud_id }]);
   expect(JSON.parse(rows[0].o_json)).toMatchObject({ tonnage_nominal: '3' });
-  expect(vars.isSynced('other')).toBe(true);
+  expect(vars.isSynced('other')).toBe(isKept);
 });

@@ -1,4 +1,5 @@
-import { noteSystem, turnWork } from '../../global-vars/earlier-systems';
+import { noteSystem, turnWork, workOf } from '../../global-vars/earlier-systems';
+import { countRecords } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import {
   allFields,
@@ -8,6 +9,7 @@ import {
   type EquipmentRecord,
   type ProjectRecord,
 } from '../../global-vars/records';
+import { areSame, marksOf, type Marks } from '../../global-vars/storing/marks';
 import { ASSUMED_TONNAGE, isUsualTonnage } from '../state/assumed-tonnage';
 import { hasReadings } from '../state/capture';
 import type { EngineGlobals } from '../state/collaborators';
@@ -71,10 +73,24 @@ const isTestedBefore = ({ equipment, projects }: Records, projectKey: string, un
     ({ testInfo }) => isRecord(testInfo) && equipment[String(testInfo['equipmentKey'])] === unit,
   );
 
+/** What was done, tested and submitted for the present unit; undefined when that is nothing. */
+function marksOfUnit(project: ProjectRecord): Marks | undefined {
+  const tests = project.tests?.map(({ timestamp_created }) => timestamp_created);
+  return marksOf({ work: workOf(project), tests, forms: submittedForms(project) });
+}
+
+/** A better record was chosen by mistake, and nothing has been done since: all goes back with the one before. */
+const isTakenBack = ({ equipment, projects }: Records, projectKey: string, next: EquipmentRecord): boolean => {
+  const { record_before: before } = projects[projectKey];
+  return (
+    !!before && equipment[before.system] === next && areSame(before.marks as Marks, marksOfUnit(projects[projectKey]))
+  );
+};
+
 /** Whether a project that turns to another record has another unit. */
 export function isAnotherUnit(records: Records, projectKey: string, next: EquipmentRecord): boolean {
   const before = records.equipment[records.projects[projectKey]?.equipmentKey ?? ''];
-  if (!before || before === next) return false;
+  if (!before || before === next || isTakenBack(records, projectKey, next)) return false;
   const tested = isTested(records, projectKey);
   return isOther(before, next, tested) || (tested && isTestedBefore(records, projectKey, next));
 }
@@ -90,10 +106,13 @@ export function isOtherUnit(engine: EngineState, projectKey: string, next: Equip
 const OF_SYSTEM =
   /^(system_information|system_profile|electrical_information|current_condition|installation_information|title_24_information|equipment_information)_submitted$/;
 
+const submittedForms = (project: ProjectRecord): string[] =>
+  Object.keys(project).filter((field) => OF_SYSTEM.test(field) && allFields(project)[field]);
+
 /** What was submitted about one system says nothing of the next one; a system that comes back has its marks again. */
 function keepForms(project: ProjectRecord, nextKey: string): void {
   const marks = allFields(project);
-  const submitted = Object.keys(marks).filter((field) => OF_SYSTEM.test(field) && marks[field]);
+  const submitted = submittedForms(project);
   const { [nextKey]: again = [], ...others } = project.forms_of_systems ?? {};
   for (const mark of submitted) marks[mark] = false;
   for (const mark of again) marks[mark] = true;
@@ -122,8 +141,13 @@ export function keepTestedUnit(records: Records, projectKey: string, nextKey: st
   const { equipmentKey = '' } = project ?? {};
   // The quick tests keep theirs anyway.
   if (!records.equipment[equipmentKey] || projectKey === STAGING || equipmentKey === nextKey) return;
+  const marks = isOther ? undefined : marksOfUnit(project);
+  project.record_before = marks ? { system: equipmentKey, marks } : undefined;
   if (isOther || project.forms_of_systems?.[nextKey]) keepForms(project, nextKey);
   if (isOther || project.work_on_systems?.[nextKey]) turnWork(project, nextKey);
   keepTests(records, projectKey, nextKey, isOther);
   noteSystem(records, projectKey);
+  // Lists pass over a nameless one, which could not come back.
+  if (project.earlier_systems?.includes(equipmentKey))
+    records.equipment[equipmentKey].name ||= `System ${countRecords(records.equipment)}`;
 }

@@ -45,6 +45,8 @@ export interface ProjectProgress extends TestMarks, FormMarks {
   work_on_systems?: Record<string, WorkOnSystem | null>;
   /** The keys of those that were tested or photographed for the project. */
   earlier_systems?: string[];
+  /** The record that had all of this before a better one of the same system was chosen, and marks of what it was. */
+  record_before?: { system: string; marks: unknown };
 
   test_in_snapshot_taken?: boolean;
   test_out_snapshot_taken?: boolean;

@@ -20,6 +20,7 @@ const NOTES: readonly string[] = [
   'evacuation_upload',
   'evacuation_uploads',
   'earlier_systems',
+  'record_before',
   'photos_sent',
   'zephlon_evacuation_s3_id',
   'geolocation_log',
