@@ -5,13 +5,14 @@ import { cloudForTests, type CloudForTests } from '../../local/cloud/cloud.fixtu
 import { FetchWebClient } from '../platform/fetch-web-client';
 import type { WebRequest } from '../platform/web-client';
 import { AuthProvider, type AuthServices } from '../providers/cloud/auth';
+import { reasonToKeep } from '../providers/cloud/ownership';
 import { ImportConnect } from '../providers/cloud/links/import-connect';
 import type { ImportNeeds } from '../providers/cloud/links/import-needs';
 import { RAVAzedavo } from '../providers/engine/ravazedavo';
 import { noteCustomer } from '../providers/engine/visit/customer';
 import { plainCollaborators, SilentDialogs } from '../providers/engine/stand-ins';
 import { newProjectRecords } from '../providers/global-vars/new-records';
-import { nextCustomer } from '../providers/global-vars/quick-tests';
+import { nextCustomer, visitOf } from '../providers/global-vars/quick-tests';
 import { STAGING } from '../providers/global-vars/records';
 import type { PhotoManager } from '../providers/photos/photo-manager';
 import { ExportFile } from '../providers/reports/export/export-file';
@@ -220,10 +221,8 @@ it('sends and shows nothing of the earlier customers of the quick tests', async 
   expect(out.filter(({ text }) => text.includes('"Next"'))).toEqual([]);
 });
 
-it("gives no other company's cloud what was made before its user signed in", async () => {
-  const key = await takeJob();
-  const test = await takeTest();
-  await signIn('title24@example.com');
+/** Tries all ways by which somebody could tell another company's cloud of a project. */
+async function expectKept(key: string, test: SavedTest): Promise<void> {
   for (const [way, go] of Object.entries(waysOut(key, test))) {
     out = [];
     await go().catch(() => undefined);
@@ -233,4 +232,65 @@ it("gives no other company's cloud what was made before its user signed in", asy
       way,
     ).toEqual([]);
   }
+}
+
+it("gives no other company's cloud what was made before its user signed in", async () => {
+  const key = await takeJob();
+  const test = await takeTest();
+  await signIn('title24@example.com');
+  await expectKept(key, test);
+});
+
+it.each([
+  ['until he signs out', 1],
+  ['before the next one has signed in', 2],
+])('nor where nobody heard %s whose user had made it', async (_, silent) => {
+  await account.logout();
+  for (let call = 0; call < silent; call++) await phone.next('/api/dt/users/whoami', { drop: true });
+  expect(await account.login({ email: 'title24@example.com', password: 'zelvora' })).toBe(true);
+  await vi.waitFor(() => expect(console.warn).toHaveBeenCalledWith('Profile:', expect.anything()));
+  const key = await takeJob();
+  const test = await takeTest();
+  phone.vars.sites['unused'] = { customer: { name: PRESENT } };
+  await account.logout();
+  await signIn('everything@example.com');
+  expect(phone.vars.projects[key].company_id).toBe(silent === 1 ? 2 : undefined);
+  await expectKept(key, test);
+  // Somebody else's site can be chosen, too.
+  for (const siteKey of [phone.vars.projects[key].siteKey, 'unused']) {
+    const other = newProjectRecords(phone.vars, { name: 'Other', siteKey }, new Date());
+    await expect(phone.cloud.saveCustomerSiteEquipment(undefined, false, other.key)).rejects.toBe(false);
+  }
+
+  await account.logout();
+  await signIn('title24@example.com');
+  out = [];
+  await phone.cloud.saveCustomerSiteEquipment(undefined, false, key);
+  expect(out.some(({ text }) => text.includes(PRESENT))).toBe(true);
+  expect(phone.vars.projects[key]).toMatchObject({ company_id: 2 });
+});
+
+it("takes nobody's quick tests for the next one's, where nobody heard for whom he came", async () => {
+  const serve = (name: string) =>
+    nextCustomer(phone.vars, { since: Date.now() + 1, from: 0, site: { customer: { name } }, system: {} });
+  serve(EARLIER);
+  Object.assign(phone.vars.equipment[STAGING], { photo_attic: `attic_${Date.now()}.jpg` });
+  serve('Next');
+  const [visit] = phone.vars.projects[STAGING].quick_tests_unsent!;
+  await account.logout();
+  await phone.next('/api/dt/users/whoami', { drop: true });
+  expect(await account.login({ email: 'title24@example.com', password: 'zelvora' })).toBe(true);
+  await vi.waitFor(() => expect(console.warn).toHaveBeenCalledWith('Profile:', expect.anything()));
+  const { vars } = phone;
+  serve(PRESENT);
+  const test = await takeTest();
+  await account.logout();
+  await signIn('everything@example.com');
+  await vi.waitFor(() => expect(vars.siteOf(STAGING)?.customer?.name).toBeFalsy());
+  await expectKept(visitOf(test), test);
+  out = [];
+  await phone.cloud.saveCustomerSiteEquipment(undefined, false, STAGING);
+  expect(out.filter(({ text }) => text.includes(PRESENT))).toEqual([]);
+  // What one company's customer still lacks in its cloud is not the other's, either.
+  expect(await reasonToKeep(phone.cloud, vars, visit)).toBeUndefined();
 });

@@ -78,6 +78,8 @@ export interface AuthServices {
 }
 
 const SIGN_IN_LIMIT = 10_000;
+/** ms that somebody who leaves waits for the cloud. */
+const PATIENCE = 5_000;
 /** Under this key lies whether the account is linked to a job-management service, and whose company it is. */
 const LINK = 'job_service_link';
 /** Since when the user has been another one than before, ms. */
@@ -206,10 +208,13 @@ export class AuthProvider {
   /** The name is written first, so that a stored token never stands beside another user's name. */
   private async store(email: string, tokens: AuthTokens): Promise<void> {
     const { store, vars, restoring } = this.services;
-    if ((await store.get<string>('username')) !== email) {
-      const company = (await store.get<UserProfile>(LINK))?.zv_company?.id;
+    const before = await store.get<string>('username');
+    if (before !== email) {
+      const link = await store.get<UserProfile>(LINK);
+      const company = link?.zv_company?.id;
       const since = await store.get<number>(SINCE).catch(() => null);
-      if (company) await claimRest(vars, company, since ?? undefined);
+      // Not everybody has a company, but of some nobody has heard it.
+      if (company || (before && !link)) await claimRest(vars, company, since ?? undefined, before ?? undefined);
       await store.set(SINCE, Date.now());
       vars.profile = {};
       vars.permissions = noPermissions();
@@ -247,21 +252,37 @@ export class AuthProvider {
 
   /** The profile, then the rights; without a profile, the rights stay as they are. */
   private async askForProfile(): Promise<void> {
-    const { cloud, store, vars } = this.services;
+    const { cloud, vars } = this.services;
     const user = vars.username;
     try {
       const profile = await cloud.whoAmI();
       if (user !== vars.username) return;
       vars.profile = profile;
-      const { f_third_party_linked, service_titan_id, zv_company } = profile;
-      const company = zv_company && { zv_company: { id: zv_company.id } };
-      store.set(LINK, { f_third_party_linked, service_titan_id, ...company }).catch(() => undefined);
+      void this.keepLink(profile);
       void cloud.logo.sendRest();
     } catch (error) {
       console.warn('Profile:', String(error));
       return;
     }
     await this.checkPermissions(user);
+  }
+
+  private async keepLink({ f_third_party_linked, service_titan_id, zv_company }: UserProfile): Promise<void> {
+    const company = zv_company && { zv_company: { id: zv_company.id } };
+    const link = { f_third_party_linked, service_titan_id, ...company };
+    await this.services.store.set(LINK, link).catch(() => undefined);
+  }
+
+  /** Whose the records are that a user leaves here, if the cloud has not said so yet. */
+  private async learnCompany(): Promise<void> {
+    const { cloud, dialogs, store, vars } = this.services;
+    if ((await store.get(LINK).catch(() => null)) || !(await storedToken(store))) return;
+    if (Object.keys(vars.profile).length) return this.keepLink(vars.profile);
+    const busy = dialogs.busy('Logging out...');
+    const silence = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE));
+    const profile = await Promise.race([cloud.askWhoAmI().catch(() => undefined), silence]);
+    if (profile) await this.keepLink(profile);
+    await busy.close();
   }
 
   /** Asks the cloud for the user's rights; `announce` shows them. An answer for a user who has left is dropped. */
@@ -321,6 +342,7 @@ export class AuthProvider {
   async logout(): Promise<void> {
     const { store, vars, navigation } = this.services;
     this.attempts++;
+    await this.learnCompany();
     await store.remove('auth_tokens');
     vars.profile = {};
     await navigation.setAppRoot('LoginPage');

@@ -3,7 +3,7 @@ import { readDate } from '../global-vars/dates';
 import { earlierSystems } from '../global-vars/earlier-systems';
 import type { CloudId } from '../global-vars/fields/cloud';
 import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
-import { isEarlier, isOfQuickTests, leaveCompany } from '../global-vars/quick-tests';
+import { hasEntries, isEarlier, isOfQuickTests, leaveCompany } from '../global-vars/quick-tests';
 import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
 import { SignInExpired } from './sign-in-expired';
@@ -45,12 +45,17 @@ export async function reasonToKeepThese(
 ): Promise<Refusal | undefined> {
   const { company_id, quick_tests_of, quick_tests_by } = project ?? {};
   const owners = [company_id, quick_tests_of, quick_tests_by, equipment?.company_id];
-  if (![...owners, site?.company_id].some(Boolean)) return undefined;
+  const makers = [project?.made_by, equipment?.made_by, site?.made_by];
+  if (![...owners, site?.company_id, ...makers].some(Boolean)) return undefined;
   const own = await companyOfUser(cloud, vars);
   const isOther = (owner?: CloudId | null): boolean => !!owner && String(owner) !== String(own);
-  if (owners.some(isOther)) return OTHERS_PROJECT;
-  return isOther(site?.company_id) ? OTHERS_SITE : undefined;
+  const isOthers = (maker?: string): boolean => !!maker && maker !== makerOf(vars.username);
+  if (owners.some(isOther) || makers.slice(0, 2).some(isOthers)) return OTHERS_PROJECT;
+  return isOther(site?.company_id) || isOthers(site?.made_by) ? OTHERS_SITE : undefined;
 }
+
+/** The same address may be typed in capitals the next time. */
+const makerOf = (user: string | undefined): string | undefined => user?.toLowerCase();
 
 /** The same for a project on this phone. */
 export function reasonToKeep(cloud: Cloud, vars: GlobalVars, key: string): Promise<Refusal | undefined> {
@@ -70,7 +75,9 @@ export async function claimQuickTests(vars: GlobalVars, { zv_company }: UserProf
   // Right after a start nobody knows yet whether there are some.
   await vars.recordKeeper.records.readLongFields(vars.projects[STAGING]);
   const project = vars.projects[STAGING];
-  const { quick_tests_of: owner, quick_tests_by: last = owner } = project;
+  const { quick_tests_of: owner, quick_tests_by = owner } = project;
+  // Nobody may have heard whose user has served him.
+  const last = vars.sites[STAGING]?.company_id ?? quick_tests_by;
   const isKept = !!owner && !!project.tests?.length;
   project.quick_tests_by = zv_company.id;
   if (!isKept) project.quick_tests_of = zv_company.id;
@@ -82,21 +89,39 @@ export async function claimQuickTests(vars: GlobalVars, { zv_company }: UserProf
 
 /**
  * Somebody else signs in: what has no owner yet was made for the company before, unless it is older than the sign-in of
- * that company's user, `since` (ms).
+ * that company's user, `since` (ms). Where nobody knows the company, it stays his until he sends it.
  */
-export async function claimRest(vars: Records, company_id: CloudId, since = 0): Promise<void> {
+export async function claimRest(
+  vars: Records,
+  company_id: CloudId | undefined,
+  since = 0,
+  user?: string,
+): Promise<void> {
+  const maker = makerOf(user);
   // Right after a start the records are still being read: a store waits for them.
   await vars.storeProjectStructure();
+  const used = new Set<string>();
   await unhurried(Object.keys(vars.projects), (key) => {
     const project = lookAt(vars.projects, key);
     const { siteKey = '', equipmentKey = '' } = project ?? {};
+    used.add(siteKey);
     const created = readDate(project?.created_timestamp)?.getTime() ?? since;
     // Dates are written in whole seconds.
-    const isOlder = created <= since - 1000;
-    const owner = project?.company_id ?? (isOlder ? undefined : company_id);
+    const isHis = project?.made_by ? project.made_by === maker : created > since - 1000;
+    const owner = project?.company_id ?? (isHis ? company_id : undefined);
     const systems = [equipmentKey, ...earlierSystems(vars, project)].map((system) => lookAt(vars.equipment, system));
     const records = [project, lookAt(vars.sites, siteKey), ...systems];
-    if (owner && records.some((record) => record && !record.company_id)) own(vars, key, owner);
+    if (!records.some((record) => record && !record.company_id)) return;
+    // Another company may have begun a project at his site.
+    const isOthers = !!owner && String(owner) !== String(company_id);
+    if (owner || isHis)
+      own(vars, key, isOthers ? undefined : maker, owner ? { company_id: owner } : { made_by: maker });
+  });
+  // Any site can be chosen for the next project, and the next user's quick tests begin where these have ended.
+  await unhurried(Object.keys(vars.sites), (key) => {
+    const site = lookAt(vars.sites, key);
+    if (!site || site.company_id || (isOfQuickTests(key) ? !hasEntries(site) : used.has(key))) return;
+    give(vars.sites[key], maker, company_id ? { company_id } : { made_by: maker });
   });
   void vars.storeProjectStructure();
 }
@@ -112,19 +137,27 @@ export async function claim(
     return undefined;
   });
   await cloud.mustLast(signIn);
-  own(vars, key, company);
+  own(vars, key, makerOf(vars.username), { company_id: company });
 }
 
-function own({ projects, sites, equipment }: Records, key: string, company: CloudId | undefined): void {
+type Owner = Pick<SiteRecord, 'company_id' | 'made_by'>;
+
+function own({ projects, sites, equipment }: Records, key: string, maker: string | undefined, owner: Owner): void {
   const { siteKey = '', equipmentKey = '' } = projects[key] ?? {};
   const systems = [equipmentKey, ...earlierSystems({ equipment }, projects[key])];
-  for (const [map, record] of [
+  for (const [map, name] of [
     [projects, key],
     [sites, siteKey],
     ...systems.map((system) => [equipment, system] as const),
   ] as const)
     // Those of the quick tests are everybody's.
-    if (map[record] && !isOfQuickTests(record) && record !== TEMP) map[record].company_id ??= company;
+    if (!isOfQuickTests(name) && name !== TEMP) give(map[name], maker, owner);
+}
+
+/** Gives a record to its owner, if it has none yet. `maker`: the user who sends it, or leaves it here. */
+function give(record: Owner | undefined, maker: string | undefined, { company_id, made_by }: Owner): void {
+  if (record && !record.company_id && (!record.made_by || record.made_by === maker))
+    Object.assign(record, { company_id, made_by });
 }
 
 async function companyOfUser(cloud: Cloud, vars: User): Promise<number | undefined> {

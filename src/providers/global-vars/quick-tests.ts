@@ -283,6 +283,10 @@ export function nextCustomer(vars: Records, { since, from, site, siteKey = STAGI
   if (isEarlier(place) && !systemsAt(vars, place).length) delete sites[place];
 }
 
+/** Whether anything is known of a customer or where he lives. */
+export const hasEntries = ({ customer, location }: SiteRecord): boolean =>
+  Object.values({ ...customer, ...location }).some((text: unknown) => typeof text === 'string' && !!text.trim());
+
 /**
  * The quick tests begin anew for another company. Whoever was entered last is a customer of the one before, and stays one
  * of its sites.
@@ -291,8 +295,7 @@ export function leaveCompany(vars: Records, company_id: CloudId): void {
   const { equipment, projects, sites } = vars;
   const project = projects[STAGING];
   const site = sites[STAGING] ?? {};
-  const texts: unknown[] = Object.values({ ...site.customer, ...site.location });
-  const isEntered = project.siteKey === STAGING && texts.some((text) => typeof text === 'string' && !!text.trim());
+  const isEntered = project.siteKey === STAGING && hasEntries(site);
   renewSystem(vars);
   const systems = systemsAt(vars, STAGING);
   if (isEntered || systems.length || othersAtSite(vars).length) {
@@ -306,7 +309,8 @@ export function leaveCompany(vars: Records, company_id: CloudId): void {
   }
   // Their photos are still to reach their own company.
   for (const visit of project.quick_tests_unsent ?? [])
-    if (equipment[visit]) equipment[visit].company_id ??= company_id;
+    if (equipment[visit])
+      equipment[visit].company_id ??= sites[equipment[visit].siteKey ?? '']?.company_id ?? company_id;
   begin(vars, 'sites', defaultSite());
   project.siteKey = STAGING;
 }

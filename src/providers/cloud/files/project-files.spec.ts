@@ -148,6 +148,28 @@ it('names the photos whose files are gone, and lets the user go without them', a
   expect([told.length, vars.isSynced('job')]).toEqual([1, true]);
 });
 
+it('misses no photo that had arrived before another one took its place, but not the word of it', async () => {
+  const { cloud, getBase64, told, vars } = test;
+  Object.assign(photo, { tag: 'condenser_model_serial', section: 'equipment' });
+  await cloud.saveCustomerSiteEquipment(undefined, false, 'job');
+  await vi.waitFor(() => expect(vars.isSynced('job')).toBe(true));
+  const next: Photo = { ...photo, id: undefined, file_name: 'next.jpg' };
+  vars.equipment['unit'].photos!['attic'].photos.push(next);
+  // The local cloud numbers its records in order.
+  await test.next(`/api/dt/images/${photo.id! + 1}/set_uploaded`, { drop: true });
+  await expect(cloud.files.sendPhoto('job', next, PICTURE)).rejects.toThrow();
+  getBase64.mockResolvedValue({ file_name: '', photo_section: '', aspect_ratio: 0, base64: '' });
+  await cloud.saveCustomerSiteEquipment(undefined, true, 'job');
+  await vi.waitFor(() => expect(told).toEqual([expect.stringContaining('Project Data Saved')]));
+  expect((await uploaded()).map(({ id, type }) => [id, type])).toEqual([
+    [photo.id, 'image/jpeg'],
+    [next.id, 'image/jpeg'],
+  ]);
+  expect((await test.sent()).filter(({ path }) => path.endsWith('/set_uploaded'))).toMatchObject(
+    Array(3).fill({ body: { s_mime_type: 'image/jpeg', s_label: 'condenser_model_serial' } }),
+  );
+});
+
 it('leaves a photo that hangs to the company that it was taken for', async () => {
   await test.cloud.saveCustomerSiteEquipment(undefined, false, 'job');
   await vi.waitFor(() => expect(test.vars.isSynced('job')).toBe(true));

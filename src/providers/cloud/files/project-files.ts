@@ -11,7 +11,6 @@ import type { PhotoManager } from '../../photos/photo-manager';
 import { SignInExpired } from '../sign-in-expired';
 import type { CloudTransport } from '../transport';
 import type { FileUploads, Upload } from './file-uploads';
-import { mimeTypeOf } from './storage-form';
 
 /** A photo of a project, and how far it is on its way. */
 interface Picture {
@@ -22,6 +21,9 @@ interface Picture {
   sent?: FileSent;
   send(): Promise<void>;
 }
+
+/** A photo is read when it is to go. */
+type Waiting = Pick<Upload, 'kind' | 'label'> & { data: string | (() => Promise<string>) };
 
 /** Sends a project's photos and papers, each once. What found no network goes with the project's next sync. */
 export class ProjectFiles {
@@ -134,28 +136,24 @@ export class ProjectFiles {
     const { file_name, section, tag } = photo;
     if (photo.id || !file_name) return;
     const system = this.systemsOf(project).find((key) => isListed(this.vars.equipment[key], file_name)) ?? '';
-    await this.once(photo, async () => {
-      const data = picture || (await this.read(file_name, section));
-      if (!data) return;
-      // A section's own photos bear its tag; those of machines say what they show.
-      const ofMachine = tag !== section;
-      await this.send(photo, { kind: 'images', data, label: ofMachine ? tag : undefined }, (upload) =>
+    const data = async (): Promise<string> => picture || this.read(file_name, section);
+    // A section's own photos bear its tag; those of machines say what they show.
+    const ofMachine = tag !== section;
+    await this.once(photo, () =>
+      this.send(photo, { kind: 'images', data, label: ofMachine ? tag : undefined }, (upload) =>
         ofMachine
           ? this.uploads.toEquipment(project, upload, this.vars.equipment[system])
           : this.uploads.toCustomer(project, upload),
-      );
-    });
+      ),
+    );
   }
 
   /** It belongs to this visit alone, not to the system, whose photos every later visit gets to see. */
   private async singlePhoto(project: string, tag: string, file: string, system: string): Promise<void> {
     const sent = this.noteOf(system, file);
     if (sent.id) return;
-    await this.once(sent, async () => {
-      const data = await this.read(file, tag);
-      const upload = { kind: 'images', data, label: tag } as const;
-      if (data) await this.send(sent, upload, (ready) => this.uploads.toCustomer(project, ready));
-    });
+    const waiting: Waiting = { kind: 'images', data: () => this.read(file, tag), label: tag };
+    await this.once(sent, () => this.send(sent, waiting, (upload) => this.uploads.toCustomer(project, upload)));
   }
 
   /** Where it is noted how far a photo is. */
@@ -211,20 +209,27 @@ export class ProjectFiles {
     return going;
   }
 
-  private async send(sent: FileSent, upload: Upload, start: (upload: Upload) => Promise<number>): Promise<void> {
+  private async send(sent: FileSent, waiting: Waiting, start: (upload: Upload) => Promise<number>): Promise<void> {
     const stored = (id?: number): Promise<boolean> => {
       sent.stored_id = id;
       return this.vars.storeProjectStructure();
     };
-    if (sent.stored_id) sent.id = await this.finish(sent.stored_id, upload);
-    sent.id ??= await start({ ...upload, stored: (id) => void stored(id) });
+    if (sent.stored_id) sent.id = await this.finish(sent.stored_id, waiting);
+    if (!sent.id) {
+      const data = typeof waiting.data === 'string' ? waiting.data : await waiting.data();
+      if (!data) return;
+      sent.id = await start({ ...waiting, data, stored: (id) => void stored(id) });
+    }
     await stored(undefined);
   }
 
-  /** The file arrived earlier, but not the word of it. Undefined when the cloud does not know the file any more. */
-  private async finish(id: number, { kind, data, label }: Upload): Promise<number | undefined> {
+  /**
+   * The file arrived earlier, but not the word of it. Here it may be gone, since another photo has taken its place.
+   * Undefined when the cloud does not know the file any more.
+   */
+  private async finish(id: number, { kind, label }: Waiting): Promise<number | undefined> {
     try {
-      return await this.uploads.setUploaded(kind, mimeTypeOf(data), id, label);
+      return await this.uploads.setUploaded(kind, kind === 'images' ? 'image/jpeg' : 'application/pdf', id, label);
     } catch (error) {
       if (typeof error === 'string') return undefined;
       throw error;

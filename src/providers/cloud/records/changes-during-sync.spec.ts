@@ -112,6 +112,32 @@ async function isInCloud(key: string): Promise<boolean> {
   return JSON.stringify(contentOf(there, hasFile)) === JSON.stringify(contentOf(here, () => true));
 }
 
+it('lets a photo that is long on its way undo nothing that has gone since', async () => {
+  addVisit(phone.vars, 'visit');
+  const { vars, cloud } = phone;
+  const { send } = FetchWebClient.prototype;
+  let arrive: (() => void) | undefined;
+  const line = vi.spyOn(FetchWebClient.prototype, 'send').mockImplementation(async function (request) {
+    if (request.address.endsWith('/storage')) await new Promise<void>((resolve) => (arrive = resolve));
+    return send.call(new FetchWebClient(), request);
+  });
+  await cloud.saveCustomerSiteEquipment(undefined, true, 'visit');
+  await vi.waitFor(() => expect(arrive).toBeDefined());
+  line.mockRestore();
+  vars.equipment['visit'].photos!['attic'].photos.pop();
+  vars.sites['visit'].customer!.last_name = 'Lee';
+  await sync('visit');
+  expect(vars.isSynced('visit')).toBe(true);
+  arrive!();
+  await vi.waitFor(() => expect(phone.told).toEqual([expect.stringContaining('Project Data Saved')]));
+  expect(vars.isSynced('visit')).toBe(true);
+
+  const { id } = (await phone.held('customers')).find(({ s_last_name }) => s_last_name === 'Lee')!;
+  await phone.correct('customers', id, { s_last_name: 'Leigh' });
+  await sync('visit');
+  expect(vars.sites['visit'].customer).toMatchObject({ last_name: 'Leigh' });
+});
+
 /** What becomes of a request. */
 const ENDINGS = ['answered', 'refused', 'lost on the way back', 'never sent', 'the last of this run'] as const;
 

@@ -1,5 +1,6 @@
 import { jsonCopy } from '../../global-vars/copies';
 import { readAt, writeAt } from '../../global-vars/answer-paths';
+import { NAMELESS } from '../../global-vars/fields/cloud';
 import { NAMEPLATES } from '../../global-vars/records';
 import { areSame, marksOf, within, type Marks } from '../../global-vars/storing/marks';
 
@@ -33,7 +34,7 @@ const COLUMNS = {
 export type CloudKind = keyof typeof COLUMNS;
 
 /** What stands in a column where there is nothing. */
-const PLACEHOLDERS: unknown[] = ['First Name', 'Last Name', '0', 0];
+const PLACEHOLDERS: unknown[] = [...Object.values(NAMELESS), 0];
 
 const isNumber = (field: string): boolean => field === 'latitude' || field === 'longitude';
 

@@ -6,11 +6,16 @@ import { FetchWebClient } from '../../../platform/fetch-web-client';
 import { WebError } from '../../../platform/web-client';
 import type { Photo } from '../../global-vars/records';
 import { noteColumns, withColumns } from './columns';
+import { RecordSync } from './record-sync';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
+  // The pause before each upload.
+  const { setTimeout } = globalThis;
+  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number, ...others: []) =>
+    setTimeout(work, wait === 1000 ? 0 : wait, ...others)) as typeof setTimeout);
   shared = await startCloud({ port: 0, reusesConnections: false });
 });
 afterEach(async () => {
@@ -51,7 +56,8 @@ const ENDINGS = ['answered', 'answered', 'answered', 'lost', 'not sent', 'killed
 
 const SEEDS = process.env['SEEDS']
   ? Array.from({ length: Number(process.env['SEEDS']) }, (_, seed) => seed + Number(process.env['FROM'] ?? 1))
-  : [1, 2, 3];
+  : // Each has found a fault.
+    [20, 26, 54];
 
 it.each(SEEDS)(
   'has the same on the phone and in the cloud after each sync, from whoever was last to change it (%i)',
@@ -60,8 +66,27 @@ it.each(SEEDS)(
     for (let i = 0; i < 5; i++) roll(2);
     const log: string[] = [];
     const texts = [0, 1, 2].map(() => new Map<string, string>());
+    /** Photos that hang on a slow line, by phone, and the syncs that wait for them. */
+    const hanging: (() => void)[][] = [[], [], []];
+    const unfinished: Promise<void>[][] = [[], [], []];
+    let isSlow = false;
+    /** Files that other photos have replaced. */
+    const gone = new Set<string>();
     const start = async (phone: number): Promise<CloudForTests> => {
       const run = await cloudForTests({ shared, texts: texts[phone] });
+      const { web } = run.services;
+      const { send } = web;
+      const mine = (hanging[phone] = []) as (() => void)[];
+      unfinished[phone] = [];
+      web.send = async (request) => {
+        if (isSlow && request.address.endsWith('/storage')) await new Promise<void>((resolve) => mine.push(resolve));
+        // The phone has ended the app.
+        return hanging[phone] === mine ? send(request) : new Promise(() => undefined);
+      };
+      run.getBase64.mockImplementation(async (file_name, photo_section) => {
+        const base64 = gone.has(file_name) ? '' : `data:image/jpeg;base64,${btoa(file_name)}`;
+        return { file_name, photo_section, aspect_ratio: 1, base64 };
+      });
       await run.vars.recordKeeper.records.complete;
       run.vars.profile = { id: 1, zv_company: { id: 2 } };
       return run;
@@ -95,16 +120,46 @@ it.each(SEEDS)(
     /** As the last one has left it. */
     const there = new Map<Field, string>();
     const photos = new Set<string>();
+    /** Phones whose last sync broke off. */
+    const broken = new Set<number>();
+
+    const finish = vi.spyOn(RecordSync.prototype as unknown as { finish(): Promise<void> }, 'finish');
+    /** Waits for the photos, unless they hang. */
+    const settle = async (phone: number, project: string, work: Promise<void>[]): Promise<void> => {
+      let isDone = false;
+      void Promise.all(work).then(() => (isDone = true));
+      const { files } = phones[phone].cloud;
+      const hangs = () => hanging[phone].length > 0 && !files.haveArrived(project);
+      await vi.waitFor(() => expect(isDone || hangs()).toBe(true), { interval: 2, timeout: 10_000 });
+    };
+    /** What a phone has sent and taken over without saying that all is done. */
+    const lookAgain = async (phone: number, project: string): Promise<void> => {
+      for (const field of FIELDS) {
+        const copy = copyOf(phone, project, field);
+        const before = there.get(field)!;
+        const now = await inCloud(field);
+        const here = textOf(recordOf(phone, project, field)[field[1]]);
+        if (now !== before && copy.isTyped && now === copy.value) there.set(field, copy.value);
+        if (copy.isTyped) copy.hasGone = copy.isOpen = true;
+        if (copy.isTyped && here !== copy.value)
+          expect(here, [field[1], JSON.stringify({ now, copy }), ...log.slice(-25)].join('\n')).toBe(before);
+        // It has been taken over.
+        if (!copy.isTyped) copy.agreed = here;
+        copy.value = here;
+      }
+    };
 
     const sync = async (phone: number, project: string, ending: (typeof ENDINGS)[number]): Promise<void> => {
       if (ending === 'killed') await phones[phone].vars.storeProjectStructure();
-      let left = ending === 'answered' ? Infinity : roll(12);
+      let left = ending === 'answered' ? Infinity : roll(18);
       let hasEnded = false;
+      let isBroken = false;
       const { send } = FetchWebClient.prototype;
       const line = vi.spyOn(FetchWebClient.prototype, 'send').mockImplementation(async function (
         this: object,
         request,
       ) {
+        isBroken ||= left <= 0;
         if (hasEnded || (left-- <= 0 && ending === 'not sent')) throw new WebError(0, '');
         const reply = await send.call(this as FetchWebClient, request);
         if (left >= 0) return reply;
@@ -112,13 +167,22 @@ it.each(SEEDS)(
         if (ending === 'killed') texts[phone] = new Map(texts[phone]);
         throw new WebError(0, '');
       });
-      const isDone = await phones[phone].cloud.saveCustomerSiteEquipment(undefined, false, project).catch(() => false);
+      const begun = finish.mock.results.length;
+      const isDone = await phones[phone].cloud.saveCustomerSiteEquipment(undefined, true, project).catch(() => false);
+      const work = finish.mock.results.slice(begun).map(({ value }) => value as Promise<void>);
+      unfinished[phone].push(...work);
+      if (isDone) await settle(phone, project, work);
       await phones[phone].vars.storeProjectStructure();
       line.mockRestore();
       if (hasEnded && ending === 'killed') phones[phone] = await start(phone);
+      if (isDone) broken.delete(phone);
+      else broken.add(phone);
       log.push(`phone ${phone} syncs ${project}: ${ending}${isDone ? ', done' : ''}`);
       const { vars } = phones[phone];
-      for (const field of FIELDS) {
+      // What is photographed again as soon as the line broke.
+      for (const { file_name, stored_id } of vars.equipmentOf(project)?.photos?.['attic']?.photos ?? [])
+        if (stored_id && roll(2)) gone.add(file_name!);
+      for (const field of isDone ? FIELDS : []) {
         const copy = copyOf(phone, project, field);
         const before = there.get(field)!;
         const now = await inCloud(field);
@@ -132,16 +196,9 @@ it.each(SEEDS)(
           expect(here, said()).toBe(now);
           Object.assign(copy, { value: now, agreed: now, isTyped: false, hasGone: false, isOpen: false });
           there.set(field, now);
-        } else {
-          if (now !== before && copy.isTyped) there.set(field, copy.value);
-          if (copy.isTyped) copy.hasGone = copy.isOpen = true;
-          if (copy.isTyped && here !== copy.value) expect(here, said()).toBe(before);
-          // It has been taken over.
-          if (!copy.isTyped) copy.agreed = here;
-          copy.value = here;
         }
       }
-      if (!isDone) return;
+      if (!isDone) return lookAgain(phone, project);
       const sent = JSON.parse(
         (await office.held('tests')).find(({ id }) => id === vars.projects[project].cloud_id_tests)!.o_json,
       );
@@ -149,7 +206,38 @@ it.each(SEEDS)(
       const own = vars.projects[project].tests!.map(({ test_id }) => test_id);
       const idsOf = (tests: { test_id: string }[]) => tests.map(({ test_id }) => test_id);
       expect([idsOf(sent), idsOf(JSON.parse(row.o_json).tests)], log.slice(-25).join('\n')).toEqual([own, own]);
-      expect(vars.isSynced(project)).toBe(true);
+      if (!isBroken) expect(vars.isSynced(project)).toBe(phones[phone].cloud.files.haveArrived(project));
+    };
+
+    const arrive = async (phone: number): Promise<void> => {
+      isSlow = false;
+      const { vars } = phones[phone];
+      await vars.storeProjectStructure();
+      const synced = Object.keys(vars.projects).filter((project) => vars.isSynced(project));
+      for (const go of hanging[phone].splice(0)) go();
+      await Promise.all(unfinished[phone]);
+      log.push(`the photos of phone ${phone} arrive`);
+      for (const project of Object.keys(vars.projects)) await lookAgain(phone, project);
+      expect(
+        synced.filter((project) => !vars.isSynced(project)),
+        log.slice(-25).join('\n'),
+      ).toEqual([]);
+    };
+
+    const correct = async (field: Field, value: string): Promise<void> => {
+      const [kind, name, column] = field;
+      const row = await rowOf(kind);
+      const written = JSON.parse(row.o_json) as Record<string, unknown>;
+      // Nobody can tell the order of two that were each corrected alone.
+      const isWhole = noteColumns(kind, written).columns_written === written['columns_written'];
+      const isOne = column && isWhole && textOf(written[name]) === textOf(row[column]);
+      const where = isOne ? (['column', 'record', 'both'] as const)[roll(3)] : 'both';
+      await office.correct(kind, row.id, {
+        ...(column && where !== 'record' && { [column]: value || null }),
+        ...(where !== 'column' && { o_json: JSON.stringify({ ...written, [name]: value }) }),
+      });
+      there.set(field, value);
+      log.push(`the office writes "${value}" in ${name}: ${where}`);
     };
 
     for (const kind of ['customers', 'sites', 'equipment'])
@@ -167,10 +255,13 @@ it.each(SEEDS)(
       const projects = Object.keys(vars.projects);
       const project = projects[roll(projects.length)];
       const field = FIELDS[roll(FIELDS.length)];
-      const [kind, name, column] = field;
+      const [, name] = field;
       const value = roll(6) ? `${name} ${step}` : '';
       const action = roll(10);
-      if (!project || (action === 0 && projects.length < 2)) {
+      const isNext = action === 0 || (broken.has(phone) && !roll(3));
+      if (!project || (isNext && projects.length < 5)) {
+        // The office is at work, too.
+        if (project && roll(2)) await correct(field, `${name} of ${step}`);
         await useCloudData(phones[phone], `p${step}`);
         for (const one of FIELDS) {
           const copy = copyOf(phone, `p${step}`, one);
@@ -178,6 +269,7 @@ it.each(SEEDS)(
           if (!copy.isTyped) copy.value = copy.agreed = textOf(recordOf(phone, `p${step}`, one)[one[1]]);
         }
         log.push(`phone ${phone} begins p${step}`);
+        if (project && roll(2)) await correct(field, value);
       } else if (action < 4) {
         const copy = copyOf(phone, project, field);
         // Also what was there before.
@@ -188,18 +280,7 @@ it.each(SEEDS)(
         if (roll(2)) await vars.storeProjectStructure();
         log.push(`phone ${phone} types "${typed}" in ${name} of ${project}`);
       } else if (action === 4) {
-        const row = await rowOf(kind);
-        const written = JSON.parse(row.o_json) as Record<string, unknown>;
-        // Nobody can tell the order of two that were each corrected alone.
-        const isWhole = noteColumns(kind, written).columns_written === written['columns_written'];
-        const isOne = column && isWhole && textOf(written[name]) === textOf(row[column]);
-        const where = isOne ? (['column', 'record', 'both'] as const)[roll(3)] : 'both';
-        await office.correct(kind, row.id, {
-          ...(column && where !== 'record' && { [column]: value || null }),
-          ...(where !== 'column' && { o_json: JSON.stringify({ ...written, [name]: value }) }),
-        });
-        there.set(field, value);
-        log.push(`the office writes "${value}" in ${name}: ${where}`);
+        await correct(field, value);
       } else if (action === 5) {
         const tests = vars.projects[project].tests!;
         const place = roll(2) && tests.length ? 1 : 0;
@@ -209,24 +290,28 @@ it.each(SEEDS)(
         const system = vars.equipmentOf(project)!;
         const section = { name: 'Attic', hasNotes: false, notes: null, photos: [] };
         const attic = ((system.photos ??= {})['attic'] ??= section).photos;
-        // One that is taken again replaces the earlier one.
-        if (attic.length && roll(2)) photos.delete(attic.pop()!.file_name!);
-        const photo = {
-          tag: 'attic',
-          section: 'attic',
-          file_name: `${phone}-${step}.jpg`,
-          id: step + 1,
-          aspect_ratio: 1,
-        };
-        attic.push(photo as Photo);
-        photos.add(photo.file_name);
-      } else await sync(phone, project, ENDINGS[roll(ENDINGS.length)]);
+        const last = attic.at(-1);
+        // One that is taken again replaces the earlier one, unless that has arrived.
+        const isAgain = !!last && !!roll(2);
+        if (isAgain) gone.add(last.file_name!);
+        if (isAgain && !((last.id || last.stored_id) && roll(2))) photos.delete(attic.pop()!.file_name!);
+        const photo: Photo = { tag: 'attic', section: 'attic', file_name: `${phone}-${step}.jpg`, aspect_ratio: 1 };
+        if (!isAgain || roll(2)) {
+          attic.push(photo);
+          photos.add(photo.file_name!);
+        }
+        isSlow = !roll(3);
+        log.push(`phone ${phone} has of ${project} ${attic.map(({ file_name }) => file_name).join()}`);
+      } else if (action === 7 && hanging[phone].length) await arrive(phone);
+      else await sync(phone, project, ENDINGS[roll(ENDINGS.length)]);
     }
+    for (let phone = 0; phone < 3; phone++) await arrive(phone);
     for (let phone = 0; phone < 3; phone++)
       for (const project of Object.keys(phones[phone].vars.projects)) await sync(phone, project, 'answered');
     const system = JSON.parse((await rowOf('equipment')).o_json) as { photos?: Record<string, { photos: Photo[] }> };
     const files = (system.photos?.['attic']?.photos ?? []).map(({ file_name }) => file_name);
     expect(new Set(files), log.join('\n')).toEqual(photos);
+    expect(phones.flatMap(({ told }) => told).filter((text) => text.includes('Missing Photos'))).toEqual([]);
   },
   60_000,
 );

@@ -1,7 +1,7 @@
 import type { ProjectSubmission } from '../../engine/programs/submission';
 import { withoutPictures } from '../../global-vars/copies';
 import { readDate } from '../../global-vars/dates';
-import { forOthers, type CloudId } from '../../global-vars/fields/cloud';
+import { forOthers, NAMELESS, type CloudId } from '../../global-vars/fields/cloud';
 import {
   isRecord,
   NAMEPLATES,
@@ -60,9 +60,9 @@ const digits = (phone: string | undefined) => phone && String(phone).replace(/\D
 export const customerBody = (customer: CustomerRecord, location?: SiteLocation) => (isNew: boolean) => {
   const column = columnOf(isNew);
   return {
-    s_first_name: column(customer.first_name, 'First Name'),
-    s_last_name: column(customer.last_name, 'Last Name'),
-    s_phone_number: column(digits(customer.phone), '0'),
+    s_first_name: column(customer.first_name, NAMELESS.s_first_name),
+    s_last_name: column(customer.last_name, NAMELESS.s_last_name),
+    s_phone_number: column(digits(customer.phone), NAMELESS.s_phone_number),
     s_contact: column(undefined),
     email: column(customer.email),
     billing_address: addressOf(

@@ -13,7 +13,7 @@ import {
   type ProjectRecord,
   type SiteRecord,
 } from '../../global-vars/records';
-import { areSame, within, withUnderWay, type Marks } from '../../global-vars/storing/marks';
+import { areSame, CUSTOMER, within, withUnderWay, type Marks } from '../../global-vars/storing/marks';
 import type { MapName } from '../../global-vars/storing/stored-records';
 import type { ProjectFiles } from '../files/project-files';
 import type { CloudEquipmentRow } from '../look-ups';
@@ -30,7 +30,7 @@ import {
   siteBody,
   testsBody,
 } from './record-bodies';
-import { CUSTOMER, customerMarks, TakingOver, TESTS } from './taking-over';
+import { customerMarks, TakingOver, TESTS } from './taking-over';
 
 /** What the user hears of a sync: nothing, how it went, or only what went wrong. */
 export type SyncAlert = boolean | 'failures';
@@ -57,8 +57,6 @@ interface Work extends Job {
   equipment: string;
   /** Those that the project had before. */
   earlier: string[];
-  /** Each record's version when it went. */
-  sent: Partial<Record<`${MapName}/${string}`, number>>;
   /** The customer as he went. */
   customer?: Marks;
   /** Its photos and papers had arrived before, so that the records named them rightly. */
@@ -199,17 +197,7 @@ export class RecordSync {
     if (!vars.sites[site]?.cloud_id || !vars.isConnected()) return;
     const signIn = await this.cloud.signIn();
     if (await reasonToKeep(this.cloud, vars, key)) return;
-    const work: Work = {
-      project: key,
-      alert: false,
-      signIn,
-      site,
-      equipment,
-      earlier: [],
-      sent: {},
-      hadFiles: true,
-      turn,
-    };
+    const work: Work = { project: key, alert: false, signIn, site, equipment, earlier: [], hadFiles: true, turn };
     await this.inTurn(() => Promise.race([this.takeAll(work), silence]));
     void vars.storeProjectStructure();
   }
@@ -254,7 +242,6 @@ export class RecordSync {
       site: siteKey,
       equipment: equipmentKey,
       earlier: earlierSystems(this.vars, this.projectOf(job)),
-      sent: {},
       hadFiles: this.files().haveArrived(job.project),
       served: this.servedBy(siteKey, equipmentKey),
     };
@@ -314,20 +301,21 @@ export class RecordSync {
     forgetUnsent(vars, work.project);
     if (!project) dropUnused(vars, work.project);
     if (!project) return void (await vars.storeProjectStructure());
-    const { records } = vars.recordKeeper;
-    records.hold('sites', work.site, 'cloud', work.sent[`sites/${work.site}`]);
-    for (const key of [work.equipment, ...work.earlier])
-      records.hold('equipment', key, 'cloud', work.sent[`equipment/${key}`]);
+    this.noteArrived('sites', work.site);
+    for (const key of [work.equipment, ...work.earlier]) this.noteArrived('equipment', key);
     if (project.siteKey === work.site && project.equipmentKey === work.equipment)
-      records.hold('projects', work.project, 'cloud', work.sent[`projects/${work.project}`]);
+      this.noteArrived('projects', work.project);
     project.synced = true;
     project.synced_at = writeDate(new Date());
     await vars.storeProjectStructure();
   }
 
-  /** To be called when a record's body is made. */
-  private noteVersion(work: Work, map: MapName, key: string): void {
-    work.sent[`${map}/${key}`] = this.vars.recordKeeper.records.versionOf(this.vars, map, key);
+  /** Photos may have taken long: a later sync has sent more since, or taken over what others have changed. */
+  private noteArrived(map: MapName, key: string): void {
+    const { records } = this.vars.recordKeeper;
+    const { now, cloud } = this.takingOver.known(map, key);
+    if (this.vars[map][key]?.cloud_id && areSame(now, cloud))
+      records.hold(map, key, 'cloud', records.versionOf(this.vars, map, key));
   }
 
   private noteSent(map: MapName, key: string, marks: Marks): void {
@@ -362,7 +350,6 @@ export class RecordSync {
       const { row, merged } = await this.takeCustomer(work);
       const customer = (site.customer ??= {});
       const { cloud_id } = customer;
-      this.noteVersion(work, 'sites', work.site);
       const { now, cloud } = this.takingOver.known('sites', work.site);
       const marks = (work.customer = within(now, 'customer'));
       if (cloud_id && isOnlyNumber(customer)) return cloud_id;
@@ -389,7 +376,6 @@ export class RecordSync {
       const { merged, now, cloud } = this.takingOver.record('sites', work.site, work.siteRow);
       // It may have changed since its customer went; only a changed customer must wait for the next sync.
       const hasCustomer = areSame(within(now, 'customer'), work.customer);
-      if (hasCustomer) this.noteVersion(work, 'sites', work.site);
       if (this.leavesOut(work, site, now, cloud)) return site.cloud_id!;
       site.record_key = ownName(work.site);
       const body = siteBody(jsonCopy({ ...merged, record_key: merged.record_key ?? site.record_key }), customer);
@@ -412,7 +398,6 @@ export class RecordSync {
       const own = !here && row && this.isMistaken(work) && (row as CloudEquipmentRow).zv_site_id;
       if (own) [path, here] = [`/api/dt/sites/${own}/equipment`, row];
       const { merged, now, cloud } = this.takingOver.record('equipment', work.equipment, row);
-      this.noteVersion(work, 'equipment', work.equipment);
       if (here && hasPhotoNumbers(here, equipment) && this.leavesOut(work, equipment, now, cloud))
         return equipment.cloud_id!;
       equipment.record_key = ownName(work.equipment);
@@ -456,7 +441,6 @@ export class RecordSync {
     let row = cloud_id && (await this.step('Project', work, () => olderRow(this.cloud, 'projects', cloud_id)));
     if (this.isOthers(work.project, row)) row = this.leaveToOthers(work.project);
     const { merged, now, cloud } = this.takingOver.record('projects', work.project, row);
-    this.noteVersion(work, 'projects', work.project);
     if (row !== null && !work.report && this.leavesOut(work, project, now, cloud)) return;
     const sent = jsonCopy(merged);
     const withTests = { ...(now as object), [TESTS]: 'to follow' };

@@ -1,3 +1,4 @@
+import { NAMELESS } from '../../global-vars/fields/cloud';
 import { NAMEPLATES, type CustomerRecord, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
 import { mended } from '../../global-vars/storing/kinds';
 import { marksOf, type Marks } from '../../global-vars/storing/marks';
@@ -22,7 +23,6 @@ const filled = <T extends object>(record: T): T | undefined => (Object.keys(reco
 /** A place at 0° is one that nobody has set. */
 const degrees = (value: number | string | null | undefined): number | undefined => Number(value) || undefined;
 
-/** What the cloud is told where there is no name and no number. */
 const unless = (placeholder: string, text: string | null | undefined): string | undefined =>
   text && text !== placeholder ? text : undefined;
 
@@ -54,9 +54,9 @@ const ownRecord = (map: MapName, row: { o_json?: string | null }): Record<string
 export function customerOfRow(row: CloudCustomerRow, known?: Marks): CustomerRecord {
   const { id, billing_address: billing } = row;
   const columns = {
-    first_name: unless('First Name', row.s_first_name),
-    last_name: unless('Last Name', row.s_last_name),
-    phone: unless('0', row.s_phone_number),
+    first_name: unless(NAMELESS.s_first_name, row.s_first_name),
+    last_name: unless(NAMELESS.s_last_name, row.s_last_name),
+    phone: unless(NAMELESS.s_phone_number, row.s_phone_number),
     email: row.email ?? undefined,
     ...Object.fromEntries(Object.entries(locationOf(billing)).map(([field, value]) => [`billing_${field}`, value])),
   };

@@ -182,6 +182,74 @@ it('has the customer to whom the office has given the site', async () => {
   expect(await phone.held('sites')).toMatchObject([{ zv_customer_id }, { zv_customer_id }]);
 });
 
+it.each(['lost on the way back', 'never sent'])(
+  'sends nothing that was only read, when the next visit begins after a sync whose request was %s',
+  async (ending) => {
+    const phone = await start();
+    await firstVisit(phone);
+    const [[{ id: customer }], [{ id: site }]] = [await phone.held('customers'), await phone.held('sites')];
+    const correct = async (name: string) => {
+      await phone.correct('customers', customer, { s_last_name: name });
+      await phone.correct('sites', site, { s_site_name: name });
+    };
+    const { send } = FetchWebClient.prototype;
+    for (let at = 0; at < 9; at++) {
+      const { projects, sites } = phone.vars;
+      sites['first'].customer!.email = `${at}@example.com`;
+      sites['first'].building_type = `Bakery ${at}`;
+      let left = at;
+      const line = vi.spyOn(FetchWebClient.prototype, 'send').mockImplementation(async function (request) {
+        if (left < 0 || (left === 0 && ending === 'never sent')) throw new WebError(0, '');
+        const reply = await send.call(new FetchWebClient(), request);
+        if (left-- === 0) throw new WebError(0, '');
+        return reply;
+      });
+      await sync(phone, 'first').catch(() => undefined);
+      line.mockRestore();
+      await correct(`Okafor ${at}`);
+      await useCloudData(phone, `next ${at}`);
+      expect(projects[`next ${at}`].siteKey).toBe('first');
+      await correct(`Lee ${at}`);
+      await sync(phone, `next ${at}`);
+      const here = { site_name: `Lee ${at}`, building_type: `Bakery ${at}` };
+      const owner = { last_name: `Lee ${at}`, email: `${at}@example.com` };
+      expect(sites['first']).toMatchObject({ ...here, customer: owner });
+      expect(await phone.held('customers')).toMatchObject([{ s_last_name: `Lee ${at}`, email: owner.email }]);
+      expect(await phone.held('sites')).toMatchObject([{ s_site_name: `Lee ${at}` }]);
+    }
+  },
+);
+
+it.each(['customers', 'sites'])('keeps what was typed back when the next visit begins (%s)', async (kind) => {
+  const phone = await start();
+  await firstVisit(phone);
+  const type = (email: string, site_name: string) => {
+    const site = phone.vars.sites['first'];
+    Object.assign(site, { site_name }).customer!.email = email;
+  };
+  const { send } = FetchWebClient.prototype;
+  for (const isAnswered of [true, false]) {
+    type('wrong@example.com', 'Wrong');
+    let hasGone = false;
+    const line = vi.spyOn(FetchWebClient.prototype, 'send').mockImplementation(async function (request) {
+      if (hasGone) throw new WebError(0, '');
+      const reply = await send.call(new FetchWebClient(), request);
+      hasGone = request.method === 'POST' && request.address.includes(`/${kind}/`);
+      if (hasGone && !isAnswered) throw new WebError(0, '');
+      return reply;
+    });
+    await sync(phone, 'first').catch(() => undefined);
+    line.mockRestore();
+    type('a@example.com', 'Mill');
+    await useCloudData(phone, `next ${isAnswered}`);
+    const typed = { site_name: 'Mill', customer: { email: 'a@example.com' } };
+    expect(phone.vars.sites['first']).toMatchObject(typed);
+    await sync(phone, 'first');
+    expect(await phone.held('customers')).toMatchObject([typed.customer]);
+    expect(await phone.held('sites')).toMatchObject([{ s_site_name: 'Mill' }]);
+  }
+});
+
 /** What phones and office change: the kind of record, the field, and the column that repeats it. */
 const FIELDS = [
   ['customers', 'email', 'email'],

@@ -4,15 +4,13 @@ import { isRecord, type CustomerRecord } from '../../global-vars/records';
 import { HOLDERS } from '../../global-vars/storing/holders';
 import { isNote } from '../../global-vars/storing/content';
 import { mended } from '../../global-vars/storing/kinds';
-import { areSame, marksOf, movedOn, within, type Marks } from '../../global-vars/storing/marks';
+import { areSame, CUSTOMER, marksOf, movedOn, within, type Marks } from '../../global-vars/storing/marks';
 import type { MapName, RecordMaps } from '../../global-vars/storing/stored-records';
 import { customerOfRow } from './row-records';
 import { compare, type Compared, type Known } from './cloud-record';
 import type { Row } from './columns';
 import { stepsTo } from './lay-over';
 
-/** Among a site's marks: those of its customer's own row, where the site's repeats another version. */
-export const CUSTOMER = 'customer_row';
 /** Among a project's marks, while its tests have not followed. */
 export const TESTS = 'tests_row';
 
@@ -29,6 +27,17 @@ export const customerMarks = (cloud: Marks | undefined): Marks | undefined =>
 /**
  * Lets the phone take over what others have changed in the cloud, but for what was changed here. That is no change of
  * this phone's, so nothing counts as unsent by it.
+ *
+ * Each field by itself; "was": in the cloud, when this phone last sent or read it.
+ *
+ *     was    here   there   result
+ *     old    old    old     old: nothing to do
+ *     old    old    new     new: taken over, and not sent
+ *     old    mine   old     mine: still to be sent
+ *     old    mine   new     mine: still to be sent, over the new one
+ *     -      mine   new     mine: neither sent nor read before
+ *
+ * What was sent without an answer is "was" as soon as "there" is no longer the old one.
  */
 export class TakingOver {
   constructor(

@@ -1,6 +1,9 @@
 /** What the cloud knows a record by: stored and sent back as it came. */
 export type CloudId = number | string;
 
+/** What stands in a customer's columns where he has no name and no number. */
+export const NAMELESS = { s_first_name: 'First Name', s_last_name: 'Last Name', s_phone_number: '0' } as const;
+
 /** Where a partner, whose app started a project by a link, wants its report. */
 export interface PartnerCallback {
   /** The partner's bearer token. */
@@ -36,6 +39,8 @@ interface CloudFields {
    * tell that the next one means the same record.
    */
   record_key?: string;
+  /** The user who has left it here, where nobody has heard for which company. It never leaves the phone. */
+  made_by?: string;
 }
 
 export interface CloudProjectFields extends CloudFields {

@@ -10,6 +10,7 @@ const NOTES: readonly string[] = [
   'record_key',
   'columns_written',
   'company_id',
+  'made_by',
   'quick_tests_of',
   'quick_tests_by',
   'quick_tests_unsent',

@@ -72,7 +72,15 @@ export function areSame(a: Marks | undefined, b: Marks | undefined): boolean {
 export const within = (marks: Marks | undefined, name: string): Marks | undefined =>
   typeof marks === 'object' ? marks[name] : undefined;
 
-/** The marks, with everything that differs between two others as the later of these has it. */
+/** Among the marks of what the cloud had: those of what has been sent since, as long as no answer has come. */
+const UNDER_WAY = 'under_way';
+/** Among a site's marks: those of its customer's own row, where the site's repeats another version. */
+export const CUSTOMER = 'customer_row';
+
+/**
+ * The marks, with everything that differs between two others as the later of these has it. So has what is still under way,
+ * and the customer's own row.
+ */
 export function movedOn(
   marks: Marks | undefined,
   before: Marks | undefined,
@@ -87,11 +95,11 @@ export function movedOn(
     if (mark === undefined) delete moved[name];
     else moved[name] = mark;
   }
+  const { [UNDER_WAY]: sent, [CUSTOMER]: owner } = moved;
+  if (sent) moved[UNDER_WAY] = movedOn(sent, before, after) ?? {};
+  if (owner) moved[CUSTOMER] = movedOn(owner, within(before, 'customer'), within(after, 'customer')) ?? {};
   return Object.keys(moved).length ? (moved as Marks) : undefined;
 }
-
-/** Among the marks of what the cloud had: those of what has been sent since, as long as no answer has come. */
-const UNDER_WAY = 'under_way';
 
 export const withUnderWay = (marks: Marks | undefined, sent: Marks): Marks => ({
   ...(typeof marks === 'object' && marks),
@@ -107,6 +115,13 @@ export function settled(marks: Marks | undefined, there: Marks | undefined): Mar
   if (sent === undefined) return marks;
   const before = Object.fromEntries(Object.entries(marks as object).filter(([name]) => name !== UNDER_WAY)) as Marks;
   return arrived(before, sent, there) ?? {};
+}
+
+/** The same of a site. Its customer counts as his own row has him. */
+export function settledSite(marks: Marks | undefined, there: Marks | undefined): Marks | undefined {
+  const owner = within(marks, CUSTOMER);
+  const site = settled(marks, there);
+  return owner ? { ...(site as object), customer: settled(owner, within(there, 'customer')) ?? {} } : site;
 }
 
 function arrived(before: Marks | undefined, sent: Marks | undefined, there: Marks | undefined): Marks | undefined {

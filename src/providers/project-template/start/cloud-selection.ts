@@ -1,11 +1,11 @@
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
-import { OF_THIS_PHONE, type CloudId } from '../../global-vars/fields/cloud';
+import { NAMELESS, OF_THIS_PHONE, type CloudId } from '../../global-vars/fields/cloud';
 import { VISIT_PHOTOS } from '../../global-vars/fields/sign-off';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { NewRecords } from '../../global-vars/new-records';
 import { isOfQuickTests } from '../../global-vars/quick-tests';
 import { mended } from '../../global-vars/storing/kinds';
-import { areSame, marksOf, within, type Marks } from '../../global-vars/storing/marks';
+import { areSame, marksOf, settledSite, within, type Marks } from '../../global-vars/storing/marks';
 import {
   benchmarkOf,
   isRecord,
@@ -63,7 +63,7 @@ function placeChosenSite(vars: Vars, records: NewRecords): void {
     delete sites[own];
     project.siteKey = known;
     const ours = sites[known];
-    const inCloud = recordKeeper.records.inCloud(vars, 'sites', known);
+    const inCloud = settledSite(recordKeeper.records.inCloud(vars, 'sites', known), marksOf(site));
     recordKeeper.records.changeQuietly(vars, 'sites', known, () => {
       sites[known] = withUnsent(site, ours, marksOf(ours) ?? {}, inCloud) as SiteRecord;
     });
@@ -135,10 +135,14 @@ function takeJob(vars: Pick<GlobalVars, 'checkForValue'>, { project, site, equip
 
   const address = (path: string, prefix = ''): object =>
     Object.fromEntries(Object.entries(ADDRESS).map(([field, column]) => [prefix + field, of(`${path}.${column}`)]));
-  const phone = of('zv_site.zv_customer.s_phone_number');
+  const called = (column: keyof typeof NAMELESS): unknown => {
+    const text = of(`zv_site.zv_customer.${column}`);
+    return text === NAMELESS[column] ? undefined : text;
+  };
+  const phone = called('s_phone_number');
   take(customer, {
-    first_name: of('zv_site.zv_customer.s_first_name'),
-    last_name: of('zv_site.zv_customer.s_last_name'),
+    first_name: called('s_first_name'),
+    last_name: called('s_last_name'),
     email: of('zv_site.zv_customer.email'),
     // The cloud knows its digits alone.
     phone: customer.phone && digits(phone) === digits(customer.phone) ? undefined : phone,

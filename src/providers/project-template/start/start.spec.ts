@@ -255,7 +255,9 @@ describe('Starting a project', () => {
   it('keeps what the company knows of a site where the job says nothing', async () => {
     const customer = { first_name: 'Ann', phone: '5550100', cloud_id: 4 };
     const location = { address: '1 Elm', city: 'Reno' };
-    const selection = { customer, site: { cloud_id: 5, location }, third_party: { s_desc: 'No cooling' } };
+    const nameless = { s_first_name: 'First Name', s_last_name: 'Last Name', s_phone_number: '0' };
+    const third_party = { s_desc: 'No cooling', zv_site: { zv_customer: nameless } };
+    const selection = { customer, site: { cloud_id: 5, location }, third_party };
     const { project, site } = await start('efficiency', { selection });
     expect([site.customer, site.location, site.cloud_id, project.name]).toEqual([customer, location, 5, 'No cooling']);
   });
