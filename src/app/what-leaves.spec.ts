@@ -203,7 +203,7 @@ it('tells the token to its partner alone, and nothing of one customer to those w
 it('sends and shows nothing of the earlier customers of the quick tests', async () => {
   const { vars } = phone;
   const serve = (name: string) =>
-    nextCustomer(vars, { since: Date.now() + 1, from: 0, site: { customer: { name } }, system: {} });
+    nextCustomer(vars, { since: Date.now() + 1, site: { customer: { name } }, system: {} });
   serve(EARLIER);
   await takeTest();
   serve(PRESENT);
@@ -272,7 +272,7 @@ it.each([
 
 it("takes nobody's quick tests for the next one's, where nobody heard for whom he came", async () => {
   const serve = (name: string) =>
-    nextCustomer(phone.vars, { since: Date.now() + 1, from: 0, site: { customer: { name } }, system: {} });
+    nextCustomer(phone.vars, { since: Date.now() + 1, site: { customer: { name } }, system: {} });
   serve(EARLIER);
   Object.assign(phone.vars.equipment[STAGING], { photo_attic: `attic_${Date.now()}.jpg` });
   serve('Next');
@@ -289,7 +289,8 @@ it("takes nobody's quick tests for the next one's, where nobody heard for whom h
   await vi.waitFor(() => expect(vars.siteOf(STAGING)?.customer?.name).toBeFalsy());
   await expectKept(visitOf(test), test);
   out = [];
-  await phone.cloud.saveCustomerSiteEquipment(undefined, false, STAGING);
+  // Whoever comes next has no name yet.
+  await expect(phone.cloud.saveCustomerSiteEquipment(undefined, false, STAGING)).rejects.toBe(false);
   expect(out.filter(({ text }) => text.includes(PRESENT))).toEqual([]);
   // What one company's customer still lacks in its cloud is not the other's, either.
   expect(await reasonToKeep(phone.cloud, vars, visit)).toBeUndefined();

@@ -4,6 +4,7 @@ import type { RecordKeeper } from './record-keeper';
 import {
   allFields,
   isRecord,
+  NAMEPLATES,
   STAGING,
   type EquipmentRecord,
   type Photo,
@@ -11,6 +12,7 @@ import {
   type SiteRecord,
   type StoredTest,
 } from './records';
+import { isEmpty, isNote } from './storing/content';
 import type { RecordMaps } from './storing/stored-records';
 
 /*
@@ -58,9 +60,81 @@ export function earlierVisit(
   return { siteKey: siteKey === STAGING ? (projects[STAGING]?.siteKey ?? siteKey) : siteKey, equipmentKey: key };
 }
 
+/** The quick tests may work with a system that was added to the list. */
+const systemOf = ({ equipment, projects }: Pick<Records, 'equipment' | 'projects'>, visit: string) =>
+  equipment[visit === STAGING ? (projects[STAGING]?.equipmentKey ?? STAGING) : visit];
+
+/** What the quick tests' project says of itself, or of all that they have served. */
+const OF_ALL =
+  /^(name|title24|type|(created_|updated_)?timestamp(_iso)?|projectName|tests(_deleted)?|siteKey|equipmentKey)$/;
+
+/** All else that their project holds belongs to the present visit: notes, and the tests of circuit and ducts. */
+export const heldByProject = ({ projects }: Pick<Records, 'projects'>): [field: string, value: unknown][] =>
+  Object.keys(projects[STAGING] ?? {})
+    .filter((field) => !OF_ALL.test(field) && !isNote(field))
+    .map((field): [string, unknown] => [field, allFields(projects[STAGING])[field]])
+    .filter(([, value]) => value !== undefined && !isEmpty(value));
+
+/** The project as it was for whom that system belongs to. */
+export function projectOfVisit(vars: Pick<Records, 'equipment' | 'projects'>, visit: string): ProjectRecord {
+  const project = vars.projects[STAGING] ?? {};
+  const { quick_tests, siteKey } = vars.equipment[visit] ?? {};
+  if (!isEarlier(visit) || siteKey === STAGING) return project;
+  const present = Object.fromEntries(heldByProject(vars).map(([field]) => [field, undefined]));
+  return { ...project, ...present, ...quick_tests };
+}
+
+/** How far the vacuum gauge's report is on its way goes along with it. */
+const OF_REPORT = ['evacuation_upload', 'zephlon_evacuation_s3_id'] as const;
+
+/** The cloud keeps what a record doesn't name: a text that is gone is sent as an empty one. */
+function emptyOut(record: object, fields: readonly string[]): void {
+  const texts = allFields(record);
+  for (const field of fields)
+    if (typeof texts[field] === 'string') texts[field] = '';
+    else delete texts[field];
+}
+
+/** What the project holds of the last customer stays with his systems, and the notes with his tests, whose reports show them. */
+function leaveHeld(vars: Records, visits: readonly string[], place: string, his: readonly string[] = []): void {
+  const project = vars.projects[STAGING];
+  const held: ProjectRecord = Object.fromEntries(heldByProject(vars).filter(([field]) => !his.includes(field)));
+  if (held.evacuation_pdf) for (const field of OF_REPORT) Object.assign(held, { [field]: project[field] });
+  // The next one's is still to reach him.
+  else if (project.evacuation_pdf) noteUnsent(project, STAGING);
+  for (const field of OF_REPORT) delete project[field];
+  if (!Object.keys(held).length) return;
+  emptyOut(project, Object.keys(held));
+  const tests = visits.flatMap((visit) => testsOf(vars, visit));
+  if (tests.length) {
+    for (const { testInfo = {} } of tests)
+      testInfo['notes'] = [testInfo['notes'], held.notes].filter(Boolean).join('\n');
+    delete held.notes;
+  }
+  const last = visits.at(-1) ?? newEarlierKey(vars);
+  vars.equipment[last] ??= { siteKey: place };
+  const { evacuation_pdf: _pdf, evacuation_upload: _upload, ...results } = held;
+  for (const visit of visits) vars.equipment[visit].quick_tests = { ...results };
+  vars.equipment[last].quick_tests = held;
+  if (!held.evacuation_pdf) return;
+  vars.equipment[last].evacuated = 1;
+  noteUnsent(project, last);
+}
+
+/** The earlier customers' systems with a report of the vacuum gauge. */
+export const evacuated = (vars: Records): string[] =>
+  vars.recordKeeper.records.find(vars, 'equipment', 'evacuated', 1).filter(isEarlier);
+
 /** The tests that were taken of that system, the oldest first. */
 const testsOf = ({ projects }: Pick<Records, 'projects'>, visit: string): StoredTest[] =>
   (projects[STAGING]?.tests ?? []).filter(({ testInfo }) => isRecord(testInfo) && visitOf(testInfo) === visit);
+
+/** Whose the last test was that was not taken at the present customer's. */
+export function lastVisitBefore({ equipment, projects }: Pick<Records, 'equipment' | 'projects'>): string | undefined {
+  const present = [STAGING, projects[STAGING]?.siteKey];
+  const visits = (projects[STAGING]?.tests ?? []).map(({ testInfo }) => visitOf(testInfo ?? {}));
+  return visits.findLast((visit) => isEarlier(visit) && !present.includes(equipment[visit]?.siteKey));
+}
 
 const nameSystem = (tests: readonly StoredTest[], equipmentKey: string): void => {
   for (const { testInfo } of tests) Object.assign(testInfo ?? {}, { equipmentKey });
@@ -69,11 +143,29 @@ const nameSystem = (tests: readonly StoredTest[], equipmentKey: string): void =>
 /** ms; the file's name tells when a photo was taken. */
 const takenAt = (file: unknown): number => Number(/_(\d+)\.jpg$/.exec(String(file))?.[1]);
 
+const timeOf = ({ timestamp_created }: StoredTest): number => Number(timestamp_created);
+
+function factsOf(tests: readonly StoredTest[]): EquipmentRecord | undefined {
+  // A test of the ducts says nothing of the system.
+  const facts = tests.map(({ testInfo }) => testInfo?.['equipment']).findLast(isRecord);
+  return facts as EquipmentRecord | undefined;
+}
+
 /** What the present customer's last test before that time says of the system. */
-export function factsOfLast(vars: Records, before: number): EquipmentRecord | undefined {
-  const last = testsOf(vars, STAGING).findLast(({ timestamp_created: time }) => Number(time) < before);
-  const facts = last?.testInfo?.['equipment'];
-  return isRecord(facts) ? (facts as EquipmentRecord) : undefined;
+export const factsOfLast = (vars: Records, before: number): EquipmentRecord | undefined =>
+  factsOf(testsOf(vars, STAGING).filter((test) => timeOf(test) < before));
+
+/** The record says of its system again what the last of these tests does: the rest was entered of another one. */
+function asTested(system: EquipmentRecord, tests: readonly StoredTest[]): EquipmentRecord {
+  const entered = (record: object = {}) =>
+    Object.entries(record).filter(
+      ([field, value]) => typeof value !== 'object' && !/^photo_|^siteKey$/.test(field) && !isNote(field),
+    );
+  emptyOut(
+    system,
+    entered(system).map(([field]) => field),
+  );
+  return Object.assign(system, Object.fromEntries(entered(factsOf(tests))));
 }
 
 const filesOf = (system: EquipmentRecord | undefined): unknown[] => [
@@ -81,79 +173,74 @@ const filesOf = (system: EquipmentRecord | undefined): unknown[] => [
   ...Object.values(system?.photos ?? {}).flatMap(({ photos }) => photos.map(({ file_name }) => file_name)),
 ];
 
+export const hasPhoto = (system: EquipmentRecord | undefined, file: string): boolean => filesOf(system).includes(file);
+
 const hasPhotos = (system: EquipmentRecord | undefined): boolean => filesOf(system).some((file) => takenAt(file));
 
-/** When the tests and photos at the present customer's site were taken, ms, in order. */
+/** When a system was tested and photographed, ms. */
+const timesOf = (vars: Records, visit: string): number[] =>
+  [...testsOf(vars, visit).map(timeOf), ...filesOf(systemOf(vars, visit)).map(takenAt)].filter((time) => time > 0);
+
+/** When the present customer's systems were, and when a test of them was deleted: in order. */
 export function timesAtSite(vars: Records): number[] {
-  const { equipmentKey = STAGING } = vars.projects[STAGING] ?? {};
-  const renewed = systemsAt(vars, STAGING);
-  const tests = [STAGING, ...renewed].flatMap((visit) => testsOf(vars, visit));
-  const photos = [equipmentKey, ...renewed].flatMap((key) => filesOf(vars.equipment[key]));
-  return [...tests.map(({ timestamp_created }) => Number(timestamp_created)), ...photos.map(takenAt)]
-    .filter((time) => time > 0)
-    .sort((one, other) => one - other);
+  const times = [STAGING, ...systemsAt(vars, STAGING)].flatMap((visit) => timesOf(vars, visit));
+  const { quick_tests_deleted: deleted } = vars.projects[STAGING] ?? {};
+  if (deleted) times.push(deleted);
+  return times.sort((one, other) => one - other);
 }
 
-/**
- * Takes some of the photos out of a system's record, for another one. They also go to that one's customer, unless they
- * stay as they were sent.
- */
-export function takePhotos(
-  system: EquipmentRecord,
-  isHis: (photo: Partial<Photo>) => boolean,
-  stayAsSent = false,
-): EquipmentRecord {
+/** Takes some of the photos out of a system's record, for another one. */
+export function takePhotos(system: EquipmentRecord, isHis: (photo: Partial<Photo>) => boolean): EquipmentRecord {
   const tagged = Object.entries(system).filter(
     ([field, file]) => field.startsWith('photo_') && isHis({ file_name: file }),
   );
   for (const [field] of tagged) delete allFields(system)[field];
   const his = Object.fromEntries(tagged) as EquipmentRecord;
-  if (stayAsSent && system.photos_sent) his.photos_sent = { ...system.photos_sent };
   const sections = Object.entries(system.photos ?? {});
   if (!sections.some(([, { photos }]) => photos.some(isHis))) return his;
   his.photos = {};
   for (const [key, section] of sections) {
     const photos = section.photos.filter(isHis);
-    const anew = stayAsSent ? photos : photos.map(({ id: _id, ...photo }) => photo);
-    his.photos[key] = { ...section, notes: null, photos: anew };
+    // The cloud is to have them there as well.
+    his.photos[key] = {
+      ...section,
+      notes: null,
+      photos: photos.map(({ id: _id, stored_id: _stored, ...photo }) => photo),
+    };
     section.photos = section.photos.filter((photo) => !photos.includes(photo));
   }
   return his;
 }
 
-const takePhotosSince = (system: EquipmentRecord, since: number): EquipmentRecord =>
-  takePhotos(system, ({ file_name }) => takenAt(file_name) >= since);
-
-/** Tests that were taken at another site than the present one. */
-export function giveOwnRecords(
-  vars: Records,
-  tests: readonly StoredTest[],
-  site: SiteRecord,
-  photos: EquipmentRecord,
-): void {
-  const [visit, place] = [newEarlierKey(vars), newEarlierKey(vars)];
-  vars.sites[place] = site;
-  vars.equipment[visit] = { ...photos, siteKey: place };
-  nameSystem(tests, visit);
-  if (isUnsent(photos)) noteUnsent(vars.projects[STAGING], visit);
+/** The whole system turns out to be the next customer's: in the cloud it moves to him, but not what is filed under the last one. */
+function sendAnew(vars: Records, visit: string): void {
+  const system = systemOf(vars, visit);
+  delete system.photos_sent;
+  for (const { photos } of Object.values(system.photos ?? {}))
+    for (const photo of photos)
+      if (photo.tag === photo.section) {
+        delete photo.id;
+        delete photo.stored_id;
+      }
+  if (system.cloud_id || hasPhotos(system)) noteUnsent(vars.projects[STAGING], visit);
 }
 
-/** Whether the cloud lacks one of a system's photos. */
-function isUnsent(system: EquipmentRecord): boolean {
-  const listed = Object.values(system.photos ?? {}).flatMap(({ photos }) => photos);
-  const sent = { ...system.photos_sent, ...Object.fromEntries(listed.map((photo) => [photo.file_name, photo])) };
-  return filesOf(system).some((file) => takenAt(file) && !sent[String(file)]?.id);
-}
-
-/** What was tested before the present customer was served never gets his name. */
-export function leaveToNobody(vars: Records, before: number): void {
-  const isOld = ({ file_name }: Partial<Photo>) => takenAt(file_name) < before;
-  for (const visit of [STAGING, ...systemsAt(vars, STAGING)]) {
-    const tests = testsOf(vars, visit).filter(({ timestamp_created: time }) => Number(time) < before);
-    if (!tests.length) continue;
-    giveOwnRecords(vars, tests, defaultSite(), takePhotos(vars.equipment[visit] ?? {}, isOld, true));
-    if (!hasPhotos(vars.equipment[visit])) dropUnused(vars, visit);
-  }
+/** Those tests and photos of an earlier system that are the next customer's get a record of their own. */
+function partOff(vars: Records, visit: string, isHis: (time: number) => boolean): void {
+  const system = vars.equipment[visit];
+  const tests = testsOf(vars, visit);
+  const his = tests.filter((test) => isHis(timeOf(test)));
+  const photos = takePhotos(system, ({ file_name }) => isHis(takenAt(file_name)));
+  if (!his.length && !hasPhotos(photos)) return;
+  const key = newEarlierKey(vars);
+  vars.equipment[key] = { ...photos, ...asTested({}, his), siteKey: STAGING };
+  nameSystem(his, key);
+  if (hasPhotos(photos)) noteUnsent(vars.projects[STAGING], key);
+  asTested(
+    system,
+    tests.filter((test) => !his.includes(test)),
+  );
+  if (system.cloud_id) noteUnsent(vars.projects[STAGING], visit);
 }
 
 type MapName = 'sites' | 'equipment';
@@ -161,7 +248,7 @@ type MapName = 'sites' | 'equipment';
 /** The record itself goes to another key, with what is known of its copy in the cloud. */
 function move(vars: Records, map: MapName, from: string, to: string): void {
   const { records } = vars.recordKeeper;
-  const inCloud = vars[map][from].cloud_id && records.inCloud(vars, map, from);
+  const inCloud = records.inCloud(vars, map, from);
   Object.assign(vars[map], { [to]: vars[map][from] });
   if (inCloud) records.noteInCloud(vars, map, to, inCloud);
 }
@@ -169,7 +256,7 @@ function move(vars: Records, map: MapName, from: string, to: string): void {
 /** A new record that the cloud doesn't know. */
 function begin(vars: Records, map: MapName, record: SiteRecord | EquipmentRecord): void {
   const { records } = vars.recordKeeper;
-  const wasKnown = vars[map][STAGING]?.cloud_id;
+  const wasKnown = records.inCloud(vars, map, STAGING);
   Object.assign(vars[map], { [STAGING]: record });
   if (!wasKnown) return;
   records.hold(map, STAGING, 'cloud', -1);
@@ -189,11 +276,12 @@ function putAway(vars: Records, tests: readonly StoredTest[], siteKey: string, i
   const system = vars.equipment[from];
   if (!system || !(tests.length || hasPhotos(system) || isAwaited)) return undefined;
   const key = newEarlierKey(vars);
+  const isKnown = !!vars.recordKeeper.records.inCloud(vars, 'equipment', from);
   if (from === STAGING) move(vars, 'equipment', from, key);
   else vars.equipment[key] = copyOfChosen(system);
   vars.equipment[key].siteKey = siteKey;
   nameSystem(tests, key);
-  if (hasPhotos(system) || isAwaited) noteUnsent(project, key);
+  if (hasPhotos(system) || isAwaited || isKnown) noteUnsent(project, key);
   return key;
 }
 
@@ -236,50 +324,56 @@ export function bringBack(vars: Records, { system, key }: RenewedSystem): void {
 export interface NextCustomer {
   /** ms: what was tested and photographed from then on is his. */
   since: number;
-  /** ms: what is older than that was not the last customer's, either. */
-  from: number;
   site?: SiteRecord;
   /** Where he is one of the saved customers. */
   siteKey?: string;
   system: EquipmentRecord;
+  /** The fields of the project that were filled in for him. */
+  held?: readonly string[];
 }
 
 /** Another customer begins: the last one's site and system move, with his tests and photos. */
-export function nextCustomer(vars: Records, { since, from, site, siteKey = STAGING, system }: NextCustomer): void {
+export function nextCustomer(vars: Records, { since, site, siteKey = STAGING, system, held }: NextCustomer): void {
   const { equipment, projects, sites } = vars;
   const project = projects[STAGING];
   const { siteKey: before = STAGING } = project;
-  const isHis = ({ timestamp_created }: StoredTest): boolean => Number(timestamp_created) >= since;
+  const isHis = (time: number): boolean => time >= since;
   if (before !== STAGING && othersAtSite(vars).length) moveSite(vars);
   const place = before === STAGING ? moveSite(vars) : before;
 
-  leaveToNobody(vars, from);
+  const isAllHis = (visit: string): boolean => {
+    const times = timesOf(vars, visit);
+    return times.length > 0 && times.every(isHis);
+  };
   // Those that were renewed while he was served.
-  for (const key of systemsAt(vars, STAGING)) {
-    const tests = testsOf(vars, key);
-    const his = tests.filter(isHis);
-    equipment[key].siteKey = place;
-    if (!his.length) continue;
-    const next = newEarlierKey(vars);
-    equipment[next] = { ...takePhotosSince(equipment[key], since), siteKey: STAGING };
-    nameSystem(his, next);
-    if (hasPhotos(equipment[next])) noteUnsent(project, next);
-    if (!hasPhotos(equipment[key])) dropUnused(vars, key);
-  }
+  const systems = systemsAt(vars, STAGING);
+  for (const key of systems)
+    if (isAllHis(key)) sendAnew(vars, key);
+    else {
+      equipment[key].siteKey = place;
+      partOff(vars, key, isHis);
+    }
 
-  const last = equipment[project.equipmentKey ?? STAGING];
-  const photos = last && takePhotosSince(last, since);
-  const isAwaited = project.quick_tests_unsent?.includes(STAGING);
-  putAway(
-    vars,
-    testsOf(vars, STAGING).filter((test) => !isHis(test)),
-    place,
-    isAwaited,
-  );
-  forgetUnsent(vars, STAGING);
-  Object.assign(project, { siteKey, equipmentKey: STAGING });
-  begin(vars, 'equipment', { ...system, ...photos });
+  project.siteKey = siteKey;
+  if (!isHis(project.quick_tests_deleted ?? 0)) delete project.quick_tests_deleted;
+  if (isAllHis(STAGING)) sendAnew(vars, STAGING);
+  else {
+    const last = systemOf(vars, STAGING);
+    const photos = last && takePhotos(last, ({ file_name }) => isHis(takenAt(file_name)));
+    const tests = testsOf(vars, STAGING).filter((test) => !isHis(timeOf(test)));
+    // The next one's nameplate has been written over the last one's.
+    if (last && NAMEPLATES.some((field) => system[field])) asTested(last, tests);
+    const key = putAway(vars, tests, place, project.quick_tests_unsent?.includes(STAGING));
+    if (key) systems.push(key);
+    forgetUnsent(vars, STAGING);
+    project.equipmentKey = STAGING;
+    begin(vars, 'equipment', { ...system, ...photos });
+    if (photos && hasPhotos(photos)) noteUnsent(project, STAGING);
+  }
   begin(vars, 'sites', site ?? defaultSite());
+  const left = systems.filter((key) => equipment[key].siteKey === place);
+  leaveHeld(vars, left, place, held);
+  for (const key of left) dropRecords(vars, key);
   if (isEarlier(place) && !systemsAt(vars, place).length) delete sites[place];
 }
 
@@ -298,13 +392,14 @@ export function leaveCompany(vars: Records, company_id: CloudId): void {
   const isEntered = project.siteKey === STAGING && hasEntries(site);
   renewSystem(vars);
   const systems = systemsAt(vars, STAGING);
-  if (isEntered || systems.length || othersAtSite(vars).length) {
+  if (isEntered || systems.length || heldByProject(vars).length || othersAtSite(vars).length) {
     site.site_name ||= `Site ${countRecords(sites)}`;
     site.company_id = company_id;
     const place = moveSite(vars, isEntered);
     // Unless they were served at a saved site, which stays.
     const { siteKey: last = STAGING } = project;
     for (const key of systems) equipment[key].siteKey = last === STAGING ? place : last;
+    leaveHeld(vars, systems, last === STAGING ? place : last);
     if (isEarlier(place) && !systemsAt(vars, place).length) delete sites[place];
   }
   // Their photos are still to reach their own company.
@@ -334,19 +429,28 @@ function moveSite(vars: Records, isListed = false): string {
 export const systemsAt = (vars: Records, siteKey: string): string[] =>
   vars.recordKeeper.records.find(vars, 'equipment', 'siteKey', siteKey).filter(isEarlier);
 
-/** An earlier customer's records go with the last of his tests. */
+/** A test has been deleted. An earlier customer's records go with the last one. */
 export function dropUnused(vars: Records, visit: string): void {
-  if (!isEarlier(visit) || testsOf(vars, visit).length) return;
-  const { siteKey = '' } = vars.equipment[visit] ?? {};
-  delete vars.equipment[visit];
-  if (isEarlier(siteKey) && !systemsAt(vars, siteKey).length) delete vars.sites[siteKey];
-  forgetUnsent(vars, visit);
+  const project = vars.projects[STAGING];
+  if (project && (visit === STAGING || vars.equipment[visit]?.siteKey === STAGING))
+    project.quick_tests_deleted = Date.now();
+  dropRecords(vars, visit);
 }
 
-/** The cloud has the photos of an earlier customer's system, or nobody needs them any more. */
-export function forgetUnsent({ projects }: Pick<Records, 'projects'>, visit: string): void {
-  const project = projects[STAGING];
+/** Unless the cloud still lacks something of them, or they may turn out to be the next customer's. */
+function dropRecords(vars: Records, visit: string): void {
+  const { evacuated, siteKey = '' } = vars.equipment[visit] ?? {};
+  const isNeeded = evacuated || siteKey === STAGING || vars.projects[STAGING]?.quick_tests_unsent?.includes(visit);
+  if (!isEarlier(visit) || isNeeded || testsOf(vars, visit).length) return;
+  delete vars.equipment[visit];
+  if (isEarlier(siteKey) && !systemsAt(vars, siteKey).length) delete vars.sites[siteKey];
+}
+
+/** The cloud has an earlier customer's system with its photos, or nobody needs them any more. */
+export function forgetUnsent(vars: Records, visit: string): void {
+  const project = vars.projects[STAGING];
   const left = project?.quick_tests_unsent?.filter((key) => key !== visit);
   if (left?.length) project.quick_tests_unsent = left;
   else delete project?.quick_tests_unsent;
+  dropRecords(vars, visit);
 }

@@ -217,6 +217,10 @@ export interface EquipmentRecord
   benchmarks?: BenchmarkEntry[];
   longitude?: number;
   latitude?: number;
+  /** What the quick tests' project held of an earlier visit. */
+  quick_tests?: ProjectRecord;
+  /** That has a report of the vacuum gauge. */
+  evacuated?: 1;
 }
 
 /**

@@ -10,7 +10,7 @@ import { aboutTest } from '../global-vars/earlier-systems';
 import { forOthers } from '../global-vars/fields/cloud';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { title24Code } from '../global-vars/project-types';
-import { visitOf } from '../global-vars/quick-tests';
+import { projectOfVisit, visitOf } from '../global-vars/quick-tests';
 import {
   NAMEPLATES,
   STAGING,
@@ -201,7 +201,10 @@ export class TestReports {
   }
 
   private get project(): ProjectRecord {
-    return this.older?.project ?? aboutTest(this.needs.vars, this.projectSelected, this.testInfo).project ?? {};
+    const { older, needs, projectSelected } = this;
+    if (older?.project) return older.project;
+    if (projectSelected === STAGING) return projectOfVisit(needs.vars, visitOf(this.testInfo));
+    return aboutTest(needs.vars, projectSelected, this.testInfo).project ?? {};
   }
 
   private get equipment(): EquipmentRecord | undefined {

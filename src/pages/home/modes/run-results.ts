@@ -2,7 +2,7 @@ import type { KeyValueStore } from '../../../platform/key-value-store';
 import { writeDate } from '../../../providers/global-vars/dates';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { dropUnused, visitOf } from '../../../providers/global-vars/quick-tests';
-import type { StoredTest } from '../../../providers/global-vars/records';
+import { STAGING, type StoredTest } from '../../../providers/global-vars/records';
 
 const REFERENCES = 'temporary_test_references';
 
@@ -36,7 +36,7 @@ export class RunResults {
     for (const test of tests) {
       const at = project?.tests?.indexOf(test) ?? -1;
       if (at >= 0) project?.tests?.splice(at, 1);
-      dropUnused(this.vars, visitOf(test.testInfo ?? {}));
+      if (this.vars.activeProject === STAGING) dropUnused(this.vars, visitOf(test.testInfo ?? {}));
     }
     this.vars.testList = this.testList.filter((test) => !tests.includes(test));
     void this.vars.storeProjectStructure();

@@ -40,7 +40,7 @@ export class EvacuatePage {
   );
 
   protected get record(): ProjectRecord {
-    return this.vars.projects[this.project] ?? {};
+    return this.vars.projects[this.project] ?? this.vars.equipment[this.project]?.quick_tests ?? {};
   }
 
   async skip(): Promise<void> {

@@ -24,7 +24,7 @@ import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held'
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isPartnerType, utilityProgram } from '../../../providers/global-vars/project-types';
-import { dropUnused, visitOf } from '../../../providers/global-vars/quick-tests';
+import { dropUnused, evacuated, visitOf } from '../../../providers/global-vars/quick-tests';
 import { type ProjectRecord, STAGING, type StoredTest } from '../../../providers/global-vars/records';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
 import { MARKERS } from '../../../providers/map-state/map-pin';
@@ -43,7 +43,8 @@ const REPORTS = {
   photos: { title: 'Photo Documentation PDF', line: 'Project Photo Documentation' },
   evacuation: { title: 'Evacuation PDF', line: 'Zephlon Evacuation Results' },
 };
-type Report = keyof typeof REPORTS;
+/** One of the project's own, or the vacuum gauge's on an earlier system of the quick tests: its key. */
+type Report = keyof typeof REPORTS | `${typeof STAGING}_${string}`;
 
 /** Whatever belongs to one project: its site and system, notes, tests and reports. */
 @Component({
@@ -81,13 +82,12 @@ export class ProjectPage implements OnInit, PageHooks {
   protected readonly map = mapHost();
   protected readonly NO_MAP = NO_MAP;
   protected readonly STAGING = STAGING;
-  protected readonly REPORTS: Record<string, { title: string; line: string }> = REPORTS;
-
   /** Navigation parameter: the project's key. */
   project = '';
   /** The newest first. */
   testList: StoredTest[] = [];
   protected isRead = false;
+  private earlier: Report[] = [];
   private activating = false;
 
   constructor() {
@@ -143,7 +143,15 @@ export class ProjectPage implements OnInit, PageHooks {
   }
 
   protected get reports(): Report[] {
-    return this.record.evacuation_pdf ? ['photos', 'evacuation'] : ['photos'];
+    const own: Report[] = this.record.evacuation_pdf ? ['photos', 'evacuation'] : ['photos'];
+    return [...own, ...this.earlier];
+  }
+
+  protected about(report: Report): { title: string; line: string } {
+    if (report === 'photos' || report === 'evacuation') return REPORTS[report];
+    const { customer: { first_name, last_name, name } = {} } = this.vars.siteOf(report) ?? {};
+    const customer = first_name && last_name ? `${first_name} ${last_name}` : name;
+    return { title: REPORTS.evacuation.title, line: customer || REPORTS.evacuation.line };
   }
 
   /** Right after the start, the tests of a project may still lie in the phone's store. */
@@ -156,6 +164,7 @@ export class ProjectPage implements OnInit, PageHooks {
   }
 
   private sortTests(): void {
+    this.earlier = this.project === STAGING ? (evacuated(this.vars).reverse() as Report[]) : [];
     this.testList = [...(this.record.tests ?? [])].reverse();
   }
 
@@ -234,7 +243,7 @@ export class ProjectPage implements OnInit, PageHooks {
     const at = this.record.tests?.indexOf(test) ?? -1;
     if (at < 0) return;
     this.record.tests?.splice(at, 1);
-    dropUnused(this.vars, visitOf(test.testInfo ?? {}));
+    if (this.project === STAGING) dropUnused(this.vars, visitOf(test.testInfo ?? {}));
     void this.vars.storeProjectStructure();
     this.sortTests();
   }
@@ -243,13 +252,15 @@ export class ProjectPage implements OnInit, PageHooks {
 
   protected async openReport(report: Report): Promise<void> {
     const system = this.vars.equipmentOf(this.project);
-    if (report === 'evacuation') await this.pdf.saveAndOpenPdf(this.record.evacuation_pdf ?? '', 'evacuation.pdf');
-    else if (system) await this.pdf.gatherImages(system, this.project);
+    if (report === 'photos') return void (system && (await this.pdf.gatherImages(system, this.project)));
+    const { evacuation_pdf = '' } =
+      report === 'evacuation' ? this.record : (this.vars.equipment[report].quick_tests ?? {});
+    await this.pdf.saveAndOpenPdf(evacuation_pdf, 'evacuation.pdf');
   }
 
   protected async viewReport(report: Report): Promise<void> {
     const page = report === 'photos' ? 'PhotoDocumentationPage' : 'EvacuatePage';
-    await this.navigation.push(page, { project: this.project });
+    await this.navigation.push(page, { project: report in REPORTS ? this.project : report });
   }
 
   // The active project

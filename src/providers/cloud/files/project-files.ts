@@ -4,7 +4,7 @@ import { earlierSystems } from '../../global-vars/earlier-systems';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { FileSent } from '../../global-vars/fields/cloud';
 import { isPartnerType } from '../../global-vars/project-types';
-import { isEarlier, noteUnsent } from '../../global-vars/quick-tests';
+import { hasPhoto, isEarlier, noteUnsent } from '../../global-vars/quick-tests';
 import { STAGING, type EquipmentRecord, type Photo, type ProjectRecord } from '../../global-vars/records';
 import { taggedFiles } from '../../global-vars/tagged-files';
 import type { PhotoManager } from '../../photos/photo-manager';
@@ -52,9 +52,9 @@ export class ProjectFiles {
 
   /** Whether the cloud has every photo and paper of a project. */
   haveArrived(key: string): boolean {
-    const project = this.vars.projects[key];
+    const project = this.recordOf(key);
     if (project && reportOf(project) && !project.zephlon_evacuation_s3_id) return false;
-    if (this.earlierReports(key).some(({ system }) => !project.evacuation_uploads?.[system]?.id)) return false;
+    if (this.earlierReports(key).some(({ system }) => !project?.evacuation_uploads?.[system]?.id)) return false;
     return this.picturesOf(key).every(({ sent }) => sent?.id || sent?.dismissed);
   }
 
@@ -62,6 +62,11 @@ export class ProjectFiles {
   private systemsOf(key: string): string[] {
     const project = this.vars.projectOf(key);
     return [...earlierSystems(this.vars, project), project?.equipmentKey ?? ''];
+  }
+
+  /** An earlier customer of the quick tests has none of his own. */
+  private recordOf(key: string): ProjectRecord | undefined {
+    return this.vars.projects[key] ?? this.vars.equipment[key]?.quick_tests;
   }
 
   private picturesOf(project: string): Picture[] {
@@ -140,11 +145,11 @@ export class ProjectFiles {
     // A section's own photos bear its tag; those of machines say what they show.
     const ofMachine = tag !== section;
     await this.once(photo, () =>
-      this.send(photo, { kind: 'images', data, label: ofMachine ? tag : undefined }, (upload) =>
-        ofMachine
-          ? this.uploads.toEquipment(project, upload, this.vars.equipment[system])
-          : this.uploads.toCustomer(project, upload),
-      ),
+      this.send(photo, { kind: 'images', data, label: ofMachine ? tag : undefined }, (upload) => {
+        const owner = this.ownerOf(project, file_name);
+        if (!ofMachine) return this.uploads.toCustomer(owner, upload);
+        return this.uploads.toEquipment(owner, upload, owner === project ? this.vars.equipment[system] : undefined);
+      }),
     );
   }
 
@@ -153,7 +158,19 @@ export class ProjectFiles {
     const sent = this.noteOf(system, file);
     if (sent.id) return;
     const waiting: Waiting = { kind: 'images', data: () => this.read(file, tag), label: tag };
-    await this.once(sent, () => this.send(sent, waiting, (upload) => this.uploads.toCustomer(project, upload)));
+    await this.once(sent, () =>
+      this.send(sent, waiting, (upload) => this.uploads.toCustomer(this.ownerOf(project, file), upload)),
+    );
+  }
+
+  /** The quick tests may have turned to another customer since a photo was taken: it went with its own one. */
+  private ownerOf(project: string, file: string): string {
+    return this.findOwner(project, (visit) => hasPhoto(this.vars.equipmentOf(visit), file));
+  }
+
+  private findOwner(project: string, isOwner: (visit: string) => boolean): string {
+    const visits = project === STAGING ? this.vars.projects[STAGING].quick_tests_unsent : [];
+    return visits?.find(isOwner) ?? project;
   }
 
   /** Where it is noted how far a photo is. */
@@ -171,14 +188,17 @@ export class ProjectFiles {
   }
 
   private async evacuationReport(key: string): Promise<void> {
-    const project = this.vars.projects[key];
-    const data = project && reportOf(project);
-    if (!data || project.zephlon_evacuation_s3_id) return;
-    const sent = (project.evacuation_upload ??= {});
+    const before = this.recordOf(key);
+    const data = before && reportOf(before);
+    if (!data || before.zephlon_evacuation_s3_id) return;
+    const sent = (before.evacuation_upload ??= {});
+    const isHolder = (one: string) => this.recordOf(one)?.evacuation_upload === sent;
+    const holder = () => this.findOwner(key, isHolder);
     await this.once(sent, async () => {
-      await this.send(sent, { kind: 'zv_files', data }, (upload) => this.uploads.toCustomer(key, upload));
+      await this.send(sent, { kind: 'zv_files', data }, (upload) => this.uploads.toCustomer(holder(), upload));
+      const project = this.recordOf(holder());
       // A newer report has taken its place meanwhile.
-      if (project.evacuation_upload !== sent) return;
+      if (project?.evacuation_upload !== sent) return;
       project.zephlon_evacuation_s3_id = sent.id;
       await this.vars.storeProjectStructure();
     });

@@ -17,7 +17,7 @@ afterEach(async () => {
   vi.restoreAllMocks();
 });
 
-const serve = (site: SiteRecord, since = 0) => nextCustomer(test.vars, { since, from: 0, site, system: {} });
+const serve = (site: SiteRecord, since = 0) => nextCustomer(test.vars, { since, site, system: {} });
 const sync = () => test.cloud.saveCustomerSiteEquipment(undefined, false, STAGING);
 const namesInCloud = async (kind: string) =>
   (await test.held(kind)).flatMap(({ o_json }) => String(o_json).match(/Ann|Bob|Eve/g) ?? []);
@@ -76,6 +76,30 @@ it('sends a photo that is taken later for an earlier customer, and keeps it from
   expect(photo.id).toBeDefined();
   expect(await namesInCloud('customers')).toEqual(['Ann']);
 });
+
+it('sends nobody who has no name yet, and each photo to whom it was taken for, also when the next one is named', async () => {
+  const { cloud, vars } = test;
+  const names = ['attic', 'filter', 'unit'];
+  const photos = names.map((tag, index): Photo => {
+    return { tag, section: 'equipment', file_name: `staging_${tag}_${1000 + index}.jpg`, aspect_ratio: 1 };
+  });
+  vars.initializeEquipmentPhotos(STAGING);
+  vars.equipment[STAGING].photos!['equipment'].photos = photos;
+  vars.projects[STAGING].tests = [{ test_id: 'one', timestamp_created: 1000, testInfo: {} }];
+  await expect(cloud.files.sendPhoto(STAGING, photos[0], 'data:image/jpeg;base64,AA==')).rejects.toBeDefined();
+  expect(await namesInCloud('customers')).toEqual([]);
+  vars.sites[STAGING].customer = { name: 'Ann' };
+  const sent = sync();
+  await vi.waitFor(() => expect(photos[0]).toHaveProperty('id'), 5000);
+  await sent;
+  serve({ customer: { name: 'Bob' } }, 2000);
+  await sync();
+  await vi.waitFor(() => expect(photos.every((photo) => 'id' in photo)).toBe(true), 9000);
+  const [visit] = vars.projects[STAGING].tests.map(({ testInfo }) => String(testInfo!['equipmentKey']));
+  const files = (await test.held('files')) as unknown as { owner: string; uploaded: boolean }[];
+  const owners = files.filter(({ owner, uploaded }) => uploaded && !owner.startsWith('comp')).map(({ owner }) => owner);
+  expect(owners).toEqual(Array(3).fill(`equipment/${vars.equipment[visit].cloud_id}`));
+}, 20_000);
 
 it('does not give the system of the next customer to the last one while a sync is under way', async () => {
   const { vars } = test;

@@ -1,10 +1,11 @@
 import type { ProjectSubmission } from '../../engine/programs/submission';
+import { quickCustomer } from '../../engine/visit/customer';
 import { jsonCopy, withoutPictures } from '../../global-vars/copies';
 import { writeDate } from '../../global-vars/dates';
 import { earlierSystems, isPhotographed } from '../../global-vars/earlier-systems';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import { dropUnused, forgetUnsent, noteUnsent, NOTED_SITE } from '../../global-vars/quick-tests';
+import { forgetUnsent, isOfQuickTests, noteUnsent, NOTED_SITE } from '../../global-vars/quick-tests';
 import {
   STAGING,
   TEMP,
@@ -151,9 +152,8 @@ export class RecordSync {
         if (alert) this.cloud.alertOther(...reason);
         throw false;
       }
-      if (project === STAGING && NOTED_SITE in this.vars.sites) {
-        // Somebody may be writing the next customer over this one.
-        noteUnsent(this.vars.projects[STAGING], STAGING);
+      if (this.isToBeNamed(project)) {
+        noteUnsent(this.vars.projects[STAGING], project);
         throw false;
       }
       if (report && !this.companyMatchesOnUserAndEquipment(report)) throw false;
@@ -161,6 +161,14 @@ export class RecordSync {
       void this.finish(await work);
       return true as const;
     }, alert !== false);
+  }
+
+  /** Whom the quick tests serve now has no name yet, or somebody may be writing the next customer over him. */
+  private isToBeNamed(project: string): boolean {
+    const { vars } = this;
+    const site = vars.siteOf(STAGING);
+    if (!isOfQuickTests(project) || !site || vars.siteOf(project) !== site) return false;
+    return NOTED_SITE in vars.sites || !(site.cloud_id || quickCustomer({ globalVars: vars }));
   }
 
   /** What the cloud still lacks of the quick tests' earlier customers. Silent: the next start tries again. */
@@ -197,7 +205,18 @@ export class RecordSync {
     if (!vars.sites[site]?.cloud_id || !vars.isConnected()) return;
     const signIn = await this.cloud.signIn();
     if (await reasonToKeep(this.cloud, vars, key)) return;
-    const work: Work = { project: key, alert: false, signIn, site, equipment, earlier: [], hadFiles: true, turn };
+    const served = this.servedBy(site, equipment);
+    const work: Work = {
+      project: key,
+      alert: false,
+      signIn,
+      site,
+      equipment,
+      earlier: [],
+      hadFiles: true,
+      served,
+      turn,
+    };
     await this.inTurn(() => Promise.race([this.takeAll(work), silence]));
     void vars.storeProjectStructure();
   }
@@ -212,7 +231,7 @@ export class RecordSync {
     const [id, cloud_id] = [vars.equipment[equipment]?.cloud_id, vars.projects[key]?.cloud_id];
     const system = id && (await this.rowOf(work, 'equipment', id));
     const project = cloud_id && (await this.rowOf(work, 'projects', cloud_id));
-    await this.cloud.mustLast(work.signIn);
+    await this.mustLast(work);
     if (vars.equipment[equipment]) this.takingOver.record('equipment', equipment, system);
     const ours = vars.projects[key];
     if (ours && !this.isOthers(key, project)) this.takingOver.record('projects', key, project);
@@ -298,8 +317,9 @@ export class RecordSync {
   private async noteSynced(work: Work): Promise<void> {
     const { vars } = this;
     const project = this.projectOf(work);
+    this.mustServe(work);
+    if (!project && !this.hasArrived('equipment', work.equipment)) return;
     forgetUnsent(vars, work.project);
-    if (!project) dropUnused(vars, work.project);
     if (!project) return void (await vars.storeProjectStructure());
     this.noteArrived('sites', work.site);
     for (const key of [work.equipment, ...work.earlier]) this.noteArrived('equipment', key);
@@ -313,9 +333,12 @@ export class RecordSync {
   /** Photos may have taken long: a later sync has sent more since, or taken over what others have changed. */
   private noteArrived(map: MapName, key: string): void {
     const { records } = this.vars.recordKeeper;
+    if (this.hasArrived(map, key)) records.hold(map, key, 'cloud', records.versionOf(this.vars, map, key));
+  }
+
+  private hasArrived(map: MapName, key: string): boolean {
     const { now, cloud } = this.takingOver.known(map, key);
-    if (this.vars[map][key]?.cloud_id && areSame(now, cloud))
-      records.hold(map, key, 'cloud', records.versionOf(this.vars, map, key));
+    return !!this.vars[map][key]?.cloud_id && areSame(now, cloud);
   }
 
   private noteSent(map: MapName, key: string, marks: Marks): void {
@@ -340,8 +363,13 @@ export class RecordSync {
     await this.takingOver.owner(work.site, work.siteRow, (id) => this.rowOf(work, 'customers', id));
     const id = (site.customer ??= {}).cloud_id;
     const row = id && (await this.rowOf(work, 'customers', id));
-    await this.cloud.mustLast(work.signIn);
+    await this.mustLast(work);
     return { row, merged: jsonCopy(this.takingOver.customer(work.site, row)) };
+  }
+
+  /** The quick tests' records have one name wherever they move. */
+  private nameOf(key: string, { record_key }: { record_key?: string }): string | undefined {
+    return isOfQuickTests(key) ? (record_key ?? this.vars.newKey()) : ownName(key);
   }
 
   private customersSave(work: Work): Promise<CloudId> {
@@ -355,7 +383,7 @@ export class RecordSync {
       if (cloud_id && isOnlyNumber(customer)) return cloud_id;
       const known = customerMarks(cloud);
       if (cloud && row !== null && this.leavesOut(work, customer, marks, known)) return customer.cloud_id!;
-      customer.record_key = ownName(work.site);
+      customer.record_key = this.nameOf(work.site, customer);
       merged.record_key ??= customer.record_key;
       const hasMoved = !areSame(within(now, 'location'), within(cloud, 'location'));
       const location = jsonCopy(site.location);
@@ -377,7 +405,7 @@ export class RecordSync {
       // It may have changed since its customer went; only a changed customer must wait for the next sync.
       const hasCustomer = areSame(within(now, 'customer'), work.customer);
       if (this.leavesOut(work, site, now, cloud)) return site.cloud_id!;
-      site.record_key = ownName(work.site);
+      site.record_key = this.nameOf(work.site, site);
       const body = siteBody(jsonCopy({ ...merged, record_key: merged.record_key ?? site.record_key }), customer);
       const sent = hasCustomer ? now : { ...(now as object), [CUSTOMER]: work.customer ?? {} };
       await this.noteUnderWay('sites', work.site, cloud, now);
@@ -395,12 +423,13 @@ export class RecordSync {
       let here = cloud_id && (await this.systemRow(path, cloud_id));
       // It may have stood at another site.
       const row = here ?? (cloud_id && (await olderRow(this.cloud, 'equipment', cloud_id)));
+      this.mustServe(work);
       const own = !here && row && this.isMistaken(work) && (row as CloudEquipmentRow).zv_site_id;
       if (own) [path, here] = [`/api/dt/sites/${own}/equipment`, row];
       const { merged, now, cloud } = this.takingOver.record('equipment', work.equipment, row);
       if (here && hasPhotoNumbers(here, equipment) && this.leavesOut(work, equipment, now, cloud))
         return equipment.cloud_id!;
-      equipment.record_key = ownName(work.equipment);
+      equipment.record_key = this.nameOf(work.equipment, equipment);
       const record_key = merged.record_key ?? equipment.record_key;
       const body = equipmentBody(jsonCopy({ ...merged, record_key }, withoutPictures));
       await this.noteUnderWay('equipment', work.equipment, cloud, now);
@@ -509,12 +538,22 @@ export class RecordSync {
     return [site === STAGING ? sites[site] : undefined, equipment === STAGING ? systems[equipment] : undefined];
   }
 
+  /** The quick tests may turn to another customer during each wait, and move these records. */
+  private mustServe({ equipment = '', project = '', served, site = '' }: Partial<Work>): void {
+    const hasMoved = isOfQuickTests(project) && this.vars.projectOf(project)?.siteKey !== site;
+    if (hasMoved || this.servedBy(site, equipment).some((record, index) => record !== served?.[index]))
+      throw new Error('Another customer is served');
+  }
+
+  private async mustLast(work: Partial<Work>): Promise<void> {
+    await this.cloud.mustLast(work.signIn);
+    this.mustServe(work);
+  }
+
   private async step<T>(kind: Kind, job: Partial<Work> & Job, work: () => Promise<T>): Promise<T> {
-    const { alert, equipment = '', served, signIn, site = '' } = job;
+    const { alert } = job;
     try {
-      await this.cloud.mustLast(signIn);
-      if (this.servedBy(site, equipment).some((record, index) => record !== served?.[index]))
-        throw new Error('Another customer is served');
+      await this.mustLast(job);
       return await work();
     } catch (error) {
       console.warn(`Saving ${kind}:`, String(error));
@@ -532,12 +571,14 @@ export class RecordSync {
     body: Body,
     renews = true,
   ): Promise<CloudId> {
-    await this.cloud.mustLast(work.signIn);
+    await this.mustLast(work);
     const id = await this.post(path, record.cloud_id, body, renews);
-    if (id === record.cloud_id) return id;
-    record.cloud_id = id;
-    work.hasNew = true;
-    await this.vars.storeProjectStructure();
+    if (id !== record.cloud_id) {
+      record.cloud_id = id;
+      work.hasNew = true;
+      await this.vars.storeProjectStructure();
+    }
+    this.mustServe(work);
     return id;
   }
 

@@ -195,7 +195,7 @@ it('lets nobody wait for a connection that no longer answers, and takes nothing 
 it("sends no other company's quick tests", async () => {
   const { cloud, vars } = phone;
   vars.projects[STAGING] = { siteKey: STAGING, equipmentKey: STAGING, tests: [] };
-  Object.assign(vars, { activeProject: STAGING, sites: { ...vars.sites, staging: {} } });
+  Object.assign(vars, { activeProject: STAGING, sites: { ...vars.sites, staging: { customer: { name: 'Ann' } } } });
   vars.equipment[STAGING] = {};
   vars.profile = await cloud.whoAmI();
   await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_of).toBe(2));
@@ -214,6 +214,7 @@ it("sends no other company's quick tests", async () => {
   vars.profile = await cloud.whoAmI();
   await cloud.saveCustomerSiteEquipment(undefined, false).catch(() => undefined);
   await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_by).toBe(2));
+  vars.siteOf(STAGING)!.customer = { name: 'Bob' };
   await cloud.saveCustomerSiteEquipment(undefined, false);
   const sent = JSON.stringify(await phone.sent());
   expect([sent.includes('quick'), sent.includes('Quillfeather')]).toEqual([true, false]);
@@ -232,6 +233,7 @@ it("sends no customer of another company's quick tests, where none was saved", a
   await phone.signIn('everything@example.com');
   vars.profile = await cloud.whoAmI();
   await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_of).toBe(4));
+  vars.siteOf(STAGING)!.customer = { name: 'Bob' };
   await cloud.saveCustomerSiteEquipment(undefined, false);
   const sent = await phone.sent('everything@example.com');
   expect(sent).not.toEqual([]);

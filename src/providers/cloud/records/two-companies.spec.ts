@@ -125,7 +125,7 @@ it.each(SEEDS)(
       } else if (action === 6) {
         const key = `q${step}`;
         served.set(key, user[1]);
-        nextCustomer(vars, { since: Date.now() + 1, from: 0, site: { customer: { last_name: key } }, system: {} });
+        nextCustomer(vars, { since: Date.now() + 1, site: { customer: { last_name: key } }, system: {} });
         projects[STAGING].tests!.push({ test_id: key, timestamp_created: Date.now() + 1, testInfo: {} });
         log.push(`${user[0]} serves ${key}`);
       } else {

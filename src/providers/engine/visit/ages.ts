@@ -10,6 +10,12 @@ export const textOf = (value: unknown): string =>
       ? JSON.stringify(value)
       : `${value}`;
 
+/** Before the name of a field that the quick tests' project holds. */
+export const OF_PROJECT = 'project.';
+
+/** These tell whose the visit is, and are no readings. */
+const isOfCustomer = (name: string): boolean => ['customer', 'named'].includes(name) || name.startsWith(OF_PROJECT);
+
 /** Since when the quick tests hold what they hold. After a visit it belongs to an earlier customer. */
 export class Ages {
   private readonly known = new Map<string, { time: number; text?: string }>();
@@ -39,7 +45,7 @@ export class Ages {
 
   /** Some readings are an earlier customer's. The system and the customer count as long as somebody works with them. */
   get hasOldReadings(): boolean {
-    const isOld = (name: string) => !['system', 'customer', 'named'].includes(name) && !this.isFresh(name);
+    const isOld = (name: string) => name !== 'system' && !isOfCustomer(name) && !this.isFresh(name);
     return this.isOver || [...this.known.keys()].some(isOld);
   }
 
@@ -48,11 +54,17 @@ export class Ages {
     if (this.known.has(name)) this.known.set(name, { time: this.now() });
   }
 
+  /** Of what lies in the records, and not among the readings. */
+  get ofRecords(): object {
+    return Object.fromEntries(Object.entries(this.times).filter(([name]) => name === 'system' || isOfCustomer(name)));
+  }
+
   get times(): Record<string, number> {
     return Object.fromEntries([...this.known].map(([name, { time }]) => [name, time]));
   }
 
-  restore(times: Record<string, number>): void {
-    for (const [name, time] of Object.entries(times)) this.known.set(name, { time });
+  /** Of a visit that is over, only whose it was. */
+  restore(times: Record<string, number>, goesOn: boolean): void {
+    for (const [name, time] of Object.entries(times)) if (goesOn || isOfCustomer(name)) this.known.set(name, { time });
   }
 }

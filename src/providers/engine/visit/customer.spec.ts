@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import { isEarlier, renewSystem, visitOf } from '../../global-vars/quick-tests';
+import { dropUnused, evacuated, isEarlier, projectOfVisit, renewSystem, visitOf } from '../../global-vars/quick-tests';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
 import { STAGING } from '../../global-vars/records';
 import { Restoring } from '../../global-vars/restoring';
@@ -13,7 +13,11 @@ import { SilentDialogs } from '../stand-ins';
 import { engineInProject } from '../fixtures/records.fixture';
 
 const MINUTE = 60_000;
-const SAVED = { bakery: 'Bakery', school: 'School' };
+const SAVED = {
+  bakery: { name: 'Bakery' },
+  school: { name: 'School' },
+  villa: { first_name: 'Vera', last_name: 'Lund' },
+};
 
 /** A technician's quick tests, on a phone that may be started anew. */
 async function quickTests() {
@@ -22,7 +26,7 @@ async function quickTests() {
   const start = async (before?: GlobalVars) => {
     const phone = engineInProject({}, { store, clock: { now: () => now } });
     const { engine, globals } = phone;
-    for (const [key, name] of Object.entries(SAVED)) globals.sites[key] = { customer: { name } };
+    for (const [key, customer] of Object.entries(SAVED)) globals.sites[key] = { customer: { ...customer } };
     if (before) {
       const { projects, sites, equipment } = before;
       Object.assign(globals, { projects, sites, equipment });
@@ -46,8 +50,8 @@ async function quickTests() {
     /** Customer and address, as a form leaves them. */
     type(what) {
       const [name, address] = what.split(', ');
-      const site = phone.globals.siteOf(STAGING)!;
       phone.engine.typedReadings.noteCustomer();
+      const site = phone.globals.siteOf(STAGING)!;
       (site.customer ??= {}).name = '';
       phone.engine.typedReadings.keep();
       Object.assign(site.customer, { name });
@@ -63,11 +67,17 @@ async function quickTests() {
     list: () => void (phone.globals.sites[STAGING].site_name ||= 'Site'),
     reset: () => resetSettings(phone.engine),
     restart: async () => (phone = await start(phone.globals)),
-    /** From a version that knew no customers. */
-    async update() {
-      await store.remove('typed_readings');
-      phone = await start(phone.globals);
+    /** The newest one. */
+    delete() {
+      const [test] = phone.globals.projects[STAGING].tests!.splice(-1);
+      vi.spyOn(Date, 'now').mockReturnValueOnce(now);
+      dropUnused(phone.globals, visitOf(test.testInfo!));
     },
+    evacuate(evacuation_time) {
+      const results = { evacuation_time, evacuation_pdf: btoa(evacuation_time), zephlon_evacuation_completed: true };
+      Object.assign(phone.globals.projects[STAGING], results);
+    },
+    note: (notes) => Object.assign(phone.globals.projects[STAGING], { notes }),
     unit: (condenser_serial) => Object.assign(phone.globals.equipmentOf()!, { condenser_serial }),
   };
   return {
@@ -93,7 +103,8 @@ async function quickTests() {
         const photos = Object.values(phone.globals.equipmentOf(visit)?.photos ?? {}).flatMap(
           (section) => section.photos,
         );
-        return [customer?.name, location?.address, photos.length].filter(Boolean).join(', ');
+        const { name, first_name } = customer ?? {};
+        return [name || first_name, location?.address, photos.length].filter(Boolean).join(', ');
       }),
   };
 }
@@ -105,6 +116,11 @@ it.each<[string, reports: string[]]>([
   // He enters them after his tests.
   ['8:00 test | 8:10 test | 8:20 type Ann | 9:30 test | 9:55 test | 10:00 type Bob', ['Ann', 'Ann', 'Bob', 'Bob']],
   ['8:00 test | 8:20 choose bakery | 9:30 test | 9:40 choose school', ['Bakery', 'School']],
+  // He enters whom he drives to next, near or far.
+  ['8:00 type Ann | 8:30 test | 8:40 type Bob | 9:10 test | 9:20 type Eve', ['Ann', 'Bob']],
+  ['8:00 type Ann | 8:30 test | 8:40 type Bob | 9:50 test | 10:00 type Eve', ['Ann', 'Bob']],
+  ['8:00 test | 8:10 type Ann | 8:25 test | 9:30 test | 9:40 type Bob', ['Ann', 'Ann', 'Bob']],
+  ['8:00 type Ann | 8:10 test | 8:12 delete | 9:40 test | 9:50 type Bob', ['Bob']],
   // Nobody drives to the next house in three minutes.
   ['8:00 test | 8:25 type Ann Lee | 8:28 type Bob Miller', ['Bob Miller']],
   ['8:00 test | 8:05 choose bakery | 8:06 choose school', ['School']],
@@ -121,6 +137,9 @@ it.each<[string, reports: string[]]>([
   ['8:00 choose bakery | 8:30 test | 10:00 choose school | 12:00 choose bakery | 12:01 choose school', ['Bakery']],
   ['8:00 choose bakery | 8:30 test | 10:00 type Bob | 10:30 test', ['Bakery', 'Bob']],
   ['8:00 choose bakery | 8:01 type Baker | 8:30 test', ['Baker']],
+  ['8:00 choose villa | 8:30 test | 10:30 type Bob Jones, 9 Oak | 10:40 test', ['Vera', 'Bob Jones, 9 Oak']],
+  ['17:00 type Ann | 17:30 test | 32:00 type Ann, 4 Elm', ['Ann, 4 Elm']],
+  ['17:00 type Ann | 17:30 test | 32:00 type Bob, 4 Elm', ['Ann']],
   // Two units in one house, and what the phone does in between.
   ['8:00 type Ann | 8:30 test | 8:40 reset | 9:00 test | 9:10 restart | 9:30 test', ['Ann', 'Ann', 'Ann']],
   ['8:00 test | 8:10 restart | 8:20 test | 8:30 type Ann', ['Ann', 'Ann']],
@@ -140,6 +159,31 @@ it.each<[string, reports: string[]]>([
   const phone = await quickTests();
   await phone.live(day);
   expect(phone.reports()).toEqual(reports);
+});
+
+it.each(['8:01', '10:30'])('never types one customer over a saved one: %s', async (time) => {
+  const phone = await quickTests();
+  await phone.live(`8:00 choose villa | ${time} type Bob Jones | 10:40 test`);
+  expect(phone.globals.sites['villa'].customer).toMatchObject(SAVED.villa);
+  expect(phone.reports()).toEqual(['Bob Jones']);
+});
+
+it('gives each customer the nameplate, the notes and the evacuation that were entered at his house', async () => {
+  const phone = await quickTests();
+  phone.globals.equipmentOf()!.name = 'Attic';
+  await phone.live('8:00 type Ann | 8:05 unit A-1 | 8:10 test | 8:15 evacuate 0:20 | 8:16 note Dog | 8:20 restart');
+  await phone.live('9:50 unit B-2 | 10:00 test | 10:05 type Bob | 10:10 note Cat');
+  const [ann, bob] = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => testInfo!);
+  const of = (test: object) => {
+    const { evacuation_time, notes } = projectOfVisit(phone.globals, visitOf(test));
+    return [phone.globals.equipmentOf(visitOf(test))?.condenser_serial, evacuation_time || '', notes || ''];
+  };
+  expect([of(ann), of(bob)]).toEqual([
+    ['A-1', '0:20', ''],
+    ['B-2', '', 'Cat'],
+  ]);
+  expect([ann['notes'], bob['notes']]).toEqual(['Dog', '']);
+  expect(evacuated(phone.globals)).toEqual([visitOf(ann)]);
 });
 
 it('still sends the photos of a nameless visit that found no network', async () => {
@@ -173,18 +217,6 @@ it('goes on after an end in the middle of a name', async () => {
   await phone.live('10:10 restart | 10:20 test');
   expect(phone.reports()).toEqual(['Ann', 'Bob']);
   expect(Object.keys(phone.globals.sites).filter(isEarlier)).toHaveLength(1);
-});
-
-it('gives older tests no name after an update, and goes on with the present customer', async () => {
-  const phone = await quickTests();
-  await phone.live('56:00 type Bob | 56:30 photo | 56:35 test');
-  const { equipment, projects } = phone.globals;
-  const older = [10, 54].map((hour) => ({ timestamp_created: hour * 60 * MINUTE, testInfo: {} }));
-  projects[STAGING].tests!.unshift(...older);
-  const photo = { tag: 'unit', section: 'unit', file_name: `staging_unit_${9 * 60 * MINUTE}.jpg`, aspect_ratio: 1 };
-  equipment[STAGING].photos!['unit'].photos.unshift(photo);
-  await phone.live('57:00 update | 57:30 test');
-  expect(phone.reports()).toEqual(['1', '1', 'Bob, 1', 'Bob']);
 });
 
 it('takes over neither the name in the other fields, nor the site of a project', async () => {

@@ -1,8 +1,10 @@
 import {
   factsOfLast,
-  leaveToNobody,
+  heldByProject,
+  lastVisitBefore,
   nextCustomer,
   NOTED_SITE,
+  noteUnsent,
   timesAtSite,
   type NextCustomer,
 } from '../../global-vars/quick-tests';
@@ -18,7 +20,7 @@ import {
 import { isNote } from '../../global-vars/storing/content';
 import { VISIT } from '../state/charge-progress';
 import type { EngineState } from '../state/engine-state';
-import type { Ages } from './ages';
+import { OF_PROJECT, type Ages } from './ages';
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { systemOf } from '../equipment/active-system';
 
@@ -29,6 +31,8 @@ const MINUTE = 60_000;
 const ENTERING = 20 * MINUTE;
 /** ms in which nobody gets from one customer to the next: the name is put right. */
 const CORRECTING = 5 * MINUTE;
+/** ms without a test in which he may have gone to another customer. */
+const ON_THE_WAY = 45 * MINUTE;
 /** ms after a test in which he is still where he took it, if nobody has been named. */
 const ON_SITE = 60 * MINUTE;
 
@@ -133,6 +137,17 @@ function enteredSite(now: SiteRecord, before: SiteRecord): SiteRecord {
   return { ...defaultSite(), ...Object.fromEntries(entered) };
 }
 
+/** An address that is entered the next morning, when another visit has begun, is also that of the last one's tests. */
+function completeLast({ globalVars }: EngineState, next: SiteRecord): void {
+  const visit = lastVisitBefore(globalVars);
+  const last = visit && globalVars.siteOf(visit);
+  if (!last || addressOf(last).length || !addressOf(next).length) return;
+  const [name, nextName] = [last, next].map((site) => namesOf(site).join(' '));
+  if (!name || name !== nextName) return;
+  last.location = { ...last.location, ...next.location };
+  if (last.cloud_id) noteUnsent(globalVars.projects[STAGING], visit);
+}
+
 /** The form has been left: has another customer been named? */
 export function settleCustomer(engine: EngineState, ages: Ages): void {
   const { projects, sites } = engine.globalVars;
@@ -142,11 +157,12 @@ export function settleCustomer(engine: EngineState, ages: Ages): void {
   if (!site) return;
   const wasNamed = isNamed(before);
   const isSaved = projects[STAGING].siteKey !== STAGING;
-  if (isSaved ? !hasOtherName(before, site) : wasNamed ? !isOther(before, site) : !isNamed(site)) return;
   const next = enteredSite(site, before);
+  completeLast(engine, next);
+  if (isSaved ? !hasOtherName(before, next) : wasNamed ? !isOther(before, next) : !isNamed(next)) return;
   const since = beginningOf(engine, ages, next, wasNamed);
-  // A saved site and one that had no name are only written anew, unless somebody else has been tested there.
-  if ((isSaved || !wasNamed) && !timesAtSite(engine.globalVars).some((time) => time < since)) return;
+  // A site that had no name gets this one, unless somebody else has been tested there.
+  if (!wasNamed && !timesAtSite(engine.globalVars).some((time) => time < since)) return;
   putBack(site, before);
   changeCustomer(engine, ages, { site: next }, since);
 }
@@ -162,12 +178,6 @@ export function changeCustomer(
   ages.renew('named');
 }
 
-/** When he was tested and photographed, ms. Before such a pause it was another visit, or another customer. */
-function lastVisit({ globalVars }: EngineState, pause = VISIT): number[] {
-  const times = timesAtSite(globalVars);
-  return times.slice(times.findLastIndex((time, index) => time - (times[index - 1] ?? 0) > pause));
-}
-
 /** ms: from when on the tests and photos are the new customer's. */
 function beginningOf(
   engine: EngineState,
@@ -179,40 +189,50 @@ function beginningOf(
   // Nobody gets the tests of a name that has only been taken out.
   if (next && !isNamed(next)) return now;
   if (!wasNamed) return now - ON_SITE;
-  const times = lastVisit(engine);
+  const times = timesAtSite(engine.globalVars);
   const named = ages.times['named'] ?? 0;
   // Nobody can have been tested under that name since.
   if (now - named < CORRECTING && !times.some((time) => time >= named)) return 0;
   if (now - (times.at(-1) ?? 0) > ENTERING) return now;
-  // He was entered after his tests, and so is this one.
-  if (times[0] < named) return named;
-  // He was entered before his tests, and those since the longest pause are another one's.
-  const pauses = times.map((time, index) => time - (times[index - 1] ?? (named || time)));
-  return times[pauses.indexOf(Math.max(...pauses))];
+  // The last one was entered after his tests, and so is this one.
+  if (times[0] < named) {
+    const isNext = (time: number, index: number) => time - Math.max(named, times[index - 1] ?? 0) >= ENTERING;
+    return times.find(isNext) ?? named;
+  }
+  // He was entered before his tests: those since a way from house to house are another one's.
+  const pauses = times.map((time, index) => time - (times[index - 1] ?? time));
+  const longest = Math.max(...pauses);
+  return longest >= ON_THE_WAY ? times[pauses.indexOf(longest)] : now;
 }
 
-/** Nobody has worked for the last customer for hours. */
+/** After hours in which nobody has worked for the last customer, another one begins, who may have been tested by now. */
 export function endVisit(engine: EngineState, ages: Ages): void {
-  const { globalVars } = engine;
+  const { collaborators, globalVars } = engine;
   if (!globalVars.projects[STAGING]) return;
-  if (globalVars.projects[STAGING].siteKey === STAGING && !quickCustomer(engine)) return;
-  const now = engine.collaborators.clock.now();
-  if (!('customer' in ages.times)) {
-    // Nobody has noted since when he has been served: he may have come after any longer pause.
-    const times = lastVisit(engine, ON_SITE);
-    leaveToNobody(globalVars, times[0] ?? 0);
-    if (now - (times.at(-1) ?? 0) < VISIT) return;
-  }
-  begin(engine, ages, now - VISIT / 2, {});
+  const tests = timesAtSite(globalVars);
+  if (!tests.length && globalVars.projects[STAGING].siteKey === STAGING && !quickCustomer(engine)) return;
+  // He was served when he was changed or tested last.
+  const { customer: served = tests[0] } = ages.times;
+  const times = [served, ...tests.filter((time) => time > served), collaborators.clock.now()];
+  const next = times.findLast((time, index) => time - times[index - 1] >= VISIT);
+  if (next) begin(engine, ages, next, {});
 }
 
 function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCustomer, 'site' | 'siteKey'>): void {
   const { globalVars } = engine;
-  const from = Math.min(lastVisit(engine)[0] ?? 0, ages.times['named'] ?? Infinity);
-  nextCustomer(globalVars, { ...next, since, from, system: systemOfNext(engine, ages, since) });
+  const held = heldByProject(globalVars).map(([field]) => field);
+  const his = held.filter((field) => isEnteredForNext(engine, ages, since, OF_PROJECT + field));
+  nextCustomer(globalVars, { ...next, since, system: systemOfNext(engine, ages, since), held: his });
   if (globalVars.activeProject === STAGING)
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
   void globalVars.storeProjectStructure();
+}
+
+/** Whether something was entered nearer to the next customer's first test, or his name, than to the last one's. */
+function isEnteredForNext({ globalVars }: EngineState, { times }: Ages, since: number, what: string): boolean {
+  const { [what]: entered = 0, named = 0 } = times;
+  const last = timesAtSite(globalVars).findLast((time) => time < since) ?? 0;
+  return !since || since - entered < entered - Math.max(last, named < since ? named : 0);
 }
 
 /** The gauges go on as they are. What else is known of the system is the last customer's, unless it was entered since. */
@@ -221,7 +241,8 @@ function systemOfNext(engine: EngineState, ages: Ages, since: number): Equipment
   const system = globalVars.equipmentOf(STAGING);
   const tested = factsOfLast(globalVars, since);
   const isTested = tested && NAMEPLATES.every((field) => (tested[field] ?? '') === (system?.[field] ?? ''));
-  if (system && !isTested && Number(ages.times['system']) >= since) {
+  const isUsed = timesAtSite(globalVars).some((time) => time >= since);
+  if (system && !isTested && (isUsed || isEnteredForNext(engine, ages, since, 'system'))) {
     const { cloud_id: _id, record_key: _key, siteKey: _site, ...own } = copyOfSystem(system);
     return own;
   }

@@ -1,10 +1,10 @@
-import { NOTED_SITE } from '../../global-vars/quick-tests';
+import { heldByProject, NOTED_SITE } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { hasReading } from '../formulas/presence';
 import { ownSystem } from '../equipment/running-demo';
 import type { HeldReadings, Values } from '../state/held-readings';
 import { captureMark, circuitKey } from '../state/keys';
-import { textOf } from './ages';
+import { OF_PROJECT, textOf } from './ages';
 import { quickCustomer } from './customer';
 import type { RecordsState } from '../saved-tests/records-state';
 
@@ -37,7 +37,8 @@ export function heldValues(engine: RecordsState, readings?: HeldReadings): Value
   return {
     ...of('data', readings?.data),
     ...of('data_heating', readings?.data_heating),
-    system: Object.keys(system).length ? system : undefined,
+    // A system has a name, too, which is not all that counts.
+    system: Object.keys(system).length ? Object.entries(system) : undefined,
     forms: readings?.forms,
     clocking: readings?.clocking,
     trend: trend.length ? trend : undefined,
@@ -46,6 +47,7 @@ export function heldValues(engine: RecordsState, readings?: HeldReadings): Value
     customer: customer && [customer, savedTest?.test_id],
     // Since when he is the one. A name that is mended is no other, and may be empty in between.
     named: customer || NOTED_SITE in globalVars.sites ? true : undefined,
+    ...Object.fromEntries(heldByProject(globalVars).map(([field, value]) => [OF_PROJECT + field, value])),
   };
 }
 

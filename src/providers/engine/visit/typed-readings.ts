@@ -61,7 +61,8 @@ export class TypedReadings {
     const system = isLent ? copyOfSystem(ownSystem(this.engine)) : undefined;
     const waiting = waitingReadings(this.engine);
     if (!held && !customer && !system && !waiting) return '';
-    return JSON.stringify({ ...(held ?? NOTHING), project, customer, system, waiting });
+    const entered = project === STAGING ? this.ages.ofRecords : undefined;
+    return JSON.stringify({ ...(held ?? NOTHING), project, customer, system, entered, waiting });
   }
 
   /** Run it often: it stores only what has changed, and what instruments send changes nothing. */
@@ -123,14 +124,14 @@ export class TypedReadings {
     }
     if (comesBack) this.take(kept);
     if (comesBack && kept.waiting) putAside(this.engine, kept.waiting);
-    const { customer, named, ...ages } = kept?.ages ?? {};
-    this.ages.restore({ ...(comesBack && ages), ...(customer && { customer }), ...(named && { named }) });
+    this.ages.restore(kept?.ages ?? {}, !!comesBack);
     this.stored = this.textOf(heldReadings(this.engine));
     // A form was open when the app ended; what was typed last may have no age yet.
     const wasTyping = NOTED_SITE in globalVars.sites;
-    if (wasTyping || quickCustomer(this.engine)) await this.readVisit();
+    if (wasTyping || quickCustomer(this.engine) || globalVars.projects[STAGING]?.quick_tests_unsent)
+      await this.readVisit();
     if (wasTyping) this.settleCustomer();
-    if (customer ? !this.ages.isFresh('customer') : !wasTyping) endVisit(this.engine, this.ages);
+    endVisit(this.engine, this.ages);
     this.hasVisits = true;
   }
 
@@ -145,6 +146,7 @@ export class TypedReadings {
 
   /** A form about the quick tests' customer opens. */
   noteCustomer(): void {
+    endVisit(this.engine, this.ages);
     noteCustomer(this.engine);
   }
 
@@ -156,6 +158,7 @@ export class TypedReadings {
   /** The quick tests turn to one of the saved sites. */
   chooseSite(siteKey: string): void {
     this.settleCustomer();
+    endVisit(this.engine, this.ages);
     if (this.engine.globalVars.projects[STAGING]?.siteKey !== siteKey)
       changeCustomer(this.engine, this.ages, { siteKey });
   }

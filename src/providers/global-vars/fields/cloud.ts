@@ -59,6 +59,8 @@ export interface CloudProjectFields extends CloudFields {
   quick_tests_by?: CloudId;
   /** Earlier customers of the quick tests whose records or photos are still to be sent: the keys of their systems. */
   quick_tests_unsent?: string[];
+  /** ms: when a test of the quick tests' present customer was deleted. He had been served by then. */
+  quick_tests_deleted?: number;
   /** The program or the partner has accepted the project. */
   submitted?: boolean;
   job_number?: string;

@@ -14,6 +14,7 @@ const NOTES: readonly string[] = [
   'quick_tests_of',
   'quick_tests_by',
   'quick_tests_unsent',
+  'quick_tests_deleted',
   'synced',
   'synced_at',
   'completed',
