@@ -261,15 +261,16 @@ it.each(['RAZ', 'Sarnell'])('the first test of %s goes only after the second', a
   const { page, project, went } = await openPage(
     'ProjectPage',
     { project: 'job' },
-    { specialProjectType, tests: TESTS() },
+    { specialProjectType, tests: TESTS(), sarnell: { baselined: true } },
     'Yes',
   );
   const [before, after] = project.tests!;
   await page.deleteOne(before);
   await page.deleteOne(after);
   expect([project.tests, went]).toEqual([[before], [`"Can't Delete"`, '"Delete Record"']]);
+  expect(project.sarnell?.baselined).toBe(true);
   await page.deleteOne(before);
-  expect(project.tests).toEqual([]);
+  expect([project.tests, project.sarnell?.baselined]).toEqual([[], false]);
 });
 
 it('notes are kept as they were typed, however their page is left', async () => {

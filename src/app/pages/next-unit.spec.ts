@@ -149,6 +149,16 @@ it('a furnace gets no readings of the one before', async () => {
   expect([went, engine.data_heating.o2]).toEqual([['"Change Equipment?"', 'back'], undefined]);
 });
 
+it('what waits for the other test of a project is no reading of its next unit', async () => {
+  const { choose, engine, vars, went } = await house('RAZ', UPSTAIRS);
+  engine.data.temperature_liquid_line = 95;
+  engine.turnToTest('test_out');
+  vars.equipment['next'] = { condenser_serial: 'D' };
+  await choose('next');
+  engine.turnToTest('test_in');
+  expect([went, engine.data.temperature_liquid_line]).toEqual([['"Change Equipment?"', 'back'], undefined]);
+});
+
 it('what was tested of an added system stays its own when the one before is chosen again', async () => {
   const { add, choose, engine, measure, project, vars } = await house('efficiency', {
     condenser_serial: 'C',

@@ -244,6 +244,9 @@ export class ProjectPage implements OnInit, PageHooks {
     if (at < 0) return;
     this.record.tests?.splice(at, 1);
     if (this.project === STAGING) dropUnused(this.vars, visitOf(test.testInfo ?? {}));
+    // The partner's baseline is to be taken again.
+    const { sarnell } = this.record;
+    if (sarnell?.baselined && !partnerTest(this.record, 'baseline')) sarnell.baselined = false;
     void this.vars.storeProjectStructure();
     this.sortTests();
   }

@@ -13,8 +13,8 @@ import { areSame, marksOf, type Marks } from '../../global-vars/storing/marks';
 import { ASSUMED_TONNAGE, isUsualTonnage } from '../state/assumed-tonnage';
 import { hasReadings } from '../state/capture';
 import type { EngineGlobals } from '../state/collaborators';
-import type { EngineState } from '../state/engine-state';
 import { copyOfSystem } from '../../global-vars/copies';
+import type { RecordsState } from '../saved-tests/records-state';
 import { isMeasured, isOfEarlierUnit } from '../completion/required-readings';
 
 const isSerial = (field: string): boolean => field.endsWith('_serial');
@@ -96,9 +96,11 @@ export function isAnotherUnit(records: Records, projectKey: string, next: Equipm
 }
 
 /** The same, when the one before has been measured. */
-export function isOtherUnit(engine: EngineState, projectKey: string, next: EquipmentRecord): boolean {
-  const { data_heating, globalVars } = engine;
-  const isRead = hasReadings(engine) || isMeasured('furnace', { data: data_heating, targets: {} });
+export function isOtherUnit(engine: RecordsState, projectKey: string, next: EquipmentRecord): boolean {
+  const { globalVars, inHand } = engine;
+  const isRead = [engine, ...(inHand?.aside.values() ?? [])].some(
+    (test) => hasReadings(test) || isMeasured('furnace', { data: test.data_heating, targets: {} }),
+  );
   const isOfUse = isTested(globalVars, projectKey) || (projectKey === globalVars.activeProject && isRead);
   return isOfUse && isAnotherUnit(globalVars, projectKey, next);
 }

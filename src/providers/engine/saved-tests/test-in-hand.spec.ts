@@ -1,5 +1,8 @@
 import { expect, it } from 'vitest';
 import { engineInProject } from '../fixtures/records.fixture';
+import type { DataKey } from '../state/keys';
+import { isFree, noteSender, stopSending, takeResult } from '../state/live-readings';
+import { hasUnsavedReadings } from '../visit/gather-held';
 
 it('readings wait for the technician while he works on another test of the project', () => {
   const { engine } = engineInProject({ specialProjectType: 'RAZ' });
@@ -12,6 +15,60 @@ it('readings wait for the technician while he works on another test of the proje
   expect([engine.data.temperature_entering_dry_bulb, engine.data_heating.draft]).toEqual([75, -0.02]);
   engine.turnToTest('test_out');
   expect(engine.data.temperature_entering_dry_bulb).toBe(72);
+});
+
+it('of what instruments send, nothing waits: they may be off by the time', () => {
+  const { engine } = engineInProject({ specialProjectType: 'RAZ' });
+  const reads = (key: DataKey, value: number) => {
+    Object.assign(engine.data, { [key]: value });
+    engine.source[key] = 'Testo';
+    noteSender(engine, 'cooling', key, { label: 'Testo', slot: null });
+  };
+  reads('pressure_evaporator', 118);
+  reads('temperature_liquid_line', 95);
+  engine.data.temperature_liquid_line_captured = 1;
+  takeResult(engine, 'cooling', 'pressure_condenser', 'Testo', 340);
+  // Without a return probe, the furnace's rise would pass for a typed one.
+  Object.assign(engine.data_heating, { temperature_supply: 130, temperature_return: 70 });
+  engine.source_heating.temperature_supply = 'Testo';
+  noteSender(engine, 'heating', 'temperature_supply', { label: 'Testo', slot: null });
+  engine.checkHeatingTargets();
+  expect(engine.data_heating.temperature_rise).toBe(60);
+
+  engine.turnToTest('test_out');
+  reads('pressure_condenser', 350);
+  stopSending(engine, 'cooling', 'pressure_condenser', 'Testo');
+  engine.turnToTest('test_in');
+  expect(engine.data).toMatchObject({
+    pressure_evaporator: null,
+    temperature_liquid_line: 95,
+    pressure_condenser: 340,
+  });
+  expect(engine.data_heating).toMatchObject({
+    temperature_rise: null,
+    temperature_supply: null,
+    temperature_return: 70,
+  });
+  // What came once gives way to any instrument, as before.
+  expect(isFree(engine, 'cooling', 'pressure_condenser')).toBe(true);
+});
+
+it('only live readings of another test are nothing to be saved', () => {
+  const { engine } = engineInProject({ specialProjectType: 'RAZ' });
+  Object.assign(engine.data, { pressure_evaporator: 118 });
+  engine.source.pressure_evaporator = 'Testo';
+  noteSender(engine, 'cooling', 'pressure_evaporator', { label: 'Testo', slot: null });
+  engine.turnToTest('test_out');
+  stopSending(engine, 'cooling', 'pressure_evaporator', 'Testo');
+  expect(hasUnsavedReadings(engine)).toBe(false);
+});
+
+it('a project that is tested once has no other test that readings could go to', () => {
+  const project = { specialProjectType: 'Title 24 - AOR', ac_system_test_in_completed: true };
+  const { engine } = engineInProject(project);
+  engine.data.temperature_liquid_line = 95;
+  engine.turnToTest('test_in');
+  expect(engine.data.temperature_liquid_line).toBe(95);
 });
 
 it('what was read in the mode that the measuring screen has been set to belongs to the test of that mode', () => {

@@ -4,6 +4,7 @@ import { initialData } from '../state/cooling-defaults';
 import type { EngineState } from '../state/engine-state';
 import type { Data } from '../state/families';
 import { initialHeatingData } from '../state/heating-defaults';
+import { becomeResult, stopAll } from '../state/live-readings';
 import { recalculateHeating } from '../pass/recalculate';
 import { jsonCopy } from '../../global-vars/copies';
 import type { RecordsState, Unsaved } from './records-state';
@@ -41,6 +42,7 @@ function testInHand({ globalVars }: EngineState, test: ProjectTest): ProjectTest
   if (test === 'cooling' || test === 'heating')
     return operationIn(globalVars.mode) === 'cooling' ? 'cooling' : 'heating';
   const project = globalVars.projectOf();
+  if (project && !hasTwoTests(project)) return 'test_in';
   const isDone = project?.ac_system_test_in_completed || project?.gas_furnace_system_test_in_completed;
   return isDone ? 'test_out' : (project?.snapshot_being_taken ?? 'test_in');
 }
@@ -76,10 +78,14 @@ export function turnToTest(engine: RecordsState, test: ProjectTest): void {
     return;
   }
   letGoOfStoredTest(engine);
+  stopAll(engine);
   const { data, source, data_heating, source_heating, grills, enteredHalf } = engine;
   aside.set(before, { data, source, data_heating, source_heating, grills, enteredHalf });
-  if (kept) Object.assign(engine, kept);
-  else beginReadings(engine);
+  if (!kept) return beginReadings(engine);
+  Object.assign(engine, kept);
+  // What has waited gives way to whatever instrument sends by now.
+  for (const key of Object.keys(kept.source)) becomeResult(engine, 'cooling', key);
+  for (const key of Object.keys(kept.source_heating)) becomeResult(engine, 'heating', key);
 }
 
 /** The test before the work is saved, and its readings with it: whatever comes now belongs to the one after. */

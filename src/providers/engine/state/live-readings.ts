@@ -131,6 +131,17 @@ export function stopSlot(engine: LiveState, label: string, slot?: string): void 
     if (slot === undefined || sender.slot === slot) stopSending(engine, side, key, label);
 }
 
+/** What instruments send from now on belongs to other readings; what follows from theirs goes with them. */
+export function stopAll(engine: LiveState): void {
+  for (const side of ['cooling', 'heating'] as const) {
+    const { data, senders } = readingsOf(engine, side);
+    for (const [key, { label }] of senders) {
+      if (label === 'Calculated' && !data[captureMark(key)]) data[key] = null;
+      stopSending(engine, side, key, label);
+    }
+  }
+}
+
 /** What an instrument has sent is the result of a test, and outlasts the link. */
 export function keepResults(engine: LiveState, label: string): void {
   for (const { sender } of sentBy(engine, label)) sender.isResult = true;

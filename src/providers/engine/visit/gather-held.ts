@@ -187,11 +187,17 @@ export function areSaved({ globalVars }: RecordsState, held: HeldReadings): bool
   return isSaved(held.data) && isSaved(held.data_heating);
 }
 
-/** The engine with the readings of another test: what is replaced here stays out of the one in hand. */
+/**
+ * The engine with the readings of another test, which no instrument sends. What is replaced here stays out of the one in
+ * hand.
+ */
 export const withOther = (engine: RecordsState, readings: object = {}): RecordsState =>
-  Object.assign(Object.create(engine) as RecordsState, readings, { demo: undefined });
+  Object.assign(Object.create(engine) as RecordsState, readings, {
+    demo: undefined,
+    senders: { cooling: new Map(), heating: new Map() },
+  });
 
-/** What has been read for the project's tests that are not in hand, by the test. */
+/** Which of the project's tests is in hand, and what has been read for the others. */
 export interface WaitingReadings {
   inHand: string;
   others: Record<string, HeldReadings>;
@@ -204,7 +210,7 @@ export function waitingReadings(engine: RecordsState): WaitingReadings | undefin
     const held = test === inHand.test ? undefined : heldReadings(withOther(engine, readings));
     return held ? [[test, held] as const] : [];
   });
-  return others.length ? { inHand: inHand.test, others: Object.fromEntries(others) } : undefined;
+  return { inHand: inHand.test, others: Object.fromEntries(others) };
 }
 
 /** The technician has typed or captured something that no test of the project holds. */

@@ -84,6 +84,19 @@ describe('what was typed before the phone ended the app', () => {
     expect(turnTo(next, inHand).temperature_liquid_line).toBe(88);
   });
 
+  it('stays with the test before the work, though that was complete and is only taken again', async () => {
+    const again = async (job: ProjectRecord) => {
+      const all = await start(job);
+      all.job.ac_system_test_in_completed = true;
+      all.engine.turnToTest('test_in');
+      return all;
+    };
+    const { engine, job } = await again({ specialProjectType: 'RAZ' });
+    engine.data.temperature_liquid_line = 91;
+    engine.typedReadings.keep();
+    expect((await again(job)).engine.data.temperature_liquid_line).toBe(91);
+  });
+
   it('was imported, and gives way to the probes that send by then', async () => {
     const { engine } = await start();
     takeResult(engine, 'cooling', 'pressure_evaporator', 'Testo', 88);

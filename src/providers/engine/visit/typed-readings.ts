@@ -60,7 +60,7 @@ export class TypedReadings {
     const isLent = project === STAGING && !!this.engine.demo?.undo.length;
     const system = isLent ? copyOfSystem(ownSystem(this.engine)) : undefined;
     const waiting = waitingReadings(this.engine);
-    if (!held && !customer && !system && !waiting) return '';
+    if (!held && !customer && !system && !Object.keys(waiting?.others ?? {}).length) return '';
     const entered = project === STAGING ? this.ages.ofRecords : undefined;
     return JSON.stringify({ ...(held ?? NOTHING), project, customer, system, entered, waiting });
   }
