@@ -5,7 +5,7 @@ import { MemoryStore } from '../../src/platform/storage/memory-store';
 import { TestDialogs } from '../../src/providers/instruments/instruments.fixture';
 import { BluetoothConnect } from '../../src/providers/instruments/toolbox/bluetooth-connect';
 import type { ConnectingFamily, ProbeStatus } from '../../src/providers/instruments/connection/driver';
-import type { ConnectionNeeds } from '../../src/providers/instruments/connection/needs';
+import type { ConnectionNeeds } from '../../src/providers/instruments/toolbox/needs';
 import {
   TOOL_FAMILIES,
   type FamilyDriver,

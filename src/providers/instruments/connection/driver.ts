@@ -117,3 +117,11 @@ export interface VelnorDriver {
   readonly disconnect_observable: Observable<unknown>;
   readonly device_info_observable: Observable<unknown>;
 }
+
+/** Those of all tools that are no probes. */
+export interface ToolDrivers {
+  dezorad: DezoradDriver;
+  velnor: VelnorDriver;
+  tec: SearchingDriver;
+  caldrix: SearchingDriver;
+}

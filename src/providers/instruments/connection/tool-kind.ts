@@ -1,4 +1,4 @@
-import type { Drivers } from './needs';
+import type { ToolDrivers } from './driver';
 import type { SavedDevice } from './saved-device';
 import type { Tool } from './tool';
 
@@ -21,6 +21,6 @@ export interface ToolKind extends Tool {
   keepsScanning?: boolean;
   /** The tool counts as disconnected even when its driver says that it failed. */
   alwaysLeaves?: boolean;
-  connect?(drivers: Drivers, device: SavedDevice): Promise<unknown>;
-  disconnect?(drivers: Drivers, device: SavedDevice): Promise<unknown>;
+  connect?(drivers: ToolDrivers, device: SavedDevice): Promise<unknown>;
+  disconnect?(drivers: ToolDrivers, device: SavedDevice): Promise<unknown>;
 }

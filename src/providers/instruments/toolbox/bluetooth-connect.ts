@@ -1,5 +1,5 @@
 import { Subscription } from 'rxjs';
-import type { ConnectionNeeds } from '../connection/needs';
+import type { ConnectionNeeds } from './needs';
 import type { SavedDevice } from '../connection/saved-device';
 import { Scans } from './scans';
 import { toolFamily, type ToolFamily } from './tool-families';

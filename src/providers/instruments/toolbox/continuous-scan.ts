@@ -1,7 +1,7 @@
 import type { ScanHandle } from '../../../platform/ble-central';
 import { AdvertDispatch } from './dispatch';
 import type { AdvertisingFamily, ConnectingFamily, Timer } from '../connection/driver';
-import type { ConnectionNeeds } from '../connection/needs';
+import type { ConnectionNeeds } from './needs';
 import { TOOL_FAMILIES } from './tool-families';
 import { Toolbox } from './toolbox';
 

@@ -1,7 +1,7 @@
 import type { Advertisement } from '../../../platform/ble-central';
 import { runThrottled } from '../probes/calculation-throttle';
 import type { AdvertisingFamily, ConnectingFamily, ProbeStatus } from '../connection/driver';
-import type { ConnectionNeeds } from '../connection/needs';
+import type { ConnectionNeeds } from './needs';
 import { packetOf } from './packets';
 import { TOOL_FAMILIES } from './tool-families';
 

@@ -1,7 +1,7 @@
 import { LatestListener } from '../../global-vars/channels';
 import { IDVM510 } from '../meters/clamp-meter/dezorad';
 import { foldToolbox } from './folding';
-import type { ConnectionNeeds } from '../connection/needs';
+import type { ConnectionNeeds } from './needs';
 import { recognise } from './recognition';
 import type { SavedDevice } from '../connection/saved-device';
 import type { Find } from '../connection/tool';

@@ -6,15 +6,8 @@ import type { KeyValueStore } from '../../../platform/key-value-store';
 import type { SerialLink } from '../../../platform/serial-link';
 import type { Dialogs } from '../../dialogs/dialogs';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import type { DezoradDriver, SearchingDriver, VelnorDriver } from './driver';
-import type { ProbeFamilies } from '../toolbox/tool-families';
-
-export interface Drivers extends ProbeFamilies {
-  dezorad: DezoradDriver;
-  velnor: VelnorDriver;
-  tec: SearchingDriver;
-  caldrix: SearchingDriver;
-}
+import type { ToolDrivers } from '../connection/driver';
+import type { ProbeFamilies } from './tool-families';
 
 export interface ConnectionNeeds {
   ble: BleCentral;
@@ -24,7 +17,7 @@ export interface ConnectionNeeds {
   device: DeviceKind;
   lifecycle: Pick<AppLifecycle, 'paused' | 'resumed'>;
   globalVars: Pick<GlobalVars, 'timeNow' | 'timeForLog' | 'isInBackground'>;
-  drivers: Drivers;
+  drivers: ToolDrivers & ProbeFamilies;
   /** Runs work where the screen notices its effects. Packets are decoded outside it. */
   enter: Enter;
 }
