@@ -19,12 +19,16 @@ import { ExportFile } from '../providers/reports/export/export-file';
 import type { Page } from '../providers/reports/paper/drawing';
 import type { PdfWriter } from '../providers/reports/paper/write-pdf';
 import type { SavedTest } from '../providers/reports/report-records';
+import { claimForCompany } from '../providers/project-template/start/new-project';
+import type { StartServices } from '../providers/project-template/start/start-services';
 import { proposedTemplate } from '../providers/reports/report-template';
 import { TestReports } from '../providers/reports/test-reports';
 
 const TOKEN = 'token-of-the-partner';
 /** The customers of this morning and of now. */
 const [EARLIER, PRESENT] = ['Quillfeather', 'Ottershaw'];
+
+const WITHOUT_COMPANY = { email: 'alone@example.com', password: 'zelvora', permissions: ['title24'] };
 
 let phone: CloudForTests;
 let engine: RAVAzedavo;
@@ -46,6 +50,10 @@ beforeEach(async () => {
   Object.assign(services.dialogs, { ...new SilentDialogs(), ...services.dialogs });
   engine = phone.engine.now = new RAVAzedavo(plainCollaborators({ store, globalVars: vars }));
   vars.setDefaultProject();
+  await fetch(`${vars.cloudURL}/control/records`, {
+    method: 'POST',
+    body: JSON.stringify({ kind: 'users', record: WITHOUT_COMPANY }),
+  });
   const navigation = { appRootChanged: NEVER, setAppRoot: async () => undefined };
   const restoring = { restoreSettings: async () => undefined, displayMainPage: async () => undefined };
   account = new AuthProvider({ ...services, cloud: phone.cloud, navigation, restoring } as unknown as AuthServices);
@@ -255,6 +263,9 @@ it.each([
   await account.logout();
   await signIn('everything@example.com');
   expect(phone.vars.projects[key].company_id).toBe(silent === 1 ? 2 : undefined);
+  // Whoever opens a project takes a system without an owner for his company's.
+  const system = phone.vars.equipmentOf(key)!;
+  if (!system.company_id) claimForCompany(phone as unknown as StartServices, system);
   await expectKept(key, test);
   // Somebody else's site can be chosen, too.
   for (const siteKey of [phone.vars.projects[key].siteKey, 'unused']) {
@@ -264,34 +275,71 @@ it.each([
 
   await account.logout();
   await signIn('title24@example.com');
+  const { equipment, projects, sites } = phone.vars;
+  expect(JSON.stringify([equipment, projects, sites])).not.toContain('made_by');
   out = [];
   await phone.cloud.saveCustomerSiteEquipment(undefined, false, key);
   expect(out.some(({ text }) => text.includes(PRESENT))).toBe(true);
   expect(phone.vars.projects[key]).toMatchObject({ company_id: 2 });
 });
 
-it("takes nobody's quick tests for the next one's, where nobody heard for whom he came", async () => {
-  const serve = (name: string) =>
-    nextCustomer(phone.vars, { since: Date.now() + 1, site: { customer: { name } }, system: {} });
-  serve(EARLIER);
-  Object.assign(phone.vars.equipment[STAGING], { photo_attic: `attic_${Date.now()}.jpg` });
-  serve('Next');
-  const [visit] = phone.vars.projects[STAGING].quick_tests_unsent!;
-  await account.logout();
-  await phone.next('/api/dt/users/whoami', { drop: true });
-  expect(await account.login({ email: 'title24@example.com', password: 'zelvora' })).toBe(true);
-  await vi.waitFor(() => expect(console.warn).toHaveBeenCalledWith('Profile:', expect.anything()));
+it('tells no colleague that the user alone may send a customer', async () => {
   const { vars } = phone;
-  serve(PRESENT);
-  const test = await takeTest();
+  vars.sites[STAGING] = { customer: { name: PRESENT }, made_by: vars.username };
+  await phone.cloud.saveCustomerSiteEquipment(undefined, false, STAGING);
+  expect(out.some(({ text }) => text.includes(PRESENT))).toBe(true);
+  expect(out.filter(({ text }) => text.includes('made_by'))).toEqual([]);
+});
+
+it('leaves his sites to somebody without a company, whoever has the phone for a day', async () => {
+  const { cloud, vars } = phone;
+  await account.logout();
+  await signIn(WITHOUT_COMPANY.email);
+  const { key, project } = newProjectRecords(vars, { name: 'First' }, new Date());
+  await cloud.saveCustomerSiteEquipment(undefined, false, key);
+  // Sites stay when synced projects are deleted.
+  delete vars.projects[key];
   await account.logout();
   await signIn('everything@example.com');
-  await vi.waitFor(() => expect(vars.siteOf(STAGING)?.customer?.name).toBeFalsy());
-  await expectKept(visitOf(test), test);
-  out = [];
-  // Whoever comes next has no name yet.
-  await expect(phone.cloud.saveCustomerSiteEquipment(undefined, false, STAGING)).rejects.toBe(false);
-  expect(out.filter(({ text }) => text.includes(PRESENT))).toEqual([]);
-  // What one company's customer still lacks in its cloud is not the other's, either.
-  expect(await reasonToKeep(phone.cloud, vars, visit)).toBeUndefined();
+  await account.logout();
+  await signIn(WITHOUT_COMPANY.email);
+  const next = newProjectRecords(vars, { name: 'Next', siteKey: project.siteKey }, new Date());
+  expect(await cloud.saveCustomerSiteEquipment(undefined, false, next.key)).toBe(true);
 });
+
+it.each([1, 2])(
+  "takes nobody's quick tests for the next one's, where nobody heard for whom he came (%i)",
+  async (silent) => {
+    const serve = (name: string) =>
+      nextCustomer(phone.vars, { since: Date.now() + 1, site: { customer: { name } }, system: {} });
+    serve(EARLIER);
+    Object.assign(phone.vars.equipment[STAGING], { photo_attic: `attic_${Date.now()}.jpg` });
+    serve('Next');
+    const [visit] = phone.vars.projects[STAGING].quick_tests_unsent!;
+    await account.logout();
+    for (let call = 0; call < silent; call++) await phone.next('/api/dt/users/whoami', { drop: true });
+    expect(await account.login({ email: 'title24@example.com', password: 'zelvora' })).toBe(true);
+    await vi.waitFor(() => expect(console.warn).toHaveBeenCalledWith('Profile:', expect.anything()));
+    const { vars } = phone;
+    serve(PRESENT);
+    Object.assign(vars.equipment[STAGING], { photo_attic: `attic_${Date.now()}.jpg` });
+    const test = await takeTest();
+    await account.logout();
+    await signIn('everything@example.com');
+    await vi.waitFor(() => expect(vars.siteOf(STAGING)?.customer?.name).toBeFalsy());
+    await expectKept(visitOf(test), test);
+    out = [];
+    // Whoever comes next has no name yet.
+    await expect(phone.cloud.saveCustomerSiteEquipment(undefined, false, STAGING)).rejects.toBe(false);
+    expect(out.filter(({ text }) => text.includes(PRESENT))).toEqual([]);
+    // What one company's customer still lacks in its cloud is not the other's, either.
+    expect(await reasonToKeep(phone.cloud, vars, visit)).toBeUndefined();
+
+    await account.logout();
+    out = [];
+    await signIn('title24@example.com');
+    await vi.waitFor(() =>
+      expect(out.some(({ to, text }) => to.includes('/api/') && text.includes(PRESENT))).toBe(true),
+    );
+  },
+);

@@ -13,7 +13,7 @@ import { isUnauthorised } from './sign-in-expired';
 import { NotSignedIn, type CloudReply } from './transport';
 import { readRights, storedPermissions } from './permissions';
 import { printTest } from './print-test';
-import { claimRest, type Leaving } from './ownership';
+import { claimRest, takeBack, type Leaving } from './ownership';
 import {
   IN_BROWSER,
   LOGIN_AFTER_REGISTER_FAILED,
@@ -71,6 +71,7 @@ export interface AuthServices {
     | 'projects'
     | 'sites'
     | 'equipment'
+    | 'recordKeeper'
     | 'storeProjectStructure'
   >;
   cloud: Pick<CloudDataCallsProvider, 'whoAmI' | 'askWhoAmI' | 'logo'>;
@@ -252,12 +253,14 @@ export class AuthProvider {
 
   /** The profile, then the rights; without a profile, the rights stay as they are. */
   private async askForProfile(): Promise<void> {
-    const { cloud, vars } = this.services;
+    const { cloud, store, vars } = this.services;
     const user = vars.username;
     try {
       const profile = await cloud.whoAmI();
+      const isKnown = await store.get(LINK).catch(() => null);
       if (user !== vars.username) return;
       vars.profile = profile;
+      if (!isKnown) takeBack(vars, profile);
       void this.keepLink(profile);
       void cloud.logo.sendRest();
     } catch (error) {

@@ -6,6 +6,7 @@ import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
 import { hasEntries, isEarlier, isOfQuickTests, leaveCompany } from '../global-vars/quick-tests';
 import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
+import { MAP_NAMES } from '../global-vars/storing/stored-records';
 import { SignInExpired } from './sign-in-expired';
 import type { CloudTransport } from './transport';
 
@@ -26,6 +27,7 @@ export const OTHERS_SITE: Refusal = [
 type Cloud = Pick<CloudTransport, 'askWhoAmI'>;
 type User = Pick<GlobalVars, 'profile' | 'username'>;
 type Records = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'storeProjectStructure'>;
+type Left = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'recordKeeper' | 'username'>;
 
 /** A project, and what goes out with it. */
 export interface Leaving {
@@ -77,11 +79,12 @@ export async function claimQuickTests(vars: GlobalVars, { zv_company }: UserProf
   const project = vars.projects[STAGING];
   const { quick_tests_of: owner, quick_tests_by = owner } = project;
   // Nobody may have heard whose user has served him.
-  const last = vars.sites[STAGING]?.company_id ?? quick_tests_by;
+  const { company_id, made_by } = vars.sites[STAGING] ?? {};
+  const last = company_id ?? quick_tests_by;
   const isKept = !!owner && !!project.tests?.length;
   project.quick_tests_by = zv_company.id;
   if (!isKept) project.quick_tests_of = zv_company.id;
-  if (!last || String(last) === String(zv_company.id)) return false;
+  if (made_by ? made_by === makerOf(vars.username) : !last || String(last) === String(zv_company.id)) return false;
   leaveCompany(vars, last);
   if (!isKept) project.cloud_id = project.cloud_id_tests = undefined;
   return true;
@@ -120,10 +123,21 @@ export async function claimRest(
   // Any site can be chosen for the next project, and the next user's quick tests begin where these have ended.
   await unhurried(Object.keys(vars.sites), (key) => {
     const site = lookAt(vars.sites, key);
-    if (!site || site.company_id || (isOfQuickTests(key) ? !hasEntries(site) : used.has(key))) return;
+    // Whoever has no company owns none of his, and may come back: what he has sent is not this user's.
+    const isOthers = used.has(key) || !!site?.cloud_id;
+    if (!site || site.company_id || (isOfQuickTests(key) ? !hasEntries(site) : isOthers)) return;
     give(vars.sites[key], maker, company_id ? { company_id } : { made_by: maker });
   });
   void vars.storeProjectStructure();
+}
+
+/** What the user has left here belongs to his company as soon as that is known. */
+export function takeBack(vars: Left, { zv_company }: UserProfile): void {
+  const maker = makerOf(vars.username);
+  if (!maker || !zv_company) return;
+  for (const map of MAP_NAMES)
+    for (const key of vars.recordKeeper.records.find(vars, map, 'made_by', maker))
+      give(vars[map][key], maker, { company_id: zv_company.id });
 }
 
 /** A project, site or system without an owner belongs to the company whose user sends it. */

@@ -385,7 +385,7 @@ export const hasEntries = ({ customer, location }: SiteRecord): boolean =>
  * The quick tests begin anew for another company. Whoever was entered last is a customer of the one before, and stays one
  * of its sites.
  */
-export function leaveCompany(vars: Records, company_id: CloudId): void {
+export function leaveCompany(vars: Records, company_id: CloudId | null | undefined): void {
   const { equipment, projects, sites } = vars;
   const project = projects[STAGING];
   const site = sites[STAGING] ?? {};
@@ -394,7 +394,7 @@ export function leaveCompany(vars: Records, company_id: CloudId): void {
   const systems = systemsAt(vars, STAGING);
   if (isEntered || systems.length || heldByProject(vars).length || othersAtSite(vars).length) {
     site.site_name ||= `Site ${countRecords(sites)}`;
-    site.company_id = company_id;
+    if (!site.made_by) site.company_id = company_id;
     const place = moveSite(vars, isEntered);
     // Unless they were served at a saved site, which stays.
     const { siteKey: last = STAGING } = project;
@@ -403,9 +403,12 @@ export function leaveCompany(vars: Records, company_id: CloudId): void {
     if (isEarlier(place) && !systemsAt(vars, place).length) delete sites[place];
   }
   // Their photos are still to reach their own company.
-  for (const visit of project.quick_tests_unsent ?? [])
-    if (equipment[visit])
-      equipment[visit].company_id ??= sites[equipment[visit].siteKey ?? '']?.company_id ?? company_id;
+  for (const visit of project.quick_tests_unsent ?? []) {
+    const system = equipment[visit] as EquipmentRecord | undefined;
+    const { company_id: owner, made_by } = sites[system?.siteKey ?? ''] ?? {};
+    if (system && !system.company_id)
+      Object.assign(system, made_by ? { made_by } : { company_id: owner ?? company_id });
+  }
   begin(vars, 'sites', defaultSite());
   project.siteKey = STAGING;
 }

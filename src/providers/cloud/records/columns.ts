@@ -60,6 +60,7 @@ function sumOf(text: string): string {
  */
 export const noteColumns = <T extends object>(kind: CloudKind, record: T): T & { columns_written: string } => ({
   ...record,
+  made_by: undefined,
   columns_written: COLUMNS[kind].map(([, field]) => sumOf(comparable(field, readAt(record, field)))).join(''),
 });
 

@@ -266,7 +266,11 @@ it.each(SEEDS)(
         for (const one of FIELDS) {
           const copy = copyOf(phone, `p${step}`, one);
           // What this phone has of the site already stays, if it is newer.
-          if (!copy.isTyped) copy.value = copy.agreed = textOf(recordOf(phone, `p${step}`, one)[one[1]]);
+          const here = textOf(recordOf(phone, `p${step}`, one)[one[1]]);
+          if (!copy.isTyped) copy.value = copy.agreed = here;
+          // What had gone without an answer gives way to what was written over it.
+          else if (copy.hasGone && here !== copy.value && here === there.get(one))
+            Object.assign(copy, { value: here, agreed: here, isTyped: false, hasGone: false, isOpen: false });
         }
         log.push(`phone ${phone} begins p${step}`);
         if (project && roll(2)) await correct(field, value);

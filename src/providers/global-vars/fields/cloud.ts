@@ -39,7 +39,7 @@ interface CloudFields {
    * tell that the next one means the same record.
    */
   record_key?: string;
-  /** The user who has left it here, where nobody has heard for which company. It never leaves the phone. */
+  /** The user who has left it here, where nobody has heard for which company. No record in the cloud has it. */
   made_by?: string;
 }
 

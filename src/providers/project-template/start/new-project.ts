@@ -22,10 +22,10 @@ export function placeSite({ vars, position }: StartServices, { project }: NewRec
   });
 }
 
-/** The company of the signed-in user owns the system. */
+/** The company of the signed-in user owns the system, unless somebody of an unknown one has left it here. */
 export function claimForCompany({ vars }: StartServices, equipment: EquipmentRecord): void {
   const company = vars.profile.zv_company;
-  if (company) equipment.company_id = company.id;
+  if (company && !equipment.made_by) equipment.company_id = company.id;
 }
 
 /** The measuring screen as it first opens, with the guided charge at its beginning. */
