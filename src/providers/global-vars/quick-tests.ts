@@ -13,6 +13,7 @@ import {
   type StoredTest,
 } from './records';
 import { isEmpty, isNote } from './storing/content';
+import { HOLDERS } from './storing/holders';
 import type { RecordMaps } from './storing/stored-records';
 
 /*
@@ -66,7 +67,7 @@ const systemOf = ({ equipment, projects }: Pick<Records, 'equipment' | 'projects
 
 /** What the quick tests' project says of itself, or of all that they have served. */
 const OF_ALL =
-  /^(name|title24|type|(created_|updated_)?timestamp(_iso)?|projectName|tests(_deleted)?|siteKey|equipmentKey)$/;
+  /^(name|title24|type|workflow|(created_|updated_)?timestamp(_iso)?|projectName|tests(_deleted)?|siteKey|equipmentKey)$/;
 
 /** All else that their project holds belongs to the present visit: notes, and the tests of circuit and ducts. */
 export const heldByProject = ({ projects }: Pick<Records, 'projects'>): [field: string, value: unknown][] =>
@@ -249,8 +250,10 @@ type MapName = 'sites' | 'equipment';
 function move(vars: Records, map: MapName, from: string, to: string): void {
   const { records } = vars.recordKeeper;
   const inCloud = records.inCloud(vars, map, from);
+  const holders = HOLDERS.filter((holder) => records.isHeld(map, from, holder));
   Object.assign(vars[map], { [to]: vars[map][from] });
   if (inCloud) records.noteInCloud(vars, map, to, inCloud);
+  for (const holder of holders) records.hold(map, to, holder, records.versionOf(vars, map, to));
 }
 
 /** A new record that the cloud doesn't know. */
@@ -414,7 +417,7 @@ export function leaveCompany(vars: Records, company_id: CloudId | null | undefin
 }
 
 /** The projects that were begun at the quick tests' site. */
-const othersAtSite = (vars: Records): string[] =>
+export const othersAtSite = (vars: Records): string[] =>
   vars.recordKeeper.records.find(vars, 'projects', 'siteKey', STAGING).filter((key) => key !== STAGING);
 
 /** They keep it, as a site like any other; so does a company, `isListed`. */
@@ -424,7 +427,9 @@ function moveSite(vars: Records, isListed = false): string {
   const key = isListed || others.length ? vars.newKey() : newEarlierKey(vars);
   if (!vars.sites[STAGING]) vars.sites[STAGING] = defaultSite();
   move(vars, 'sites', STAGING, key);
-  for (const other of others) projects[other].siteKey = key;
+  // Those that the cloud has still count as synced.
+  for (const other of others)
+    vars.recordKeeper.records.changeQuietly(vars, 'projects', other, () => (projects[other].siteKey = key));
   return key;
 }
 

@@ -256,8 +256,10 @@ export class ProjectPage implements OnInit, PageHooks {
   protected async openReport(report: Report): Promise<void> {
     const system = this.vars.equipmentOf(this.project);
     if (report === 'photos') return void (system && (await this.pdf.gatherImages(system, this.project)));
-    const { evacuation_pdf = '' } =
-      report === 'evacuation' ? this.record : (this.vars.equipment[report].quick_tests ?? {});
+    const earlier = this.vars.equipment[report];
+    // Right after the start it may still lie in the phone's store.
+    await this.vars.recordKeeper.records.readLongFields(earlier);
+    const { evacuation_pdf = '' } = report === 'evacuation' ? this.record : (earlier.quick_tests ?? {});
     await this.pdf.saveAndOpenPdf(evacuation_pdf, 'evacuation.pdf');
   }
 

@@ -113,3 +113,24 @@ it('does not give the system of the next customer to the last one while a sync i
   expect(await going).toBe('stopped');
   expect(vars.equipment[STAGING].cloud_id).toBeUndefined();
 });
+
+it('goes on with a project that was begun there when the next customer is named, and knows it as synced from then on', async () => {
+  const { cloud, vars } = test;
+  serve({ customer: { name: 'Ann' } });
+  vars.projects['job'] = { siteKey: STAGING, equipmentKey: 'unit' };
+  vars.equipment['unit'] = {};
+  await test.next('/api/dt/sites', { wait: 300 });
+  const going = cloud.saveCustomerSiteEquipment(undefined, false, 'job');
+  await vi.waitFor(() => expect(idOf(STAGING)).toBeDefined());
+  serve({ customer: { name: 'Bob' } });
+  await going;
+  await vi.waitFor(() => expect(vars.isSynced('job')).toBe(true));
+  await sync();
+  vars.projects['job'].siteKey = STAGING;
+  await cloud.saveCustomerSiteEquipment(undefined, false, 'job');
+  await vi.waitFor(() => expect(vars.isSynced('job')).toBe(true));
+  serve({ customer: { name: 'Eve' } });
+  await vars.storeProjectStructure();
+  expect(vars.isSynced('job')).toBe(true);
+  expect(await namesInCloud('customers')).toEqual(['Ann', 'Bob']);
+});

@@ -223,11 +223,11 @@ export class RecordSync {
 
   private async takeAll(work: Work): Promise<void> {
     const { vars } = this;
-    const { project: key, site, equipment, turn } = work;
+    const { project: key, equipment, turn } = work;
     await vars.recordKeeper.records.complete;
     if (turn?.isOver) return;
     await this.takeCustomer(work);
-    this.takingOver.record('sites', site, work.siteRow);
+    this.takingOver.record('sites', work.site, work.siteRow);
     const [id, cloud_id] = [vars.equipment[equipment]?.cloud_id, vars.projects[key]?.cloud_id];
     const system = id && (await this.rowOf(work, 'equipment', id));
     const project = cloud_id && (await this.rowOf(work, 'projects', cloud_id));
@@ -297,6 +297,7 @@ export class RecordSync {
     try {
       if (!work.hadFiles) {
         await this.files().sendRest(project, work.signIn);
+        this.mustServe(work);
         // The system's record names its photos by the numbers that they have just got.
         const site = this.vars.sites[work.site]?.cloud_id;
         if (site)
@@ -539,9 +540,15 @@ export class RecordSync {
   }
 
   /** The quick tests may turn to another customer during each wait, and move these records. */
-  private mustServe({ equipment = '', project = '', served, site = '' }: Partial<Work>): void {
+  private mustServe(work: Partial<Work>): void {
+    const { equipment = '', project = '', served: [record, system] = [] } = work;
+    const { siteKey } = this.vars.projects[project] ?? {};
+    // A project that was begun at their site keeps it, under another key.
+    if (siteKey && siteKey !== work.site && record && this.vars.sites[siteKey] === record)
+      Object.assign(work, { site: siteKey, served: [undefined, system] });
+    const { served, site = '' } = work;
     const hasMoved = isOfQuickTests(project) && this.vars.projectOf(project)?.siteKey !== site;
-    if (hasMoved || this.servedBy(site, equipment).some((record, index) => record !== served?.[index]))
+    if (hasMoved || this.servedBy(site, equipment).some((one, index) => one !== served?.[index]))
       throw new Error('Another customer is served');
   }
 

@@ -73,8 +73,10 @@ export function lendToRecord(engine: EngineState, system: object, targets: objec
 }
 
 /** The quick tests' system without what a demo has lent it. */
-export function ownSystem({ demo, globalVars }: EngineState): EquipmentRecord {
-  const system = globalVars.equipment[STAGING] ?? {};
+export function ownSystem(
+  { demo, globalVars }: EngineState,
+  system = globalVars.equipment[STAGING] ?? {},
+): EquipmentRecord {
   const own = { ...system, targets: { ...system.targets } };
   demo?.undo.forEach((undo) => undo(own));
   return own;

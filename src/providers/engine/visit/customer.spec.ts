@@ -7,8 +7,11 @@ import { STAGING } from '../../global-vars/records';
 import { Restoring } from '../../global-vars/restoring';
 import { SettingsProvider } from '../../global-vars/settings-provider';
 import type { Navigation } from '../../navigation/navigation';
+import type { DemoName } from '../demo/demo-data';
+import { loadDemoSet } from '../demo/demo-sets';
 import { createEngine } from '../create-engine';
 import { resetSettings } from '../equipment/resets';
+import { forgetDemo } from '../equipment/running-demo';
 import { SilentDialogs } from '../stand-ins';
 import { engineInProject } from '../fixtures/records.fixture';
 
@@ -77,7 +80,9 @@ async function quickTests() {
       const results = { evacuation_time, evacuation_pdf: btoa(evacuation_time), zephlon_evacuation_completed: true };
       Object.assign(phone.globals.projects[STAGING], results);
     },
+    press: (field) => Object.assign(phone.globals.projects[STAGING], { [`pressure_${field}`]: '200.0' }),
     note: (notes) => Object.assign(phone.globals.projects[STAGING], { notes }),
+    demo: (set) => (set ? loadDemoSet(phone.engine, set as DemoName) : forgetDemo(phone.engine)),
     unit: (condenser_serial) => Object.assign(phone.globals.equipmentOf()!, { condenser_serial }),
   };
   return {
@@ -186,6 +191,29 @@ it('gives each customer the nameplate, the notes and the evacuation that were en
   expect(evacuated(phone.globals)).toEqual([visitOf(ann)]);
 });
 
+it('divides no pressure test between two customers, and goes on with the chosen workflow', async () => {
+  const phone = await quickTests();
+  const project = phone.globals.projects[STAGING];
+  await phone.live('8:00 type Ann | 8:30 test');
+  project.workflow = { mode: 'nist-efficiency' };
+  // It is over when he is nearer to Bob.
+  await phone.live('9:00 press start | 9:30 press end | 10:00 test | 10:05 type Bob');
+  expect(phone.reports()).toEqual(['Ann', 'Bob']);
+  expect(project).toMatchObject({
+    pressure_start: '200.0',
+    pressure_end: '200.0',
+    workflow: { mode: 'nist-efficiency' },
+  });
+});
+
+it('gives nobody the system of a demo that was shown while he was named', async () => {
+  const phone = await quickTests();
+  await phone.live(
+    '8:00 type Ann | 8:30 test | 10:00 unit B-2 | 10:01 demo refrigeration | 10:05 type Bob | 10:10 demo ',
+  );
+  expect(phone.globals.equipment[STAGING]).toMatchObject({ condenser_serial: 'B-2', refrigerant: { name: 'R410A' } });
+});
+
 it('still sends the photos of a nameless visit that found no network', async () => {
   const phone = await quickTests();
   await phone.live('8:00 test | 8:05 photo | 13:00 test | 13:10 type Ann');
@@ -233,32 +261,60 @@ it('takes over neither the name in the other fields, nor the site of a project',
   expect(sites[STAGING].customer).toMatchObject({ name: 'Bob', first_name: '', last_name: '' });
 });
 
-it('finds the tests of the last customer also when the app starts with a project', async () => {
-  const start = async (now: number, texts = new Map<string, string>()) => {
-    const store = new MemoryStore(texts);
-    const list = store.list.bind(store);
-    // Reading thousands of tests takes a while.
-    store.list = async (...asked) => {
-      if (asked[0] === 'record_parts/') await new Promise((resolve) => setTimeout(resolve, 100));
-      return list(...asked);
-    };
-    const { engine, globals } = createEngine({ store, clock: { now: () => now } });
-    const navigation = { setAppRoot: async () => undefined, modal: async () => undefined } as unknown as Navigation;
-    const theme = new SettingsProvider();
-    const needs = { globals, store, theme, navigation, dialogs: new SilentDialogs(), engine: () => engine };
-    await new Restoring(needs).collectDBAndSetRoot();
-    return globals;
+/** The app's own start. */
+async function startApp(now: number, texts = new Map<string, string>()) {
+  const store = new MemoryStore(texts);
+  const list = store.list.bind(store);
+  // Reading thousands of tests takes a while.
+  store.list = async (...asked) => {
+    if (asked[0] === 'record_parts/') await new Promise((resolve) => setTimeout(resolve, 100));
+    return list(...asked);
   };
+  const { engine, globals } = createEngine({ store, clock: { now: () => now } });
+  const navigation = { setAppRoot: async () => undefined, modal: async () => undefined } as unknown as Navigation;
+  const theme = new SettingsProvider();
+  const needs = { globals, store, theme, navigation, dialogs: new SilentDialogs(), engine: () => engine };
+  await new Restoring(needs).collectDBAndSetRoot();
+  return globals;
+}
+
+it('finds the tests of the last customer also when the app starts with a project', async () => {
   const texts = new Map<string, string>();
-  const before = await start(0, texts);
+  const before = await startApp(0, texts);
   before.sites[STAGING].customer = { name: 'Ann' };
   const testInfo = { notes: 'long '.repeat(10_000) };
   before.projects[STAGING].tests = [{ test_id: 'one', timestamp_created: 1, testInfo }];
   before.projects['job'] = { siteKey: 'job', equipmentKey: 'job' };
   await before.storeProjectStructure();
   // The first run goes on writing.
-  const globals = await start(20 * 60 * MINUTE, new Map(texts).set('project_active', '"job"'));
+  const globals = await startApp(20 * 60 * MINUTE, new Map(texts).set('project_active', '"job"'));
   await vi.waitFor(() => expect(globals.sites[STAGING].customer?.name).toBe(''));
   const [test] = globals.projects[STAGING].tests!;
   expect(globals.siteOf(visitOf(test.testInfo!))?.customer?.name).toBe('Ann');
+});
+
+it('leaves a project that was begun there as synced as it was, when the next day begins', async () => {
+  const texts = new Map<string, string>();
+  const before = await startApp(0, texts);
+  before.sites[STAGING].customer = { name: 'Ann' };
+  before.projects[STAGING].tests = [{ timestamp_created: 1, testInfo: {} }];
+  before.projects['job'] = {
+    siteKey: STAGING,
+    equipmentKey: 'unit',
+    tests: [{ testInfo: { notes: 'long '.repeat(9000) } }],
+  };
+  before.equipment['unit'] = {};
+  const { records } = before.recordKeeper;
+  for (const [map, key] of [
+    ['projects', 'job'],
+    ['sites', STAGING],
+    ['equipment', 'unit'],
+  ] as const)
+    records.hold(map, key, 'cloud', records.versionOf(before, map, key));
+  await before.storeProjectStructure();
+  const globals = await startApp(20 * 60 * MINUTE, new Map(texts));
+  await vi.waitFor(() => expect(globals.sites[STAGING].customer?.name).toBe(''));
+  await globals.storeProjectStructure();
+  expect(globals.siteOf('job')?.customer?.name).toBe('Ann');
+  expect(globals.isSynced('job')).toBe(true);
 });

@@ -23,6 +23,7 @@ import type { EngineState } from '../state/engine-state';
 import { OF_PROJECT, type Ages } from './ages';
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { systemOf } from '../equipment/active-system';
+import { ownSystem } from '../equipment/running-demo';
 
 /* Whom the quick tests serve, and whose tests are whose when another customer is named. */
 
@@ -218,32 +219,44 @@ export function endVisit(engine: EngineState, ages: Ages): void {
   if (next) begin(engine, ages, next, {});
 }
 
+/** Those of a pressure test and of an evacuation belong together, which take long: the last one tells whose they are. */
+const OF_TESTS = [
+  /^(time|temperature|pressure)_(start|end|test)$|^elapsed_time$|^leak_test_/,
+  /evacuation|_vacuum$|^decay_/,
+];
+
+const isOfSameTest = (field: string, other: string): boolean =>
+  field === other || OF_TESTS.some((fields) => fields.test(field) && fields.test(other));
+
 function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCustomer, 'site' | 'siteKey'>): void {
   const { globalVars } = engine;
+  const times = timesAtSite(globalVars);
   const held = heldByProject(globalVars).map(([field]) => field);
-  const his = held.filter((field) => isEnteredForNext(engine, ages, since, OF_PROJECT + field));
-  nextCustomer(globalVars, { ...next, since, system: systemOfNext(engine, ages, since), held: his });
+  const isHis = (field: string): boolean => isEnteredForNext(times, ages, since, OF_PROJECT + field);
+  const his = held.filter((field) => held.some((other) => isOfSameTest(field, other) && isHis(other)));
+  nextCustomer(globalVars, { ...next, since, system: systemOfNext(engine, times, ages, since), held: his });
   if (globalVars.activeProject === STAGING)
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
   void globalVars.storeProjectStructure();
 }
 
 /** Whether something was entered nearer to the next customer's first test, or his name, than to the last one's. */
-function isEnteredForNext({ globalVars }: EngineState, { times }: Ages, since: number, what: string): boolean {
-  const { [what]: entered = 0, named = 0 } = times;
-  const last = timesAtSite(globalVars).findLast((time) => time < since) ?? 0;
+function isEnteredForNext(tested: readonly number[], ages: Ages, since: number, what: string): boolean {
+  const { [what]: entered = 0, named = 0 } = ages.times;
+  const last = tested.findLast((time) => time < since) ?? 0;
   return !since || since - entered < entered - Math.max(last, named < since ? named : 0);
 }
 
 /** The gauges go on as they are. What else is known of the system is the last customer's, unless it was entered since. */
-function systemOfNext(engine: EngineState, ages: Ages, since: number): EquipmentRecord {
+function systemOfNext(engine: EngineState, times: readonly number[], ages: Ages, since: number): EquipmentRecord {
   const { globalVars } = engine;
   const system = globalVars.equipmentOf(STAGING);
   const tested = factsOfLast(globalVars, since);
   const isTested = tested && NAMEPLATES.every((field) => (tested[field] ?? '') === (system?.[field] ?? ''));
-  const isUsed = timesAtSite(globalVars).some((time) => time >= since);
-  if (system && !isTested && (isUsed || isEnteredForNext(engine, ages, since, 'system'))) {
-    const { cloud_id: _id, record_key: _key, siteKey: _site, ...own } = copyOfSystem(system);
+  const isUsed = times.some((time) => time >= since);
+  if (system && !isTested && (isUsed || isEnteredForNext(times, ages, since, 'system'))) {
+    const entered = globalVars.activeProject === STAGING ? ownSystem(engine, system) : system;
+    const { cloud_id: _id, record_key: _key, siteKey: _site, ...own } = copyOfSystem(entered);
     return own;
   }
   if (globalVars.activeProject !== STAGING || !system || engine.demo) return defaultEquipment();

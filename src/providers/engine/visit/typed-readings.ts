@@ -1,5 +1,5 @@
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { bringBack, NOTED_SITE, systemsAt, type RenewedSystem } from '../../global-vars/quick-tests';
+import { bringBack, NOTED_SITE, othersAtSite, systemsAt, type RenewedSystem } from '../../global-vars/quick-tests';
 import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import { keptCharge, VISIT } from '../state/charge-progress';
@@ -135,11 +135,11 @@ export class TypedReadings {
     this.hasVisits = true;
   }
 
-  /** The tests and photos of the quick tests' customer, which may still lie in the store. */
+  /** The tests and photos of the quick tests' customer, and the projects at his site, which may still lie in the store. */
   private async readVisit(): Promise<void> {
     const { globalVars } = this.engine;
     const { records } = globalVars.recordKeeper;
-    if (globalVars.activeProject !== STAGING) return records.complete;
+    if (globalVars.activeProject !== STAGING || othersAtSite(globalVars).length) return records.complete;
     const systems = systemsAt(globalVars, STAGING).map((key) => globalVars.equipment[key]);
     await Promise.all(systems.map((system) => records.readLongFields(system)));
   }
