@@ -169,6 +169,17 @@ function asTested(system: EquipmentRecord, tests: readonly StoredTest[]): Equipm
   return Object.assign(system, Object.fromEntries(entered(factsOf(tests))));
 }
 
+const OF_ONE_SYSTEM = [...NAMEPLATES, 'name', 'system_barcode', 'ahri_certificate', 'latitude', 'longitude'] as const;
+
+/** The last customer's system still stood there when the next one's first tests were taken. */
+function forgetLast(last: EquipmentRecord, tests: readonly StoredTest[]): void {
+  for (const { testInfo } of tests) {
+    const facts = testInfo?.['equipment'] as EquipmentRecord | undefined;
+    if (!facts || NAMEPLATES.some((field) => (facts[field] || '') !== (last[field] || ''))) continue;
+    for (const field of OF_ONE_SYSTEM) if (facts[field] === last[field]) delete facts[field];
+  }
+}
+
 const filesOf = (system: EquipmentRecord | undefined): unknown[] => [
   ...Object.entries(system ?? {}).flatMap(([field, file]) => (field.startsWith('photo_') ? [file] : [])),
   ...Object.values(system?.photos ?? {}).flatMap(({ photos }) => photos.map(({ file_name }) => file_name)),
@@ -363,9 +374,12 @@ export function nextCustomer(vars: Records, { since, site, siteKey = STAGING, sy
   else {
     const last = systemOf(vars, STAGING);
     const photos = last && takePhotos(last, ({ file_name }) => isHis(takenAt(file_name)));
-    const tests = testsOf(vars, STAGING).filter((test) => !isHis(timeOf(test)));
+    const [tests, his] = [false, true].map((his) =>
+      testsOf(vars, STAGING).filter((test) => isHis(timeOf(test)) === his),
+    );
     // The next one's nameplate has been written over the last one's.
     if (last && NAMEPLATES.some((field) => system[field])) asTested(last, tests);
+    if (last) forgetLast(last, his);
     const key = putAway(vars, tests, place, project.quick_tests_unsent?.includes(STAGING));
     if (key) systems.push(key);
     forgetUnsent(vars, STAGING);
@@ -396,7 +410,7 @@ export function leaveCompany(vars: Records, company_id: CloudId | null | undefin
   renewSystem(vars);
   const systems = systemsAt(vars, STAGING);
   if (isEntered || systems.length || heldByProject(vars).length || othersAtSite(vars).length) {
-    site.site_name ||= `Site ${countRecords(sites)}`;
+    site.site_name ||= `Site ${countRecords(sites) + 1}`;
     if (!site.made_by) site.company_id = company_id;
     const place = moveSite(vars, isEntered);
     // Unless they were served at a saved site, which stays.

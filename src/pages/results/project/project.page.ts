@@ -43,8 +43,8 @@ const REPORTS = {
   photos: { title: 'Photo Documentation PDF', line: 'Project Photo Documentation' },
   evacuation: { title: 'Evacuation PDF', line: 'Zephlon Evacuation Results' },
 };
-/** One of the project's own, or the vacuum gauge's on an earlier system of the quick tests: its key. */
-type Report = keyof typeof REPORTS | `${typeof STAGING}_${string}`;
+/** One of the project's own, or the vacuum gauge's on an earlier system: its key. */
+type Report = string;
 
 /** Whatever belongs to one project: its site and system, notes, tests and reports. */
 @Component({
@@ -149,6 +149,8 @@ export class ProjectPage implements OnInit, PageHooks {
 
   protected about(report: Report): { title: string; line: string } {
     if (report === 'photos' || report === 'evacuation') return REPORTS[report];
+    if (this.project !== STAGING)
+      return { ...REPORTS.evacuation, line: this.vars.equipment[report]?.name || REPORTS.evacuation.line };
     const { customer: { first_name, last_name, name } = {} } = this.vars.siteOf(report) ?? {};
     const customer = first_name && last_name ? `${first_name} ${last_name}` : name;
     return { title: REPORTS.evacuation.title, line: customer || REPORTS.evacuation.line };
@@ -164,7 +166,11 @@ export class ProjectPage implements OnInit, PageHooks {
   }
 
   private sortTests(): void {
-    this.earlier = this.project === STAGING ? (evacuated(this.vars).reverse() as Report[]) : [];
+    const { work_on_systems = {} } = this.record;
+    this.earlier =
+      this.project === STAGING
+        ? evacuated(this.vars).reverse()
+        : Object.keys(work_on_systems).filter((system) => work_on_systems[system]?.evacuation_pdf);
     this.testList = [...(this.record.tests ?? [])].reverse();
   }
 
@@ -259,11 +265,14 @@ export class ProjectPage implements OnInit, PageHooks {
     const earlier = this.vars.equipment[report];
     // Right after the start it may still lie in the phone's store.
     await this.vars.recordKeeper.records.readLongFields(earlier);
-    const { evacuation_pdf = '' } = report === 'evacuation' ? this.record : (earlier.quick_tests ?? {});
-    await this.pdf.saveAndOpenPdf(evacuation_pdf, 'evacuation.pdf');
+    const { evacuation_pdf } =
+      (report === 'evacuation' && this.record) || this.record.work_on_systems?.[report] || (earlier.quick_tests ?? {});
+    await this.pdf.saveAndOpenPdf(evacuation_pdf ?? '', 'evacuation.pdf');
   }
 
   protected async viewReport(report: Report): Promise<void> {
+    // Its form is the present system's.
+    if (report in (this.record.work_on_systems ?? {})) return this.openReport(report);
     const page = report === 'photos' ? 'PhotoDocumentationPage' : 'EvacuatePage';
     await this.navigation.push(page, { project: report in REPORTS ? this.project : report });
   }

@@ -1,7 +1,16 @@
 import { expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import { dropUnused, evacuated, isEarlier, projectOfVisit, renewSystem, visitOf } from '../../global-vars/quick-tests';
+import { newSite } from '../../global-vars/new-records';
+import {
+  dropUnused,
+  evacuated,
+  isEarlier,
+  leaveCompany,
+  projectOfVisit,
+  renewSystem,
+  visitOf,
+} from '../../global-vars/quick-tests';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
 import { STAGING } from '../../global-vars/records';
 import { Restoring } from '../../global-vars/restoring';
@@ -212,6 +221,28 @@ it('gives nobody the system of a demo that was shown while he was named', async 
     '8:00 type Ann | 8:30 test | 10:00 unit B-2 | 10:01 demo refrigeration | 10:05 type Bob | 10:10 demo ',
   );
   expect(phone.globals.equipment[STAGING]).toMatchObject({ condenser_serial: 'B-2', refrigerant: { name: 'R410A' } });
+});
+
+it.each(['8:05 unit A-1 | 8:10 test', '8:10 test | 8:15 unit A-1'])(
+  'leaves a nameplate with its customer when the next one is named after his test: %s',
+  async (visit) => {
+    const phone = await quickTests();
+    await phone.live(`8:00 type Ann | ${visit} | 9:50 test | 10:00 type Bob`);
+    const of = (test: object) => phone.globals.equipmentOf(visitOf(test))?.condenser_serial ?? '';
+    const [ann, bob] = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => testInfo!);
+    expect([of(ann), of(bob)]).toEqual(['A-1', '']);
+    expect(bob['equipment']).not.toHaveProperty('condenser_serial');
+  },
+);
+
+it('gives the site that it leaves to the last company a name of its own', async () => {
+  const phone = await quickTests();
+  newSite(phone.globals);
+  await phone.live('8:00 type Ann | 8:10 test');
+  leaveCompany(phone.globals, 1);
+  newSite(phone.globals);
+  const names = Object.values(phone.globals.sites).flatMap(({ site_name }) => site_name || []);
+  expect(new Set(names).size).toBe(3);
 });
 
 it('still sends the photos of a nameless visit that found no network', async () => {

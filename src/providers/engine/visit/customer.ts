@@ -253,8 +253,7 @@ function systemOfNext(engine: EngineState, times: readonly number[], ages: Ages,
   const system = globalVars.equipmentOf(STAGING);
   const tested = factsOfLast(globalVars, since);
   const isTested = tested && NAMEPLATES.every((field) => (tested[field] ?? '') === (system?.[field] ?? ''));
-  const isUsed = times.some((time) => time >= since);
-  if (system && !isTested && (isUsed || isEnteredForNext(times, ages, since, 'system'))) {
+  if (system && !isTested && isEnteredForNext(times, ages, since, 'system')) {
     const entered = globalVars.activeProject === STAGING ? ownSystem(engine, system) : system;
     const { cloud_id: _id, record_key: _key, siteKey: _site, ...own } = copyOfSystem(entered);
     return own;
