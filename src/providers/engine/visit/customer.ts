@@ -179,7 +179,16 @@ export function changeCustomer(
   ages.renew('named');
 }
 
-/** ms: from when on the tests and photos are the new customer's. */
+/**
+ * ms: from when on the tests and photos are the new customer's. The first line that fits decides:
+ *
+ *     the last customer …                             the new one gets …
+ *     had no name                                     what came within the last hour
+ *     was named a moment ago, and not tested since    all: his name is put right
+ *     was tested longer ago than a name takes         nothing
+ *     was named after his tests                       what came a while after that, else all since
+ *     was named before his tests                      what came after the way from house to house, else nothing
+ */
 function beginningOf(
   engine: EngineState,
   ages: Ages,
