@@ -329,8 +329,7 @@ it.each([1, 2])(
     await vi.waitFor(() => expect(vars.siteOf(STAGING)?.customer?.name).toBeFalsy());
     await expectKept(visitOf(test), test);
     out = [];
-    // Whoever comes next has no name yet.
-    await expect(phone.cloud.saveCustomerSiteEquipment(undefined, false, STAGING)).rejects.toBe(false);
+    await phone.cloud.saveCustomerSiteEquipment(undefined, false, STAGING);
     expect(out.filter(({ text }) => text.includes(PRESENT))).toEqual([]);
     // What one company's customer still lacks in its cloud is not the other's, either.
     expect(await reasonToKeep(phone.cloud, vars, visit)).toBeUndefined();

@@ -3,7 +3,7 @@ import { readDate } from '../global-vars/dates';
 import { earlierSystems } from '../global-vars/earlier-systems';
 import type { CloudId } from '../global-vars/fields/cloud';
 import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
-import { hasEntries, isEarlier, isOfQuickTests, leaveCompany } from '../global-vars/quick-tests';
+import { isEarlier, isOfQuickTests, leaveCompany } from '../global-vars/quick-tests';
 import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
 import { MAP_NAMES } from '../global-vars/storing/stored-records';
@@ -125,9 +125,11 @@ export async function claimRest(
     const site = lookAt(vars.sites, key);
     // Whoever has no company owns none of his, and may come back: what he has sent is not this user's.
     const isOthers = used.has(key) || !!site?.cloud_id;
-    if (!site || site.company_id || (isOfQuickTests(key) ? !hasEntries(site) : isOthers)) return;
+    if (!site || site.company_id || (!isOfQuickTests(key) && isOthers)) return;
     give(vars.sites[key], maker, company_id ? { company_id } : { made_by: maker });
   });
+  // Whoever begins another visit from now on is the next user.
+  if (vars.projects[STAGING]) vars.projects[STAGING].quick_tests_by = null;
   void vars.storeProjectStructure();
 }
 

@@ -77,7 +77,7 @@ it('sends a photo that is taken later for an earlier customer, and keeps it from
   expect(await namesInCloud('customers')).toEqual(['Ann']);
 });
 
-it('sends nobody who has no name yet, and each photo to whom it was taken for, also when the next one is named', async () => {
+it('takes the tests of a nameless customer along with his photo, and sends each photo to whom it was taken for, also when the next one is named', async () => {
   const { cloud, vars } = test;
   const names = ['attic', 'filter', 'unit'];
   const photos = names.map((tag, index): Photo => {
@@ -86,12 +86,13 @@ it('sends nobody who has no name yet, and each photo to whom it was taken for, a
   vars.initializeEquipmentPhotos(STAGING);
   vars.equipment[STAGING].photos!['equipment'].photos = photos;
   vars.projects[STAGING].tests = [{ test_id: 'one', timestamp_created: 1000, testInfo: {} }];
-  await expect(cloud.files.sendPhoto(STAGING, photos[0], 'data:image/jpeg;base64,AA==')).rejects.toBeDefined();
-  expect(await namesInCloud('customers')).toEqual([]);
-  vars.sites[STAGING].customer = { name: 'Ann' };
+  await cloud.files.sendPhoto(STAGING, photos[0], 'data:image/jpeg;base64,AA==');
+  expect(await test.held('tests')).toMatchObject([{ o_json: expect.stringContaining('"test_id":"one"') }]);
+  vars.sites[STAGING].customer!.name = 'Ann';
   const sent = sync();
-  await vi.waitFor(() => expect(photos[0]).toHaveProperty('id'), 5000);
+  await vi.waitFor(() => expect(photos[1]).toHaveProperty('id'), 5000);
   await sent;
+  expect(await namesInCloud('customers')).toEqual(['Ann']);
   serve({ customer: { name: 'Bob' } }, 2000);
   await sync();
   await vi.waitFor(() => expect(photos.every((photo) => 'id' in photo)).toBe(true), 9000);

@@ -1,5 +1,4 @@
 import type { ProjectSubmission } from '../../engine/programs/submission';
-import { quickCustomer } from '../../engine/visit/customer';
 import { jsonCopy, withoutPictures } from '../../global-vars/copies';
 import { writeDate } from '../../global-vars/dates';
 import { earlierSystems, isPhotographed } from '../../global-vars/earlier-systems';
@@ -152,7 +151,7 @@ export class RecordSync {
         if (alert) this.cloud.alertOther(...reason);
         throw false;
       }
-      if (this.isToBeNamed(project)) {
+      if (this.isBeingNamed(project)) {
         noteUnsent(this.vars.projects[STAGING], project);
         throw false;
       }
@@ -163,12 +162,10 @@ export class RecordSync {
     }, alert !== false);
   }
 
-  /** Whom the quick tests serve now has no name yet, or somebody may be writing the next customer over him. */
-  private isToBeNamed(project: string): boolean {
+  /** Somebody may be writing the next customer over the one whom the quick tests serve. */
+  private isBeingNamed(project: string): boolean {
     const { vars } = this;
-    const site = vars.siteOf(STAGING);
-    if (!isOfQuickTests(project) || !site || vars.siteOf(project) !== site) return false;
-    return NOTED_SITE in vars.sites || !(site.cloud_id || quickCustomer({ globalVars: vars }));
+    return isOfQuickTests(project) && NOTED_SITE in vars.sites && vars.siteOf(project) === vars.siteOf(STAGING);
   }
 
   /** What the cloud still lacks of the quick tests' earlier customers. Silent: the next start tries again. */

@@ -19,6 +19,8 @@ const USERS = [
   ['everything@example.com', 4],
 ] as const;
 
+const KINDS = ['customers', 'sites', 'equipment', 'projects', 'tests'];
+
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   shared = await startCloud({ port: 0, reusesConnections: false });
@@ -34,7 +36,7 @@ afterEach(async () => {
 const SEEDS = process.env['SEEDS']
   ? Array.from({ length: Number(process.env['SEEDS']) }, (_, seed) => seed + Number(process.env['FROM'] ?? 1))
   : // Each has found a fault.
-    [1, 4, 8];
+    [1, 4, 8, 18, 63];
 
 it.each(SEEDS)(
   'brings each customer to the company that serves him, and to no other, whoever has the phone (%i)',
@@ -42,12 +44,14 @@ it.each(SEEDS)(
     const roll = dice(seed * 7919);
     for (let i = 0; i < 5; i++) roll(2);
     const log: string[] = [];
-    const texts = new Map<string, string>();
+    let texts = new Map<string, string>();
     /** The call by which the app learns whose user has signed in gets no answer. */
     let isSilent = false;
     let phone!: CloudForTests;
     let account!: AuthProvider;
     const start = async (): Promise<void> => {
+      // The run before writes no more.
+      texts = new Map(texts);
       const token = texts.get('auth_tokens');
       phone = await cloudForTests({ shared, texts });
       // Whoever was signed in still is.
@@ -82,7 +86,7 @@ it.each(SEEDS)(
     /** The same of the quick tests. */
     const served = new Map<string, number>();
     const check = async (): Promise<void> => {
-      const rows = [...(await phone.held('customers')), ...(await phone.held('sites'))];
+      const rows = (await Promise.all(KINDS.map((kind) => phone.held(kind)))).flat();
       for (const [key, company] of [...made, ...served]) {
         const others = rows.filter((row) => row['company_id'] !== company && JSON.stringify(row).includes(`"${key}"`));
         expect(others, `${key}\n${log.slice(-25).join('\n')}`).toEqual([]);
@@ -129,6 +133,14 @@ it.each(SEEDS)(
         projects[STAGING].tests!.push({ test_id: key, timestamp_created: Date.now() + 1, testInfo: {} });
         log.push(`${user[0]} serves ${key}`);
       } else {
+        // While nobody has heard for whom he works, it counts as the last user's.
+        if (!vars.siteOf(STAGING)?.customer?.last_name && projects[STAGING].quick_tests_by === user[1]) {
+          const key = `n${step}`;
+          served.set(key, user[1]);
+          vars.equipmentOf(STAGING)!.condenser_serial = key;
+          projects[STAGING].tests!.push({ test_id: key, timestamp_created: Date.now(), testInfo: {} });
+          log.push(`${user[0]} tests ${key} for nobody`);
+        }
         const key = [...keys, STAGING][roll(keys.length + 1)];
         isSilent = !roll(2);
         log.push(`${user[0]} syncs ${key}: ${String(await sync(key))}`);

@@ -219,8 +219,8 @@ function beginningOf(
 export function endVisit(engine: EngineState, ages: Ages): void {
   const { collaborators, globalVars } = engine;
   if (!globalVars.projects[STAGING]) return;
+  if (globalVars.projects[STAGING].siteKey === STAGING && !quickCustomer(engine)) return;
   const tests = timesAtSite(globalVars);
-  if (!tests.length && globalVars.projects[STAGING].siteKey === STAGING && !quickCustomer(engine)) return;
   // He was served when he was changed or tested last.
   const { customer: served = tests[0] } = ages.times;
   const times = [served, ...tests.filter((time) => time > served), collaborators.clock.now()];

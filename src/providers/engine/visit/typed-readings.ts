@@ -128,8 +128,7 @@ export class TypedReadings {
     this.stored = this.textOf(heldReadings(this.engine));
     // A form was open when the app ended; what was typed last may have no age yet.
     const wasTyping = NOTED_SITE in globalVars.sites;
-    if (wasTyping || quickCustomer(this.engine) || globalVars.projects[STAGING]?.quick_tests_unsent)
-      await this.readVisit();
+    if (wasTyping || quickCustomer(this.engine)) await this.readVisit();
     if (wasTyping) this.settleCustomer();
     endVisit(this.engine, this.ages);
     this.hasVisits = true;

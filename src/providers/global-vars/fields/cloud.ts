@@ -55,8 +55,8 @@ export interface CloudProjectFields extends CloudFields {
   company_id?: CloudId | null;
   /** The company whose user has made the quick tests. */
   quick_tests_of?: CloudId;
-  /** The company whose user serves the present customer of the quick tests. */
-  quick_tests_by?: CloudId;
+  /** The company whose user serves the present customer of the quick tests; null while nobody has heard it. */
+  quick_tests_by?: CloudId | null;
   /** Earlier customers of the quick tests whose records or photos are still to be sent: the keys of their systems. */
   quick_tests_unsent?: string[];
   /** ms: when a test of the quick tests' present customer was deleted. He had been served by then. */
