@@ -22,6 +22,7 @@ const UPSTAIRS: EquipmentRecord = {
   voltage_nominal: '240',
   efficiency_seasonal: '13-16',
 };
+const R22: EquipmentRecord = { refrigerant: { name: 'R22' } };
 const AIR = { temperature_entering_dry_bulb: 75, relative_humidity_entering: 50, temperature_leaving_dry_bulb: 55 };
 const READINGS = {
   ...AIR,
@@ -268,6 +269,28 @@ it('what was done to a system is said of it alone, and is there again with it', 
   expect(vars.projects['job']).toMatchObject(work);
   expect(engine.charge_airflow_current_step).toBe(10);
   expect(await said()).toEqual(both);
+});
+
+const ROOF: EquipmentRecord = { name: 'Roof', ...R22 };
+
+it.each<[string, string, EquipmentRecord, ProjectRecord, EquipmentRecord | undefined, boolean]>([
+  ['nothing', 'efficiency', { name: 'Equipment 1' }, {}, undefined, true],
+  ['nothing', 'efficiency', { name: 'Equipment 1' }, { tests: [{ testInfo: {} }] }, ROOF, true],
+  ['nothing but what the program expects', 'Vuvaziz Azuvozuv - Mfg', { name: 'System 2', ...R22 }, {}, undefined, true],
+  ['a name and a profile', 'efficiency', { name: 'Upstairs', tonnage_nominal: '2' }, {}, undefined, false],
+  ['a photo', 'efficiency', { photo_condenser: 'condenser_1.jpg' }, {}, undefined, false],
+  ['a form', 'efficiency', {}, { system_information_submitted: true }, undefined, false],
+])('of a system was entered: %s (%s)', async (_, specialProjectType, system, done, next, isNone) => {
+  const work: ProjectRecord = { leak_test_result: 'Pass', corrective_actions_submitted: true };
+  const project = { specialProjectType, ...work, ...done };
+  const { page, vars } = await openPage('EquipmentSelectPage', { project: 'job' }, project);
+  Object.assign(vars.equipment, { unit: system, roof: next });
+  if (next) await page.newEquipmentSelect('roof');
+  else await page.addNewEquipment();
+  // As long as that is nothing, what was done belongs to the system that takes its place.
+  const { earlier_systems, leak_test_result, tests = [] } = vars.projects['job'];
+  expect([leak_test_result, earlier_systems]).toEqual(isNone ? ['Pass', undefined] : [null, ['unit']]);
+  for (const { testInfo } of tests) expect(testInfo).not.toHaveProperty('equipmentKey');
 });
 
 it('all that was done is back with the record that was left for a wrong one', async () => {

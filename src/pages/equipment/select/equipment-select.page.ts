@@ -5,7 +5,12 @@ import type { SelectTable } from '../../../components/map/record-selection';
 import { skipOnWayBack } from '../../../components/map/skip-on-way-back';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { isAnotherUnit, isOtherUnit, keepTestedUnit } from '../../../providers/engine/equipment/earlier-unit';
+import {
+  isAnotherUnit,
+  isEntered,
+  isOtherUnit,
+  keepTestedUnit,
+} from '../../../providers/engine/equipment/earlier-unit';
 import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { renewSystem } from '../../../providers/global-vars/quick-tests';
@@ -79,7 +84,7 @@ export class EquipmentSelectPage implements PageHooks {
       const answer = await this.dialogs.ask('Change Equipment?', UNSAVED, ['Cancel', 'Continue']);
       if (answer !== 'Continue') return false;
     }
-    keepTestedUnit(vars, project, nextKey, isNew || isAnotherUnit(vars, project, next));
+    keepTestedUnit(vars, project, nextKey, (isNew && isEntered(vars, project)) || isAnotherUnit(vars, project, next));
     if (isMeasured && isActive) engine.beginUnit();
     return true;
   }

@@ -1,4 +1,5 @@
-import { noteSystem, turnWork, workOf } from '../../global-vars/earlier-systems';
+import { isPhotographed, noteSystem, turnWork, workOf } from '../../global-vars/earlier-systems';
+import { isArkansasType, isPartnerType } from '../../global-vars/project-types';
 import { countRecords } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import {
@@ -87,12 +88,35 @@ const isTakenBack = ({ equipment, projects }: Records, projectKey: string, next:
   );
 };
 
+/** Systems are called that as long as nobody names them. */
+const NO_NAME = /^(system|equipment) \d+$/i;
+
+/** Whether anything was entered of a project's system. Until then it is no unit yet: what was done is the next one's. */
+export function isEntered({ equipment, projects }: Records, projectKey: string): boolean {
+  const project = projects[projectKey] ?? {};
+  const { specialProjectType: type } = project;
+  const system = equipment[project.equipmentKey ?? ''] ?? {};
+  const { name, refrigerant } = system;
+  const isUsual = refrigerant?.name === 'R22' && (isArkansasType(type) || isPartnerType(type));
+  return (
+    hasNameplate(system) ||
+    (!!name && !NO_NAME.test(name)) ||
+    chosenTons(system) > 0 ||
+    (!!refrigerant && refrigerant.name !== USUAL_REFRIGERANT && !isUsual) ||
+    submittedForms(project).length > 0 ||
+    isPhotographed(system, projectKey)
+  );
+}
+
 /** Whether a project that turns to another record has another unit. */
 export function isAnotherUnit(records: Records, projectKey: string, next: EquipmentRecord): boolean {
   const before = records.equipment[records.projects[projectKey]?.equipmentKey ?? ''];
   if (!before || before === next || isTakenBack(records, projectKey, next)) return false;
   const tested = isTested(records, projectKey);
-  return isOther(before, next, tested) || (tested && isTestedBefore(records, projectKey, next));
+  // Whoever adds a system after a test goes on to the next one; a saved one is what was tested.
+  const isAdded = !next.name && !hasNameplate(next);
+  const isNext = isEntered(records, projectKey) ? isOther(before, next, tested) : tested && isAdded;
+  return isNext || (tested && isTestedBefore(records, projectKey, next));
 }
 
 /** The same, when the one before has been measured. */
