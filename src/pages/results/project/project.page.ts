@@ -32,6 +32,7 @@ import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
+import { customerName } from '../../../providers/reports/report-records';
 import { followProject } from '../../home/active-mode/modes';
 import { UNSAVED_READINGS } from '../../project/hub/leave-project';
 import { projectPin } from './project-pin';
@@ -151,9 +152,8 @@ export class ProjectPage implements OnInit, PageHooks {
     if (report === 'photos' || report === 'evacuation') return REPORTS[report];
     if (this.project !== STAGING)
       return { ...REPORTS.evacuation, line: this.vars.equipment[report]?.name || REPORTS.evacuation.line };
-    const { customer: { first_name, last_name, name } = {} } = this.vars.siteOf(report) ?? {};
-    const customer = first_name && last_name ? `${first_name} ${last_name}` : name;
-    return { title: REPORTS.evacuation.title, line: customer || REPORTS.evacuation.line };
+    const customer = customerName(this.vars.siteOf(report)?.customer);
+    return { ...REPORTS.evacuation, line: customer || REPORTS.evacuation.line };
   }
 
   /** Right after the start, the tests of a project may still lie in the phone's store. */
