@@ -80,7 +80,7 @@ export const heldByProject = ({ projects }: Pick<Records, 'projects'>): [field: 
 export function projectOfVisit(vars: Pick<Records, 'equipment' | 'projects'>, visit: string): ProjectRecord {
   const project = vars.projects[STAGING] ?? {};
   const { quick_tests, siteKey } = vars.equipment[visit] ?? {};
-  if (!isEarlier(visit) || siteKey === STAGING) return project;
+  if (!isEarlier(visit) || (siteKey === STAGING && !quick_tests)) return project;
   const present = Object.fromEntries(heldByProject(vars).map(([field]) => [field, undefined]));
   return { ...project, ...present, ...quick_tests };
 }
@@ -97,8 +97,9 @@ function emptyOut(record: object, fields: readonly string[]): void {
 }
 
 /** What the project holds of the last customer stays with his systems, and the notes with his tests, whose reports show them. */
-function leaveHeld(vars: Records, visits: readonly string[], place: string, his: readonly string[] = []): void {
+function leaveHeld(vars: Records, all: readonly string[], place: string, his: readonly string[] = []): void {
   const project = vars.projects[STAGING];
+  const visits = all.filter((visit) => !vars.equipment[visit].quick_tests);
   const held: ProjectRecord = Object.fromEntries(heldByProject(vars).filter(([field]) => !his.includes(field)));
   if (held.evacuation_pdf) for (const field of OF_REPORT) Object.assign(held, { [field]: project[field] });
   // The next one's is still to reach him.
@@ -120,6 +121,12 @@ function leaveHeld(vars: Records, visits: readonly string[], place: string, his:
   if (!held.evacuation_pdf) return;
   vars.equipment[last].evacuated = 1;
   noteUnsent(project, last);
+}
+
+/** A visit without a name is over: what was noted and done there stays with its systems, and the site is the next one's, too. */
+export function leaveWork(vars: Records, since: number, his: readonly string[]): void {
+  const systems = systemsAt(vars, STAGING).filter((visit) => timesOf(vars, visit).every((time) => time < since));
+  if (systems.some((visit) => !vars.equipment[visit].quick_tests)) leaveHeld(vars, systems, STAGING, his);
 }
 
 /** The earlier customers' systems with a report of the vacuum gauge. */

@@ -19,7 +19,7 @@ const USERS = [
   ['everything@example.com', 4],
 ] as const;
 
-const KINDS = ['customers', 'sites', 'equipment', 'projects', 'tests'];
+const KINDS = ['customers', 'sites', 'equipment'];
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();

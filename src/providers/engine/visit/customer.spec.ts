@@ -200,6 +200,24 @@ it('gives each customer the nameplate, the notes and the evacuation that were en
   expect(evacuated(phone.globals)).toEqual([visitOf(ann)]);
 });
 
+it('leaves what was done on a day without a name to its own tests, also once somebody is named', async () => {
+  const phone = await quickTests();
+  const done = () =>
+    phone.globals.projects[STAGING].tests!.map(({ testInfo }) => {
+      const { evacuation_time, notes } = projectOfVisit(phone.globals, visitOf(testInfo!));
+      return [evacuation_time || '', testInfo!['notes'] || notes || ''];
+    });
+  await phone.live('8:00 test | 8:15 evacuate 0:20 | 8:16 note Dog | 32:00 restart | 32:10 test');
+  const first = ['0:20', 'Dog'];
+  expect(done()).toEqual([first, ['', '']]);
+  await phone.live('32:15 evacuate 0:40 | 32:20 restart | 32:30 note Cat');
+  expect(done()).toEqual([first, ['0:40', 'Cat']]);
+  await phone.live('56:00 restart | 56:10 test | 56:15 evacuate 1:00 | 56:20 type Ann');
+  expect(done()).toEqual([first, ['0:40', 'Cat'], ['1:00', '']]);
+  expect(phone.reports()).toEqual(['', '', 'Ann']);
+  expect(evacuated(phone.globals)).toHaveLength(2);
+});
+
 it('divides no pressure test between two customers, and goes on with the chosen workflow', async () => {
   const phone = await quickTests();
   const project = phone.globals.projects[STAGING];

@@ -2,6 +2,7 @@ import {
   factsOfLast,
   heldByProject,
   lastVisitBefore,
+  leaveWork,
   nextCustomer,
   NOTED_SITE,
   noteUnsent,
@@ -219,13 +220,16 @@ function beginningOf(
 export function endVisit(engine: EngineState, ages: Ages): void {
   const { collaborators, globalVars } = engine;
   if (!globalVars.projects[STAGING]) return;
-  if (globalVars.projects[STAGING].siteKey === STAGING && !quickCustomer(engine)) return;
+  const isNameless = globalVars.projects[STAGING].siteKey === STAGING && !quickCustomer(engine);
   const tests = timesAtSite(globalVars);
   // He was served when he was changed or tested last.
   const { customer: served = tests[0] } = ages.times;
   const times = [served, ...tests.filter((time) => time > served), collaborators.clock.now()];
   const next = times.findLast((time, index) => time - times[index - 1] >= VISIT);
-  if (next) begin(engine, ages, next, {});
+  if (!next) return;
+  if (!isNameless) return begin(engine, ages, next, {});
+  leaveWork(globalVars, next, heldForNext(engine, tests, ages, next));
+  void globalVars.storeProjectStructure();
 }
 
 /** Those of a pressure test and of an evacuation belong together, which take long: the last one tells whose they are. */
@@ -237,13 +241,18 @@ const OF_TESTS = [
 const isOfSameTest = (field: string, other: string): boolean =>
   field === other || OF_TESTS.some((fields) => fields.test(field) && fields.test(other));
 
+/** What the project holds that was entered for the next one. */
+function heldForNext({ globalVars }: EngineState, times: readonly number[], ages: Ages, since: number): string[] {
+  const held = heldByProject(globalVars).map(([field]) => field);
+  const isHis = (field: string): boolean => isEnteredForNext(times, ages, since, OF_PROJECT + field);
+  return held.filter((field) => held.some((other) => isOfSameTest(field, other) && isHis(other)));
+}
+
 function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCustomer, 'site' | 'siteKey'>): void {
   const { globalVars } = engine;
   const times = timesAtSite(globalVars);
-  const held = heldByProject(globalVars).map(([field]) => field);
-  const isHis = (field: string): boolean => isEnteredForNext(times, ages, since, OF_PROJECT + field);
-  const his = held.filter((field) => held.some((other) => isOfSameTest(field, other) && isHis(other)));
-  nextCustomer(globalVars, { ...next, since, system: systemOfNext(engine, times, ages, since), held: his });
+  const held = heldForNext(engine, times, ages, since);
+  nextCustomer(globalVars, { ...next, since, system: systemOfNext(engine, times, ages, since), held });
   if (globalVars.activeProject === STAGING)
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
   void globalVars.storeProjectStructure();

@@ -1,5 +1,12 @@
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { bringBack, NOTED_SITE, othersAtSite, systemsAt, type RenewedSystem } from '../../global-vars/quick-tests';
+import {
+  bringBack,
+  heldByProject,
+  NOTED_SITE,
+  othersAtSite,
+  systemsAt,
+  type RenewedSystem,
+} from '../../global-vars/quick-tests';
 import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import { keptCharge, VISIT } from '../state/charge-progress';
@@ -128,7 +135,7 @@ export class TypedReadings {
     this.stored = this.textOf(heldReadings(this.engine));
     // A form was open when the app ended; what was typed last may have no age yet.
     const wasTyping = NOTED_SITE in globalVars.sites;
-    if (wasTyping || quickCustomer(this.engine)) await this.readVisit();
+    if (wasTyping || quickCustomer(this.engine) || heldByProject(globalVars).length) await this.readVisit();
     if (wasTyping) this.settleCustomer();
     endVisit(this.engine, this.ages);
     this.hasVisits = true;
