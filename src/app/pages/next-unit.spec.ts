@@ -278,6 +278,7 @@ it.each<[string, string, EquipmentRecord, ProjectRecord, EquipmentRecord | undef
   ['nothing', 'efficiency', { name: 'Equipment 1' }, { tests: [{ testInfo: {} }] }, ROOF, true],
   ['nothing but what the program expects', 'Vuvaziz Azuvozuv - Mfg', { name: 'System 2', ...R22 }, {}, undefined, true],
   ['a name and a profile', 'efficiency', { name: 'Upstairs', tonnage_nominal: '2' }, {}, undefined, false],
+  ['nothing but an invoice', 'RAZ', { name: 'System 2', photo_invoice: 'invoice_1.jpg' }, {}, undefined, true],
   ['a photo', 'efficiency', { photo_condenser: 'condenser_1.jpg' }, {}, undefined, false],
   ['a form', 'efficiency', {}, { system_information_submitted: true }, undefined, false],
 ])('of a system was entered: %s (%s)', async (_, specialProjectType, system, done, next, isNone) => {
@@ -289,8 +290,29 @@ it.each<[string, string, EquipmentRecord, ProjectRecord, EquipmentRecord | undef
   else await page.addNewEquipment();
   // As long as that is nothing, what was done belongs to the system that takes its place.
   const { earlier_systems, leak_test_result, tests = [] } = vars.projects['job'];
-  expect([leak_test_result, earlier_systems]).toEqual(isNone ? ['Pass', undefined] : [null, ['unit']]);
+  expect(leak_test_result).toBe(isNone ? 'Pass' : null);
+  // A photo is still to reach the cloud.
+  expect(earlier_systems).toEqual(isNone && !system.photo_invoice ? undefined : ['unit']);
   for (const { testInfo } of tests) expect(testInfo).not.toHaveProperty('equipmentKey');
+});
+
+it.each<[string, EquipmentRecord]>([
+  ['was named', { name: 'Upstairs' }],
+  ['was tested', { name: 'Equipment 1' }],
+])('two units keep their own tests, whichever is chosen again, when the first one only %s', async (_, first) => {
+  const { page, project, vars } = await openPage('EquipmentSelectPage', { project: 'job' });
+  const test = (test_id: string) => project.tests!.push({ test_id, testInfo: {} });
+  const owners = () => project.tests!.map(({ testInfo }) => testInfo?.['equipmentKey'] ?? project.equipmentKey);
+  vars.equipment['unit'] = first;
+  if (first.name !== 'Upstairs') test('first');
+  await page.addNewEquipment();
+  const second = project.equipmentKey!;
+  test('second');
+  const before = owners();
+  for (const key of ['unit', second]) {
+    await page.newEquipmentSelect(key);
+    expect(owners()).toEqual(before);
+  }
 });
 
 it('all that was done is back with the record that was left for a wrong one', async () => {

@@ -1,4 +1,4 @@
-import { isPhotographed, noteSystem, turnWork, workOf } from '../../global-vars/earlier-systems';
+import { noteSystem, turnWork, workOf } from '../../global-vars/earlier-systems';
 import { isArkansasType, isPartnerType } from '../../global-vars/project-types';
 import { countRecords } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
@@ -90,6 +90,8 @@ const isTakenBack = ({ equipment, projects }: Records, projectKey: string, next:
 
 /** Systems are called that as long as nobody names them. */
 const NO_NAME = /^(system|equipment) \d+$/i;
+/** The other photos in its record are of the house and the visit. */
+const OF_MACHINE = /^photo_(pre_)?(condenser|air_handler|evaporator)/;
 
 /** Whether anything was entered of a project's system. Until then it is no unit yet: what was done is the next one's. */
 export function isEntered({ equipment, projects }: Records, projectKey: string): boolean {
@@ -104,7 +106,9 @@ export function isEntered({ equipment, projects }: Records, projectKey: string):
     chosenTons(system) > 0 ||
     (!!refrigerant && refrigerant.name !== USUAL_REFRIGERANT && !isUsual) ||
     submittedForms(project).length > 0 ||
-    isPhotographed(system, projectKey)
+    Object.keys(system).some((field) => OF_MACHINE.test(field) && textOf(system, field)) ||
+    // The project has had another one since.
+    !!project.earlier_systems?.includes(project.equipmentKey ?? '')
   );
 }
 
@@ -113,9 +117,10 @@ export function isAnotherUnit(records: Records, projectKey: string, next: Equipm
   const before = records.equipment[records.projects[projectKey]?.equipmentKey ?? ''];
   if (!before || before === next || isTakenBack(records, projectKey, next)) return false;
   const tested = isTested(records, projectKey);
-  // Whoever adds a system after a test goes on to the next one; a saved one is what was tested.
+  // Only an added system has no name: it stands beside the first one, and so does what was tested of it.
+  const isUnknown = !!before.name && !isEntered(records, projectKey);
   const isAdded = !next.name && !hasNameplate(next);
-  const isNext = isEntered(records, projectKey) ? isOther(before, next, tested) : tested && isAdded;
+  const isNext = isUnknown ? tested && isAdded : isOther(before, next, tested);
   return isNext || (tested && isTestedBefore(records, projectKey, next));
 }
 
