@@ -402,7 +402,7 @@ export function nextCustomer(vars: Records, { since, site, siteKey = STAGING, sy
 }
 
 /** Whether anything is known of a customer or where he lives. */
-export const hasEntries = ({ customer, location }: SiteRecord): boolean =>
+const hasEntries = ({ customer, location }: SiteRecord): boolean =>
   Object.values({ ...customer, ...location }).some((text: unknown) => typeof text === 'string' && !!text.trim());
 
 /**
