@@ -71,6 +71,7 @@ export interface AuthServices {
     | 'projects'
     | 'sites'
     | 'equipment'
+    | 'newKey'
     | 'recordKeeper'
     | 'storeProjectStructure'
   >;

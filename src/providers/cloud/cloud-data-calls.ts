@@ -101,6 +101,17 @@ export class CloudDataCallsProvider extends CloudTransport {
     void this.getProjects();
   }
 
+  override async askWhoAmI(query?: string): Promise<UserProfile> {
+    const { vars } = this.services;
+    const user = vars.username;
+    const profile = await super.askWhoAmI(query);
+    if (user === vars.username)
+      await claimQuickTests(vars, profile.zv_company?.id, user)
+        .then((isNew) => isNew && vars.activeProject === STAGING && this.neighbours.engine().setActiveDisplay())
+        .catch((error: unknown) => console.warn('Quick tests:', String(error)));
+    return profile;
+  }
+
   async whoAmI(): Promise<UserProfile> {
     if (this.services.network.type() === 'none') {
       this.alertInternetError(
@@ -113,10 +124,7 @@ export class CloudDataCallsProvider extends CloudTransport {
     const user = vars.username;
     const profile = await this.askWhoAmI('?s_profile_image=true');
     if (user === vars.username)
-      claimQuickTests(vars, profile)
-        .then((isNew) => isNew && vars.activeProject === STAGING && this.neighbours.engine().setActiveDisplay())
-        .then(() => this.records.sendEarlier())
-        .catch((error: unknown) => console.warn('Quick tests:', String(error)));
+      this.records.sendEarlier().catch((error: unknown) => console.warn('Quick tests:', String(error)));
     const logo = profile.zv_company?.images?.[0];
     const unsent = await this.logo.unsent();
     // Whoever has signed in meanwhile gets a profile of their own.

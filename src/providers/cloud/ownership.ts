@@ -1,12 +1,13 @@
 import { unhurried } from '../../platform/breathe';
 import { readDate } from '../global-vars/dates';
 import { earlierSystems } from '../global-vars/earlier-systems';
-import type { CloudId } from '../global-vars/fields/cloud';
+import type { CloudId, Owner } from '../global-vars/fields/cloud';
 import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
 import { isEarlier, isOfQuickTests, leaveCompany } from '../global-vars/quick-tests';
 import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
 import { MAP_NAMES } from '../global-vars/storing/stored-records';
+import { leaveQuickTests, takeUpQuickTests } from './left-quick-tests';
 import { SignInExpired } from './sign-in-expired';
 import type { CloudTransport } from './transport';
 
@@ -26,7 +27,10 @@ export const OTHERS_SITE: Refusal = [
 /** Who tells whose user has signed in. */
 type Cloud = Pick<CloudTransport, 'askWhoAmI'>;
 type User = Pick<GlobalVars, 'profile' | 'username'>;
-type Records = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'storeProjectStructure'>;
+type Records = Pick<
+  GlobalVars,
+  'projects' | 'sites' | 'equipment' | 'newKey' | 'recordKeeper' | 'storeProjectStructure'
+>;
 type Left = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'recordKeeper' | 'username'>;
 
 /** A project, and what goes out with it. */
@@ -45,8 +49,7 @@ export async function reasonToKeepThese(
   vars: User,
   { project, equipment, site }: Leaving,
 ): Promise<Refusal | undefined> {
-  const { company_id, quick_tests_of, quick_tests_by } = project ?? {};
-  const owners = [company_id, quick_tests_of, quick_tests_by, equipment?.company_id];
+  const owners = [project?.company_id, equipment?.company_id];
   const makers = [project?.made_by, equipment?.made_by, site?.made_by];
   if (![...owners, site?.company_id, ...makers].some(Boolean)) return undefined;
   const own = await companyOfUser(cloud, vars);
@@ -60,7 +63,9 @@ export async function reasonToKeepThese(
 const makerOf = (user: string | undefined): string | undefined => user?.toLowerCase();
 
 /** The same for a project on this phone. */
-export function reasonToKeep(cloud: Cloud, vars: GlobalVars, key: string): Promise<Refusal | undefined> {
+export async function reasonToKeep(cloud: Cloud, vars: GlobalVars, key: string): Promise<Refusal | undefined> {
+  // The quick tests begin anew once it is heard who has signed in.
+  if (isOfQuickTests(key) && hasOwner(vars.sites[STAGING])) await companyOfUser(cloud, vars);
   const equipment = vars.equipmentOf(key);
   // An earlier customer stays with his own company when the quick tests have begun anew for another one.
   const isLeft = isEarlier(key) && !!equipment?.company_id;
@@ -68,25 +73,27 @@ export function reasonToKeep(cloud: Cloud, vars: GlobalVars, key: string): Promi
   return reasonToKeepThese(cloud, vars, { project, equipment, site: vars.siteOf(key) });
 }
 
+const hasOwner = ({ company_id, made_by }: Owner = {}): boolean => !!(company_id || made_by);
+
 /**
- * Every user has his quick tests under the same key. As long as there are some, they stay with the company that made them.
- * True when another company's customer has made room for the user's own.
+ * Every user has his quick tests under the same key. It is known now who has signed in: what he has left of his is his
+ * again. True when another company's customer has made room for his own.
  */
-export async function claimQuickTests(vars: GlobalVars, { zv_company }: UserProfile): Promise<boolean> {
-  if (!zv_company?.id || !vars.projects[STAGING]) return false;
+export async function claimQuickTests(
+  vars: Records,
+  company: CloudId | undefined,
+  user: string | undefined,
+): Promise<boolean> {
+  if (!vars.projects[STAGING]) return false;
+  const maker = makerOf(user);
+  const isOwn = ({ company_id, made_by }: Owner): boolean =>
+    company_id ? String(company_id) === String(company) : made_by === maker;
   // Right after a start nobody knows yet whether there are some.
   await vars.recordKeeper.records.readLongFields(vars.projects[STAGING]);
-  const project = vars.projects[STAGING];
-  const { quick_tests_of: owner, quick_tests_by = owner } = project;
-  // Nobody may have heard whose user has served him.
-  const { company_id, made_by } = vars.sites[STAGING] ?? {};
-  const last = company_id ?? quick_tests_by;
-  const isKept = !!owner && !!project.tests?.length;
-  project.quick_tests_by = zv_company.id;
-  if (!isKept) project.quick_tests_of = zv_company.id;
-  if (made_by ? made_by === makerOf(vars.username) : !last || String(last) === String(zv_company.id)) return false;
-  leaveCompany(vars, last);
-  if (!isKept) project.cloud_id = project.cloud_id_tests = undefined;
+  const since = takeUpQuickTests(vars, isOwn);
+  const last = vars.sites[STAGING];
+  if (!hasOwner(last) || isOwn(last)) return false;
+  leaveCompany(vars, since);
   return true;
 }
 
@@ -103,6 +110,7 @@ export async function claimRest(
   const maker = makerOf(user);
   // Right after a start the records are still being read: a store waits for them.
   await vars.storeProjectStructure();
+  await claimQuickTests(vars, company_id, user);
   const used = new Set<string>();
   await unhurried(Object.keys(vars.projects), (key) => {
     const project = lookAt(vars.projects, key);
@@ -128,8 +136,7 @@ export async function claimRest(
     if (!site || site.company_id || (!isOfQuickTests(key) && isOthers)) return;
     give(vars.sites[key], maker, company_id ? { company_id } : { made_by: maker });
   });
-  // Whoever begins another visit from now on is the next user.
-  if (vars.projects[STAGING]) vars.projects[STAGING].quick_tests_by = null;
+  leaveQuickTests(vars, company_id ? { company_id } : { made_by: maker });
   void vars.storeProjectStructure();
 }
 
@@ -155,8 +162,6 @@ export async function claim(
   await cloud.mustLast(signIn);
   own(vars, key, makerOf(vars.username), { company_id: company });
 }
-
-type Owner = Pick<SiteRecord, 'company_id' | 'made_by'>;
 
 function own({ projects, sites, equipment }: Records, key: string, maker: string | undefined, owner: Owner): void {
   const { siteKey = '', equipmentKey = '' } = projects[key] ?? {};

@@ -1,4 +1,3 @@
-import type { CloudId } from './fields/cloud';
 import { defaultEquipment, defaultSite } from './record-defaults';
 import type { RecordKeeper } from './record-keeper';
 import {
@@ -351,16 +350,21 @@ export interface NextCustomer {
   system: EquipmentRecord;
   /** The fields of the project that were filled in for him. */
   held?: readonly string[];
+  /** The last customer's site stays in the list. */
+  isListed?: boolean;
 }
 
 /** Another customer begins: the last one's site and system move, with his tests and photos. */
-export function nextCustomer(vars: Records, { since, site, siteKey = STAGING, system, held }: NextCustomer): void {
+export function nextCustomer(
+  vars: Records,
+  { since, site, siteKey = STAGING, system, held, isListed }: NextCustomer,
+): void {
   const { equipment, projects, sites } = vars;
   const project = projects[STAGING];
   const { siteKey: before = STAGING } = project;
   const isHis = (time: number): boolean => time >= since;
   if (before !== STAGING && othersAtSite(vars).length) moveSite(vars);
-  const place = before === STAGING ? moveSite(vars) : before;
+  const place = before === STAGING ? moveSite(vars, isListed) : before;
 
   const isAllHis = (visit: string): boolean => {
     const times = timesOf(vars, visit);
@@ -406,35 +410,23 @@ const hasEntries = ({ customer, location }: SiteRecord): boolean =>
   Object.values({ ...customer, ...location }).some((text: unknown) => typeof text === 'string' && !!text.trim());
 
 /**
- * The quick tests begin anew for another company. Whoever was entered last is a customer of the one before, and stays one
- * of its sites.
+ * The quick tests begin anew for another company, whose user works `since` then. Whoever was entered last is a customer of
+ * the one before, and stays one of its sites.
  */
-export function leaveCompany(vars: Records, company_id: CloudId | null | undefined): void {
+export function leaveCompany(vars: Records, since: number): void {
   const { equipment, projects, sites } = vars;
-  const project = projects[STAGING];
-  const site = sites[STAGING] ?? {};
-  const isEntered = project.siteKey === STAGING && hasEntries(site);
-  renewSystem(vars);
-  const systems = systemsAt(vars, STAGING);
-  if (isEntered || systems.length || heldByProject(vars).length || othersAtSite(vars).length) {
-    site.site_name ||= `Site ${countRecords(sites) + 1}`;
-    if (!site.made_by) site.company_id = company_id;
-    const place = moveSite(vars, isEntered);
-    // Unless they were served at a saved site, which stays.
-    const { siteKey: last = STAGING } = project;
-    for (const key of systems) equipment[key].siteKey = last === STAGING ? place : last;
-    leaveHeld(vars, systems, last === STAGING ? place : last);
-    if (isEarlier(place) && !systemsAt(vars, place).length) delete sites[place];
-  }
+  const site = sites[STAGING];
+  const isListed = projects[STAGING].siteKey === STAGING && hasEntries(site);
+  if (isListed) site.site_name ||= `Site ${countRecords(sites) + 1}`;
+  nextCustomer(vars, { since, system: defaultEquipment(), isListed });
   // Their photos are still to reach their own company.
-  for (const visit of project.quick_tests_unsent ?? []) {
+  for (const visit of projects[STAGING].quick_tests_unsent ?? []) {
     const system = equipment[visit] as EquipmentRecord | undefined;
-    const { company_id: owner, made_by } = sites[system?.siteKey ?? ''] ?? {};
-    if (system && !system.company_id)
-      Object.assign(system, made_by ? { made_by } : { company_id: owner ?? company_id });
+    if (!system || system.company_id || visit === STAGING || system.siteKey === STAGING) continue;
+    const at = sites[system.siteKey ?? ''] ?? {};
+    const { company_id, made_by } = at.company_id || at.made_by ? at : site;
+    Object.assign(system, made_by ? { made_by } : { company_id });
   }
-  begin(vars, 'sites', defaultSite());
-  project.siteKey = STAGING;
 }
 
 /** The projects that were begun at the quick tests' site. */

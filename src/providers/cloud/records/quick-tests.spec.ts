@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { nextCustomer } from '../../global-vars/quick-tests';
 import { STAGING, type Photo, type SiteRecord } from '../../global-vars/records';
-import { claimQuickTests } from '../ownership';
+import { claimRest } from '../ownership';
 
 let test: CloudForTests;
 
@@ -65,9 +65,9 @@ it('sends a photo that is taken later for an earlier customer, and keeps it from
   await test.next('/storage', { reply: { status: 503, text: '' } });
   await expect(cloud.files.sendPhoto(visit, photo, 'data:image/jpeg;base64,AA==')).rejects.toBeDefined();
   const { zv_company } = await cloud.askWhoAmI();
-  Object.assign(vars.projects[STAGING], { tests: [], quick_tests_of: zv_company!.id });
+  vars.projects[STAGING].tests = [];
+  await claimRest(vars, zv_company!.id);
   vars.profile = { id: 9, zv_company: { id: 99 } };
-  await claimQuickTests(vars, vars.profile);
   await expect(cloud.saveCustomerSiteEquipment(undefined, false, visit)).rejects.toBe(false);
   vars.profile = {};
   vars.activeProject = 'job';

@@ -1,7 +1,7 @@
 import type { ProjectSubmission } from '../../engine/programs/submission';
 import { withoutPictures } from '../../global-vars/copies';
 import { readDate } from '../../global-vars/dates';
-import { forOthers, NAMELESS, type CloudId } from '../../global-vars/fields/cloud';
+import { NAMELESS, type CloudId } from '../../global-vars/fields/cloud';
 import {
   isRecord,
   NAMEPLATES,
@@ -131,7 +131,7 @@ export const projectBody = (
   s_job_number: column(project.job_number),
   s_notes: column(project.notes),
   n_status: READY,
-  o_json: JSON.stringify(noteColumns('projects', forOthers(project))),
+  o_json: JSON.stringify(noteColumns('projects', project)),
   ...(report && { n_report_type: SYSTEM_TEST, o_report_data: report }),
 });
 

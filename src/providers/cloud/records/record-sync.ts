@@ -2,7 +2,7 @@ import type { ProjectSubmission } from '../../engine/programs/submission';
 import { jsonCopy, withoutPictures } from '../../global-vars/copies';
 import { writeDate } from '../../global-vars/dates';
 import { earlierSystems, isPhotographed } from '../../global-vars/earlier-systems';
-import type { CloudId } from '../../global-vars/fields/cloud';
+import { forOthers, type CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { forgetUnsent, isOfQuickTests, noteUnsent, NOTED_SITE } from '../../global-vars/quick-tests';
 import {
@@ -20,7 +20,7 @@ import type { CloudEquipmentRow } from '../look-ups';
 import type { CloudTransport } from '../transport';
 import { awaitsPhotos, hasPhotoNumbers, isGone, isOtherKind, missesOwner, olderRow, saysGone } from './cloud-record';
 import type { CloudKind } from './columns';
-import { claim, OTHERS_PROJECT, reasonToKeep } from '../ownership';
+import { claim, reasonToKeep } from '../ownership';
 import {
   customerBody,
   emptyEquipmentBody,
@@ -146,8 +146,6 @@ export class RecordSync {
         throw error;
       });
       if (reason) {
-        // Nobody waits for quick tests but their own company's users.
-        if (project === STAGING && reason === OTHERS_PROJECT && !alert) return true as const;
         if (alert) this.cloud.alertOther(...reason);
         throw false;
       }
@@ -469,7 +467,7 @@ export class RecordSync {
     if (this.isOthers(work.project, row)) row = this.leaveToOthers(work.project);
     const { merged, now, cloud } = this.takingOver.record('projects', work.project, row);
     if (row !== null && !work.report && this.leavesOut(work, project, now, cloud)) return;
-    const sent = jsonCopy(merged);
+    const sent = jsonCopy(forOthers(merged));
     const withTests = { ...(now as object), [TESTS]: 'to follow' };
     await this.noteUnderWay('projects', work.project, { ...(cloud as object), [TESTS]: 'to follow' }, withTests);
     const id = await this.projectsSave(work, owners, sent);

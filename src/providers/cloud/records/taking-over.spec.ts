@@ -192,35 +192,48 @@ it('lets nobody wait for a connection that no longer answers, and takes nothing 
   expect([s_condenser_serial, vars.equipment['unit'].condenser_serial]).toEqual(['S0', 'S1']);
 });
 
-it("sends no other company's quick tests", async () => {
+/** Somebody else signs in, and the cloud says for whom. */
+async function change(email: string): Promise<void> {
   const { cloud, vars } = phone;
-  vars.projects[STAGING] = { siteKey: STAGING, equipmentKey: STAGING, tests: [] };
-  Object.assign(vars, { activeProject: STAGING, sites: { ...vars.sites, staging: { customer: { name: 'Ann' } } } });
-  vars.equipment[STAGING] = {};
+  await claimRest(vars, vars.profile.zv_company?.id);
+  Object.assign(vars, { profile: {}, username: email });
+  await phone.signIn(email);
   vars.profile = await cloud.whoAmI();
-  await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_of).toBe(2));
-  vars.projects[STAGING].tests!.push(test('quick', 9));
-  await phone.signIn('everything@example.com');
-  vars.profile = await cloud.whoAmI();
-  await cloud.saveCustomerSiteEquipment(undefined, false);
-  expect(await phone.sent('everything@example.com')).toEqual([]);
-  await expect(cloud.saveCustomerSiteEquipment(undefined, true)).rejects.toBe(false);
-  expect(phone.told).toEqual([expect.stringContaining('made for another company')]);
+}
 
-  // Nor whom the second company's user has served meanwhile, when the first one's comes back.
-  await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_by).toBe(4));
-  vars.siteOf(STAGING)!.customer = { name: 'Quillfeather' };
-  await phone.signIn('title24@example.com');
+it("sends each company its own quick tests, also when the first one's user comes back", async () => {
+  const { cloud, vars } = phone;
+  const [first, second] = ['title24@example.com', 'everything@example.com'];
+  vars.setDefaultProject();
+  vars.activeProject = STAGING;
   vars.profile = await cloud.whoAmI();
-  await cloud.saveCustomerSiteEquipment(undefined, false).catch(() => undefined);
-  await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_by).toBe(2));
-  vars.siteOf(STAGING)!.customer = { name: 'Bob' };
-  await cloud.saveCustomerSiteEquipment(undefined, false);
-  const sent = JSON.stringify(await phone.sent());
-  expect([sent.includes('quick'), sent.includes('Quillfeather')]).toEqual([true, false]);
+  const serve = async (name: string, ...tests: string[]) => {
+    vars.siteOf(STAGING)!.customer = { name };
+    vars.projects[STAGING].notes = `note of ${name}`;
+    vars.projects[STAGING].tests!.push(...tests.map((one) => test(one, 9)));
+    await cloud.saveCustomerSiteEquipment(undefined, true);
+  };
+  const inCloud = async (company: number) => {
+    const rows = (await Promise.all(['customers', 'tests'].map((kind) => phone.held(kind)))).flat();
+    const text = rows.flatMap((row) => (row['company_id'] === company ? row.o_json : []));
+    return [...new Set(text.join().match(/Quillfeather|Ottershaw|quick \d/g))].sort();
+  };
+  await serve('Quillfeather', 'quick 1', 'quick 2');
+  await change(second);
+  await serve('Ottershaw', 'quick 3');
+  // All stand in one list, in which anybody can delete one.
+  expect(vars.projects[STAGING].tests!.map(({ test_id }) => test_id)).toEqual(['quick 1', 'quick 2', 'quick 3']);
+  vars.projects[STAGING].tests!.splice(1, 1);
+  await change(first);
+  await cloud.saveCustomerSiteEquipment(undefined, true);
+  expect(vars.projects[STAGING].tests!.map(({ test_id }) => test_id)).toEqual(['quick 1', 'quick 3']);
+  expect(vars.projects[STAGING].notes).toBeFalsy();
+  expect(await inCloud(2)).toEqual(['Quillfeather', 'quick 1']);
+  expect(await inCloud(4)).toEqual(['Ottershaw', 'quick 3']);
+  expect((await phone.held('tests')).filter((row) => row['s_type'] && row.o_json.includes('quick'))).toHaveLength(2);
 });
 
-it("sends no customer of another company's quick tests, where none was saved", async () => {
+it('leaves whom the last company has served to it, with the project that was begun there', async () => {
   const { cloud, vars } = phone;
   vars.setDefaultProject();
   vars.activeProject = STAGING;
@@ -230,9 +243,7 @@ it("sends no customer of another company's quick tests, where none was saved", a
   // A project was begun at his site, and a photo has still to go.
   vars.projects['begun'] = { siteKey: STAGING };
   Object.assign(vars.equipment[STAGING], { photo_attic: 'attic_1700000000000.jpg' });
-  await phone.signIn('everything@example.com');
-  vars.profile = await cloud.whoAmI();
-  await vi.waitFor(() => expect(vars.projects[STAGING].quick_tests_of).toBe(4));
+  await change('everything@example.com');
   vars.siteOf(STAGING)!.customer = { name: 'Bob' };
   await cloud.saveCustomerSiteEquipment(undefined, false);
   const sent = await phone.sent('everything@example.com');

@@ -19,7 +19,7 @@ const USERS = [
   ['everything@example.com', 4],
 ] as const;
 
-const KINDS = ['customers', 'sites', 'equipment'];
+const KINDS = ['customers', 'sites', 'equipment', 'projects', 'tests'];
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
@@ -71,9 +71,6 @@ it.each(SEEDS)(
     };
     const ask = async (): Promise<void> => {
       await account.loadProfile();
-      const { profile, projects } = phone.vars;
-      const isClaimed = () => expect(projects[STAGING].quick_tests_by).toBe(profile.zv_company?.id);
-      if (!isSilent) await vi.waitFor(isClaimed, { interval: 1 });
     };
     const signIn = async ([email]: (typeof USERS)[number]): Promise<void> => {
       expect(await account.login({ email, password: 'zelvora' })).toBe(true);
@@ -88,7 +85,9 @@ it.each(SEEDS)(
     const check = async (): Promise<void> => {
       const rows = (await Promise.all(KINDS.map((kind) => phone.held(kind)))).flat();
       for (const [key, company] of [...made, ...served]) {
-        const others = rows.filter((row) => row['company_id'] !== company && JSON.stringify(row).includes(`"${key}"`));
+        // Records stand in their rows as texts.
+        const names = new RegExp(`(?<![\\w-])${key}(?![\\w-])`);
+        const others = rows.filter((row) => row['company_id'] !== company && names.test(JSON.stringify(row)));
         expect(others, `${key}\n${log.slice(-25).join('\n')}`).toEqual([]);
       }
     };
@@ -133,11 +132,13 @@ it.each(SEEDS)(
         projects[STAGING].tests!.push({ test_id: key, timestamp_created: Date.now() + 1, testInfo: {} });
         log.push(`${user[0]} serves ${key}`);
       } else {
-        // While nobody has heard for whom he works, it counts as the last user's.
-        if (!vars.siteOf(STAGING)?.customer?.last_name && projects[STAGING].quick_tests_by === user[1]) {
+        // Nobody can tell yet whose the note is that stands there.
+        const isTold = !!vars.profile.id || !projects[STAGING].notes;
+        if (!vars.siteOf(STAGING)?.customer?.last_name && isTold) {
           const key = `n${step}`;
           served.set(key, user[1]);
-          vars.equipmentOf(STAGING)!.condenser_serial = key;
+          // While nobody has heard for whom he works, all but his tests counts as the last user's.
+          if (vars.profile.id) vars.projects[STAGING].notes = vars.equipmentOf(STAGING)!.condenser_serial = key;
           projects[STAGING].tests!.push({ test_id: key, timestamp_created: Date.now(), testInfo: {} });
           log.push(`${user[0]} tests ${key} for nobody`);
         }
@@ -157,6 +158,13 @@ it.each(SEEDS)(
     const customers = (await phone.held('customers')).map((row) => row['s_last_name']);
     expect(
       [...made.keys()].filter((key) => !customers.includes(key)),
+      log.join('\n'),
+    ).toEqual([]);
+    // The phone shows all quick tests in one list, and each company has its own.
+    const tests = JSON.stringify(await phone.held('tests'));
+    expect(phone.vars.projects[STAGING].tests!.map(({ test_id }) => test_id)).toEqual([...served.keys()]);
+    expect(
+      [...served.keys()].filter((key) => !tests.includes(`\\"${key}\\"`)),
       log.join('\n'),
     ).toEqual([]);
   },

@@ -257,7 +257,7 @@ it('gives the site that it leaves to the last company a name of its own', async 
   const phone = await quickTests();
   newSite(phone.globals);
   await phone.live('8:00 type Ann | 8:10 test');
-  leaveCompany(phone.globals, 1);
+  leaveCompany(phone.globals, Infinity);
   newSite(phone.globals);
   const names = Object.values(phone.globals.sites).flatMap(({ site_name }) => site_name || []);
   expect(new Set(names).size).toBe(3);

@@ -12,14 +12,11 @@ export interface PartnerCallback {
   onCreate?: string;
 }
 
-/** What a project keeps for this phone alone: the partner's token, and what is noted of the document that came with it. */
-export const OF_THIS_PHONE = ['callback', 'job_document'] as const;
-
-/** A project as it may leave the phone. */
-export const forOthers = <Project extends object>(project: Project): Project => ({
-  ...project,
-  ...Object.fromEntries(OF_THIS_PHONE.map((field) => [field, undefined])),
-});
+/**
+ * What a project keeps for this phone alone: the partner's token, what is noted of the document that came with it, and
+ * the quick tests of other companies.
+ */
+export const OF_THIS_PHONE = ['callback', 'job_document', 'quick_tests_left'] as const;
 
 /** A file's way to the cloud. */
 export interface FileSent {
@@ -29,6 +26,49 @@ export interface FileSent {
   stored_id?: number;
   /** Its file is gone from this phone, and the user goes without it. */
   dismissed?: boolean;
+}
+
+/** The company that a record belongs to, or the user who has left it here where nobody has heard for which company. */
+export interface Owner {
+  company_id?: CloudId | null;
+  made_by?: string;
+}
+
+/** Quick tests that a user has left here when somebody else signed in, and what his cloud has of their project. */
+export interface LeftQuickTests extends Owner {
+  /** ms: when that was. */
+  until: number;
+  /** The names of his tests. */
+  tests: string[];
+  cloud_id?: CloudId | null;
+  cloud_id_tests?: CloudId | null;
+  in_cloud?: object;
+}
+
+interface QuickTest {
+  test_id?: string;
+  timestamp_created?: number;
+}
+
+/** By which a test is found in such a list. */
+export const nameOfTest = ({ test_id, timestamp_created }: QuickTest): string => String(test_id ?? timestamp_created);
+
+/** The tests without those that others have left here. */
+export function ownTests<Test extends QuickTest>(tests: readonly Test[], left: readonly LeftQuickTests[] = []): Test[] {
+  const others = new Set(left.flatMap((one) => one.tests));
+  return tests.filter((test) => !others.has(nameOfTest(test)));
+}
+
+/** A project as it may leave the phone. */
+export function forOthers<Project extends { tests?: QuickTest[]; quick_tests_left?: LeftQuickTests[] }>(
+  project: Project,
+): Project {
+  const { quick_tests_left: left, tests } = project;
+  return {
+    ...project,
+    ...(left && tests && { tests: ownTests(tests, left) }),
+    ...Object.fromEntries(OF_THIS_PHONE.map((field) => [field, undefined])),
+  };
 }
 
 interface CloudFields {
@@ -53,10 +93,10 @@ export interface CloudProjectFields extends CloudFields {
   synced_at?: string;
   /** The company that the project was made for, as far as that was known. */
   company_id?: CloudId | null;
-  /** The company whose user has made the quick tests. */
+  /** The quick tests that are not the present user's. */
+  quick_tests_left?: LeftQuickTests[];
+  /** Earlier versions noted one company for all of them. */
   quick_tests_of?: CloudId;
-  /** The company whose user serves the present customer of the quick tests; null while nobody has heard it. */
-  quick_tests_by?: CloudId | null;
   /** Earlier customers of the quick tests whose records or photos are still to be sent: the keys of their systems. */
   quick_tests_unsent?: string[];
   /** ms: when a test of the quick tests' present customer was deleted. He had been served by then. */

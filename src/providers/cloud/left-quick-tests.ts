@@ -1,0 +1,45 @@
+import type { GlobalVars } from '../global-vars/global-vars';
+import { nameOfTest, ownTests, type LeftQuickTests, type Owner } from '../global-vars/fields/cloud';
+import { STAGING } from '../global-vars/records';
+import type { Marks } from '../global-vars/storing/marks';
+
+/*
+ * The phone shows all quick tests in one list, whoever has made them, and each company's cloud gets its own, in a project
+ * of its own. All that nobody has left here are the present user's.
+ */
+
+type Records = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'recordKeeper'>;
+
+/** What the cloud has of their project, which this phone may have changed since. */
+function noteCloud(vars: Records, { cloud_id, cloud_id_tests, in_cloud }: Partial<LeftQuickTests>): void {
+  const { records } = vars.recordKeeper;
+  Object.assign(vars.projects[STAGING], { cloud_id, cloud_id_tests });
+  records.hold('projects', STAGING, 'cloud', -1);
+  records.noteInCloud(vars, 'projects', STAGING, in_cloud as Marks | undefined);
+}
+
+/** Somebody else signs in. */
+export function leaveQuickTests(vars: Records, owner: Owner): void {
+  const project = vars.projects[STAGING];
+  if (!project) return;
+  const { cloud_id, cloud_id_tests, quick_tests_left = [] } = project;
+  const in_cloud = vars.recordKeeper.records.inCloud(vars, 'projects', STAGING) as object | undefined;
+  const tests = ownTests(project.tests ?? [], quick_tests_left).map(nameOfTest);
+  const left = { ...owner, until: Date.now(), tests, cloud_id, cloud_id_tests, in_cloud };
+  project.quick_tests_left = [...quick_tests_left, left];
+  noteCloud(vars, {});
+}
+
+/** The user goes on with what he has left. Gives since when he has been signed in, as far as that is known, ms. */
+export function takeUpQuickTests(vars: Records, isOwn: (left: Owner) => boolean): number {
+  const project = vars.projects[STAGING];
+  const of = { company_id: project.quick_tests_of };
+  if (of.company_id && !isOwn(of)) leaveQuickTests(vars, of);
+  delete project.quick_tests_of;
+  const { quick_tests_left: left = [] } = project;
+  const own = left.filter(isOwn);
+  if (own.length) project.quick_tests_left = left.filter((one) => !isOwn(one));
+  const known = own.find(({ cloud_id }) => cloud_id);
+  if (known && !project.cloud_id) noteCloud(vars, known);
+  return left.at(-1)?.until ?? Infinity;
+}
