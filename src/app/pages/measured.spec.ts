@@ -52,8 +52,12 @@ it('a clamp meter is followed only while its page is in sight', async () => {
   ]);
   page.pageShown();
   expect(data_device_observable550.observed).toBe(true);
+  page.meter.dezoradPower({ mode: 9, true_value: '430', true_units: 'W', sub1: null, sub2: null });
   page.pageHidden();
   expect([data_device_observable550.observed, disconnect_observable550.observed]).toEqual([false, false]);
+  bluetooth.active_dezorad550_device.id = '';
+  page.pageShown();
+  expect(page.meter.power).toBeNull();
 });
 
 it('the airflow that a manometer shows is submitted with its page', async () => {

@@ -112,6 +112,8 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
     this.guided.enter();
     this.readings = new Subscription();
     const { dezorad, bluetooth } = this;
+    // It may have been disconnected in the toolbox meanwhile.
+    if (!bluetooth.active_dezorad550_device.id && this.meter.power !== undefined) this.meter.disconnected();
     if (bluetooth.active_dezorad_device.id) {
       this.activeDezoradMeter = true;
       this.sound('preload', 'assets/sounds/capture.mp3');

@@ -177,6 +177,8 @@ export class ElectricalSection {
   protected capture(): void {
     if (this.section().side === 'ahu') this.meter().captureAHUMeasurements();
     else this.meter().captureCondenserMeasurements();
+    // With the meter's choice of power: otherwise the next load would work the power out anew.
+    storeElectricalSettings(this.engine);
   }
 
   protected clear(): void {

@@ -3,6 +3,8 @@ import { createBench } from '../../../../local/instruments/bench';
 import { engineInProject } from '../../../providers/engine/fixtures/records.fixture';
 import { storeElectricalSettings } from '../../../providers/engine/equipment/electrical-settings';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { noResults } from '../../../providers/engine/state/live-readings';
+import { heldReadings } from '../../../providers/engine/visit/gather-held';
 import { captureTypes, CONFIGURATION } from './configuration';
 import { ELECTRICAL_LINES, lineLabel, SECTIONS, wiringOf, type ElectricalLine } from './electrical-lines';
 import { GuidedCapture } from './guided-capture';
@@ -12,7 +14,7 @@ import { lineReading, meterReadings, powerReading, stepReading } from './reading
 const [FAN, UNIT, STRIP] = SECTIONS;
 const line = (toLine: string): ElectricalLine => ELECTRICAL_LINES.find((one) => one.toLine === toLine)!;
 const engineOf = (state: object = {}) =>
-  ({ data: {}, source: {}, clearAHUMeasurements: vi.fn(), clearCondenserMeasurements: vi.fn(), ...state }) as never;
+  ({ data: {}, source: {}, senders: { cooling: new Map() }, results: noResults(), ...state }) as never;
 
 it('knows each key and step of the 18 lines', () => {
   expect(ELECTRICAL_LINES.map(({ toLine, toGround, step }) => `${toLine} ${toGround} ${step}`)).toEqual(
@@ -146,7 +148,6 @@ describe('an iDVM550', () => {
     expect([meter.hideCaptureTypes, engine.electrical_capture_type]).toEqual([true, 'Power']);
     meter.dezoradPower({ ...power('239.8', 0, 0, 'V'), mode: 1, sub1: null, sub2: null });
     expect([meter.showRequiredMode, meter.hideCaptureTypes, meter.power]).toEqual([true, false, null]);
-    expect(engine.clearCondenserMeasurements).not.toHaveBeenCalled();
     expect(engine.data).toMatchObject({ power_condenser: 2400, voltage_l1: '240.0', power_factor: '0.95' });
     expect(meterReadings(UNIT, engine, meter).map(({ value }) => value)).toEqual(['240.0', '10.50', '0.95']);
   });
@@ -204,6 +205,53 @@ describe('an iDVM550', () => {
     meter.dezoradPower(power('430', 120, 4.1));
     const shown = [FAN, UNIT, STRIP].map((one) => powerReading(one, engine, meter, { isViewing: false, saved: {} }));
     expect(shown.map(({ value, sources }) => `${value} ${sources}`)).toEqual(['430 iDVM550', '430 iDVM550', '5000 ']);
+  });
+});
+
+describe('an iDVM550 that still hangs on the captured fan', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  const device = { id: 'IDVM550', type: 'Dezorad iDVM550' };
+  const onFan = async () => {
+    const bench = createBench();
+    const { bluetooth, simulation, dezorad, engine } = bench;
+    await bluetooth.loaded;
+    simulation.power('iDVM550 clamp meter');
+    simulation.world.play(device.id, [['430 W 120.0 V 4.10 A', 0]]);
+    const connecting = bluetooth.connect(device);
+    await vi.advanceTimersByTimeAsync(3000);
+    await connecting;
+    const meter = new PowerCapture(engine);
+    meter.dezoradPower(dezorad.idvm550.decoded_data!);
+    meter.captureAHUMeasurements();
+    await vi.advanceTimersByTimeAsync(1000);
+    return { ...bench, meter };
+  };
+  const unit = { power_condenser: 430, voltage_l1: '120.0', amperage_l1: '4.10', power_factor: '0.87' };
+
+  it.each<[string, (bench: Awaited<ReturnType<typeof onFan>>) => unknown]>([
+    ['is lost', ({ simulation }) => simulation.power('iDVM550 clamp meter', false)],
+    ['is disconnected', ({ bluetooth }) => bluetooth.disconnect(device)],
+    ['turns to volts', ({ simulation }) => simulation.world.play(device.id, [['239.8 V', 0]])],
+  ])('leaves the condensing unit without a power once it %s', async (_, end) => {
+    const bench = await onFan();
+    const { data, source } = bench.engine;
+    expect(data).toMatchObject({ ...unit, power_total: 860 });
+    end(bench);
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(data).toMatchObject({ power_ahu: 430, voltage_l1_ahu: '120.0', power_condenser: null, voltage_l1: null });
+    expect([data.power_total ?? null, source.power_condenser]).toEqual([null, null]);
+  });
+
+  it('gives the condensing unit nothing that outlasts a restart, until that is captured', async () => {
+    const { bluetooth, engine, meter } = await onFan();
+    expect(heldReadings(engine)?.data).toMatchObject({ power_ahu: 430 });
+    expect(heldReadings(engine)?.data).not.toHaveProperty('power_condenser');
+    meter.captureCondenserMeasurements();
+    expect(heldReadings(engine)?.data).toMatchObject(unit);
+    await bluetooth.disconnect(device);
+    expect(engine.data).toMatchObject(unit);
   });
 });
 

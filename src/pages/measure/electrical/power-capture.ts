@@ -2,6 +2,7 @@ import { isEntered } from '../../../providers/engine/formulas/presence';
 import { fixedDecimals } from '../../../providers/engine/units/number-text';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { DataKey } from '../../../providers/engine/state/keys';
+import { takeResult, type LiveState } from '../../../providers/engine/state/live-readings';
 import type { MeterReading, SubReading } from '../../../providers/instruments/meters/clamp-meter/meter-reading';
 import { powerFactor } from '../../../providers/instruments/meters/clamp-meter/power-readings';
 
@@ -9,10 +10,7 @@ export const POWER_SOURCE = 'iDVM550';
 const POWER_MODE = 9;
 const NONE = '--';
 
-type Engine = Pick<
-  RAVAzedavo,
-  'data' | 'source' | 'electrical_capture_type' | 'electrical_capture_type_ahu' | 'clearCondenserMeasurements'
->;
+type Engine = LiveState & Pick<RAVAzedavo, 'electrical_capture_type' | 'electrical_capture_type_ahu'>;
 type Reading = Pick<MeterReading, 'mode' | 'true_value' | 'true_units' | 'sub1' | 'sub2'>;
 
 const shown = (sub: SubReading | null, decimals: number): string =>
@@ -64,10 +62,7 @@ export class PowerCapture {
   /** Power, voltage, current and power factor, each under its key. */
   private capture(keys: readonly DataKey[]): void {
     const values = [this.power, this.voltage, this.amperage, this.power_factor];
-    keys.forEach((key, place) => {
-      this.engine.data[key] = values[place];
-      this.engine.source[key] = POWER_SOURCE;
-    });
+    keys.forEach((key, place) => takeResult(this.engine, 'cooling', key, POWER_SOURCE, values[place]));
   }
 
   /** Volts and amperes that have been typed stay in sight until the meter measures power. */
@@ -83,11 +78,7 @@ export class PowerCapture {
       engine.electrical_capture_type_ahu = 'Power';
   }
 
-  /** What the meter has shown without a capture goes with it; what was typed stays. */
   private empty(): void {
     this.power = this.voltage = this.amperage = this.power_factor = null;
-    const { data, source } = this.engine;
-    if (source.power_condenser === POWER_SOURCE && !data.power_condenser_captured)
-      this.engine.clearCondenserMeasurements();
   }
 }

@@ -169,7 +169,8 @@ export const momentOf = (engine: EngineState): Moment => ({
 /** How long the charge must stay in range, in ticks of the engine's `delay`. */
 export const CHECK_LENGTH = 300;
 
-function timeLeft({ time, delay }: EngineState): string {
+/** Minutes and seconds. */
+export function timeLeft({ time, delay }: EngineState): string {
   const seconds = Math.round(((CHECK_LENGTH - time) * delay) / 1000);
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 }

@@ -94,6 +94,8 @@ const missing = (names: readonly string[]): string =>
 /** Whether the charge stays in range, is being tried. */
 const checkRuns = (r: ChargeReadings): boolean => r.checkOn && !r.checkPassed;
 
+export const duringCheck = (left: string): string => `Keep the system running, ${left} left`;
+
 /** Without the target of the charge nothing is in range. */
 const check = (fromTarget: (r: ChargeReadings) => number): readonly Rule[] => [
   {
@@ -106,7 +108,7 @@ const check = (fromTarget: (r: ChargeReadings) => number): readonly Rule[] => [
     step: STEP.creepCheck,
     shown: 'now',
     startsCheck: true,
-    beside: ({ checkLeft }) => `Keep the system running, ${checkLeft} left`,
+    beside: ({ checkLeft }) => duringCheck(checkLeft),
   },
 ];
 

@@ -114,6 +114,20 @@ describe('a guided charge', () => {
     expect(run(inRange, 3)[0]).toBe(24);
   });
 
+  it('counts its check down without a pass, and goes by the clock where the phone was locked', () => {
+    const { engine, run } = simulatedCharge();
+    Object.assign(engine, { charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    const left = () => engine.charge_airflow_procedure[40].beside?.match(/(\d:\d\d) left$/)?.[1];
+    expect(run({ superheat: 12, subcooling: 10 }, 1)[0]).toBe(40);
+    vi.advanceTimersByTime(59_000);
+    expect(left()).toBe('4:00');
+    vi.setSystemTime(Date.now() + 10 * 60_000);
+    vi.advanceTimersByTime(1000);
+    expect([left(), engine.charge_airflow_current_step]).toEqual(['0:30', 40]);
+    vi.advanceTimersByTime(30_000);
+    expect(engine.charge_airflow_current_step).toBe(24);
+  });
+
   it('takes the high superheat that a piston has on a mild day neither for a restriction nor for a low charge', () => {
     const { engine, run } = simulatedCharge();
     Object.assign(engine, {

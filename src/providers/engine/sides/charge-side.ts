@@ -7,8 +7,8 @@ import type { SystemFault } from '../state/keys';
 import { recalculate } from '../pass/recalculate';
 import { isFixedDevice } from '../state/mode-and-device';
 import { chargeAmount } from '../formulas/charge-amount';
-import { nextInstruction } from '../charge/charge-rules';
-import { chargedEquipment, chargeReadings, CHECK_LENGTH, momentOf } from '../charge/charge-readings';
+import { duringCheck, nextInstruction } from '../charge/charge-rules';
+import { chargedEquipment, chargeReadings, CHECK_LENGTH, momentOf, timeLeft } from '../charge/charge-readings';
 import { finishCharge } from '../charge/finish-charge';
 import { ASKED_FOR, CAUSE_STEPS, faultNamedBy } from '../charge/first-things';
 import { HuntingWatch } from '../charge/hunting-valve';
@@ -18,6 +18,9 @@ import { stepAfter, stepBefore, type ChargeAnswer, type ChargeMethod } from '../
 /** How long the readings must ask for an instruction before it shows, and how long the analysis pauses, ms. */
 const HOLD = 10_000;
 const PAUSE = 10_000;
+
+/** After a phone was locked, instruments have this long to send again before the check ends, in ticks. */
+const FRESH = 30;
 
 /** A missing reading or a system that starts to move shows at once. */
 const WAITING: readonly number[] = [STEP.awaitReadings, STEP.settle];
@@ -278,8 +281,13 @@ export abstract class ChargeSide extends DisplaySide {
   startTimer(): void {
     clearInterval(this.charge_airflow_ticks);
     this.time = 0;
+    const { clock } = this.collaborators;
+    const start = clock.now();
     this.charge_airflow_ticks = setInterval(() => {
-      this.time++;
+      // While the phone is locked no timer runs, but the system does.
+      const passed = Math.floor((clock.now() - start) / this.delay);
+      this.time = Math.max(this.time + 1, Math.min(passed, CHECK_LENGTH - FRESH));
+      this.charge_airflow_procedure[STEP.creepCheck].beside = duringCheck(timeLeft(this));
       if (this.time === CHECK_LENGTH) this.endCheck();
     }, this.delay);
   }

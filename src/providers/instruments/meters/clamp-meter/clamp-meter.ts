@@ -131,7 +131,7 @@ export abstract class ClampMeter extends MeterStatistics {
   async connect(device: SavedDevice): Promise<SavedDevice> {
     const { service, listenFor, limit } = this.model;
     // An attempt that was given up may have connected all the same. A meter with a link does not show itself.
-    if (this.hasLink && this.device_id) await this.shared.ble.disconnect(this.device_id);
+    if (this.hasLink && this.device_id) await this.disconnect({ id: this.device_id });
     this.status = 'connecting';
     try {
       await findAndConnect(
@@ -152,6 +152,7 @@ export abstract class ClampMeter extends MeterStatistics {
     try {
       await this.shared.ble.disconnect(device.id ?? '');
       this.status = 'disconnected';
+      this.stopPower();
       return device;
     } catch (error) {
       this.status = 'error';
@@ -181,6 +182,7 @@ export abstract class ClampMeter extends MeterStatistics {
 
   saveData(reading: MeterReading): void {
     this.timeStart ??= Date.now();
+    if (reading.mode !== POWER_MODE) this.stopPower();
     this.copy(reading);
     if (reading.mode === POWER_MODE) {
       if (!this.shared.power.take(reading)) return this.showOverload();
@@ -216,7 +218,13 @@ export abstract class ClampMeter extends MeterStatistics {
   private leave(): void {
     if (this.hasLink) this.disconnect_observable.next(this.model.number);
     this.status = 'error';
+    this.stopPower();
     this.end();
+  }
+
+  /** Only the meter that has measured it: the other one may do so now. */
+  private stopPower(): void {
+    if (this.mode === POWER_MODE) this.shared.power.stop();
   }
 
   private takePacket(bytes: Uint8Array): void {

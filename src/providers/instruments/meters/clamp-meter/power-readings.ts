@@ -1,6 +1,7 @@
 import { fixedDecimals } from '../../../engine/units/number-text';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
 import { recalculate } from '../../../engine/pass/recalculate';
+import { noteSender, stopSlot } from '../../../engine/state/live-readings';
 import type { MeterReading, SubReading } from './meter-reading';
 
 const POWER_SOURCE = 'iDVM550';
@@ -61,9 +62,21 @@ export class PowerReadings {
       amperage_l1: amperes,
       power_factor: this.power_factor,
     });
-    for (const key of ['power_condenser', 'voltage_l1', 'amperage_l1', 'power_factor'] as const)
+    for (const key of ['power_condenser', 'voltage_l1', 'amperage_l1', 'power_factor'] as const) {
       engine.source[key] = POWER_SOURCE;
-    if (engine.mode === 'Gas Furnace') return;
-    recalculate(engine);
+      noteSender(engine, 'cooling', key, { label: POWER_SOURCE, slot: null });
+    }
+    this.recalculate();
+  }
+
+  /** The meter measures something else, or is gone. It may still have hung on the fan. */
+  stop(): void {
+    if (this.engine.senders.cooling.get('power_condenser')?.label !== POWER_SOURCE) return;
+    stopSlot(this.engine, POWER_SOURCE);
+    this.recalculate();
+  }
+
+  private recalculate(): void {
+    if (this.engine.mode !== 'Gas Furnace') recalculate(this.engine);
   }
 }
