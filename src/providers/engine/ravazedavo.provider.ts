@@ -6,6 +6,7 @@ import { JSONConnect } from '../global-vars/json-connect';
 import { APP_SETTINGS } from '../settings/app-settings.provider';
 import { RAVAzedavo } from './ravazedavo';
 import type { PhotoSource } from './saved-tests/photos';
+import { listenAnew } from './state/live-readings';
 
 /** ms */
 const POSITION_LIMIT = 10_000;
@@ -30,7 +31,9 @@ function engineOfApp(photo: PhotoSource): RAVAzedavo {
   engine.photo = photo;
   const keep = () => engine.typedReadings.keep();
   inject(NgZone).runOutsideAngular(() => setInterval(keep, TYPED_PACE));
-  inject(APP_LIFECYCLE).paused.subscribe(keep);
+  const { paused, resumed } = inject(APP_LIFECYCLE);
+  paused.subscribe(keep);
+  resumed.subscribe(() => listenAnew(engine));
   // Behind the sign-in page nobody needs the table; the measuring screen fetches it later.
   if (inject(GlobalVars).username) void engine.getRefrigerants();
   return engine;

@@ -29,6 +29,9 @@ export class PressureTestCard implements OnDestroy, OnInit {
   /** Such as "High Pressure". */
   readonly pressureLabel = input.required<string>();
 
+  /** Start or Stop was tapped, and waits for the probes. */
+  protected isWaiting = false;
+
   private readonly result = viewChild.required<ElementRef<HTMLElement>>('result');
 
   constructor() {
@@ -41,6 +44,7 @@ export class PressureTestCard implements OnDestroy, OnInit {
 
   ngOnDestroy(): void {
     this.test().leaveEntry();
+    this.isWaiting = false;
   }
 
   /** A phone that goes to sleep takes the focus from an entry in which somebody is still typing. */
@@ -48,15 +52,24 @@ export class PressureTestCard implements OnDestroy, OnInit {
     if (!document.hidden) this.test().leaveEntry();
   }
 
-  protected start(): void {
-    finishEntry();
-    this.test().startTimer(true);
+  protected async start(): Promise<void> {
+    if (await this.heardAgain()) this.test().startTimer(true);
   }
 
-  protected stop(): void {
-    finishEntry();
+  protected async stop(): Promise<void> {
+    if (!(await this.heardAgain())) return;
     this.test().stopTimer(true);
     this.result().nativeElement.scrollIntoView({ block: 'nearest' });
+  }
+
+  private async heardAgain(): Promise<boolean> {
+    finishEntry();
+    this.isWaiting = true;
+    const isHeard = await this.test().heardAgain();
+    // By now the stopwatch may show the test of another page.
+    const isHere = this.isWaiting;
+    this.isWaiting = false;
+    return isHeard && isHere;
   }
 
   /** °F as recorded or measured, in the user's unit. */

@@ -1,5 +1,6 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createEngine } from '../../../providers/engine/create-engine';
+import { listenAnew, noteSender, stopSending } from '../../../providers/engine/state/live-readings';
 import { writeDate } from '../../../providers/global-vars/dates';
 import type { PressureTestFields } from '../../../providers/global-vars/fields/partner';
 import { Timer } from '../../../providers/location/stopwatch';
@@ -9,13 +10,14 @@ function testWith(answer: string | null = 'Reset') {
   const { engine } = createEngine();
   const stored = vi.fn(async () => true);
   const judged = vi.fn();
+  const said = vi.fn(async () => undefined);
   const record: PressureTestFields = {};
   const timer = new Timer();
   const run = new PressureTestRun(
     {
       engine,
       timer,
-      dialogs: { ask: async <B>() => answer as B },
+      dialogs: { ask: async <B>() => answer as B, brief: said },
       vars: { storeProjectStructure: stored },
     },
     () => record,
@@ -26,11 +28,14 @@ function testWith(answer: string | null = 'Reset') {
     Object.assign(engine.data, { temperature_suction_line_condenser: temperature, pressure_condenser: pressure });
   engine.source = { temperature_suction_line_condenser: 'Testo', pressure_condenser: 'Testo' };
   engine.data.pressure_atmospheric = 12.2;
-  return { run, record, read, stored, judged, timer, engine };
+  return { run, record, read, stored, judged, said, timer, engine };
 }
 
 beforeEach(() => {
   vi.spyOn(console, 'log').mockReturnValue();
+});
+afterEach(() => {
+  vi.useRealTimers();
 });
 
 it('judges the pressure with the atmosphere at the site, and stores each step', () => {
@@ -134,11 +139,13 @@ it('a reset is asked for, and clears the captures only', async () => {
 it('a test that outlived the app goes on; one that has ended, or was forgotten, does not', () => {
   const { run, record, timer } = testWith();
   const ago = (minutes: number) => writeDate(new Date(Date.now() - minutes * 60_000));
-  for (const [setting, start, end] of [[0], [2, ago(5), ago(1)], [0, ago(60 * 25)]]) {
-    Object.assign(record, { time_start: start, time_end: end });
+  const day = 24 * 60;
+  for (const [setting, start, end] of [[0], [2, ago(5), ago(1)], [1, ago(7 * day)], [0, ago(9 * day)]]) {
+    Object.assign(record, { time_start: start, time_end: end, pressure_start: '300.0' });
     run.resume();
     expect(timer.setting).toBe(setting);
   }
+  expect(record).toEqual({});
   Object.assign(record, { time_start: ago(60), time_end: undefined });
   run.resume();
   expect(timer.setting).toBe(1);
@@ -149,4 +156,55 @@ it('a test that outlived the app goes on; one that has ended, or was forgotten, 
   run.resume();
   expect([timer.setting, timer.offset <= Date.now()]).toEqual([1, true]);
   timer.stop();
+});
+
+it('after the phone was locked, nothing counts that the probes sent before', async () => {
+  vi.useFakeTimers();
+  const { run, said, engine, read } = testWith();
+  const [line, gauge] = ['temperature_suction_line_condenser', 'pressure_condenser'] as const;
+  const send = (...keys: string[]) => {
+    for (const key of keys) noteSender(engine, 'cooling', key, { label: 'Testo', slot: null });
+  };
+  const answered = vi.fn();
+  read(70, 150);
+  send(line, gauge);
+  run.startTimer(true);
+  listenAnew(engine);
+  void run.heardAgain().then(answered);
+  // One probe is heard, and the other's old reading goes with that.
+  send(line);
+  stopSending(engine, 'cooling', gauge, 'Testo');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(answered).not.toHaveBeenCalled();
+  engine.source[gauge] = 'Testo';
+  send(gauge);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(answered).toHaveBeenLastCalledWith(true);
+
+  // It has switched itself off: its reading can be typed.
+  listenAnew(engine);
+  void run.heardAgain().then(answered);
+  send(line);
+  await vi.advanceTimersByTimeAsync(12_000);
+  expect(answered).toHaveBeenLastCalledWith(false);
+  expect([said.mock.calls.length, run.isLive('pressure'), run.isLive('temperature')]).toEqual([1, false, true]);
+  expect(await run.heardAgain()).toBe(true);
+});
+
+it('a test that was stopped while a probe was off can be stopped again', () => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 12, 15) });
+  const { run, record, timer, engine, read } = testWith();
+  read(70, 150);
+  run.startTimer(true);
+  read(70);
+  engine.source.pressure_condenser = null;
+  vi.advanceTimersByTime(60_000);
+  run.stopTimer(true);
+  expect([run.leakCheck, run.canEndAgain]).toEqual([0, false]);
+  engine.source.pressure_condenser = 'Testo';
+  read(70, 120);
+  expect(run.canEndAgain).toBe(true);
+  vi.advanceTimersByTime(60_000);
+  run.stopTimer(true);
+  expect([run.leakCheck, run.canEndAgain, record.pressure_end, timer.display]).toEqual([2, false, '120.0', '120.0']);
 });

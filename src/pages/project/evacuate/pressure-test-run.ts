@@ -1,23 +1,24 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { Reading } from '../../../providers/engine/state/keys';
 import { readingOf } from '../../../providers/engine/formulas/amounts';
-import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import type { LiveState } from '../../../providers/engine/state/live-readings';
 import { readDate, writeDate } from '../../../providers/global-vars/dates';
 import type { PressureTestFields } from '../../../providers/global-vars/fields/partner';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Timer } from '../../../providers/location/stopwatch';
+import { heardAgain } from './heard-again';
 import { heldPressure, pressureTest, type Recorded } from './pressure-test';
 
 export interface PressureTestNeeds {
-  engine: Pick<RAVAzedavo, 'data' | 'source'>;
+  engine: LiveState;
   /** The app's only one: it shows the test whose page is open. */
   timer: Timer;
-  dialogs: Pick<Dialogs, 'ask'>;
+  dialogs: Pick<Dialogs, 'ask' | 'brief'>;
   vars: Pick<GlobalVars, 'storeProjectStructure'>;
 }
 
-/** ms; the longest that a system stands under pressure. */
-const DAY = 86_400_000;
+/** ms; a system may stand under nitrogen for a week, and be looked at the day after. */
+const LONGEST = 8 * 86_400_000;
 
 const CAPTURES = [
   'temperature_start',
@@ -29,7 +30,8 @@ const CAPTURES = [
   'pressure_test',
 ] as const;
 
-type Quantity = 'temperature' | 'pressure';
+const QUANTITIES = ['temperature', 'pressure'] as const;
+type Quantity = (typeof QUANTITIES)[number];
 
 const inTenths = (value: Reading): string | 0 => readingOf(value)?.toFixed(1) ?? 0;
 
@@ -70,13 +72,30 @@ export class PressureTestRun {
       timer.setting = 2;
       // The device's clock may have been set back meanwhile.
       timer.display = (Math.max(0, end - start) / 1000).toFixed(1);
-    } else if (Date.now() - start < DAY) timer.start(start);
+    } else if (Date.now() - start < LONGEST) timer.start(start);
+    else {
+      this.forget();
+      this.store();
+    }
+  }
+
+  /** Start and Stop take what the probes read now, not what they sent before the phone was locked. */
+  heardAgain(): Promise<boolean> {
+    const { dialogs, engine } = this.needs;
+    const taken = QUANTITIES.filter(
+      (quantity) => this.isLive(quantity) || readingOf(this.entered(quantity)) === undefined,
+    );
+    return heardAgain(
+      engine,
+      dialogs,
+      taken.map((quantity) => this.keyOf(quantity)),
+    );
   }
 
   startTimer(alsoStopwatch: boolean): void {
     if (alsoStopwatch) this.needs.timer.start();
     // A start without pressure or temperature counts as none.
-    const [temperature, pressure] = (['temperature', 'pressure'] as const).map((quantity) => {
+    const [temperature, pressure] = QUANTITIES.map((quantity) => {
       const reading = readingOf(this.atStart(quantity));
       return reading && reading.toFixed(1);
     });
@@ -91,8 +110,11 @@ export class PressureTestRun {
   }
 
   stopTimer(alsoStopwatch: boolean): void {
-    if (alsoStopwatch) this.needs.timer.stop();
     this.record().time_end = writeDate(new Date());
+    const { timer } = this.needs;
+    // It was stopped before, when a probe was off.
+    if (timer.setting === 2) this.resume();
+    else if (alsoStopwatch) timer.stop();
     this.judge();
   }
 
@@ -117,6 +139,12 @@ export class PressureTestRun {
     return this.leakCheck ? undefined : 'end';
   }
 
+  /** It was stopped without a reading that a probe supplies by now. */
+  get canEndAgain(): boolean {
+    const record = this.record();
+    return QUANTITIES.some((quantity) => record[`${quantity}_end`] === 0 && this.isLive(quantity));
+  }
+
   entered(quantity: Quantity): Reading {
     return this.moment === 'start' ? this.atStart(quantity) : this.typedSince(quantity);
   }
@@ -128,7 +156,7 @@ export class PressureTestRun {
 
   /** What is typed for the test is nitrogen: on the gauges it would count as refrigerant. */
   private releaseGauges(): void {
-    for (const quantity of ['temperature', 'pressure'] as const)
+    for (const quantity of QUANTITIES)
       if (!this.isLive(quantity)) this.needs.engine.data[this.keyOf(quantity)] = undefined;
   }
 

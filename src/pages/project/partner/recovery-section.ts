@@ -4,9 +4,11 @@ import { SectionHead } from '../../../components/frame/section-head';
 import { CaptureButtons } from '../../../components/rows/capture-buttons';
 import { SwitchRow } from '../../../components/rows/switch-row';
 import { ValueRow } from '../../../components/rows/value-row';
+import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { PartnerRecord } from '../../../providers/global-vars/fields/partner';
-import type { Recovery } from './recovery';
+import { heardAgain } from '../evacuate/heard-again';
+import type { ChargeKind, Recovery } from './recovery';
 
 const KINDS = [
   { kind: 'nameplate', title: 'Nameplate Charge' },
@@ -31,7 +33,7 @@ const KINDS = [
           <zv-capture-buttons
             [visible]="!!record().use_scale"
             [captured]="recovery().isCaptured(charge.kind)"
-            (captureTap)="recovery().captureWeight(charge.kind)"
+            (captureTap)="capture(charge.kind)"
             (clearTap)="recovery().clearWeight(charge.kind)"
           />
         </zv-section-head>
@@ -62,9 +64,14 @@ const KINDS = [
 })
 export class RecoverySection {
   protected readonly engine = inject(RAVAzedavo);
+  private readonly dialogs = inject(Dialogs);
   readonly recovery = input.required<Recovery>();
   readonly record = input.required<PartnerRecord>();
   protected readonly kinds = KINDS;
+
+  protected async capture(kind: ChargeKind): Promise<void> {
+    if (await heardAgain(this.engine, this.dialogs, ['weight_refrigerant'])) this.recovery().captureWeight(kind);
+  }
 
   protected get unit(): string | undefined {
     return unitLabel('weight2', this.engine.globalVars.units);

@@ -35,8 +35,8 @@ import type {
 import { emptyHeatingTrendLog, initialHeatingData, initialHeatingDiagnostics } from './heating-defaults';
 import type { StageSuffix } from './heating-keys';
 import type { HeldReadings } from './held-readings';
-import type { CircuitNumber, Reading, StabilityQuantity } from './keys';
-import { noResults, type Senders } from './live-readings';
+import type { CircuitNumber, DataKey, Reading, StabilityQuantity } from './keys';
+import { noResults, type Sender, type Senders } from './live-readings';
 import { initialHeatingTargets, initialTargets } from './target-defaults';
 import { initialTitle24, type Title24 } from './title24';
 import { engineUnits, initialSystem } from './system-defaults';
@@ -89,6 +89,7 @@ export abstract class EngineState extends SystemUnderTest {
   /** Which instrument sends what at the moment. */
   readonly senders: Senders = { cooling: new Map(), heating: new Map() };
   readonly results = noResults();
+  sentBefore = new Map<DataKey, Sender>();
 
   // Is the system steady?
   settings: StabilitySettings = STABILITY_SETTINGS;

@@ -32,6 +32,8 @@ export interface LiveState {
   source_heating: HeatingSource;
   senders: Senders;
   results: Results;
+  /** What was sent until the phone was last unlocked. */
+  sentBefore: Map<DataKey, Sender>;
 }
 
 interface Readings {
@@ -140,6 +142,25 @@ export function stopAll(engine: LiveState): void {
       stopSending(engine, side, key, label);
     }
   }
+}
+
+/** Nobody listens while the phone is locked. To be called when it is unlocked. */
+export function listenAnew(engine: LiveState): void {
+  engine.sentBefore = new Map(engine.senders.cooling);
+}
+
+/** An instrument has sent it until the phone was unlocked, and nothing since: what it reads now is not known yet. */
+export function isAwaited({ senders, sentBefore }: LiveState, key: DataKey): boolean {
+  const before = sentBefore.get(key);
+  // Each packet brings a new entry, and a probe that has been silent for long has none.
+  return before !== undefined && (senders.cooling.get(key) ?? before) === before;
+}
+
+/** What stays silent no longer counts as live. */
+export function stopAwaiting(engine: LiveState, key: DataKey): void {
+  const sender = engine.sentBefore.get(key);
+  engine.sentBefore.delete(key);
+  if (sender) stopSending(engine, 'cooling', key, sender.label);
 }
 
 /** What an instrument has sent is the result of a test, and outlasts the link. */
