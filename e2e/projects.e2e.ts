@@ -13,7 +13,7 @@ async function start(page: Page, row: string): Promise<void> {
 interface Vars {
   activeProject: string;
   projectOf(): object;
-  siteOf(): object;
+  siteOf(key?: string): { customer?: { first_name?: string } };
   equipmentOf(): object;
   storeProjectStructure(): Promise<boolean>;
 }
@@ -123,6 +123,24 @@ test('a finished program project reaches its office, with what was entered', asy
   const submitted = JSON.stringify(await reply.json());
   expect(submitted).toContain('000000012345');
   expect(submitted).toContain('02139');
+
+  // The flat next door.
+  const first = await activeProject(page);
+  await hub(page).getByRole('button', { name: 'Duplicate Project' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Continue' }).click();
+  await expect.poll(() => activeProject(page)).not.toBe(first);
+  await hub(page).getByRole('button', { name: 'Job Site' }).click();
+  await page.getByRole('button', { name: 'Customer Information' }).click();
+  const form = page.locator('page-site-customer');
+  await form.getByLabel('First Name').first().fill('Bo');
+  await form.getByRole('button', { name: 'Back' }).click();
+  await expect(form).toHaveCount(0);
+  const tenants = () =>
+    page.evaluate((key) => {
+      const { vars } = (window as unknown as { zelvora: { vars: Vars } }).zelvora;
+      return [vars.siteOf(key), vars.siteOf()].map((site) => site.customer?.first_name);
+    }, first);
+  await expect.poll(tenants).toEqual(['Ann', 'Bo']);
 });
 
 test('a customer who has signed is no submitted review: its mark and "Complete" come together', async ({

@@ -18,6 +18,8 @@ export function linkRecord(
   const project = vars.projects[key];
   if (!project) return;
   Object.assign(project, link);
+  // Whoever is entered there from now on is a customer who was chosen.
+  if ('siteKey' in link) project.shares_site &&= false;
   if ('equipmentKey' in link) completeSystem(vars, key);
   if (engine && key === vars.activeProject) {
     engine.setActiveDisplay();

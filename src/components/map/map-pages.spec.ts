@@ -5,6 +5,8 @@ import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { globalVarsForTests } from '../../providers/global-vars/for-tests';
 import type { EquipmentRecord, SiteRecord } from '../../providers/global-vars/records';
 import { MapGlobalVars } from '../../providers/map-state/map-global-vars';
+import { noteTenant, settleTenant } from '../../providers/engine/visit/next-flat';
+import { linkRecord } from './link-record';
 import { MapHost } from './map-host';
 import { deleteUnlinked, RecordSelection, type SelectTable } from './record-selection';
 import { copySystem, startNewSystem } from './scratch-records';
@@ -147,4 +149,15 @@ it('keeps the earlier scratch records and whatever names them when work begins o
   expect(vars.projects['p'].equipmentKey).not.toBe('temp');
   expect(vars.siteOf('p')).toBeDefined();
   expect([vars.mode, vars.modeList]).toEqual(['Heat Pump', ['efficiency', 'evacuation']]);
+});
+
+it('whoever was chosen for a duplicated project is changed by what is typed over him', () => {
+  const { vars } = phone();
+  vars.sites = { elm: { customer: { name: 'Ann' } }, oak: { customer: { name: 'Bob' } } };
+  vars.projects = { job: { siteKey: 'elm', shares_site: true } };
+  linkRecord({ vars }, 'job', { siteKey: 'oak' });
+  noteTenant(vars, 'job');
+  vars.siteOf('job')!.customer!.name = 'Cy';
+  expect(settleTenant(vars, 'job', true)).toBe(false);
+  expect(vars.sites).toMatchObject({ elm: { customer: { name: 'Ann' } }, oak: { customer: { name: 'Cy' } } });
 });

@@ -73,6 +73,8 @@ export interface ProjectRecord
     SiteMapProject {
   name?: string;
   siteKey?: string;
+  /** It was duplicated, and stands at the first one's site until another tenant is entered. */
+  shares_site?: boolean;
   equipmentKey?: string;
   /** Unset or empty for an ordinary project. */
   specialProjectType?: string;

@@ -38,7 +38,7 @@ const ON_THE_WAY = 45 * MINUTE;
 /** ms after a test in which he is still where he took it, if nobody has been named. */
 const ON_SITE = 60 * MINUTE;
 
-const wordsOf = (...texts: unknown[]): string[] => {
+export const wordsOf = (...texts: unknown[]): string[] => {
   const typed = texts.filter((text) => typeof text === 'string').join(' ');
   return typed.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
 };
@@ -46,7 +46,7 @@ const wordsOf = (...texts: unknown[]): string[] => {
 /** The lists give one to a site that has none. */
 const NO_NAME = /^site( \d+)?$/i;
 
-const namesOf = ({ customer, site_name = '' }: SiteRecord): string[] => {
+export const namesOf = ({ customer, site_name = '' }: SiteRecord): string[] => {
   const names = wordsOf(customer?.name, customer?.first_name, customer?.last_name);
   return names.length || NO_NAME.test(site_name) ? names : wordsOf(site_name);
 };
@@ -72,10 +72,10 @@ function isSameName(before: readonly string[], now: readonly string[]): boolean 
 const addressOf = ({ location }: SiteRecord): string[] => wordsOf(location?.address);
 
 /** Somebody has typed another name over the last one, or taken it out. */
-function hasOtherName(before: SiteRecord, now: SiteRecord): boolean {
-  const [names, next] = [namesOf(before), namesOf(now)];
-  return names.length > 0 && !(next.length && isSameName(names, next));
-}
+export const isReplaced = (name: readonly string[], next: readonly string[]): boolean =>
+  name.length > 0 && !(next.length && isSameName(name, next));
+
+export const hasOtherName = (before: SiteRecord, now: SiteRecord): boolean => isReplaced(namesOf(before), namesOf(now));
 
 /** The same of whoever is known by his name and address alone. */
 function isOther(before: SiteRecord, now: SiteRecord): boolean {
@@ -90,7 +90,7 @@ const entriesOf = <T extends object>(record: T): T =>
   Object.fromEntries(Object.entries(record).filter(([field]) => !isNote(field))) as T;
 
 /** What has been entered there, without what the cloud has answered. */
-function copyOf(site: SiteRecord): SiteRecord {
+export function copyOf(site: SiteRecord): SiteRecord {
   const copy = entriesOf(jsonCopy(site));
   return { ...copy, customer: entriesOf(copy.customer ?? {}) };
 }
@@ -110,7 +110,7 @@ export function noteCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): v
 }
 
 /** Gives a record the texts that it had, and keeps what the cloud has answered meanwhile. */
-function putBack(record: object, before: object): void {
+export function putBack(record: object, before: object): void {
   const [now, then] = [allFields(record), allFields(before)];
   for (const field of Object.keys({ ...now, ...then }))
     if (isNote(field)) continue;
@@ -120,7 +120,7 @@ function putBack(record: object, before: object): void {
 }
 
 /** Forms ask for a name in one field or in two. What stands in the other ones is the last customer's. */
-function dropOtherName(now: CustomerRecord, before: CustomerRecord = {}): void {
+export function dropOtherName(now: CustomerRecord, before: CustomerRecord = {}): void {
   const isNew = (field: 'name' | 'first_name' | 'last_name') => (now[field] || '') !== (before[field] || '');
   if (isNew('first_name') && isNew('last_name')) {
     if (!isNew('name')) now.name = '';

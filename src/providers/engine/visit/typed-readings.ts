@@ -24,6 +24,7 @@ import { changeCustomer, endVisit, noteCustomer, quickCustomer, settleCustomer }
 import { dropDerived, dropTypedPressures, freshReadings, heldValues } from './fresh-readings';
 import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
+import { settleTenants } from './next-flat';
 
 const STORED = 'typed_readings';
 
@@ -121,6 +122,7 @@ export class TypedReadings {
    */
   async giveBack(quickTests?: RenewedSystem): Promise<void> {
     const { collaborators, globalVars } = this.engine;
+    settleTenants(globalVars);
     const kept = await collaborators.store.get<Stored>(STORED).catch(() => null);
     const isOfVisit = kept && Math.abs(collaborators.clock.now() - kept.time) < VISIT;
     const comesBack = isOfVisit && kept.project === globalVars.activeProject;

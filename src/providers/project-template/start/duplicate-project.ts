@@ -43,6 +43,7 @@ export async function createDuplicateProject(services: StartServices, type: Proj
       name: datedName(type, now),
       install_date: original.install_date,
       siteKey: original.siteKey,
+      shares_site: true,
       utility_information_submitted: true,
       // The next apartment's: only its nameplate is still to be entered.
       ...(program?.next === 'same kind' && {

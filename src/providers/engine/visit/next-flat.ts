@@ -1,0 +1,84 @@
+import { countRecords, NOTED_SITE } from '../../global-vars/quick-tests';
+import { allFields, type SiteRecord } from '../../global-vars/records';
+import type { EngineGlobals } from '../state/collaborators';
+import { copyOf, dropOtherName, hasOtherName, isReplaced, namesOf, putBack, wordsOf } from './customer';
+
+/*
+ * A project that was duplicated stands at the site of the one before it, and what is put right shows in both. Once another
+ * tenant is entered there, or another flat, it gets a site of its own in the same building.
+ */
+
+const NOTED = `${NOTED_SITE}_`;
+
+/** "1 Elm, Apt 2": the number may stand in the street's line. */
+const BEHIND_STREET = /(?:#|\b(?:apt|apartment|unit|suite|ste|lot)\b)(.*)/i;
+
+/** "Apt 2B" is "2 b", as is "# 2 B"; "Upper" has only its word. */
+function flatOf({ location: { address, address2 } = {} }: SiteRecord): string[] {
+  const text = `${BEHIND_STREET.exec(address ?? '')?.[1] ?? ''} ${address2 ?? ''}`.toLowerCase();
+  const number = text.match(/\d+|(?<!\p{L})\p{L}(?!\p{L})/gu);
+  return number ? [number.join(' ')] : wordsOf(text);
+}
+
+/** A form about the site is about to write over the first tenant. The app may end before it is left. */
+export function noteTenant(vars: EngineGlobals, project: string): void {
+  const site = vars.siteOf(project);
+  if (site && vars.projects[project]?.shares_site) vars.sites[NOTED + project] ??= copyOf(site);
+}
+
+const isEmptied = (words: readonly string[], next: readonly string[]): boolean => words.length > 0 && !next.length;
+
+/**
+ * A form about the site has been left: true when the project has got one of its own. `isLast`: nobody goes on with these
+ * forms. Until then a name that was taken out may be typed anew.
+ */
+export function settleTenant(vars: EngineGlobals, project: string, isLast = false): boolean {
+  const { projects, sites } = vars;
+  const before = sites[NOTED + project] as SiteRecord | undefined;
+  if (!before) return false;
+  if (isLast) delete sites[NOTED + project];
+  const site = vars.siteOf(project);
+  if (!site || !projects[project]?.shares_site) return false;
+  const next = copyOf(site);
+  const [first, customer] = [(before.customer ??= {}), (next.customer ??= {})];
+  dropOtherName(customer, first);
+  const [flat, nextFlat] = [flatOf(before), flatOf(next)];
+  const isTakenOut = isEmptied(namesOf({ customer: first }), namesOf({ customer })) || isEmptied(flat, nextFlat);
+  if (isTakenOut && !isLast) return false;
+  if (hasOtherName(before, next)) dropUnchanged(customer, first, ['phone', 'email']);
+  else if (!isReplaced(flat, nextFlat) && !isReplaced(nextFlat, flat)) {
+    // What was put right beside his name stays his, should his neighbour be entered next.
+    Object.assign(first, copyOf(site).customer, { account_number: first.account_number });
+    before.location = next.location;
+    return false;
+  }
+  delete sites[NOTED + project];
+  putBack(site, before);
+  giveSite(vars, project, next, before);
+  return true;
+}
+
+/** What nobody has entered anew was the first tenant's. */
+function dropUnchanged(now: object, before: object, fields: readonly string[]): void {
+  for (const field of fields) if (allFields(now)[field] === allFields(before)[field]) delete allFields(now)[field];
+}
+
+/** The building is the same, but each flat has its own account and its own meter. */
+function giveSite(vars: EngineGlobals, project: string, site: SiteRecord, first: SiteRecord): void {
+  dropUnchanged(site, first, ['site_name', 'service_titan_location_id']);
+  dropUnchanged(site.customer ?? {}, first.customer ?? {}, ['account_number']);
+  dropUnchanged(site.zuz ?? {}, first.zuz ?? {}, ['customer_meter_id', 'customer_meter_id_scanned']);
+  site.site_name ||= `Site ${countRecords(vars.sites) + 1}`;
+  const [key, record, system] = [vars.newKey(), vars.projects[project], vars.equipmentOf(project)];
+  vars.sites[key] = { ...site, company_id: record.company_id };
+  Object.assign(record, { siteKey: key, shares_site: false });
+  // Photos are named after the project that took them.
+  if (system?.photo_meter && !system.photo_meter.startsWith(project)) delete system.photo_meter;
+  void vars.storeProjectStructure();
+}
+
+/** Nobody goes on with any of these forms, or the app has ended while one was open. */
+export function settleTenants(vars: EngineGlobals): boolean {
+  const noted = Object.keys(vars.sites).filter((key) => key.startsWith(NOTED));
+  return noted.filter((key) => settleTenant(vars, key.slice(NOTED.length), true)).length > 0;
+}
