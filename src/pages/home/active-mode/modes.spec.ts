@@ -96,17 +96,50 @@ describe('changing the mode', () => {
     expect(engine.data.pressure_condenser).toBeFalsy();
   });
 
+  it('goes on from a demo with the system and the charge of a project that was activated before', () => {
+    const { engine, globals } = createEngine();
+    globals.toolboxData = 'default';
+    engine.functionForDidEnter();
+    vi.runAllTimers();
+    const guided_charge = { time: Date.now(), step: 4, live: false, by_approach: false, steps: {}, log: [-2] };
+    globals.projects['next'] = { equipmentKey: 'theirs', guided_charge };
+    globals.equipment['theirs'] = { refrigerant: { name: 'R22', hex: '#000' }, targets: { subcooling_non_fixed: 14 } };
+    engine.activateProject('next');
+    followProject(engine, globals, async () => undefined);
+    vi.runAllTimers();
+    const { data, refrigerant, targets } = engine;
+    expect([refrigerant.name, targets.subcooling_non_fixed, data.refrigerant_charge_log_total]).toEqual([
+      'R22',
+      14,
+      -2,
+    ]);
+  });
+
+  it('stays in the mode that was chosen during a demo once an instrument ends it', () => {
+    const { engine, globals } = createEngine();
+    globals.toolboxData = 'Heat Pump';
+    engine.functionForDidEnter();
+    vi.runAllTimers();
+    changeMode(engine, globals, 'Heat Pump', async () => undefined);
+    engine.senders.cooling.set('temperature_liquid_line', { label: 'Testo', slot: null });
+    engine.runCalculations();
+    expect([engine.demo, engine.mode, globals.mode]).toEqual([undefined, 'Heat Pump', 'Heat Pump']);
+  });
+
   it.each(['another mode', 'another project'])(
     'goes back from a demo by way of %s with what was typed before',
     (way) => {
       const { engine, globals } = createEngine();
       engine.setActiveDisplay();
       engine.data.temperature_liquid_line = 95;
+      engine.data.refrigerant_charge_log = [{ type: 'charge_adjustment', value: -1.5, tank: null }];
       globals.toolboxData = 'Heat Pump';
       engine.functionForDidEnter();
       vi.runAllTimers();
-      if (way === 'another mode') changeMode(engine, globals, 'efficiency', async () => undefined);
-      else {
+      if (way === 'another mode') {
+        changeMode(engine, globals, 'efficiency', async () => undefined);
+        expect(engine.data.refrigerant_charge_log_total).toBe(-1.5);
+      } else {
         globals.projects['next'] = { specialProjectType: 'efficiency', equipmentKey: 'theirs' };
         globals.equipment['theirs'] = {};
         globals.activeProject = 'next';

@@ -1,5 +1,6 @@
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { recalculate } from '../../../providers/engine/pass/recalculate';
+import { resumeCharge } from '../../../providers/engine/state/charge-progress';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, type TestMode } from '../../../providers/global-vars/records';
 import { modeOf } from '../../../providers/project-template/start/open-test';
@@ -76,20 +77,28 @@ type KeepMode = (key: 'active_mode', mode: TestMode) => Promise<void>;
 
 /** The project that has just become active goes on in its own mode: the one before it may have been a furnace's. */
 export function followProject(engine: RAVAzedavo, vars: GlobalVars, keep: KeepMode): void {
-  if (engine.demo) vars.mode = engine.mode = engine.demo.mode;
+  const { demo } = engine;
+  if (demo) vars.mode = engine.mode = demo.mode;
   const mode = modeOf(vars.projectOf() ?? {}) ?? vars.mode;
   engine.endDemo();
+  // Its system was in the engine already, and went with the demo.
+  if (demo && engine.loadedProject === vars.activeProject) engine.setActiveDisplay();
   if (mode !== vars.mode) changeMode(engine, vars, mode, keep);
 }
 
 /** Brings engine, settings and screen into a test mode. Readings of another mode go; those of the same one stay. */
 export function changeMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode, keep: KeepMode): void {
   const { demo } = engine;
+  // It has been chosen, and stays when the demo ends.
+  if (demo && engine.mode === mode) demo.mode = mode;
   const isOther = engine.mode !== mode;
   if (isOther) engine.startOver();
   vars.mode = engine.mode = mode;
   // Back from a demo, to the readings that it has taken the place of.
-  if (isOther && demo?.held && demo.mode === mode) engine.typedReadings.take(demo.held);
+  if (isOther && demo?.mode === mode) {
+    resumeCharge(engine);
+    if (demo.held) engine.typedReadings.take(demo.held);
+  }
   keep('active_mode', mode).catch(() => undefined);
   vars.homePage = 'VOZPage';
   if (vars.activeProject) void vars.storeProjectStructure();

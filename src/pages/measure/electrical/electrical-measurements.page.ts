@@ -109,6 +109,8 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
 
   /** A meter that connects later is followed when the page is entered again. */
   pageShown(): void {
+    const { active_dezorad_device: meter, active_dezorad550_device: powerMeter } = this.bluetooth;
+    if (meter.id || powerMeter.id) this.engine.typedReadings.returnFromDemo();
     this.guided.enter();
     this.readings = new Subscription();
     const { dezorad, bluetooth } = this;

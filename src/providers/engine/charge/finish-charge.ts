@@ -8,8 +8,9 @@ import type { RecordsState } from '../saved-tests/records-state';
 import { startSnapshot } from '../saved-tests/snapshots';
 import { initChargeAirflow } from '../state/charge-reset';
 
-/** Writes into the project what left the refrigerant tank, in pounds. */
-function noteCharge({ data }: RecordsState, project: ProjectRecord): void {
+/** Writes into the project what left the refrigerant tank, in pounds. The charge before a demo has not been finished. */
+function noteCharge({ data, demo }: RecordsState, project: ProjectRecord): void {
+  if (demo) return;
   delete project.guided_charge;
   const log = data.refrigerant_charge_log ?? [];
   if (!log.length) return;

@@ -55,7 +55,7 @@ describe('a demo system', () => {
 
   it('never changes a customer’s system', () => {
     const { engine, globals } = demoEngine();
-    const unit = { tonnage_nominal: '5', metering_device: 'TXV', targets: { subcooling: 12 } };
+    const unit = { tonnage_nominal: '5', metering_device: 'TXV', voltage_l1_strip: 239, targets: { subcooling: 12 } };
     globals.equipment['unit'] = structuredClone(unit);
     globals.projects['job'] = { equipmentKey: 'unit' };
     globals.activeProject = 'job';
@@ -67,6 +67,9 @@ describe('a demo system', () => {
     expect(engine).toMatchObject({ tonnage_nominal: '5', airflow_nominal: '350', metering_device: 'TXV' });
     expect(globals.equipment['unit']).toEqual(unit);
     expect([engine.data.pressure_condenser, engine.data_heating.co]).toEqual([253, 23]);
+    // As each page does when it closes.
+    engine.setProjectFromActive();
+    expect(globals.equipment['unit']).toMatchObject(unit);
   });
 
   it('shows its refrigerant in a customer’s project until something is read there', () => {

@@ -156,8 +156,8 @@ function targetsToKeep(engine: EngineState): Targets {
 export function setProjectFromActive(engine: EngineState): void {
   const record = engine.globalVars.equipmentOf();
   if (!record) return;
-  for (const key of STRIP_READINGS) record[key] = engine.data[key];
   const { demo } = engine;
+  for (const key of STRIP_READINGS) if (!demo || key in engine.data) record[key] = engine.data[key];
   const isAssumed = (field: string, value: unknown): boolean =>
     !isSet(allFields(record)[field]) &&
     (WIRING.some((wiring) => wiring === field && String(value) === String(SYSTEM_FIELDS[wiring].missing)) ||

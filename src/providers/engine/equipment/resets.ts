@@ -86,12 +86,14 @@ export function resetSettings(engine: EngineState): void {
   startOver(engine);
 }
 
-/** Another project begins: what a demo has shown is not measured there, but what was read since then is. */
+/** What a demo has shown is not measured, but what was read since then is. Who calls it loads the system. */
 export function endDemo(engine: EngineState): void {
   if (!engine.demo) return;
   const own = readSince(engine);
-  resetDataHeating(engine);
-  resetData(engine);
+  inSameAir(engine, () => {
+    resetDataHeating(engine);
+    resetData(engine);
+  });
   for (const family of ['data', 'source', 'data_heating', 'source_heating'] as const)
     Object.assign(engine[family], own[family]);
   checkHeatingTargets(engine);
@@ -99,21 +101,27 @@ export function endDemo(engine: EngineState): void {
 
 const OF_PLACE = ['pressure_atmospheric', 'pressure_atmospheric_actual', 'elevation'] as const;
 
-/**
- * Nothing that was read of one system, or dismissed, counts for the next one; who calls it loads that one. The air around
- * them is the same, and instruments that are connected fill in their readings at once.
- */
-export function beginSystem(engine: EngineState): void {
+function inSameAir(engine: EngineState, reset: () => void): void {
   const { data, data_heating, source_heating, weather } = engine;
-  resetDataHeating(engine);
-  initializeValues(engine);
-  initChargeAirflow(engine);
+  reset();
   engine.weather = weather;
   for (const key of OF_PLACE) {
     if (data[key] !== undefined) engine.data[key] = data[key];
     if (data_heating[key] !== undefined) engine.data_heating[key] = data_heating[key];
   }
   if (source_heating.temperature_outdoor_air === 'Weather') setOutdoorAirTemp(engine, 'Weather');
+}
+
+/**
+ * Nothing that was read of one system, or dismissed, counts for the next one; who calls it loads that one. The air around
+ * them is the same, and instruments that are connected fill in their readings at once.
+ */
+export function beginSystem(engine: EngineState): void {
+  inSameAir(engine, () => {
+    resetDataHeating(engine);
+    initializeValues(engine);
+    initChargeAirflow(engine);
+  });
 }
 
 function redrawTrend({ screen, activeBottomView }: EngineState): void {

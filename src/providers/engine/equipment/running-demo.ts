@@ -1,5 +1,6 @@
 import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { systemOf } from './active-system';
+import { keepCharge } from '../state/charge-progress';
 import type { EngineState } from '../state/engine-state';
 import type { Data, HeatingData } from '../state/families';
 import { makeRefrigerantActive } from '../system/refrigerant-choice';
@@ -16,6 +17,7 @@ export function stopDemo(engine: EngineState): void {
 export function beginDemo(engine: EngineState): void {
   const { demo, globalVars } = engine;
   const held = engine.heldReadings();
+  keepCharge(engine);
   forgetDemo(engine);
   // A furnace's demo leaves the readings of a cooling one where they are.
   const { project = globalVars.activeProject, mode = globalVars.mode, data = {}, data_heating = {} } = demo ?? {};

@@ -7,6 +7,7 @@ import { beginDemo, stopDemo } from '../equipment/running-demo';
 import { kickOffDemo } from '../demo/playback';
 import { dropFurnaceReadings } from '../saved-tests/test-in-hand';
 import { makeHeatingActive } from '../state/heating-stage';
+import { isHeard } from '../state/live-readings';
 import { recalculate, recalculateHeating } from '../pass/recalculate';
 import { makeRefrigerantActive } from '../system/refrigerant-choice';
 import { resetSettings, restartTrend } from '../equipment/resets';
@@ -25,6 +26,13 @@ const CHOICES = new Map<string, { mode: TestMode; set: DemoName | 'furnace' }>([
   ['Refrigeration', { mode: 'Refrigeration', set: 'refrigeration' }],
 ]);
 
+const tellOfInstruments = ({ collaborators }: EngineState): void =>
+  void collaborators.dialogs.tell(
+    'Instruments Connected',
+    'A demo is shown only while no instrument sends readings. Deactivate yours in the Toolbox first.',
+    'OK',
+  );
+
 /** Applies what was chosen in the toolbox. A running playback ends: it would write over whatever comes next. */
 function takeToolboxChoice(engine: EngineState): void {
   const { toolboxData } = engine.globalVars;
@@ -34,15 +42,17 @@ function takeToolboxChoice(engine: EngineState): void {
     resetSettings(engine);
     return;
   }
-  if (toolboxData === 'playback') {
+  const choice = CHOICES.get(toolboxData);
+  if (!choice && toolboxData !== 'playback') return;
+  // It would end at once.
+  if (isHeard(engine)) return tellOfInstruments(engine);
+  if (!choice) {
     beginDemo(engine);
     engine.mode = engine.globalVars.mode = 'efficiency';
     restartTrend(engine);
     kickOffDemo(engine);
     return;
   }
-  const choice = CHOICES.get(toolboxData);
-  if (!choice) return;
   beginDemo(engine);
   engine.mode = engine.globalVars.mode = choice.mode;
   if (choice.set === 'furnace') gasFurnaceDemoData(engine);

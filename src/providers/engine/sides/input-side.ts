@@ -10,6 +10,7 @@ import { functionForDidEnter } from './entering';
 import { emptyHeatingTrendLog } from '../state/heating-defaults';
 import type { FiringStage, HeatingKey, StageSuffix } from '../state/heating-keys';
 import { checkForLowFire, getNextCell, makeHeatingActive } from '../state/heating-stage';
+import { isHeard } from '../state/live-readings';
 import { readAnalyzerCode, type AnalyzerTest } from '../import/analyzer-code';
 import { importData } from '../import/import-data';
 import { checkCombustionValue } from '../import/flue-gas';
@@ -34,8 +35,19 @@ export abstract class StateSide extends RecordsSide {
   }
 
   override runCalculations(tag?: LogTag, settles?: boolean): void {
+    this.giveWayToInstruments();
     returnRefrigerant(this);
     super.runCalculations(tag, settles);
+  }
+
+  override checkHeatingTargets(tag?: LogTag): void {
+    this.giveWayToInstruments();
+    super.checkHeatingTargets(tag);
+  }
+
+  /** A demo is there for showing the app without any. */
+  private giveWayToInstruments(): void {
+    if (this.demo && isHeard(this)) this.typedReadings.returnFromDemo();
   }
 
   // Starting over

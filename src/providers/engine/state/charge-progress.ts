@@ -13,10 +13,10 @@ function writtenSteps(procedure: readonly ProcedureStep[]): Record<number, Proce
   );
 }
 
-/** Keeps a running charge with its project: a phone may end the app during an hour of weighing. */
+/** Keeps a running charge with its project: a phone may end the app during an hour of weighing. A demo charges nothing. */
 export function keepCharge(engine: EngineState): void {
   const project = engine.globalVars.projectOf();
-  if (!project) return;
+  if (!project || engine.demo) return;
   const { data, charge_airflow_current_step: step } = engine;
   const log = data.refrigerant_charge_log ?? [];
   if (step === STEP.begin && !log.length) delete project.guided_charge;

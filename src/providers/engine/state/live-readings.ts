@@ -81,6 +81,10 @@ export function takeResult(engine: LiveState, side: ReadingSide, key: string, la
   becomeResult(engine, side, key);
 }
 
+/** Whether an instrument sends anything at the moment. */
+export const isHeard = ({ senders }: LiveState, sides: readonly ReadingSide[] = ['cooling', 'heating']): boolean =>
+  sides.some((side) => [...senders[side].values()].some(({ label }) => !OWN_SOURCES.includes(label)));
+
 /** Notes that an instrument sends a reading. One that belongs to another instrument stays that one's. */
 export function noteSender(engine: LiveState, side: ReadingSide, key: string, sender: Sender): void {
   const { source, senders, results } = readingsOf(engine, side);

@@ -10,10 +10,11 @@ import {
 import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import { keptCharge, VISIT } from '../state/charge-progress';
+import { initChargeAirflow } from '../state/charge-reset';
 import type { HeldReadings, Values } from '../state/held-readings';
-import { becomeResult } from '../state/live-readings';
+import { becomeResult, isHeard } from '../state/live-readings';
 import { recalculate, recalculateHeating } from '../pass/recalculate';
-import { beginSystem } from '../equipment/resets';
+import { beginSystem, endDemo } from '../equipment/resets';
 import { isNonInvasive } from '../state/mode-and-device';
 import { loadSystem, setActiveDisplay } from '../equipment/active-system';
 import { Ages } from './ages';
@@ -176,11 +177,30 @@ export class TypedReadings {
     return this.ages.isOver ? defaultEquipment() : system;
   }
 
-  /** What the quick tests held before a demo goes along into the next project as well. */
+  /** What a project held before a demo is its own again. What the quick tests held goes along into the next one as well. */
   outliveDemo(end: () => void): void {
-    const held = this.engine.demo?.project === STAGING ? heldReadings(this.engine) : undefined;
+    const { demo, globalVars } = this.engine;
+    const isOwn = demo?.project === STAGING || demo?.project === globalVars.activeProject;
+    const held = demo && isOwn ? heldReadings(this.engine) : undefined;
     end();
     if (held) this.take(held);
+  }
+
+  /** The technician is back at his own test, as he left it for the demo. */
+  returnFromDemo(): void {
+    const { engine } = this;
+    const { datalog, datalog_heating, demo, energystar, title24, user_supplied_targets } = engine;
+    if (!demo) return;
+    // Whoever measures flue gas by now has a furnace before him.
+    const isAtFurnace = engine.mode === 'Gas Furnace' && isHeard(engine, ['heating']) && !isHeard(engine, ['cooling']);
+    if (!isAtFurnace) engine.globalVars.mode = engine.mode = demo.mode;
+    this.outliveDemo(() => endDemo(engine));
+    Object.assign(engine, { datalog, datalog_heating, energystar, title24, user_supplied_targets });
+    initChargeAirflow(engine);
+    // The instruction that the demo was about to ask for.
+    clearTimeout(engine.charge_airflow_is_held_start);
+    engine.charge_airflow_is_held = null;
+    setActiveDisplay(engine);
   }
 
   /** A project begins with what the quick tests have read during this visit; what is older was another customer's. */

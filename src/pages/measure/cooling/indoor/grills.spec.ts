@@ -73,6 +73,14 @@ it('keeps what was captured from the manometer, shows it in a free row, and lets
   expect([engine.data.airflow, engine.data.nsop, engine.source.airflow]).toEqual([null, undefined, '']);
 });
 
+it('a capture in a demo belongs to the customer’s own test', () => {
+  engine.data.voltage_l1 = 233;
+  engine.defaultData();
+  new Grills(engine, globals, manometer, browser).saveAirflow();
+  const { airflow, amperage_l1, pressure_condenser, voltage_l1 } = engine.data;
+  expect([airflow, voltage_l1, Boolean(amperage_l1 || pressure_condenser)]).toEqual([1133, 233, false]);
+});
+
 it('a capture leaves what was typed in its grill', () => {
   const grills = new Grills(engine, globals, manometer, browser);
   grills.addGrill();

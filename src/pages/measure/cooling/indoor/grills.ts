@@ -124,6 +124,7 @@ export class Grills {
       this.resetAirflow();
       return;
     }
+    this.engine.typedReadings.returnFromDemo();
     // It is the whole airflow; the grills keep their own.
     const { data, source } = this.engine;
     data.airflow = Math.round(Number(manometer.channel_b_value));
