@@ -3,7 +3,7 @@ import { openPage, standInForBrowser } from './open-page.fixture';
 import type { ProjectRecords } from '../../providers/global-vars/project-records';
 import { openProfile } from '../../pages/equipment/system-profile/open-profile';
 import { takeEntries } from '../../providers/engine/equipment/active-system';
-import { allFields, type EquipmentRecord, type ProjectRecord } from '../../providers/global-vars/records';
+import { allFields, type EquipmentRecord, type Photo, type ProjectRecord } from '../../providers/global-vars/records';
 
 standInForBrowser();
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }));
@@ -294,6 +294,63 @@ it.each<[string, string, EquipmentRecord, ProjectRecord, EquipmentRecord | undef
   // A photo is still to reach the cloud.
   expect(earlier_systems).toEqual(isNone && !system.photo_invoice ? undefined : ['unit']);
   for (const { testInfo } of tests) expect(testInfo).not.toHaveProperty('equipmentKey');
+});
+
+it.each<[string, EquipmentRecord, boolean]>([
+  ['nothing is known but a photo', { name: 'Equipment 1' }, true],
+  ['the serial number is the same', { name: 'Equipment 1', condenser_serial: 'R' }, true],
+  ['another one was entered', { name: 'Equipment 1', condenser_serial: 'A' }, false],
+  ['that was added beside the first', {}, false],
+])('photos of a system of which %s', async (_, entered, goAlong) => {
+  const { page, vars } = await openPage('EquipmentSelectPage', { project: 'job' });
+  const section = (notes: string, ...photos: [tag: string, file_name: string, id: number][]) => ({
+    name: 'Equipment Photos',
+    hasNotes: true,
+    notes,
+    photos: photos.map(([tag, file_name, id]) => ({ tag, section: 'equipment', file_name, aspect_ratio: 1, id })),
+  });
+  const attic = ['equipment', 'attic_3.jpg', 3] as const;
+  const before: EquipmentRecord = {
+    ...entered,
+    photo_condenser: 'new_4.jpg',
+    photos: { equipment: section('Wet', [...attic], ['condenser', 'new_4.jpg', 4]) },
+  };
+  const roof: EquipmentRecord = {
+    name: 'Roof',
+    condenser_serial: 'R',
+    photo_condenser: 'old_1.jpg',
+    photos: { equipment: section('Last year', ['condenser', 'old_1.jpg', 1]) },
+  };
+  Object.assign(vars.equipment, structuredClone({ unit: before, roof }));
+  await page.newEquipmentSelect('roof');
+  const { unit, roof: next } = vars.equipment;
+  if (!goAlong) return void expect([unit.photos, next]).toEqual([before.photos, expect.objectContaining(roof)]);
+  expect(unit.photos!['equipment'].photos).toEqual([]);
+  // The cloud has those of machines with their system: there it is still to go, and must not come back here.
+  const photos = section('Last year\nWet', ['condenser', 'old_1.jpg', 1], [...attic], ['condenser', 'new_4.jpg', 0]);
+  delete (photos.photos[2] as Photo).id;
+  expect([next.photo_condenser, next.photos, unit.photos_deleted]).toEqual(['old_1.jpg', { equipment: photos }, [4]]);
+
+  // The wrong one was chosen.
+  await page.newEquipmentSelect('unit');
+  expect(next).toMatchObject(roof);
+  expect(unit.photo_condenser).toBe('new_4.jpg');
+  expect(unit.photos!['equipment']).toMatchObject({
+    notes: 'Wet',
+    photos: [{ file_name: 'attic_3.jpg', id: 3 }, { file_name: 'new_4.jpg' }],
+  });
+});
+
+it("a contractor's unit is asked for the same photos when its system is added after the first one", async () => {
+  const specialProjectType = 'Brandvik - Package Heat Pump';
+  const { page, template, vars } = await openPage('EquipmentSelectPage', { project: 'job' }, { specialProjectType });
+  const unit = (vars.equipment['unit'] = { name: 'Equipment 1' } as EquipmentRecord);
+  template.validateProject();
+  const [tag, ...others] = Object.keys(unit.photos!);
+  unit.photos![tag].photos.push({ tag, section: tag, file_name: 'a_1.jpg', aspect_ratio: 1 });
+  await page.addNewEquipment();
+  const { photos, system_type } = vars.equipmentOf('job')!;
+  expect([Object.keys(photos!), photos![tag].photos.length, system_type]).toEqual([[tag, ...others], 1, 'Package']);
 });
 
 it.each<[string, EquipmentRecord]>([

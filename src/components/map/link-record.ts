@@ -1,7 +1,9 @@
 import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { completeSystem } from '../../providers/global-vars/complete-system';
+import { sendFilesAnew } from '../../providers/global-vars/earlier-systems';
 import type { GlobalVars } from '../../providers/global-vars/global-vars';
 import { isTitle24Type } from '../../providers/global-vars/project-types';
+import { STAGING } from '../../providers/global-vars/records';
 
 interface Services {
   vars: GlobalVars;
@@ -17,6 +19,7 @@ export function linkRecord(
 ): void {
   const project = vars.projects[key];
   if (!project) return;
+  if ('siteKey' in link && key !== STAGING) sendFilesAnew(vars, key, link.siteKey);
   Object.assign(project, link);
   // Whoever is entered there from now on is a customer who was chosen.
   if ('siteKey' in link) project.shares_site &&= false;

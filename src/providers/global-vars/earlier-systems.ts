@@ -2,7 +2,7 @@ import type { WorkOnSystem } from './fields/project';
 import { STAGING, type EquipmentRecord, type ProjectRecord } from './records';
 import { marksOf } from './storing/marks';
 import type { RecordMaps } from './storing/stored-records';
-import { taggedFiles } from './tagged-files';
+import { filesOf, isOfProject, sendAnew } from './system-photos';
 
 /*
  * A house may have two systems, which one project has one after the other. What was done to a system stands in the
@@ -112,14 +112,8 @@ export function aboutTest(
   };
 }
 
-/** The name of a photo's file begins with the key of the project that took it. */
-const OWNER = /^([A-Za-z0-9]{14})_/;
-
-export function isPhotographed(system: EquipmentRecord | undefined, projectKey: string): boolean {
-  const listed = Object.values(system?.photos ?? {}).flatMap(({ photos }) => photos.map(({ file_name }) => file_name));
-  const files = [...listed, ...taggedFiles(undefined, system).map(({ file }) => file)];
-  return files.some((file) => file && [undefined, projectKey].includes(OWNER.exec(file)?.[1]));
-}
+export const isPhotographed = (system: EquipmentRecord | undefined, projectKey: string): boolean =>
+  filesOf(system).some((file) => isOfProject(file, projectKey));
 
 /** What of the partner firm's record is work; every project's profile leaves something there. */
 const PARTNERS_WORK =
@@ -149,3 +143,14 @@ export const earlierSystems = ({ equipment }: Pick<Records, 'equipment'>, projec
     const owner = equipment[key]?.company_id;
     return key !== project.equipmentKey && key in equipment && (!owner || String(owner) === String(project.company_id));
   });
+
+/** To be called before a project turns to another site: what the cloud has filed with its customer goes to the next one. */
+export function sendFilesAnew(vars: RecordMaps, projectKey: string, nextSite: string): void {
+  const project = vars.projects[projectKey];
+  const { equipmentKey = '', siteKey = '' } = project;
+  const [before, next] = [siteKey, nextSite].map((key) => vars.sites[key]?.customer?.cloud_id);
+  if (siteKey === nextSite || (next && String(next) === String(before))) return;
+  for (const key of [...earlierSystems(vars, project), equipmentKey])
+    if (vars.equipment[key]) sendAnew(vars.equipment[key], (file) => isOfProject(file, projectKey));
+  project.evacuation_upload = project.evacuation_uploads = project.zephlon_evacuation_s3_id = undefined;
+}

@@ -6,7 +6,6 @@ import {
   NAMEPLATES,
   STAGING,
   type EquipmentRecord,
-  type Photo,
   type ProjectRecord,
   type SiteRecord,
   type StoredTest,
@@ -14,6 +13,7 @@ import {
 import { isEmpty, isNote } from './storing/content';
 import { HOLDERS } from './storing/holders';
 import type { RecordMaps } from './storing/stored-records';
+import { filesOf, sendAnew, takePhotos } from './system-photos';
 
 /*
  * The quick tests serve one customer after the other. Whom they serve now has his site and his system under "staging".
@@ -186,11 +186,6 @@ function forgetLast(last: EquipmentRecord, tests: readonly StoredTest[]): void {
   }
 }
 
-const filesOf = (system: EquipmentRecord | undefined): unknown[] => [
-  ...Object.entries(system ?? {}).flatMap(([field, file]) => (field.startsWith('photo_') ? [file] : [])),
-  ...Object.values(system?.photos ?? {}).flatMap(({ photos }) => photos.map(({ file_name }) => file_name)),
-];
-
 export const hasPhoto = (system: EquipmentRecord | undefined, file: string): boolean => filesOf(system).includes(file);
 
 const hasPhotos = (system: EquipmentRecord | undefined): boolean => filesOf(system).some((file) => takenAt(file));
@@ -207,39 +202,10 @@ export function timesAtSite(vars: Records): number[] {
   return times.sort((one, other) => one - other);
 }
 
-/** Takes some of the photos out of a system's record, for another one. */
-export function takePhotos(system: EquipmentRecord, isHis: (photo: Partial<Photo>) => boolean): EquipmentRecord {
-  const tagged = Object.entries(system).filter(
-    ([field, file]) => field.startsWith('photo_') && isHis({ file_name: file }),
-  );
-  for (const [field] of tagged) delete allFields(system)[field];
-  const his = Object.fromEntries(tagged) as EquipmentRecord;
-  const sections = Object.entries(system.photos ?? {});
-  if (!sections.some(([, { photos }]) => photos.some(isHis))) return his;
-  his.photos = {};
-  for (const [key, section] of sections) {
-    const photos = section.photos.filter(isHis);
-    // The cloud is to have them there as well.
-    his.photos[key] = {
-      ...section,
-      notes: null,
-      photos: photos.map(({ id: _id, stored_id: _stored, ...photo }) => photo),
-    };
-    section.photos = section.photos.filter((photo) => !photos.includes(photo));
-  }
-  return his;
-}
-
 /** The whole system turns out to be the next customer's: in the cloud it moves to him, but not what is filed under the last one. */
-function sendAnew(vars: Records, visit: string): void {
+function giveToNext(vars: Records, visit: string): void {
   const system = systemOf(vars, visit);
-  delete system.photos_sent;
-  for (const { photos } of Object.values(system.photos ?? {}))
-    for (const photo of photos)
-      if (photo.tag === photo.section) {
-        delete photo.id;
-        delete photo.stored_id;
-      }
+  sendAnew(system);
   if (system.cloud_id || hasPhotos(system)) noteUnsent(vars.projects[STAGING], visit);
 }
 
@@ -373,7 +339,7 @@ export function nextCustomer(
   // Those that were renewed while he was served.
   const systems = systemsAt(vars, STAGING);
   for (const key of systems)
-    if (isAllHis(key)) sendAnew(vars, key);
+    if (isAllHis(key)) giveToNext(vars, key);
     else {
       equipment[key].siteKey = place;
       partOff(vars, key, isHis);
@@ -381,7 +347,7 @@ export function nextCustomer(
 
   project.siteKey = siteKey;
   if (!isHis(project.quick_tests_deleted ?? 0)) delete project.quick_tests_deleted;
-  if (isAllHis(STAGING)) sendAnew(vars, STAGING);
+  if (isAllHis(STAGING)) giveToNext(vars, STAGING);
   else {
     const last = systemOf(vars, STAGING);
     const photos = last && takePhotos(last, ({ file_name }) => isHis(takenAt(file_name)));

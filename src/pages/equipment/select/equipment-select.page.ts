@@ -84,7 +84,8 @@ export class EquipmentSelectPage implements PageHooks {
       const answer = await this.dialogs.ask('Change Equipment?', UNSAVED, ['Cancel', 'Continue']);
       if (answer !== 'Continue') return false;
     }
-    keepTestedUnit(vars, project, nextKey, (isNew && isEntered(vars, project)) || isAnotherUnit(vars, project, next));
+    const isOther = (isNew && isEntered(vars, project)) || isAnotherUnit(vars, project, next);
+    keepTestedUnit(vars, project, nextKey, isOther, next);
     if (isMeasured && isActive) engine.beginUnit();
     return true;
   }

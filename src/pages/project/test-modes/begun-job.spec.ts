@@ -106,6 +106,29 @@ it('goes on with the unit that a colleague has put in the place of the old one',
   expect(phones[0].vars.projects['first'].tests).toMatchObject([{ ...test, testInfo }]);
 });
 
+it('keeps its photos when a colleague chooses the system that nobody had entered yet', async () => {
+  const phones = [await start(), await start()];
+  const [{ vars }, { vars: other }] = phones;
+  await open(phones[0], ORDINARY, 'first');
+  const photos = ['equipment', 'condenser'].map((tag, at) => ({
+    tag,
+    section: 'equipment',
+    file_name: `${tag}_1.jpg`,
+    aspect_ratio: 1,
+    id: at + 1,
+  }));
+  vars.equipmentOf('first')!.name = 'Equipment 1';
+  vars.initializeEquipmentPhotos('first');
+  vars.equipmentOf('first')!.photos!['equipment'].photos = photos;
+  await sync(phones[0], 'first');
+  await open(phones[1], ORDINARY, 'next');
+  other.equipment[other.projects['next'].equipmentKey!] = { name: 'Roof', condenser_serial: 'new' };
+  await sync(phones[1], 'next');
+  await open(phones[0], ORDINARY, 'second');
+  // The colleague's phone has sent the machine's photo to the new system.
+  expect(vars.equipmentOf('first')).toMatchObject({ name: 'Roof', photos: { equipment: { photos: [photos[0]] } } });
+});
+
 it('knows on every phone what was done to which unit, and tested of it', async () => {
   const phones = [await start(), await start()];
   const [{ vars }] = phones;

@@ -3,7 +3,7 @@ import type { ThirdPartyJob } from '../../../providers/cloud/look-ups';
 import { systemOfRow } from '../../../providers/cloud/records/row-records';
 import type { CloudList } from '../../../providers/cloud/transport';
 import { copyOfSystem } from '../../../providers/global-vars/copies';
-import { isAnotherUnit, keepTests } from '../../../providers/engine/equipment/earlier-unit';
+import { isAnotherUnit, keepTests, takePhotosAlong } from '../../../providers/engine/equipment/earlier-unit';
 import { noteSystem } from '../../../providers/global-vars/earlier-systems';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
@@ -76,7 +76,9 @@ async function followSystem(vars: GlobalVars, cloud: Cloud, key: string, job: Jo
     records.noteInCloud(vars, 'equipment', system, marksOf(vars.equipment[system]));
   }
   takeUnitsOfTests(vars, key, job);
-  keepTests(vars, key, system, isAnotherUnit(vars, key, vars.equipment[system]));
+  const isNextUnit = isAnotherUnit(vars, key, vars.equipment[system]);
+  if (!isNextUnit) takePhotosAlong(vars, key, vars.equipment[system], true);
+  keepTests(vars, key, system, isNextUnit);
   noteSystem(vars, key);
   records.changeQuietly(vars, 'projects', key, () => void (project.equipmentKey = system));
 }

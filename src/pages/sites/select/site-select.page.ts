@@ -57,6 +57,8 @@ export class SiteSelectPage implements PageHooks {
   }
 
   async newSiteSelect(key: string): Promise<void> {
+    // After a start, photos are read back last.
+    await this.vars.recordKeeper.records.complete;
     this.leaveCustomer(key);
     linkRecord(this, this.project, { siteKey: key });
     await this.navigation.pop();
@@ -72,6 +74,7 @@ export class SiteSelectPage implements PageHooks {
     if (this.isLeaving) return;
     this.isLeaving = true;
     const { project, vars } = this;
+    await vars.recordKeeper.records.complete;
     const key = vars.newKey();
     const site = (vars.sites[key] = newSite(vars));
     this.leaveCustomer(key);

@@ -77,6 +77,18 @@ it.each(['drop', 'lose'].flatMap((how) => [0, 1, 2].map((step) => [how, step] as
   },
 );
 
+it('does not come back when it was deleted or retaken while it was on its way', async () => {
+  const { cloud, vars } = test;
+  const system = vars.equipment['unit'];
+  const next: Photo = { ...photo, tag: 'condenser', file_name: 'next.jpg' };
+  const { photos } = system.photos!['attic'];
+  photos.push(next);
+  const sending = [photo, next].map((one) => cloud.files.sendPhoto('job', one, PICTURE));
+  photos.pop();
+  await Promise.all(sending);
+  expect(system.photos_deleted).toEqual([next.id]);
+});
+
 it('goes up once, also after a report has left a copy in its record', async () => {
   await test.cloud.files.sendPhoto('job', photo, PICTURE);
   // The sync that the photo needed ends when the photo is there.

@@ -6,6 +6,7 @@ import type { FileSent } from '../../global-vars/fields/cloud';
 import { isPartnerType } from '../../global-vars/project-types';
 import { hasPhoto, isEarlier, noteUnsent } from '../../global-vars/quick-tests';
 import { STAGING, type EquipmentRecord, type Photo, type ProjectRecord } from '../../global-vars/records';
+import { listedIn, noteGone } from '../../global-vars/system-photos';
 import { taggedFiles } from '../../global-vars/tagged-files';
 import type { PhotoManager } from '../../photos/photo-manager';
 import { SignInExpired } from '../sign-in-expired';
@@ -140,7 +141,9 @@ export class ProjectFiles {
   private async photo(project: string, photo: Photo, picture?: string): Promise<void> {
     const { file_name, section, tag } = photo;
     if (photo.id || !file_name) return;
-    const system = this.systemsOf(project).find((key) => isListed(this.vars.equipment[key], file_name)) ?? '';
+    const record = this.systemsOf(project)
+      .map((key) => this.vars.equipment[key])
+      .find((one) => listedIn(one).some((listed) => listed.file_name === file_name));
     const data = async (): Promise<string> => picture || this.read(file_name, section);
     // A section's own photos bear its tag; those of machines say what they show.
     const ofMachine = tag !== section;
@@ -148,9 +151,17 @@ export class ProjectFiles {
       this.send(photo, { kind: 'images', data, label: ofMachine ? tag : undefined }, (upload) => {
         const owner = this.ownerOf(project, file_name);
         if (!ofMachine) return this.uploads.toCustomer(owner, upload);
-        return this.uploads.toEquipment(owner, upload, owner === project ? this.vars.equipment[system] : undefined);
-      }),
+        return this.uploads.toEquipment(owner, upload, owner === project ? record : undefined);
+      }).finally(() => record && this.noteIfGone(project, record, photo)),
     );
+  }
+
+  /** It may have been deleted, retaken or given to another system while it was on its way. */
+  private noteIfGone(project: string, system: EquipmentRecord, photo: Photo): void {
+    const systems = [system, ...this.systemsOf(project).map((key) => this.vars.equipment[key])];
+    if (systems.some((one) => listedIn(one).includes(photo))) return;
+    noteGone(system, photo);
+    void this.vars.storeProjectStructure();
   }
 
   /** It belongs to this visit alone, not to the system, whose photos every later visit gets to see. */
@@ -176,8 +187,9 @@ export class ProjectFiles {
   /** Where it is noted how far a photo is. */
   private noteOf(system: string, file: string): FileSent {
     const equipment = this.vars.equipment[system] ?? {};
-    const photos = Object.values(equipment.photos ?? {}).flatMap((section) => section.photos);
-    return photos.find((photo) => photo.file_name === file) ?? ((equipment.photos_sent ??= {})[file] ??= {});
+    return (
+      listedIn(equipment).find((photo) => photo.file_name === file) ?? ((equipment.photos_sent ??= {})[file] ??= {})
+    );
   }
 
   private async read(file: string, section: string): Promise<string> {
@@ -256,9 +268,6 @@ export class ProjectFiles {
     }
   }
 }
-
-const isListed = (system: EquipmentRecord | undefined, file: string): boolean =>
-  Object.values(system?.photos ?? {}).some(({ photos }) => photos.some(({ file_name }) => file_name === file));
 
 const reportOf = ({ specialProjectType, sarnell, evacuation_pdf }: ProjectRecord): string | undefined =>
   isPartnerType(specialProjectType) ? sarnell?.evacuation_pdf : evacuation_pdf;

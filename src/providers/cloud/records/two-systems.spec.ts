@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
 import { keepTestedUnit } from '../../engine/equipment/earlier-unit';
+import { sendFilesAnew } from '../../global-vars/earlier-systems';
 import type { EquipmentRecord, PhotoSection, StoredTest } from '../../global-vars/records';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
@@ -160,4 +161,37 @@ it.each([true, false])('leaves what was tested by mistake at its site, its own p
   expect(rows).toMatchObject([{ zv_site_id: vars.sites['shop'].cloud_id }]);
   expect(JSON.parse(rows[0].o_json)).toMatchObject({ tonnage_nominal: '3' });
   expect(vars.isSynced('other')).toBe(isKept);
+});
+
+it('files at the site that was chosen what was taken before, also what is still on its way to the last one', async () => {
+  const { cloud, vars } = phone;
+  const { equipment: section } = vars.equipment['up'].photos!;
+  const photos = ['AbCdEfGhIjKlMn_attic_1.jpg', 'job_attic_2.jpg', 'job_attic_3.jpg'].map((file_name) => ({
+    tag: 'equipment',
+    section: 'equipment',
+    file_name,
+    aspect_ratio: 1,
+  }));
+  section.photos.push(...photos.slice(0, 2));
+  vars.projects['job'].evacuation_pdf = btoa('%PDF');
+  await sync();
+  await synced();
+  const late = photos[2];
+  section.photos.push(late);
+  await phone.next('/storage', { wait: 200 });
+  const sending = cloud.files.sendPhoto('job', late, `data:image/jpeg;base64,${btoa('late')}`);
+  const forms = async () => (await phone.sent()).filter(({ path }) => /customers.*images$/.test(path));
+  await vi.waitFor(async () => expect(await forms()).toHaveLength(3));
+  vars.sites['next'] = {};
+  sendFilesAnew(vars, 'job', 'next');
+  vars.projects['job'].siteKey = 'next';
+  await sending;
+  await sync();
+  await synced();
+  const [first, next] = ['house', 'next'].map((key) => `customers/${vars.sites[key].customer?.cloud_id}`);
+  const files = (await phone.held('files')).filter(({ uploaded }) => uploaded);
+  const ofOwner = (one: string) => files.filter(({ owner }) => owner === one).map(({ kind }) => kind);
+  // Another project's photo stays where it is, and a machine's goes with its system.
+  expect(ofOwner(next).sort()).toEqual(['images', 'images', 'zv_files']);
+  expect([ofOwner(first).length, await owners()]).toEqual([4, [`equipment/${vars.equipment['up'].cloud_id}`]]);
 });

@@ -1,5 +1,5 @@
 import { noteSystem, turnWork, workOf } from '../../global-vars/earlier-systems';
-import { isArkansasType, isPartnerType } from '../../global-vars/project-types';
+import { isArkansasType, isPartnerType, unitOf } from '../../global-vars/project-types';
 import { countRecords } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import {
@@ -15,6 +15,7 @@ import { ASSUMED_TONNAGE, isUsualTonnage } from '../state/assumed-tonnage';
 import { hasReadings } from '../state/capture';
 import type { EngineGlobals } from '../state/collaborators';
 import { copyOfSystem } from '../../global-vars/copies';
+import { filesOf, isOfProject, isShared, movePhotos } from '../../global-vars/system-photos';
 import type { RecordsState } from '../saved-tests/records-state';
 import { isMeasured, isOfEarlierUnit } from '../completion/required-readings';
 
@@ -93,8 +94,7 @@ const NO_NAME = /^(system|equipment) \d+$/i;
 /** The other photos in its record are of the house and the visit. */
 const OF_MACHINE = /^photo_(pre_)?(condenser|air_handler|evaporator)/;
 
-/** Whether anything was entered of a project's system. Until then it is no unit yet: what was done is the next one's. */
-export function isEntered({ equipment, projects }: Records, projectKey: string): boolean {
+function isDescribed({ equipment, projects }: Records, projectKey: string): boolean {
   const project = projects[projectKey] ?? {};
   const { specialProjectType: type } = project;
   const system = equipment[project.equipmentKey ?? ''] ?? {};
@@ -106,10 +106,16 @@ export function isEntered({ equipment, projects }: Records, projectKey: string):
     chosenTons(system) > 0 ||
     (!!refrigerant && refrigerant.name !== USUAL_REFRIGERANT && !isUsual) ||
     submittedForms(project).length > 0 ||
-    Object.keys(system).some((field) => OF_MACHINE.test(field) && textOf(system, field)) ||
     // The project has had another one since.
     !!project.earlier_systems?.includes(project.equipmentKey ?? '')
   );
+}
+
+/** Whether anything was entered of a project's system. Until then it is no unit yet: what was done is the next one's. */
+export function isEntered(records: Records, projectKey: string): boolean {
+  const system = records.equipment[records.projects[projectKey]?.equipmentKey ?? ''] ?? {};
+  const isPictured = Object.keys(system).some((field) => OF_MACHINE.test(field) && textOf(system, field));
+  return isPictured || isDescribed(records, projectKey);
 }
 
 /** Whether a project that turns to another record has another unit. */
@@ -166,14 +172,43 @@ export function keepTests({ equipment, projects }: Records, projectKey: string, 
   }
 }
 
+/**
+ * What was photographed before anything was typed of a system is the next one's, and returns with all else. To be called
+ * when a project turns to another record of the same unit; gives the photos' files. `isTold`: another phone has chosen it.
+ */
+export function takePhotosAlong(
+  records: Records,
+  projectKey: string,
+  next: EquipmentRecord,
+  isTold = false,
+): unknown[] {
+  const { equipmentKey = '', record_before: before, specialProjectType: type } = records.projects[projectKey];
+  const system = records.equipment[equipmentKey];
+  if (isTakenBack(records, projectKey, next)) return movePhotos(system, next, before?.photos ?? [], true);
+  // An added one has no name and stands beside the first, unless it has taken its place.
+  const isUnknown = (!!system.name || !!before) && !isDescribed(records, projectKey);
+  if (!isUnknown && !agree(system, next, SERIALS)) return [];
+  // As its template begins a record without photos.
+  if (!next.photos && unitOf(type)?.isPackage) next.system_type = 'Package';
+  const files = filesOf(system).filter((file) => isOfProject(file, projectKey) && !(isTold && isShared(system, file)));
+  return movePhotos(system, next, [...new Set(files)], false);
+}
+
 /** A project turns to another record, of another unit or only a better one of the same. */
-export function keepTestedUnit(records: Records, projectKey: string, nextKey: string, isOther = true): void {
+export function keepTestedUnit(
+  records: Records,
+  projectKey: string,
+  nextKey: string,
+  isOther = true,
+  next = records.equipment[nextKey],
+): void {
   const project = records.projects[projectKey];
   const { equipmentKey = '' } = project ?? {};
   // The quick tests keep theirs anyway.
   if (!records.equipment[equipmentKey] || projectKey === STAGING || equipmentKey === nextKey) return;
   const marks = isOther ? undefined : marksOfUnit(project);
-  project.record_before = marks ? { system: equipmentKey, marks } : undefined;
+  const photos = isOther ? [] : takePhotosAlong(records, projectKey, next);
+  project.record_before = marks || photos.length ? { system: equipmentKey, marks, photos } : undefined;
   if (isOther || project.forms_of_systems?.[nextKey]) keepForms(project, nextKey);
   if (isOther || project.work_on_systems?.[nextKey]) turnWork(project, nextKey);
   keepTests(records, projectKey, nextKey, isOther);

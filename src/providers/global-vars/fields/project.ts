@@ -45,8 +45,11 @@ export interface ProjectProgress extends TestMarks, FormMarks {
   work_on_systems?: Record<string, WorkOnSystem | null>;
   /** The keys of those that were tested or photographed for the project. */
   earlier_systems?: string[];
-  /** The record that had all of this before a better one of the same system was chosen, and marks of what it was. */
-  record_before?: { system: string; marks: unknown };
+  /**
+   * The record that had all of this before a better one of the same system was chosen, marks of what it was, and the files
+   * of the photos that went along.
+   */
+  record_before?: { system: string; marks: unknown; photos?: unknown[] };
 
   test_in_snapshot_taken?: boolean;
   test_out_snapshot_taken?: boolean;

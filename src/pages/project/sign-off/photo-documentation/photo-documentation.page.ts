@@ -28,6 +28,7 @@ import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { PROVEN_SECTIONS } from '../../../../providers/global-vars/fields/sign-off';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import type { Photo, PhotoSection, ProjectRecord } from '../../../../providers/global-vars/records';
+import { noteGone } from '../../../../providers/global-vars/system-photos';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import { PHOTO_MANAGER } from '../../../../providers/photos/photo-manager.provider';
 import { PHOTO_UPLOAD } from '../../../../providers/photos/photo-upload';
@@ -167,7 +168,7 @@ export class PhotoDocumentationPage implements OnInit, OnDestroy {
     if (!section || !equipment) return;
     const gone = section.photos.filter(({ file_name }) => file_name === file);
     section.photos = section.photos.filter((photo) => !gone.includes(photo));
-    (equipment.photos_deleted ??= []).push(...gone.flatMap(({ id }) => id ?? []));
+    for (const photo of gone) noteGone(equipment, photo);
     // A machine's form may show the same photo.
     for (const [field, value] of Object.entries(equipment))
       if (field.startsWith('photo_') && value === file) delete equipment[field as 'photo_'];

@@ -1,0 +1,123 @@
+import type { FileSent } from './fields/cloud';
+import { VISIT_PHOTOS } from './fields/sign-off';
+import { allFields, type EquipmentRecord, type Photo, type PhotoSection } from './records';
+
+/*
+ * A system's record names the photos of all its visits. The cloud files those of machines with the system, and all others
+ * with the customer.
+ */
+
+export const listedIn = ({ photos = {} }: EquipmentRecord = {}): Photo[] =>
+  Object.values(photos).flatMap((section) => section.photos);
+
+/** Those that sections list, and those that stand under their tags. */
+export const filesOf = (system: EquipmentRecord = {}): unknown[] => [
+  // Other fields may be long, and are read only for whoever needs them.
+  ...Object.keys(system).flatMap((field) => (field.startsWith('photo_') ? [allFields(system)[field]] : [])),
+  ...listedIn(system).map(({ file_name }) => file_name),
+];
+
+/** The name of a photo's file begins with the key of the project that took it. */
+const OWNER = /^([A-Za-z0-9]{14})_/;
+
+export const isOfProject = (file: unknown, projectKey: string): boolean =>
+  typeof file === 'string' && !!file && [undefined, projectKey].includes(OWNER.exec(file)?.[1]);
+
+const isOfMachine = ({ section, tag }: Photo): boolean => tag !== section;
+
+/** The cloud is to have the file in another place, too. An upload that is under way still ends in the one before. */
+const unsent = <File extends FileSent>({ id: _id, stored_id: _stored, ...file }: File) => file;
+
+/** The cloud has a photo of a system that no longer lists it: it must not come back from there. */
+export function noteGone(system: EquipmentRecord, { id, stored_id }: FileSent): void {
+  const number = id ?? stored_id;
+  if (number) system.photos_deleted = [...new Set([...(system.photos_deleted ?? []), number])];
+}
+
+/** Takes some of the photos out of a system's record, for another one; `isSameCustomer`: who has his own already. */
+export function takePhotos(
+  system: EquipmentRecord,
+  isHis: (photo: Partial<Photo>) => boolean,
+  isSameCustomer = false,
+): EquipmentRecord {
+  const tagged = Object.entries(system).filter(
+    ([field, file]) => field.startsWith('photo_') && isHis({ file_name: file }),
+  );
+  for (const [field] of tagged) delete allFields(system)[field];
+  const his = Object.fromEntries(tagged) as EquipmentRecord;
+  const sections = Object.entries(system.photos ?? {});
+  if (!sections.some(([, { photos }]) => photos.some(isHis))) return his;
+  his.photos = {};
+  for (const [key, section] of sections) {
+    const photos = section.photos.filter(isHis);
+    for (const photo of photos) if (isOfMachine(photo)) noteGone(system, photo);
+    // Of a machine's earlier photo the file may be gone.
+    const isLatest = ({ tag }: Photo, at: number): boolean => !photos.slice(at + 1).some((photo) => photo.tag === tag);
+    const staysThere = (photo: Photo, at: number): boolean =>
+      isSameCustomer && !(isOfMachine(photo) && isLatest(photo, at));
+    his.photos[key] = {
+      ...section,
+      notes: null,
+      photos: photos.map((photo, at) => (staysThere(photo, at) ? photo : unsent(photo))),
+    };
+    section.photos = section.photos.filter((photo) => !photos.includes(photo));
+  }
+  return his;
+}
+
+/** The customer turns out to be another one: what is filed with the one before goes to him as well. */
+export function sendAnew(system: EquipmentRecord, isHis: (file: unknown) => boolean = () => true): void {
+  const { photos = {}, photos_sent: sent = {} } = system;
+  for (const file of Object.keys(sent)) if (isHis(file)) sent[file] = unsent(sent[file]);
+  for (const section of Object.values(photos))
+    section.photos = section.photos.map((photo) =>
+      isOfMachine(photo) || !isHis(photo.file_name) ? photo : unsent(photo),
+    );
+}
+
+/** Whether the cloud has a machine's photo, for every phone that shows the system. */
+export const isShared = (system: EquipmentRecord, file: unknown): boolean =>
+  listedIn(system).some((photo) => photo.file_name === file && !!photo.id && isOfMachine(photo));
+
+/**
+ * A visit's photos go along to the system that takes the place of the one before, and stand beside those that it has; or
+ * they return from there. Gives their files.
+ */
+export function movePhotos(
+  from: EquipmentRecord,
+  to: EquipmentRecord,
+  files: readonly unknown[],
+  isBack: boolean,
+): unknown[] {
+  const listed = new Set<unknown>(listedIn(from).map(({ file_name }) => file_name));
+  // Papers belong to the visit, and what only stands under its tag replaces no other photo.
+  const left = Object.entries(from).flatMap(([field, file]) =>
+    VISIT_PHOTOS.some((tag) => field === `photo_${tag}`) || (!listed.has(file) && allFields(to)[field]) ? [file] : [],
+  );
+  const moved = files.filter((file) => !left.includes(file));
+  const { photos = {}, ...tagged } = takePhotos(from, ({ file_name }) => moved.includes(file_name), true);
+  for (const [field, file] of Object.entries(tagged)) {
+    allFields(to)[field] ||= file;
+    const sent = from.photos_sent?.[String(file)];
+    if (sent) (to.photos_sent ??= {})[String(file)] = sent;
+  }
+  const sections = Object.entries(from.photos ?? {});
+  // What is noted beside other visits' photos is about those.
+  const isNoted = ({ notes, photos }: PhotoSection): boolean => !isBack && !!notes && !photos.length;
+  if (!moved.length && !sections.some(([, section]) => isNoted(section))) return moved;
+  for (const [key, section] of sections) {
+    const before = to.photos?.[key];
+    if (isBack && before?.notes && section.notes?.endsWith(before.notes))
+      section.notes = section.notes.slice(0, -before.notes.length).trimEnd();
+    const his = photos[key]?.photos ?? [];
+    if (isBack && !his.length) continue;
+    // Empty ones, too: a contractor's unit has one for each photo that it needs.
+    const there = ((to.photos ??= {})[key] ??= { ...section, notes: null, photos: [] });
+    there.photos.push(...his);
+    for (const { file_name, tag } of his.filter(isOfMachine).toReversed()) allFields(to)[`photo_${tag}`] ||= file_name;
+    if (!isNoted(section)) continue;
+    there.notes = [there.notes, section.notes].filter(Boolean).join('\n');
+    there.hasNotes ||= section.hasNotes;
+  }
+  return moved;
+}
