@@ -48,6 +48,7 @@ function phone({ onDevice = true, stored = {} as Record<string, unknown> } = {})
     permissions: noPermissions(),
     photo_company_logo: 'ann.jpg',
     photo_company_logo_id: 8 as number | undefined,
+    projects: {},
   };
   const services = {
     web: {

@@ -4,6 +4,7 @@ import type { KeyValueStore } from '../../platform/key-value-store';
 import { WebError, type WebClient, type WebReply } from '../../platform/web-client';
 import type { Busy, Dialogs } from '../dialogs/dialogs';
 import { noPermissions, type GlobalVars, type UserProfile } from '../global-vars/global-vars';
+import { STAGING } from '../global-vars/records';
 import type { Restoring } from '../global-vars/restoring';
 import type { Navigation } from '../navigation/navigation';
 import { accessToken, parseJson, storedToken, type AuthTokens } from './auth-tokens';
@@ -129,7 +130,12 @@ export class AuthProvider {
     }
     if (attempt !== this.attempts) return false;
     const { email, password } = request;
-    return this.signIn({ email, password }, LOGIN_AFTER_REGISTER_FAILED, () => void this.checkPermissions(email));
+    return this.signIn({ email, password }, LOGIN_AFTER_REGISTER_FAILED, () => {
+      void this.checkPermissions(email);
+      // They begin anew once it is known for whom he has come.
+      const { cloud, vars } = this.services;
+      if (vars.projects[STAGING]?.quick_tests_left) void cloud.askWhoAmI().catch(() => undefined);
+    });
   }
 
   private async signIn(credentials: Credentials, failed: Notice, afterwards: () => void): Promise<boolean> {
