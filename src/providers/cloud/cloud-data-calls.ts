@@ -107,9 +107,16 @@ export class CloudDataCallsProvider extends CloudTransport {
     const profile = await super.askWhoAmI(query);
     if (user === vars.username)
       await claimQuickTests(vars, profile.zv_company?.id, user)
-        .then((isNew) => isNew && vars.activeProject === STAGING && this.neighbours.engine().setActiveDisplay())
+        .then((isNew) => isNew && vars.activeProject === STAGING && this.beginAnew())
         .catch((error: unknown) => console.warn('Quick tests:', String(error)));
     return profile;
+  }
+
+  /** The system and the charge of the last company's customer are gone from the screen. */
+  private beginAnew(): void {
+    const engine = this.neighbours.engine();
+    engine.initChargeAirflow();
+    engine.setActiveDisplay();
   }
 
   async whoAmI(): Promise<UserProfile> {

@@ -9,6 +9,12 @@ import { filesOf, isOfProject, sendAnew } from './system-photos';
  * project itself as long as it is the present one, and is set aside under its key when the next one comes.
  */
 
+const REFRIGERANT = [
+  'lbsAdjustment',
+  'ozAdjustment',
+  'guided_charge',
+] as const satisfies readonly (keyof ProjectRecord)[];
+
 const WORK = [
   // The pressure test
   'time_start',
@@ -32,10 +38,7 @@ const WORK = [
   'zephlon_evacuation_completed',
   'zephlon_evacuation_skipped',
   'sarnell_evacuation_completed',
-  // The refrigerant
-  'lbsAdjustment',
-  'ozAdjustment',
-  'guided_charge',
+  ...REFRIGERANT,
   // What a program's form asks between its two tests
   'corrective_actions_submitted',
   'installationCompleted',
@@ -57,25 +60,34 @@ const WORK = [
   'sarnell',
 ] as const satisfies readonly (keyof ProjectRecord)[];
 
-export const workOf = (project: ProjectRecord): WorkOnSystem =>
-  Object.fromEntries(WORK.flatMap((field) => (field in project ? [[field, project[field]]] : [])));
+export const workOf = (project: ProjectRecord, fields: readonly (keyof ProjectRecord)[] = WORK): WorkOnSystem =>
+  Object.fromEntries(fields.flatMap((field) => (field in project ? [[field, project[field]]] : [])));
 
 /** What is taken out of a record stays on other phones, but not what is emptied. */
 const emptied = (record: object): object => Object.fromEntries(Object.keys(record).map((field) => [field, null]));
 
-/** The project turns to another system. One that comes back has all that was done to it again. */
-export function turnWork(project: ProjectRecord, nextKey: string): void {
-  const { equipmentKey = '', evacuation_upload, sarnell, zephlon_evacuation_s3_id: id } = project;
-  const work = workOf(project);
+/** What was done to one system is set aside, and what was done to the next one comes back. */
+function exchange(project: ProjectRecord, work: WorkOnSystem, system: string, next: string): void {
+  const { sarnell } = work;
   const isWorkedOn = Object.values(work).some((value) => value && marksOf({ value }));
-  const again = project.work_on_systems?.[nextKey];
+  const again = project.work_on_systems?.[next];
   Object.assign(project, emptied(work), sarnell && { sarnell: emptied(sarnell) }, again);
   if (isWorkedOn || again)
     project.work_on_systems = {
       ...project.work_on_systems,
-      ...(again && { [nextKey]: null }),
-      ...(isWorkedOn && { [equipmentKey]: work }),
+      ...(again && { [next]: null }),
+      ...(isWorkedOn && { [system]: work }),
     };
+}
+
+/** In the quick tests only the refrigerant is one system's: the rest belongs to the whole visit. */
+export const turnCharge = (project: ProjectRecord, system: string, next: string): void =>
+  exchange(project, workOf(project, REFRIGERANT), system, next);
+
+/** The project turns to another system. One that comes back has all that was done to it again. */
+export function turnWork(project: ProjectRecord, nextKey: string): void {
+  const { equipmentKey = '', evacuation_upload, zephlon_evacuation_s3_id: id } = project;
+  exchange(project, workOf(project), equipmentKey, nextKey);
 
   // The vacuum gauge's report may be on its way.
   const { [nextKey]: back, ...uploads } = project.evacuation_uploads ?? {};

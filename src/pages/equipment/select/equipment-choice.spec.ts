@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
 import { linkRecord } from '../../../components/map/link-record';
 import { createEngine } from '../../../providers/engine/create-engine';
-import { isOtherUnit } from '../../../providers/engine/equipment/earlier-unit';
+import { isOtherUnit, keepTestedUnit } from '../../../providers/engine/equipment/earlier-unit';
+import { keepCharge } from '../../../providers/engine/state/charge-progress';
 import { completeEquipment } from '../../../providers/global-vars/complete-system';
 import { globalVarsForTests } from '../../../providers/global-vars/for-tests';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
@@ -23,6 +24,27 @@ it('gives the quick tests a copy that neither the cloud nor a photo ties to the 
   expect(copy).toMatchObject({ name: 'Roof', targets: { superheat: 12 } });
   vars.setDefaultProject();
   expect(vars.equipment['e']).toMatchObject({ name: 'Roof', cloud_id: 3, targets: { superheat: 12 } });
+});
+
+it('charges each unit of the quick tests on its own, and goes on with one that comes back', () => {
+  const { engine, globals: vars } = createEngine();
+  vars.equipment = { roof: { condenser_serial: 'A-1' }, attic: { condenser_serial: 'B-2' } };
+  vars.activeProject = 'staging';
+  vars.setDefaultProject();
+  const choose = (key: string) => {
+    keepTestedUnit(vars, 'staging', key);
+    engine.beginUnit();
+    linkRecord({ vars, engine }, 'staging', { equipmentKey: copyForQuickTests(vars, key) });
+  };
+  const charge = () => [engine.charge_airflow_current_step, vars.projectOf()?.lbsAdjustment ?? ''];
+  choose('roof');
+  engine.charge_airflow_current_step = 7;
+  keepCharge(engine);
+  vars.projectOf()!.lbsAdjustment = '1.37';
+  choose('attic');
+  expect(charge()).toEqual([0, '']);
+  choose('roof');
+  expect(charge()).toEqual([7, '1.37']);
 });
 
 const FIVE_TONS = { tonnage_nominal: '5', refrigerant: { name: 'R410A' } };

@@ -87,6 +87,7 @@ export class EquipmentSelectPage implements PageHooks {
     const isOther = (isNew && isEntered(vars, project)) || isAnotherUnit(vars, project, next);
     keepTestedUnit(vars, project, nextKey, isOther, next);
     if (isMeasured && isActive) engine.beginUnit();
+    else if (isOther && isActive) engine.initChargeAirflow();
     return true;
   }
 

@@ -1,4 +1,4 @@
-import { noteSystem, turnWork, workOf } from '../../global-vars/earlier-systems';
+import { noteSystem, turnCharge, turnWork, workOf } from '../../global-vars/earlier-systems';
 import { isArkansasType, isPartnerType, unitOf } from '../../global-vars/project-types';
 import { countRecords } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
@@ -194,6 +194,10 @@ export function takePhotosAlong(
   return movePhotos(system, next, [...new Set(files)], false);
 }
 
+/** The quick tests work with copies of the saved systems: a unit that comes back is known by its serial number. */
+const numberOf = ({ equipment }: Records, key: string): string =>
+  SERIALS.map((field) => textOf(equipment[key] ?? {}, field)).find(Boolean) ?? key;
+
 /** A project turns to another record, of another unit or only a better one of the same. */
 export function keepTestedUnit(
   records: Records,
@@ -204,8 +208,12 @@ export function keepTestedUnit(
 ): void {
   const project = records.projects[projectKey];
   const { equipmentKey = '' } = project ?? {};
-  // The quick tests keep theirs anyway.
-  if (!records.equipment[equipmentKey] || projectKey === STAGING || equipmentKey === nextKey) return;
+  if (!records.equipment[equipmentKey] || equipmentKey === nextKey) return;
+  if (projectKey === STAGING) {
+    // They keep the tests of each system anyway.
+    if (isOther) turnCharge(project, numberOf(records, equipmentKey), numberOf(records, nextKey));
+    return;
+  }
   const marks = isOther ? undefined : marksOfUnit(project);
   const photos = isOther ? [] : takePhotosAlong(records, projectKey, next);
   project.record_before = marks || photos.length ? { system: equipmentKey, marks, photos } : undefined;

@@ -20,6 +20,7 @@ import type { DemoName } from '../demo/demo-data';
 import { loadDemoSet } from '../demo/demo-sets';
 import { createEngine } from '../create-engine';
 import { resetSettings } from '../equipment/resets';
+import { keepCharge } from '../state/charge-progress';
 import { forgetDemo } from '../equipment/running-demo';
 import { SilentDialogs } from '../stand-ins';
 import { engineInProject } from '../fixtures/records.fixture';
@@ -89,6 +90,13 @@ async function quickTests() {
       const results = { evacuation_time, evacuation_pdf: btoa(evacuation_time), zephlon_evacuation_completed: true };
       Object.assign(phone.globals.projects[STAGING], results);
     },
+    /** An answer to the guided charge, and what was weighed. */
+    charge(pounds) {
+      const { engine } = phone;
+      engine.charge_airflow_current_step = 7;
+      engine.data.refrigerant_charge_log = [{ type: 'charge_adjustment', value: Number(pounds), tank: null }];
+      keepCharge(engine);
+    },
     press: (field) => Object.assign(phone.globals.projects[STAGING], { [`pressure_${field}`]: '200.0' }),
     note: (notes) => Object.assign(phone.globals.projects[STAGING], { notes }),
     demo: (set) => (set ? loadDemoSet(phone.engine, set as DemoName) : forgetDemo(phone.engine)),
@@ -97,6 +105,9 @@ async function quickTests() {
   return {
     get globals() {
       return phone.globals;
+    },
+    get engine() {
+      return phone.engine;
     },
     /** Such as "8:00 type Ann | 8:30 test"; a day has as many hours as it needs. */
     async live(day: string) {
@@ -198,6 +209,36 @@ it('gives each customer the nameplate, the notes and the evacuation that were en
   ]);
   expect([ann['notes'], bob['notes']]).toEqual(['Dog', '']);
   expect(evacuated(phone.globals)).toEqual([visitOf(ann)]);
+});
+
+it('leaves what was noted and done after a long repair to the customer who had it', async () => {
+  const phone = await quickTests();
+  await phone.live(
+    '8:00 type Ann | 8:10 test | 9:40 evacuate 0:20 | 9:45 note Code 4711 | 10:15 type Bob | 10:30 test',
+  );
+  const [ann, bob] = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => {
+    const { evacuation_time, notes } = projectOfVisit(phone.globals, visitOf(testInfo!));
+    return [evacuation_time || '', testInfo!['notes'] || notes || ''];
+  });
+  expect([ann, bob]).toEqual([
+    ['0:20', 'Code 4711'],
+    ['', ''],
+  ]);
+});
+
+it.each<[string, log: number[]]>([
+  ['8:00 type Ann | 8:10 charge -1.37 | 8:20 test | 8:50 type Bob', []],
+  ['8:00 type Ann | 8:10 charge -1.37 | 8:20 test | 8:30 restart | 8:50 choose bakery', []],
+  ['8:00 type Ann | 8:10 test | 9:30 charge -1.37 | 10:15 type Bob', []],
+  // His own goes on, however late he is named.
+  ['8:00 charge -1.37 | 8:30 type Ann', [-1.37]],
+  ['8:00 type Smith | 8:10 charge -1.37 | 8:20 test | 8:50 type Smyth', [-1.37]],
+  ['8:00 type Ann | 8:10 test | 9:50 charge -1.37 | 10:00 type Bob | 10:05 restart', [-1.37]],
+])('goes on with a guided charge only for its customer: %s', async (day, log) => {
+  const phone = await quickTests();
+  await phone.live(day);
+  const { charge_airflow_current_step: step, data } = phone.engine;
+  expect([step, data.refrigerant_charge_log?.map(({ value }) => value)]).toEqual([log.length ? 7 : 0, log]);
 });
 
 it('leaves what was done on a day without a name to its own tests, also once somebody is named', async () => {

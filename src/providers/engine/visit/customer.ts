@@ -20,6 +20,8 @@ import {
 } from '../../global-vars/records';
 import { isNote } from '../../global-vars/storing/content';
 import { VISIT } from '../state/charge-progress';
+import { STEP } from '../state/charge-procedure';
+import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
 import { OF_PROJECT, type Ages } from './ages';
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
@@ -229,6 +231,7 @@ export function endVisit(engine: EngineState, ages: Ages): void {
   if (!next) return;
   if (!isNameless) return begin(engine, ages, next, {});
   leaveWork(globalVars, next, heldForNext(engine, tests, ages, next));
+  endCharge(engine);
   void globalVars.storeProjectStructure();
 }
 
@@ -241,11 +244,31 @@ const OF_TESTS = [
 const isOfSameTest = (field: string, other: string): boolean =>
   field === other || OF_TESTS.some((fields) => fields.test(field) && fields.test(other));
 
+/** Whoever is named during a charge is the customer whose system gets it. */
+const isCharging = (engine: EngineState, answered: number): boolean =>
+  engine.collaborators.clock.now() - answered < ENTERING ||
+  (engine.charge_airflow_precheck && engine.charge_airflow_current_step !== STEP.awaitReadings);
+
 /** What the project holds that was entered for the next one. */
-function heldForNext({ globalVars }: EngineState, times: readonly number[], ages: Ages, since: number): string[] {
-  const held = heldByProject(globalVars).map(([field]) => field);
-  const isHis = (field: string): boolean => isEnteredForNext(times, ages, since, OF_PROJECT + field);
+function heldForNext(engine: EngineState, times: readonly number[], ages: Ages, since: number): string[] {
+  const held = heldByProject(engine.globalVars).map(([field]) => field);
+  const { named = Infinity } = ages.times;
+  // The last one was named before his tests, and so is this one: he gets what is done from now on.
+  const isNamedFirst = named <= (times[0] ?? since) && !times.some((time) => time >= since);
+  const isHis = (field: string): boolean => {
+    const { [OF_PROJECT + field]: entered = 0 } = ages.times;
+    // They are written at the end, which may be long after the last test.
+    if (field === 'notes') return entered >= since;
+    if (isNamedFirst && !(field === 'guided_charge' && isCharging(engine, entered))) return false;
+    return isEnteredForNext(times, ages, since, OF_PROJECT + field);
+  };
   return held.filter((field) => held.some((other) => isOfSameTest(field, other) && isHis(other)));
+}
+
+/** A charge that has stayed with the last customer goes on no longer. */
+function endCharge(engine: EngineState): void {
+  const { activeProject, projects } = engine.globalVars;
+  if (activeProject === STAGING && !projects[STAGING].guided_charge) initChargeAirflow(engine);
 }
 
 function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCustomer, 'site' | 'siteKey'>): void {
@@ -253,6 +276,7 @@ function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCu
   const times = timesAtSite(globalVars);
   const held = heldForNext(engine, times, ages, since);
   nextCustomer(globalVars, { ...next, since, system: systemOfNext(engine, times, ages, since), held });
+  endCharge(engine);
   if (globalVars.activeProject === STAGING)
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
   void globalVars.storeProjectStructure();
