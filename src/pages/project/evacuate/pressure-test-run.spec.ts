@@ -158,6 +158,15 @@ it('a test that outlived the app goes on; one that has ended, or was forgotten, 
   timer.stop();
 });
 
+it('takes no reading of a demo', () => {
+  const { run, record, engine } = testWith();
+  engine.source = {};
+  engine.defaultData();
+  run.resume();
+  run.startTimer(true);
+  expect(record).toMatchObject({ temperature_start: 0, pressure_start: 0 });
+});
+
 it('after the phone was locked, nothing counts that the probes sent before', async () => {
   vi.useFakeTimers();
   const { run, said, engine, read } = testWith();

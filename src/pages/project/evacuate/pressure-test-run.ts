@@ -1,6 +1,7 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { Reading } from '../../../providers/engine/state/keys';
 import { readingOf } from '../../../providers/engine/formulas/amounts';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { LiveState } from '../../../providers/engine/state/live-readings';
 import { readDate, writeDate } from '../../../providers/global-vars/dates';
 import type { PressureTestFields } from '../../../providers/global-vars/fields/partner';
@@ -10,7 +11,7 @@ import { heardAgain } from './heard-again';
 import { heldPressure, pressureTest, type Recorded } from './pressure-test';
 
 export interface PressureTestNeeds {
-  engine: LiveState;
+  engine: LiveState & Pick<RAVAzedavo, 'typedReadings'>;
   /** The app's only one: it shows the test whose page is open. */
   timer: Timer;
   dialogs: Pick<Dialogs, 'ask' | 'brief'>;
@@ -63,7 +64,9 @@ export class PressureTestRun {
 
   /** The stopwatch shows this test: that of another system, or one from before the phone has ended the app, goes on. */
   resume(): void {
-    const { timer } = this.needs;
+    const { engine, timer } = this.needs;
+    // Its pressure would be recorded as the system's.
+    engine.typedReadings.returnFromDemo();
     const { time_start, time_end } = this.record();
     const [start, end] = [time_start, time_end].map((time) => readDate(time)?.getTime());
     if (timer.setting || timer.display) timer.reset();

@@ -219,5 +219,7 @@ const EXPANSION_VALVE: readonly Rule[] = [
 /** What the technician should do now; none when the instruction on show stands. */
 export function nextInstruction(readings: ChargeReadings): Instruction | undefined {
   if (readings.missing.length) return { step: STEP.awaitReadings, shown: 'now', beside: missing(readings.missing) };
+  // After a restart or a demo the refrigerant's curves come later than the readings.
+  if (Number.isNaN(readings.fixedDevice ? readings.superheat : readings.subcooling)) return undefined;
   return decide(readings.fixedDevice ? FIXED_DEVICE : EXPANSION_VALVE, readings);
 }

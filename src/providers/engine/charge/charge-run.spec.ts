@@ -324,6 +324,19 @@ describe('a guided charge', () => {
     expect(engine.charge_airflow_procedure[12].beside).toBe('Missing: outdoor air');
   });
 
+  it('that comes back before the curves of its refrigerant waits for them', () => {
+    const { engine, report, run, shown } = simulatedCharge();
+    Object.assign(engine, { metering_device: 'TXV', charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    const inRange = { superheat: 12, subcooling: 10 };
+    report(inRange);
+    const { name } = engine.refrigerant;
+    engine.refrigerant = { name, hex: '#000' };
+    engine.runCalculations();
+    expect(shown()).toEqual([12, 'Waiting for data to analyze...']);
+    engine.makeRefrigerantActive(name);
+    expect(run(inRange, 1)[1]).toBe('Charge Creep Check');
+  });
+
   it('has the stem of a valve turned as long as that helps', () => {
     const { engine, run } = simulatedCharge();
     Object.assign(engine, { metering_device: 'TXV', charge_airflow_precheck: true, charge_airflow_current_step: 12 });

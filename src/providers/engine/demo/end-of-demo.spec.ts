@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createBench } from '../../../../local/instruments/bench';
+import type { AnalyzerTest } from '../import/analyzer-code';
 import { STAGING } from '../../global-vars/records';
 import { STEP } from '../state/charge-procedure';
 import { noteSender } from '../state/live-readings';
@@ -114,4 +115,33 @@ it('a guided charge that a demo leads through is not the customer’s', async ()
   expectOwnTest();
   await vi.advanceTimersByTimeAsync(10_000);
   expect(engine.charge_airflow_current_step).toBe(STEP.nominalAirflow);
+});
+
+const channel = (name: string, unit: string, value: number) => ({
+  type: { name },
+  unit: { name: unit },
+  values: [{ value }],
+});
+
+const GAS = { device: {}, properties: [], type: { name: 'Flue Gas' } };
+
+it('what another app has measured, or a printed code, ends a demo, too', async () => {
+  const { choose, engine, expectOwnTest, globals } = await visit('job');
+  await choose('Gas Furnace');
+  engine.importData({ device: { name: 'testo 550' }, properties: [], channels: [channel('HP', 'psi', 340)] });
+  await vi.advanceTimersByTimeAsync(100);
+  expectOwnTest();
+  expect([engine.data.pressure_condenser, engine.data.pressure_evaporator]).toEqual([340, null]);
+
+  for (const [measure, co2] of [
+    [() => engine.importData({ ...GAS, channels: [{ type: { description: 'CO2' }, values: [{ value: 9 }] }] }), 9],
+    [() => engine.decodedDataController({ co2: '8.1' } as AnalyzerTest), '8.1'],
+  ] as const) {
+    await choose('Gas Furnace');
+    measure();
+    await vi.advanceTimersByTimeAsync(100);
+    expect([engine.demo, globals.mode]).toEqual([undefined, 'Gas Furnace']);
+    const { co, temperature_stack } = engine.data_heating;
+    expect([engine.data_heating.co2, co, temperature_stack]).toEqual([co2, undefined, undefined]);
+  }
 });

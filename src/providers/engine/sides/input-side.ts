@@ -12,6 +12,7 @@ import type { FiringStage, HeatingKey, StageSuffix } from '../state/heating-keys
 import { checkForLowFire, getNextCell, makeHeatingActive } from '../state/heating-stage';
 import { isHeard } from '../state/live-readings';
 import { readAnalyzerCode, type AnalyzerTest } from '../import/analyzer-code';
+import { readDocument } from '../import/document';
 import { importData } from '../import/import-data';
 import { checkCombustionValue } from '../import/flue-gas';
 import { decodedDataController, isGasInputCustom, setSourceAndValue } from '../import/scanned-test';
@@ -201,6 +202,7 @@ export abstract class StateSide extends RecordsSide {
   }
 
   importData(document: unknown): void {
+    this.typedReadings.returnFromDemo(readDocument(document)?.isFlueGas);
     importData(this, document);
   }
 
@@ -214,6 +216,7 @@ export abstract class StateSide extends RecordsSide {
   }
 
   decodedDataController(test: AnalyzerTest | null): void {
+    if (test) this.typedReadings.returnFromDemo(true);
     decodedDataController(this, test);
   }
 

@@ -187,13 +187,12 @@ export class TypedReadings {
   }
 
   /** The technician is back at his own test, as he left it for the demo. */
-  returnFromDemo(): void {
+  returnFromDemo(isFlueGas = isHeard(this.engine, ['heating']) && !isHeard(this.engine, ['cooling'])): void {
     const { engine } = this;
     const { datalog, datalog_heating, demo, energystar, title24, user_supplied_targets } = engine;
     if (!demo) return;
     // Whoever measures flue gas by now has a furnace before him.
-    const isAtFurnace = engine.mode === 'Gas Furnace' && isHeard(engine, ['heating']) && !isHeard(engine, ['cooling']);
-    if (!isAtFurnace) engine.globalVars.mode = engine.mode = demo.mode;
+    if (engine.mode !== 'Gas Furnace' || !isFlueGas) engine.globalVars.mode = engine.mode = demo.mode;
     this.outliveDemo(() => endDemo(engine));
     Object.assign(engine, { datalog, datalog_heating, energystar, title24, user_supplied_targets });
     initChargeAirflow(engine);
