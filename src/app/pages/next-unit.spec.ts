@@ -298,6 +298,7 @@ it.each<[string, string, EquipmentRecord, ProjectRecord, EquipmentRecord | undef
 
 it.each<[string, EquipmentRecord, boolean]>([
   ['nothing is known but a photo', { name: 'Equipment 1' }, true],
+  ['only the size is known', { name: 'Equipment 1', tonnage_nominal: '3' }, true],
   ['the serial number is the same', { name: 'Equipment 1', condenser_serial: 'R' }, true],
   ['another one was entered', { name: 'Equipment 1', condenser_serial: 'A' }, false],
   ['that was added beside the first', {}, false],

@@ -1,6 +1,6 @@
 import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
+import { leaveSite } from '../../providers/engine/visit/next-flat';
 import { completeSystem } from '../../providers/global-vars/complete-system';
-import { sendFilesAnew } from '../../providers/global-vars/earlier-systems';
 import type { GlobalVars } from '../../providers/global-vars/global-vars';
 import { isTitle24Type } from '../../providers/global-vars/project-types';
 import { STAGING } from '../../providers/global-vars/records';
@@ -19,10 +19,8 @@ export function linkRecord(
 ): void {
   const project = vars.projects[key];
   if (!project) return;
-  if ('siteKey' in link && key !== STAGING) sendFilesAnew(vars, key, link.siteKey);
+  if ('siteKey' in link && key !== STAGING && link.siteKey !== project.siteKey) leaveSite(vars, key, link.siteKey);
   Object.assign(project, link);
-  // Whoever is entered there from now on is a customer who was chosen.
-  if ('siteKey' in link) project.shares_site &&= false;
   if ('equipmentKey' in link) completeSystem(vars, key);
   if (engine && key === vars.activeProject) {
     engine.setActiveDisplay();

@@ -151,11 +151,15 @@ it('keeps the earlier scratch records and whatever names them when work begins o
   expect([vars.mode, vars.modeList]).toEqual(['Heat Pump', ['efficiency', 'evacuation']]);
 });
 
-it('whoever was chosen for a duplicated project is changed by what is typed over him', () => {
+it('whoever was chosen for a duplicated project is changed by what is typed over him, and has a meter of his own', () => {
   const { vars } = phone();
   vars.sites = { elm: { customer: { name: 'Ann' } }, oak: { customer: { name: 'Bob' } } };
-  vars.projects = { job: { siteKey: 'elm', shares_site: true } };
+  vars.equipment = { unit: { photo_meter: 'first_meter_1.jpg' } };
+  vars.projects = { first: { siteKey: 'elm' }, job: { siteKey: 'elm', equipmentKey: 'unit', shares_site: true } };
+  linkRecord({ vars }, 'job', { siteKey: 'elm' });
+  expect([vars.projects['job'].shares_site, vars.equipment['unit'].photo_meter]).toEqual([true, 'first_meter_1.jpg']);
   linkRecord({ vars }, 'job', { siteKey: 'oak' });
+  expect(vars.equipment['unit'].photo_meter).toBeUndefined();
   noteTenant(vars, 'job');
   vars.siteOf('job')!.customer!.name = 'Cy';
   expect(settleTenant(vars, 'job', true)).toBe(false);

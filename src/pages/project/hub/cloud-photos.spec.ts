@@ -68,3 +68,24 @@ it('adds the photos of other phones, and keeps all that is here', async () => {
   await loadCloudPhotos(services, 'job');
   expect(fetched.slice(4)).toEqual(['lost']);
 });
+
+it.each([
+  [['job'], 'job_condenser.jpg'],
+  [['job', 'last'], 'unit_condenser.jpg'],
+])('names a photo after the visit unless its system has had others: %s', async (projects, file) => {
+  const { vars } = startForTests();
+  for (const key of projects) vars.projects[key] = { siteKey: 'house', equipmentKey: 'unit' };
+  vars.sites['house'] = { cloud_id: 1 };
+  vars.equipment['unit'] = { cloud_id: 2 };
+  const image: CloudImage = { id: 7, s_label: 'condenser', s_expiring_signed_uri: 'at 7' };
+  const services = {
+    vars,
+    photos: { createFileName: (tag: string, owner?: string) => `${owner}_${tag}.jpg` },
+    cloud: {
+      equipmentShow: async () => ({ data: { id: 2, images: [image] } }),
+      fetchPhoto: async (_address: string, _tag: string, name: string) => name,
+    },
+  };
+  await loadCloudPhotos(services, 'job');
+  expect(vars.equipment['unit']).toMatchObject({ photo_condenser: file });
+});

@@ -40,7 +40,11 @@ async function loadPhoto(
     sections().some((section) => section.photos.some((photo) => photo.id === id || photo.stored_id === id)) ||
     vars.equipmentOf(projectKey)?.photos_deleted?.includes(id) === true;
   if (!tag || !address || vars.equipmentOf(projectKey)?.cloud_id !== system || isKnown()) return;
-  const file_name = await cloud.fetchPhoto(address, tag, photos.createFileName(tag, projectKey)).catch(() => undefined);
+  const { equipmentKey: shown = '' } = vars.projects[projectKey];
+  // Of a system that other projects have as well it may show an earlier visit: then it is not named after this one.
+  const isOfVisit = vars.recordKeeper.records.find(vars, 'projects', 'equipmentKey', shown).length < 2;
+  const name = photos.createFileName(tag, isOfVisit ? projectKey : shown);
+  const file_name = await cloud.fetchPhoto(address, tag, name).catch(() => undefined);
   const equipment = vars.equipmentOf(projectKey);
   // The project may have turned to another system meanwhile.
   if (!file_name || equipment?.cloud_id !== system || isKnown()) return;

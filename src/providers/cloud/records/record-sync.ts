@@ -1,4 +1,5 @@
 import type { ProjectSubmission } from '../../engine/programs/submission';
+import { isWrittenOver } from '../../engine/visit/next-flat';
 import { jsonCopy, withoutPictures } from '../../global-vars/copies';
 import { writeDate } from '../../global-vars/dates';
 import { earlierSystems, isPhotographed } from '../../global-vars/earlier-systems';
@@ -84,6 +85,11 @@ class LostInCloud extends Error {}
 
 function lookForLost({ hasLeftOut, sendsAll }: Partial<Work>, error: unknown): void {
   if (hasLeftOut && !sendsAll && missesOwner(error)) throw new LostInCloud();
+}
+
+function idOfTenant({ cloud_id }: { cloud_id?: CloudId | null } = {}): CloudId {
+  if (!cloud_id) throw new Error('A neighbour is being entered');
+  return cloud_id;
 }
 
 type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
@@ -221,8 +227,7 @@ export class RecordSync {
     const { project: key, equipment, turn } = work;
     await vars.recordKeeper.records.complete;
     if (turn?.isOver) return;
-    await this.takeCustomer(work);
-    this.takingOver.record('sites', work.site, work.siteRow);
+    if (await this.takeCustomer(work)) this.takingOver.record('sites', work.site, work.siteRow);
     const [id, cloud_id] = [vars.equipment[equipment]?.cloud_id, vars.projects[key]?.cloud_id];
     const system = id && (await this.rowOf(work, 'equipment', id));
     const project = cloud_id && (await this.rowOf(work, 'projects', cloud_id));
@@ -317,7 +322,7 @@ export class RecordSync {
     if (!project && !this.hasArrived('equipment', work.equipment)) return;
     forgetUnsent(vars, work.project);
     if (!project) return void (await vars.storeProjectStructure());
-    this.noteArrived('sites', work.site);
+    if (!isWrittenOver(vars, work.site)) this.noteArrived('sites', work.site);
     for (const key of [work.equipment, ...work.earlier]) this.noteArrived('equipment', key);
     if (project.siteKey === work.site && project.equipmentKey === work.equipment)
       this.noteArrived('projects', work.project);
@@ -353,13 +358,15 @@ export class RecordSync {
     await this.vars.storeProjectStructure();
   }
 
-  private async takeCustomer(work: Work): Promise<{ row: unknown; merged: CustomerRecord }> {
+  /** Undefined while a neighbour is written over him: the cloud keeps whom it has. */
+  private async takeCustomer(work: Work): Promise<{ row: unknown; merged: CustomerRecord } | undefined> {
     const site = this.vars.sites[work.site];
     work.siteRow = site.cloud_id && (await this.rowOf(work, 'sites', site.cloud_id));
     await this.takingOver.owner(work.site, work.siteRow, (id) => this.rowOf(work, 'customers', id));
     const id = (site.customer ??= {}).cloud_id;
     const row = id && (await this.rowOf(work, 'customers', id));
     await this.mustLast(work);
+    if (isWrittenOver(this.vars, work.site)) return undefined;
     return { row, merged: jsonCopy(this.takingOver.customer(work.site, row)) };
   }
 
@@ -371,7 +378,9 @@ export class RecordSync {
   private customersSave(work: Work): Promise<CloudId> {
     return this.step('Customer', work, async () => {
       const site = this.vars.sites[work.site];
-      const { row, merged } = await this.takeCustomer(work);
+      const taken = await this.takeCustomer(work);
+      if (!taken) return idOfTenant(site.customer);
+      const { row, merged } = taken;
       const customer = (site.customer ??= {});
       const { cloud_id } = customer;
       const { now, cloud } = this.takingOver.known('sites', work.site);
@@ -397,6 +406,7 @@ export class RecordSync {
   private sitesSave(work: Work, customer: CloudId): Promise<CloudId> {
     return this.step('Job Site', work, async () => {
       const site = this.vars.sites[work.site];
+      if (isWrittenOver(this.vars, work.site)) return idOfTenant(site);
       const { merged, now, cloud } = this.takingOver.record('sites', work.site, work.siteRow);
       // It may have changed since its customer went; only a changed customer must wait for the next sync.
       const hasCustomer = areSame(within(now, 'customer'), work.customer);

@@ -94,28 +94,29 @@ const NO_NAME = /^(system|equipment) \d+$/i;
 /** The other photos in its record are of the house and the visit. */
 const OF_MACHINE = /^photo_(pre_)?(condenser|air_handler|evaporator)/;
 
-function isDescribed({ equipment, projects }: Records, projectKey: string): boolean {
-  const project = projects[projectKey] ?? {};
-  const { specialProjectType: type } = project;
-  const system = equipment[project.equipmentKey ?? ''] ?? {};
-  const { name, refrigerant } = system;
-  const isUsual = refrigerant?.name === 'R22' && (isArkansasType(type) || isPartnerType(type));
-  return (
-    hasNameplate(system) ||
-    (!!name && !NO_NAME.test(name)) ||
-    chosenTons(system) > 0 ||
-    (!!refrigerant && refrigerant.name !== USUAL_REFRIGERANT && !isUsual) ||
-    submittedForms(project).length > 0 ||
-    // The project has had another one since.
-    !!project.earlier_systems?.includes(project.equipmentKey ?? '')
-  );
+/** Whether a project's system has something that tells it from others. */
+function isIdentified({ equipment, projects }: Records, projectKey: string): boolean {
+  const { earlier_systems: earlier, equipmentKey = '' } = projects[projectKey] ?? {};
+  const system = equipment[equipmentKey] ?? {};
+  const { name } = system;
+  // Or the project has had another one since.
+  return hasNameplate(system) || (!!name && !NO_NAME.test(name)) || !!earlier?.includes(equipmentKey);
 }
 
 /** Whether anything was entered of a project's system. Until then it is no unit yet: what was done is the next one's. */
 export function isEntered(records: Records, projectKey: string): boolean {
-  const system = records.equipment[records.projects[projectKey]?.equipmentKey ?? ''] ?? {};
-  const isPictured = Object.keys(system).some((field) => OF_MACHINE.test(field) && textOf(system, field));
-  return isPictured || isDescribed(records, projectKey);
+  const project = records.projects[projectKey] ?? {};
+  const { specialProjectType: type } = project;
+  const system = records.equipment[project.equipmentKey ?? ''] ?? {};
+  const { refrigerant } = system;
+  const isUsual = refrigerant?.name === 'R22' && (isArkansasType(type) || isPartnerType(type));
+  return (
+    isIdentified(records, projectKey) ||
+    chosenTons(system) > 0 ||
+    (!!refrigerant && refrigerant.name !== USUAL_REFRIGERANT && !isUsual) ||
+    submittedForms(project).length > 0 ||
+    Object.keys(system).some((field) => OF_MACHINE.test(field) && textOf(system, field))
+  );
 }
 
 /** Whether a project that turns to another record has another unit. */
@@ -173,7 +174,7 @@ export function keepTests({ equipment, projects }: Records, projectKey: string, 
 }
 
 /**
- * What was photographed before anything was typed of a system is the next one's, and returns with all else. To be called
+ * What was photographed before a system was identified is the next one's, and returns with all else. To be called
  * when a project turns to another record of the same unit; gives the photos' files. `isTold`: another phone has chosen it.
  */
 export function takePhotosAlong(
@@ -186,7 +187,7 @@ export function takePhotosAlong(
   const system = records.equipment[equipmentKey];
   if (isTakenBack(records, projectKey, next)) return movePhotos(system, next, before?.photos ?? [], true);
   // An added one has no name and stands beside the first, unless it has taken its place.
-  const isUnknown = (!!system.name || !!before) && !isDescribed(records, projectKey);
+  const isUnknown = (!!system.name || !!before) && !isIdentified(records, projectKey);
   if (!isUnknown && !agree(system, next, SERIALS)) return [];
   // As its template begins a record without photos.
   if (!next.photos && unitOf(type)?.isPackage) next.system_type = 'Package';

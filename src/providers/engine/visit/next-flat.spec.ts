@@ -86,6 +86,16 @@ it("the neighbour lives in the same building, and gets nothing of the first tena
   expect(fill({ 'customer.first_name': 'Cy' }, true)).toBe(false);
 });
 
+it('what was photographed before the neighbour was entered is filed with him, and his saved system keeps its photos', () => {
+  const { vars } = phone;
+  const photo = { tag: 'attic', section: 'attic', file_name: 'second_attic_1.jpg', aspect_ratio: 1 };
+  const attic = { name: 'Attic', hasNotes: false, notes: null, photos: [{ ...photo, id: 7 }] };
+  const saved = { condenser_serial: 'B', photo_meter: 'earlier_meter_1.jpg' };
+  vars.equipment['second'] = { ...saved, photos: { attic } };
+  fill(BO);
+  expect(vars.equipment['second']).toEqual({ ...saved, photos: { attic: { ...attic, photos: [photo] } } });
+});
+
 it('what was put right before the neighbour was entered stays; what was entered for him goes along', () => {
   const { vars } = phone;
   fill({ 'customer.first_name': 'Anne', 'customer.phone': '5550199' });
@@ -118,6 +128,9 @@ it('the first tenant stays as he is in the cloud, which gets another one with th
   noteTenant(vars, 'second');
   Object.assign(vars.siteOf('second')!.customer!, { first_name: 'Bo', last_name: 'Chan' });
   await vars.storeProjectStructure();
+  // On a slow network a sync goes on while he is typed.
+  await sync('first');
+  await sync('second');
   settleTenant(vars, 'second');
   await vars.storeProjectStructure();
   expect(synced()).toEqual([true, false]);

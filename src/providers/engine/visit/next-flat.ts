@@ -1,3 +1,4 @@
+import { sendFilesAnew } from '../../global-vars/earlier-systems';
 import { countRecords, NOTED_SITE } from '../../global-vars/quick-tests';
 import { allFields, type SiteRecord } from '../../global-vars/records';
 import type { EngineGlobals } from '../state/collaborators';
@@ -28,6 +29,26 @@ export function noteTenant(vars: EngineGlobals, project: string): void {
 
 const isEmptied = (words: readonly string[], next: readonly string[]): boolean => words.length > 0 && !next.length;
 
+/** The site as its form has it by now. */
+function typedOver(before: SiteRecord, site: SiteRecord): SiteRecord {
+  const next = copyOf(site);
+  dropOtherName((next.customer ??= {}), before.customer);
+  return next;
+}
+
+function isOtherFlat(before: SiteRecord, next: SiteRecord): boolean {
+  const [flat, nextFlat] = [flatOf(before), flatOf(next)];
+  return isReplaced(flat, nextFlat) || isReplaced(nextFlat, flat);
+}
+
+/** Whether a form is writing the next tenant over the one of that site. */
+export const isWrittenOver = ({ projects, sites }: Pick<EngineGlobals, 'projects' | 'sites'>, key: string): boolean =>
+  Object.keys(sites).some((noted) => {
+    if (!noted.startsWith(NOTED) || projects[noted.slice(NOTED.length)]?.siteKey !== key) return false;
+    const next = typedOver(sites[noted], sites[key]);
+    return hasOtherName(sites[noted], next) || isOtherFlat(sites[noted], next);
+  });
+
 /**
  * A form about the site has been left: true when the project has got one of its own. `isLast`: nobody goes on with these
  * forms. Until then a name that was taken out may be typed anew.
@@ -39,14 +60,14 @@ export function settleTenant(vars: EngineGlobals, project: string, isLast = fals
   if (isLast) delete sites[NOTED + project];
   const site = vars.siteOf(project);
   if (!site || !projects[project]?.shares_site) return false;
-  const next = copyOf(site);
-  const [first, customer] = [(before.customer ??= {}), (next.customer ??= {})];
-  dropOtherName(customer, first);
-  const [flat, nextFlat] = [flatOf(before), flatOf(next)];
-  const isTakenOut = isEmptied(namesOf({ customer: first }), namesOf({ customer })) || isEmptied(flat, nextFlat);
+  const next = typedOver(before, site);
+  const { customer = {} } = next;
+  const first = (before.customer ??= {});
+  const isTakenOut =
+    isEmptied(namesOf({ customer: first }), namesOf({ customer })) || isEmptied(flatOf(before), flatOf(next));
   if (isTakenOut && !isLast) return false;
   if (hasOtherName(before, next)) dropUnchanged(customer, first, ['phone', 'email']);
-  else if (!isReplaced(flat, nextFlat) && !isReplaced(nextFlat, flat)) {
+  else if (!isOtherFlat(before, next)) {
     // What was put right beside his name stays his, should his neighbour be entered next.
     Object.assign(first, copyOf(site).customer, { account_number: first.account_number });
     before.location = next.location;
@@ -69,12 +90,22 @@ function giveSite(vars: EngineGlobals, project: string, site: SiteRecord, first:
   dropUnchanged(site.customer ?? {}, first.customer ?? {}, ['account_number']);
   dropUnchanged(site.zuz ?? {}, first.zuz ?? {}, ['customer_meter_id', 'customer_meter_id_scanned']);
   site.site_name ||= `Site ${countRecords(vars.sites) + 1}`;
-  const [key, record, system] = [vars.newKey(), vars.projects[project], vars.equipmentOf(project)];
+  const [key, record] = [vars.newKey(), vars.projects[project]];
   vars.sites[key] = { ...site, company_id: record.company_id };
-  Object.assign(record, { siteKey: key, shares_site: false });
-  // Photos are named after the project that took them.
-  if (system?.photo_meter && !system.photo_meter.startsWith(project)) delete system.photo_meter;
+  leaveSite(vars, project, key);
+  record.siteKey = key;
   void vars.storeProjectStructure();
+}
+
+/** To be called before a project turns to another site. */
+export function leaveSite(vars: EngineGlobals, project: string, nextSite: string): void {
+  sendFilesAnew(vars, project, nextSite);
+  const [record, system] = [vars.projects[project], vars.equipmentOf(project)];
+  if (!record.shares_site) return;
+  record.shares_site = false;
+  // It may show the first tenant's meter. Photos are named after the project that took them.
+  const taker = system?.photo_meter?.split('_', 1)[0] ?? '';
+  if (taker !== project && vars.projects[taker]?.siteKey === record.siteKey) delete system?.photo_meter;
 }
 
 /** Nobody goes on with any of these forms, or the app has ended while one was open. */
