@@ -1,10 +1,11 @@
-import { EMPTY, NEVER, Subject } from 'rxjs';
+import { EMPTY, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import layout from '../assets/pdf_templates/main.json' with { type: 'json' };
+import { accountOn } from '../../local/cloud/account.fixture';
 import { cloudForTests, type CloudForTests } from '../../local/cloud/cloud.fixture';
 import { FetchWebClient } from '../platform/fetch-web-client';
 import type { WebRequest } from '../platform/web-client';
-import { AuthProvider, type AuthServices } from '../providers/cloud/auth';
+import type { AuthProvider } from '../providers/cloud/auth';
 import { reasonToKeep } from '../providers/cloud/ownership';
 import { ImportConnect } from '../providers/cloud/links/import-connect';
 import type { ImportNeeds } from '../providers/cloud/links/import-needs';
@@ -46,17 +47,14 @@ beforeEach(async () => {
     return send.call(this, request);
   });
   phone = await cloudForTests({ user: 'everything@example.com' });
-  const { vars, store, services } = phone;
-  Object.assign(services.dialogs, { ...new SilentDialogs(), ...services.dialogs });
+  const { vars, store } = phone;
   engine = phone.engine.now = new RAVAzedavo(plainCollaborators({ store, globalVars: vars }));
   vars.setDefaultProject();
   await fetch(`${vars.cloudURL}/control/records`, {
     method: 'POST',
     body: JSON.stringify({ kind: 'users', record: WITHOUT_COMPANY }),
   });
-  const navigation = { appRootChanged: NEVER, setAppRoot: async () => undefined };
-  const restoring = { restoreSettings: async () => undefined, displayMainPage: async () => undefined };
-  account = new AuthProvider({ ...services, cloud: phone.cloud, navigation, restoring } as unknown as AuthServices);
+  account = accountOn(phone);
   await signIn('everything@example.com');
 });
 afterEach(async () => {

@@ -49,6 +49,8 @@ function phone({ onDevice = true, stored = {} as Record<string, unknown> } = {})
     photo_company_logo: 'ann.jpg',
     photo_company_logo_id: 8 as number | undefined,
     projects: {},
+    sites: {},
+    storeProjectStructure: async () => undefined,
   };
   const services = {
     web: {

@@ -14,7 +14,7 @@ import { isUnauthorised } from './sign-in-expired';
 import { NotSignedIn, type CloudReply } from './transport';
 import { readRights, storedPermissions } from './permissions';
 import { printTest } from './print-test';
-import { claimRest, takeBack, type Leaving } from './ownership';
+import { claimRest, leaveToUser, takeBack, type Leaving } from './ownership';
 import {
   IN_BROWSER,
   LOGIN_AFTER_REGISTER_FAILED,
@@ -223,6 +223,7 @@ export class AuthProvider {
       const since = await store.get<number>(SINCE).catch(() => null);
       // Not everybody has a company, but of some nobody has heard it.
       if (company || (before && !link)) await claimRest(vars, company, since ?? undefined, before ?? undefined);
+      else if (before) await leaveToUser(vars, undefined, before);
       await store.set(SINCE, Date.now());
       vars.profile = {};
       vars.permissions = noPermissions();

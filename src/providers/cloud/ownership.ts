@@ -3,7 +3,7 @@ import { readDate } from '../global-vars/dates';
 import { earlierSystems } from '../global-vars/earlier-systems';
 import type { CloudId, Owner } from '../global-vars/fields/cloud';
 import type { GlobalVars, UserProfile } from '../global-vars/global-vars';
-import { isEarlier, isOfQuickTests, leaveCompany } from '../global-vars/quick-tests';
+import { earlierVisit, isEarlier, isOfQuickTests, leaveCompany } from '../global-vars/quick-tests';
 import { STAGING, TEMP, type EquipmentRecord, type ProjectRecord, type SiteRecord } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
 import { MAP_NAMES } from '../global-vars/storing/stored-records';
@@ -64,8 +64,8 @@ const makerOf = (user: string | undefined): string | undefined => user?.toLowerC
 
 /** The same for a project on this phone. */
 export async function reasonToKeep(cloud: Cloud, vars: GlobalVars, key: string): Promise<Refusal | undefined> {
-  // The quick tests begin anew once it is heard who has signed in.
-  if (isOfQuickTests(key) && hasOwner(vars.sites[STAGING])) await companyOfUser(cloud, vars);
+  // The quick tests begin anew, or go on in their own project, once it is heard who has signed in.
+  if (isOfQuickTests(key) && vars.projects[STAGING]?.quick_tests_left?.length) await companyOfUser(cloud, vars);
   const equipment = vars.equipmentOf(key);
   // An earlier customer stays with his own company when the quick tests have begun anew for another one.
   const isLeft = isEarlier(key) && !!equipment?.company_id;
@@ -88,13 +88,29 @@ export async function claimQuickTests(
   const maker = makerOf(user);
   const isOwn = ({ company_id, made_by }: Owner): boolean =>
     company_id ? String(company_id) === String(company) : made_by === maker;
-  // Right after a start nobody knows yet whether there are some.
-  await vars.recordKeeper.records.readLongFields(vars.projects[STAGING]);
+  const isOthers = (): boolean => hasOwner(vars.sites[STAGING]) && !isOwn(vars.sites[STAGING]);
+  const { records } = vars.recordKeeper;
+  // Right after a start nobody knows yet what was tested and photographed.
+  await (isOthers() ? records.complete : records.readLongFields(vars.projects[STAGING]));
   const since = takeUpQuickTests(vars, isOwn);
-  const last = vars.sites[STAGING];
-  if (!hasOwner(last) || isOwn(last)) return false;
+  if (!isOthers()) return false;
   leaveCompany(vars, since);
   return true;
+}
+
+/** Somebody else signs in: the quick tests stay with their user, also if he has no company. */
+export async function leaveToUser(
+  vars: Records,
+  company_id: CloudId | undefined,
+  user: string | undefined,
+): Promise<void> {
+  // Right after a start the records are still being read: a store waits for them.
+  await vars.storeProjectStructure();
+  await claimQuickTests(vars, company_id, user);
+  const maker = makerOf(user);
+  const owner = company_id ? { company_id } : { made_by: maker };
+  give(vars.sites[STAGING], maker, owner);
+  leaveQuickTests(vars, owner);
 }
 
 /**
@@ -108,9 +124,7 @@ export async function claimRest(
   user?: string,
 ): Promise<void> {
   const maker = makerOf(user);
-  // Right after a start the records are still being read: a store waits for them.
-  await vars.storeProjectStructure();
-  await claimQuickTests(vars, company_id, user);
+  await leaveToUser(vars, company_id, user);
   const used = new Set<string>();
   await unhurried(Object.keys(vars.projects), (key) => {
     const project = lookAt(vars.projects, key);
@@ -118,7 +132,8 @@ export async function claimRest(
     used.add(siteKey);
     const created = readDate(project?.created_timestamp)?.getTime() ?? since;
     // Dates are written in whole seconds.
-    const isHis = project?.made_by ? project.made_by === maker : created > since - 1000;
+    const isNewer = key === STAGING || created > since - 1000;
+    const isHis = project?.made_by ? project.made_by === maker : isNewer;
     const owner = project?.company_id ?? (isHis ? company_id : undefined);
     const systems = [equipmentKey, ...earlierSystems(vars, project)].map((system) => lookAt(vars.equipment, system));
     const records = [project, lookAt(vars.sites, siteKey), ...systems];
@@ -136,7 +151,6 @@ export async function claimRest(
     if (!site || site.company_id || (!isOfQuickTests(key) && isOthers)) return;
     give(vars.sites[key], maker, company_id ? { company_id } : { made_by: maker });
   });
-  leaveQuickTests(vars, company_id ? { company_id } : { made_by: maker });
   void vars.storeProjectStructure();
 }
 
@@ -164,8 +178,9 @@ export async function claim(
 }
 
 function own({ projects, sites, equipment }: Records, key: string, maker: string | undefined, owner: Owner): void {
-  const { siteKey = '', equipmentKey = '' } = projects[key] ?? {};
-  const systems = [equipmentKey, ...earlierSystems({ equipment }, projects[key])];
+  const project = projects[key] ?? earlierVisit({ projects, equipment }, key);
+  const { siteKey = '', equipmentKey = '' } = project ?? {};
+  const systems = [equipmentKey, ...earlierSystems({ equipment }, project)];
   for (const [map, name] of [
     [projects, key],
     [sites, siteKey],

@@ -474,6 +474,7 @@ export class RecordSync {
     const project = this.projectOf(work);
     const { cloud_id } = project;
     let row = cloud_id && (await this.step('Project', work, () => olderRow(this.cloud, 'projects', cloud_id)));
+    await this.mustLast(work);
     if (this.isOthers(work.project, row)) row = this.leaveToOthers(work.project);
     const { merged, now, cloud } = this.takingOver.record('projects', work.project, row);
     if (row !== null && !work.report && this.leavesOut(work, project, now, cloud)) return;
@@ -532,6 +533,7 @@ export class RecordSync {
       // They may have gone with a project that the cloud has lost.
       await this.cloud.mustLast(work.signIn);
       const id = await this.post(path, project.cloud_id_tests, testsBody(merged), true);
+      await this.mustOwn(project, work);
       if (id === project.cloud_id_tests) return;
       project.cloud_id_tests = id;
       await this.vars.storeProjectStructure();
@@ -562,6 +564,11 @@ export class RecordSync {
     this.mustServe(work);
   }
 
+  /** Each company has a project of its own for the quick tests: a late answer says nothing of the next one's. */
+  private async mustOwn(record: object, { signIn }: Partial<Work>): Promise<void> {
+    if (record === this.vars.projects[STAGING]) await this.cloud.mustLast(signIn);
+  }
+
   private async step<T>(kind: Kind, job: Partial<Work> & Job, work: () => Promise<T>): Promise<T> {
     const { alert } = job;
     try {
@@ -585,6 +592,7 @@ export class RecordSync {
   ): Promise<CloudId> {
     await this.mustLast(work);
     const id = await this.post(path, record.cloud_id, body, renews);
+    await this.mustOwn(record, work);
     if (id !== record.cloud_id) {
       record.cloud_id = id;
       work.hasNew = true;

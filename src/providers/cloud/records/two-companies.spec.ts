@@ -1,14 +1,13 @@
-import { NEVER } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { accountOn } from '../../../../local/cloud/account.fixture';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { dice } from '../../../../local/cloud/phones.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
 import { WebError } from '../../../platform/web-client';
-import { SilentDialogs } from '../../engine/stand-ins';
 import { newProjectRecords } from '../../global-vars/new-records';
 import { nextCustomer } from '../../global-vars/quick-tests';
 import { STAGING } from '../../global-vars/records';
-import { AuthProvider, type AuthServices } from '../auth';
+import type { AuthProvider } from '../auth';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
 
@@ -57,14 +56,11 @@ it.each(SEEDS)(
       // Whoever was signed in still is.
       if (token) texts.set('auth_tokens', token);
       else texts.delete('auth_tokens');
-      const { cloud, services, store, vars } = phone;
+      const { services, store, vars } = phone;
       const { send } = services.web;
       services.web.send = (request) =>
         isSilent && request.address.includes('/whoami') ? Promise.reject(new WebError(0, '')) : send(request);
-      Object.assign(services.dialogs, { ...new SilentDialogs(), ...services.dialogs });
-      const navigation = { appRootChanged: NEVER, setAppRoot: async () => undefined };
-      const restoring = { restoreSettings: async () => undefined, displayMainPage: async () => undefined };
-      account = new AuthProvider({ ...services, cloud, navigation, restoring } as unknown as AuthServices);
+      account = accountOn(phone);
       await vars.recordKeeper.records.complete;
       if (!vars.projects[STAGING]) vars.setDefaultProject();
       vars.username = (await store.get<string>('username')) ?? undefined;

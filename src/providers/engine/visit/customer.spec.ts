@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../../platform/storage/memory-store';
+import { writeDate } from '../../global-vars/dates';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { newSite } from '../../global-vars/new-records';
 import {
@@ -97,7 +98,10 @@ async function quickTests() {
       engine.data.refrigerant_charge_log = [{ type: 'charge_adjustment', value: Number(pounds), tank: null }];
       keepCharge(engine);
     },
-    press: (field) => Object.assign(phone.globals.projects[STAGING], { [`pressure_${field}`]: '200.0' }),
+    press(field) {
+      const test = { [`pressure_${field}`]: '200.0', [`time_${field}`]: writeDate(new Date(now)) };
+      Object.assign(phone.globals.projects[STAGING], test);
+    },
     note: (notes) => Object.assign(phone.globals.projects[STAGING], { notes }),
     demo: (set) => (set ? loadDemoSet(phone.engine, set as DemoName) : forgetDemo(phone.engine)),
     unit: (condenser_serial) => Object.assign(phone.globals.equipmentOf()!, { condenser_serial }),
@@ -257,6 +261,23 @@ it('leaves what was done on a day without a name to its own tests, also once som
   expect(done()).toEqual([first, ['0:40', 'Cat'], ['1:00', '']]);
   expect(phone.reports()).toEqual(['', '', 'Ann']);
   expect(evacuated(phone.globals)).toHaveLength(2);
+});
+
+it.each([
+  ['8:00 type Ann | 8:10 test | 8:30 press start | 72:00 restart | 72:05 press end', 'Ann'],
+  ['8:00 test | 8:10 type Ann | 8:30 press start | 72:05 press end', 'Ann'],
+  ['8:00 test | 8:30 press start | 72:00 restart | 72:05 press end', ''],
+])('goes on with a pressure test after the weekend, and leaves it to its customer: %s', async (days, name) => {
+  const phone = await quickTests();
+  await phone.live(days);
+  const { globals } = phone;
+  expect(globals.projects[STAGING]).toMatchObject({ pressure_start: '200.0', pressure_end: '200.0' });
+  expect(globals.siteOf(STAGING)?.customer?.name ?? '').toBe(name);
+  await phone.live('77:00 test | 77:10 type Bob');
+  const [last, next] = globals.projects[STAGING].tests!.map(({ testInfo }) =>
+    projectOfVisit(globals, visitOf(testInfo!)),
+  );
+  expect([last.pressure_end, next.pressure_end || '']).toEqual(['200.0', '']);
 });
 
 it('divides no pressure test between two customers, and goes on with the chosen workflow', async () => {

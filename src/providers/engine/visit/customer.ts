@@ -1,3 +1,4 @@
+import { readDate } from '../../global-vars/dates';
 import {
   factsOfLast,
   heldByProject,
@@ -16,6 +17,7 @@ import {
   STAGING,
   type CustomerRecord,
   type EquipmentRecord,
+  type ProjectRecord,
   type SiteRecord,
 } from '../../global-vars/records';
 import { isNote } from '../../global-vars/storing/content';
@@ -218,17 +220,23 @@ function beginningOf(
   return longest >= ON_THE_WAY ? times[pauses.indexOf(longest)] : now;
 }
 
+/** ms: until when a system has stood under pressure, with nobody there. */
+const stoodUntil = ({ time_start, time_end }: ProjectRecord, now: number): number =>
+  time_start ? (readDate(time_end)?.getTime() ?? now) : 0;
+
 /** After hours in which nobody has worked for the last customer, another one begins, who may have been tested by now. */
 export function endVisit(engine: EngineState, ages: Ages): void {
   const { collaborators, globalVars } = engine;
+  const now = collaborators.clock.now();
   if (!globalVars.projects[STAGING]) return;
   const isNameless = globalVars.projects[STAGING].siteKey === STAGING && !quickCustomer(engine);
   const tests = timesAtSite(globalVars);
   // He was served when he was changed or tested last.
   const { customer: served = tests[0] } = ages.times;
-  const times = [served, ...tests.filter((time) => time > served), collaborators.clock.now()];
+  const times = [served, ...tests.filter((time) => time > served), now];
   const next = times.findLast((time, index) => time - times[index - 1] >= VISIT);
-  if (!next) return;
+  // As long as his system stands under pressure he is still the one, unless somebody has been tested since.
+  if (!next || (next === now && now - stoodUntil(globalVars.projects[STAGING], now) < VISIT)) return;
   if (!isNameless) return begin(engine, ages, next, {});
   leaveWork(globalVars, next, heldForNext(engine, tests, ages, next));
   endCharge(engine);
@@ -259,6 +267,8 @@ function heldForNext(engine: EngineState, times: readonly number[], ages: Ages, 
     const { [OF_PROJECT + field]: entered = 0 } = ages.times;
     // They are written at the end, which may be long after the last test.
     if (field === 'notes') return entered >= since;
+    // What ended hours before was the last one's, such as a pressure test over the weekend.
+    if (since - entered >= VISIT) return false;
     if (isNamedFirst && !(field === 'guided_charge' && isCharging(engine, entered))) return false;
     return isEnteredForNext(times, ages, since, OF_PROJECT + field);
   };
