@@ -14,7 +14,7 @@ import { isUnauthorised } from './sign-in-expired';
 import { NotSignedIn, type CloudReply } from './transport';
 import { readRights, storedPermissions } from './permissions';
 import { printTest } from './print-test';
-import { claimRest, leaveToUser, takeBack, type Leaving } from './ownership';
+import { claimRest, leaveToUser, SINCE, takeBack, type Leaving } from './ownership';
 import {
   IN_BROWSER,
   LOGIN_AFTER_REGISTER_FAILED,
@@ -85,8 +85,6 @@ const SIGN_IN_LIMIT = 10_000;
 const PATIENCE = 5_000;
 /** Under this key lies whether the account is linked to a job-management service, and whose company it is. */
 const LINK = 'job_service_link';
-/** Since when the user has been another one than before, ms. */
-const SINCE = 'signed_in_since';
 
 /** The cloud understood, and said no. */
 class Refusal extends Error {}

@@ -15,7 +15,7 @@ import { cloudCodeOf } from '../global-vars/project-types';
 import { STAGING } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
 import { olderRow } from './records/cloud-record';
-import { claimQuickTests, reasonToKeep, reasonToKeepThese } from './ownership';
+import { claimQuickTests, reasonToKeep, reasonToKeepThese, SINCE } from './ownership';
 import { RecordSync, type SyncAlert } from './records/record-sync';
 import { LiveStream } from './stream/live-stream';
 import { streamPayload } from './stream/stream-payload';
@@ -102,11 +102,12 @@ export class CloudDataCallsProvider extends CloudTransport {
   }
 
   override async askWhoAmI(query?: string): Promise<UserProfile> {
-    const { vars } = this.services;
+    const { store, vars } = this.services;
     const user = vars.username;
     const profile = await super.askWhoAmI(query);
+    const since = await store.get<number>(SINCE).catch(() => null);
     if (user === vars.username)
-      await claimQuickTests(vars, profile.zv_company?.id, user)
+      await claimQuickTests(vars, profile.zv_company?.id, user, since)
         .then((isNew) => isNew && vars.activeProject === STAGING && this.beginAnew())
         .catch((error: unknown) => console.warn('Quick tests:', String(error)));
     return profile;

@@ -24,6 +24,9 @@ export const OTHERS_SITE: Refusal = [
   'The site and customer of this project belong to another company, so the project stays on this device. Choose or add a site of your own company to send it.',
 ];
 
+/** Under this key lies since when the user has been another one than before, ms. */
+export const SINCE = 'signed_in_since';
+
 /** Who tells whose user has signed in. */
 type Cloud = Pick<CloudTransport, 'askWhoAmI'>;
 type User = Pick<GlobalVars, 'profile' | 'username'>;
@@ -83,6 +86,7 @@ export async function claimQuickTests(
   vars: Records,
   company: CloudId | undefined,
   user: string | undefined,
+  signedIn?: number | null,
 ): Promise<boolean> {
   if (!vars.projects[STAGING]) return false;
   const maker = makerOf(user);
@@ -92,7 +96,7 @@ export async function claimQuickTests(
   const { records } = vars.recordKeeper;
   // Right after a start nobody knows yet what was tested and photographed.
   await (isOthers() ? records.complete : records.readLongFields(vars.projects[STAGING]));
-  const since = takeUpQuickTests(vars, isOwn);
+  const since = takeUpQuickTests(vars, isOwn, signedIn ?? undefined);
   if (!isOthers()) return false;
   leaveCompany(vars, since);
   return true;
