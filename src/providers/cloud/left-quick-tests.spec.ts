@@ -135,6 +135,36 @@ it.each([/projects\/\d+\/update$/, /projects\/get\/\d+$/, /tests\/\d+\/update$/]
   },
 );
 
+it('sends the quick tests to one project, also where their user has logged out before its number came', async () => {
+  await signIn(ANN);
+  serve('one');
+  const { web } = phone.services;
+  const { send } = web;
+  web.send = async (request) => {
+    const reply = await send(request);
+    if (request.address.endsWith('/api/dt/projects')) await account.logout();
+    return reply;
+  };
+  expect(await sync()).toBe(false);
+  web.send = send;
+  await signIn(ANN);
+  expect(await sync()).toBe(true);
+  expect(await inCloud()).toEqual([['one-note', 'one-test']]);
+});
+
+it('keeps quick tests of which an earlier version says that they are another company’s until the cloud can be asked', async () => {
+  await signIn(ANN);
+  serve('one');
+  await signIn(BOB);
+  Object.assign(phone.vars.projects[STAGING], { quick_tests_left: undefined, quick_tests_of: 2 });
+  expect(await sync()).toBe(false);
+  expect(await inCloud()).toEqual([]);
+  await account.loadProfile();
+  serve('two');
+  expect(await sync()).toBe(true);
+  expect(await inCloud()).toEqual([['two-note', 'two-test']]);
+});
+
 it('leaves all photos to their customer when the cloud says only at the next start who has signed in', async () => {
   await signIn(ANN);
   const photos = Array.from({ length: 99 }, (_, minute) => ({

@@ -52,7 +52,7 @@ export async function reasonToKeepThese(
   vars: User,
   { project, equipment, site }: Leaving,
 ): Promise<Refusal | undefined> {
-  const owners = [project?.company_id, equipment?.company_id];
+  const owners = [project?.company_id, project?.quick_tests_of, equipment?.company_id];
   const makers = [project?.made_by, equipment?.made_by, site?.made_by];
   if (![...owners, site?.company_id, ...makers].some(Boolean)) return undefined;
   const own = await companyOfUser(cloud, vars);

@@ -3,6 +3,7 @@ import type { Reading } from '../../../providers/engine/state/keys';
 import { readingOf } from '../../../providers/engine/formulas/amounts';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { LiveState } from '../../../providers/engine/state/live-readings';
+import { LONGEST_PRESSURE_TEST } from '../../../providers/engine/visit/customer';
 import { readDate, writeDate } from '../../../providers/global-vars/dates';
 import type { PressureTestFields } from '../../../providers/global-vars/fields/partner';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -17,9 +18,6 @@ export interface PressureTestNeeds {
   dialogs: Pick<Dialogs, 'ask' | 'brief'>;
   vars: Pick<GlobalVars, 'storeProjectStructure'>;
 }
-
-/** ms; a system may stand under nitrogen for a week, and be looked at the day after. */
-const LONGEST = 8 * 86_400_000;
 
 const CAPTURES = [
   'temperature_start',
@@ -75,7 +73,7 @@ export class PressureTestRun {
       timer.setting = 2;
       // The device's clock may have been set back meanwhile.
       timer.display = (Math.max(0, end - start) / 1000).toFixed(1);
-    } else if (Date.now() - start < LONGEST) timer.start(start);
+    } else if (Date.now() - start < LONGEST_PRESSURE_TEST) timer.start(start);
     else {
       this.forget();
       this.store();

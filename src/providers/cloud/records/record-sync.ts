@@ -66,6 +66,8 @@ interface Work extends Job {
   siteRow?: unknown;
   /** The quick tests may turn to another customer meanwhile, who has nothing to do with this one. */
   served?: Served;
+  /** ms: when somebody else had left his quick tests here last. */
+  left?: number;
   /** Something did not go, since the cloud has it. */
   hasLeftOut?: boolean;
   /** The cloud has got a new record: all that belong to it go as well. */
@@ -263,6 +265,7 @@ export class RecordSync {
       earlier: earlierSystems(this.vars, this.projectOf(job)),
       hadFiles: this.files().haveArrived(job.project),
       served: this.servedBy(siteKey, equipmentKey),
+      left: this.lastLeft(),
     };
     try {
       await this.saveChanged(work);
@@ -564,9 +567,16 @@ export class RecordSync {
     this.mustServe(work);
   }
 
-  /** Each company has a project of its own for the quick tests: a late answer says nothing of the next one's. */
-  private async mustOwn(record: object, { signIn }: Partial<Work>): Promise<void> {
-    if (record === this.vars.projects[STAGING]) await this.cloud.mustLast(signIn);
+  private lastLeft(): number | undefined {
+    return this.vars.projects[STAGING]?.quick_tests_left?.at(-1)?.until;
+  }
+
+  /**
+   * Each company has a project of its own for the quick tests: a late answer says nothing of the next one's. Whoever has
+   * only logged out comes back to his.
+   */
+  private async mustOwn(record: object, { left, signIn }: Partial<Work>): Promise<void> {
+    if (record === this.vars.projects[STAGING] && left !== this.lastLeft()) await this.cloud.mustLast(signIn);
   }
 
   private async step<T>(kind: Kind, job: Partial<Work> & Job, work: () => Promise<T>): Promise<T> {

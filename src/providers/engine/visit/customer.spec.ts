@@ -55,7 +55,7 @@ async function quickTests() {
   let phone = await start();
 
   const deeds: Record<string, (what: string) => unknown> = {
-    test: () => phone.engine.takeSnapshot('A/C System Snapshot', 'Open'),
+    test: () => phone.engine.startSnapshot(),
     photo() {
       const photo = { tag: 'unit', section: 'unit', file_name: `staging_unit_${now}.jpg`, aspect_ratio: 1 };
       const sections = (phone.globals.equipmentOf()!.photos ??= {});
@@ -215,6 +215,20 @@ it('gives each customer the nameplate, the notes and the evacuation that were en
   expect(evacuated(phone.globals)).toEqual([visitOf(ann)]);
 });
 
+it.each([
+  ['8:00 type Ann | 8:10 test | 9:45 note Gate 12 | 9:55 test | 10:05 type Bob', ['', 'Gate 12']],
+  ['8:00 type Ann | 8:10 test | 9:45 note Fan | 9:55 photo | 10:05 test | 10:15 type Bob', ['Fan', '']],
+])(
+  'what is noted while the instruments are being connected is about whoever is tested then: %s',
+  async (day, notes) => {
+    const phone = await quickTests();
+    await phone.live(day);
+    const tests = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => testInfo!);
+    const of = (test: object) => projectOfVisit(phone.globals, visitOf(test)).notes;
+    expect(tests.map((test) => test['notes'] || of(test) || '')).toEqual(notes);
+  },
+);
+
 it('leaves what was noted and done after a long repair to the customer who had it', async () => {
   const phone = await quickTests();
   await phone.live(
@@ -266,6 +280,7 @@ it('leaves what was done on a day without a name to its own tests, also once som
 it.each([
   ['8:00 type Ann | 8:10 test | 8:30 press start | 72:00 restart | 72:05 press end', 'Ann'],
   ['8:00 test | 8:10 type Ann | 8:30 press start | 72:05 press end', 'Ann'],
+  ['8:00 type Ann | 8:10 test | 8:30 press start | 72:00 photo | 72:05 press end | 72:10 restart', 'Ann'],
   ['8:00 test | 8:30 press start | 72:00 restart | 72:05 press end', ''],
 ])('goes on with a pressure test after the weekend, and leaves it to its customer: %s', async (days, name) => {
   const phone = await quickTests();
@@ -278,6 +293,18 @@ it.each([
     projectOfVisit(globals, visitOf(testInfo!)),
   );
   expect([last.pressure_end, next.pressure_end || '']).toEqual(['200.0', '']);
+});
+
+it.each([
+  ['8:00 type Ann | 8:10 test | 8:30 press start | 10:00 test | 32:00 test | 33:00 test', ['Ann', 'Ann', '', '']],
+  ['8:00 type Ann | 8:10 test | 8:30 press start | 32:00 restart | 32:10 test | 37:00 restart', ['Ann', '']],
+  ['8:00 type Ann | 8:10 test | 8:30 press start | 72:00 restart | 72:05 press end | 72:10 test', ['Ann', 'Ann']],
+  ['8:00 type Ann | 8:10 test | 8:30 press start | 32:00 photo | 32:10 test | 32:20 type Bob', ['Ann', 'Bob, 1']],
+  ['8:00 type Ann | 8:10 test | 8:30 press start | 240:00 photo | 240:10 type Bob', ['Ann']],
+])('a pressure test whose end was forgotten gives nobody else to its customer: %s', async (days, names) => {
+  const phone = await quickTests();
+  await phone.live(days);
+  expect(phone.reports()).toEqual(names);
 });
 
 it('divides no pressure test between two customers, and goes on with the chosen workflow', async () => {

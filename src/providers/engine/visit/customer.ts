@@ -41,6 +41,8 @@ const CORRECTING = 5 * MINUTE;
 const ON_THE_WAY = 45 * MINUTE;
 /** ms after a test in which he is still where he took it, if nobody has been named. */
 const ON_SITE = 60 * MINUTE;
+/** ms before a test in which he has been at its customer's: instruments are connected, and the system settles. */
+const CONNECTING = 15 * MINUTE;
 
 export const wordsOf = (...texts: unknown[]): string[] => {
   const typed = texts.filter((text) => typeof text === 'string').join(' ');
@@ -220,23 +222,36 @@ function beginningOf(
   return longest >= ON_THE_WAY ? times[pauses.indexOf(longest)] : now;
 }
 
-/** ms: until when a system has stood under pressure, with nobody there. */
-const stoodUntil = ({ time_start, time_end }: ProjectRecord, now: number): number =>
-  time_start ? (readDate(time_end)?.getTime() ?? now) : 0;
+/** ms; a system may stand under nitrogen for a week, and be looked at the day after. */
+export const LONGEST_PRESSURE_TEST = 8 * 86_400_000;
 
-/** After hours in which nobody has worked for the last customer, another one begins, who may have been tested by now. */
-export function endVisit(engine: EngineState, ages: Ages): void {
+/** ms: until when a system has stood under pressure, if that began before the given time. */
+function stoodUntil({ time_start, time_end }: ProjectRecord, time: number, now: number): number {
+  const [start, end = now] = [time_start, time_end].map((date) => readDate(date)?.getTime());
+  return start && start < time && now - start < LONGEST_PRESSURE_TEST ? end : 0;
+}
+
+/** Whether "Stop" is still to be tapped, today or after the weekend. */
+export const isUnderPressure = ({ time_start, time_end }: ProjectRecord = {}): boolean => !!time_start && !time_end;
+
+/**
+ * After hours in which nobody has worked for the last customer, another one begins, who may have been tested by now. As
+ * long as his system stands under pressure he is still the one, unless `isTesting`: then the system at hand is another's.
+ */
+export function endVisit(engine: EngineState, ages: Ages, isTesting = false): void {
   const { collaborators, globalVars } = engine;
   const now = collaborators.clock.now();
-  if (!globalVars.projects[STAGING]) return;
-  const isNameless = globalVars.projects[STAGING].siteKey === STAGING && !quickCustomer(engine);
+  const project = globalVars.projects[STAGING];
+  if (!project) return;
+  const isNameless = project.siteKey === STAGING && !quickCustomer(engine);
   const tests = timesAtSite(globalVars);
   // He was served when he was changed or tested last.
   const { customer: served = tests[0] } = ages.times;
   const times = [served, ...tests.filter((time) => time > served), now];
-  const next = times.findLast((time, index) => time - times[index - 1] >= VISIT);
-  // As long as his system stands under pressure he is still the one, unless somebody has been tested since.
-  if (!next || (next === now && now - stoodUntil(globalVars.projects[STAGING], now) < VISIT)) return;
+  const lastBefore = (time: number, index: number): number =>
+    Math.max(times[index - 1], isTesting ? 0 : stoodUntil(project, time, now));
+  const next = times.findLast((time, index) => time - lastBefore(time, index) >= VISIT);
+  if (!next) return;
   if (!isNameless) return begin(engine, ages, next, {});
   leaveWork(globalVars, next, heldForNext(engine, tests, ages, next));
   endCharge(engine);
@@ -263,10 +278,11 @@ function heldForNext(engine: EngineState, times: readonly number[], ages: Ages, 
   const { named = Infinity } = ages.times;
   // The last one was named before his tests, and so is this one: he gets what is done from now on.
   const isNamedFirst = named <= (times[0] ?? since) && !times.some((time) => time >= since);
+  const isTested = engine.globalVars.projects[STAGING].tests?.some((test) => Number(test.timestamp_created) === since);
   const isHis = (field: string): boolean => {
     const { [OF_PROJECT + field]: entered = 0 } = ages.times;
     // They are written at the end, which may be long after the last test.
-    if (field === 'notes') return entered >= since;
+    if (field === 'notes') return entered >= since - (isTested ? CONNECTING : 0);
     // What ended hours before was the last one's, such as a pressure test over the weekend.
     if (since - entered >= VISIT) return false;
     if (isNamedFirst && !(field === 'guided_charge' && isCharging(engine, entered))) return false;

@@ -144,3 +144,17 @@ it('the first tenant stays as he is in the cloud, which gets another one with th
   for (const kind of ['equipment', 'projects'])
     expect((await own(kind)).map((row) => row['zv_site_id'])).toEqual(sites.map(({ id }) => id));
 });
+
+it('a tenant whom the office has named anew while his form was open is no neighbour', async () => {
+  const { vars, cloud, correct, held } = phone;
+  await cloud.saveCustomerSiteEquipment(undefined, false, 'second');
+  await vi.waitFor(() => expect(vars.isSynced('second')).toBe(true));
+  const [customer] = (await held('customers')).filter(({ id }) => id === vars.siteOf('second')!.customer!.cloud_id);
+  noteTenant(vars, 'second');
+  const corrected = { ...JSON.parse(customer.o_json), last_name: 'Lund' };
+  await correct('customers', customer.id, { s_last_name: 'Lund', o_json: JSON.stringify(corrected) });
+  await cloud.saveCustomerSiteEquipment(undefined, false, 'second');
+  expect(vars.siteOf('second')?.customer?.last_name).toBe('Lund');
+  expect(settleTenant(vars, 'second', true)).toBe(false);
+  expect(vars.siteOf('first')?.customer?.last_name).toBe('Lund');
+});

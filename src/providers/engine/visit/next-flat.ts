@@ -41,13 +41,24 @@ function isOtherFlat(before: SiteRecord, next: SiteRecord): boolean {
   return isReplaced(flat, nextFlat) || isReplaced(nextFlat, flat);
 }
 
+type Tenants = Pick<EngineGlobals, 'projects' | 'sites'>;
+
+/** Where the tenant of that site is noted while forms are open. */
+const notesOf = ({ projects, sites }: Tenants, key: string): string[] =>
+  Object.keys(sites).filter((noted) => noted.startsWith(NOTED) && projects[noted.slice(NOTED.length)]?.siteKey === key);
+
 /** Whether a form is writing the next tenant over the one of that site. */
-export const isWrittenOver = ({ projects, sites }: Pick<EngineGlobals, 'projects' | 'sites'>, key: string): boolean =>
-  Object.keys(sites).some((noted) => {
-    if (!noted.startsWith(NOTED) || projects[noted.slice(NOTED.length)]?.siteKey !== key) return false;
-    const next = typedOver(sites[noted], sites[key]);
-    return hasOtherName(sites[noted], next) || isOtherFlat(sites[noted], next);
+export const isWrittenOver = (vars: Tenants, key: string): boolean =>
+  notesOf(vars, key).some((noted) => {
+    const before = vars.sites[noted];
+    const next = typedOver(before, vars.sites[key]);
+    return hasOtherName(before, next) || isOtherFlat(before, next);
   });
+
+/** What the office has corrected while a form was open makes nobody another tenant. */
+export function noteCorrected(vars: Tenants, key: string): void {
+  for (const noted of notesOf(vars, key)) vars.sites[noted] = copyOf(vars.sites[key]);
+}
 
 /**
  * A form about the site has been left: true when the project has got one of its own. `isLast`: nobody goes on with these
