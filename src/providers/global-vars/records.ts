@@ -75,6 +75,8 @@ export interface ProjectRecord
   siteKey?: string;
   /** It was duplicated, and stands at the first one's site until another tenant is entered. */
   shares_site?: boolean;
+  /** It has got a flat of its own since, but still names the first one's tenant. */
+  shares_tenant?: boolean;
   equipmentKey?: string;
   /** Unset or empty for an ordinary project. */
   specialProjectType?: string;

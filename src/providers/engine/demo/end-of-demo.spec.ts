@@ -145,3 +145,11 @@ it('what another app has measured, or a printed code, ends a demo, too', async (
     expect([engine.data_heating.co2, co, temperature_stack]).toEqual([co2, undefined, undefined]);
   }
 });
+
+it.each([STAGING, 'job'])('another unit in "%s" is measured as the one before a demo was', async (project) => {
+  const { choose, engine, globals } = await visit(project);
+  await choose('Refrigeration');
+  engine.beginUnit();
+  expect([engine.demo, engine.mode, globals.mode]).toEqual([undefined, 'efficiency', 'efficiency']);
+  expect(engine.data.temperature_discharge_line).toBeUndefined();
+});

@@ -129,6 +129,7 @@ export abstract class RecordsSide extends CalculationSide {
   }
 
   beginUnit(): void {
+    this.typedReadings.returnFromDemo();
     beginUnit(this);
   }
 

@@ -300,6 +300,7 @@ it.each([
   ['8:00 type Ann | 8:10 test | 8:30 press start | 32:00 restart | 32:10 test | 37:00 restart', ['Ann', '']],
   ['8:00 type Ann | 8:10 test | 8:30 press start | 72:00 restart | 72:05 press end | 72:10 test', ['Ann', 'Ann']],
   ['8:00 type Ann | 8:10 test | 8:30 press start | 32:00 photo | 32:10 test | 32:20 type Bob', ['Ann', 'Bob, 1']],
+  ['8:00 type Ann | 8:10 test | 8:30 press start | 72:00 photo | 72:05 press end | 74:00 test', ['Ann, 1', 'Ann, 1']],
   ['8:00 type Ann | 8:10 test | 8:30 press start | 240:00 photo | 240:10 type Bob', ['Ann']],
 ])('a pressure test whose end was forgotten gives nobody else to its customer: %s', async (days, names) => {
   const phone = await quickTests();

@@ -86,6 +86,17 @@ it("the neighbour lives in the same building, and gets nothing of the first tena
   expect(fill({ 'customer.first_name': 'Cy' }, true)).toBe(false);
 });
 
+it('a neighbour who is named after his flat has no phone number of the first tenant', () => {
+  const { vars } = phone;
+  fill({ 'location.address2': 'Apt 2' }, true);
+  expect(vars.siteOf('second')?.customer).toMatchObject({ first_name: 'Ann', phone: '5550100' });
+  fill({ 'location.address2': 'Apt 3' }, true);
+  expect(fill({ ...BO, 'customer.email': 'bo@x.org' }, true)).toBe(true);
+  expect(vars.siteOf('second')?.customer).toMatchObject({ first_name: 'Bo', phone: '', email: 'bo@x.org' });
+  expect(vars.siteOf('first')).toEqual(ann());
+  expect(Object.keys(vars.sites)).toHaveLength(2);
+});
+
 it('what was photographed before the neighbour was entered is filed with him, and his saved system keeps its photos', () => {
   const { vars } = phone;
   const photo = { tag: 'attic', section: 'attic', file_name: 'second_attic_1.jpg', aspect_ratio: 1 };

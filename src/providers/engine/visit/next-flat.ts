@@ -1,6 +1,6 @@
 import { sendFilesAnew } from '../../global-vars/earlier-systems';
 import { countRecords, NOTED_SITE } from '../../global-vars/quick-tests';
-import { allFields, type SiteRecord } from '../../global-vars/records';
+import { allFields, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
 import type { EngineGlobals } from '../state/collaborators';
 import { copyOf, dropOtherName, hasOtherName, isReplaced, namesOf, putBack, wordsOf } from './customer';
 
@@ -21,11 +21,17 @@ function flatOf({ location: { address, address2 } = {} }: SiteRecord): string[] 
   return number ? [number.join(' ')] : wordsOf(text);
 }
 
+const hasFirstTenant = ({ shares_site, shares_tenant }: ProjectRecord = {}): boolean =>
+  !!(shares_site || shares_tenant);
+
 /** A form about the site is about to write over the first tenant. The app may end before it is left. */
 export function noteTenant(vars: EngineGlobals, project: string): void {
   const site = vars.siteOf(project);
-  if (site && vars.projects[project]?.shares_site) vars.sites[NOTED + project] ??= copyOf(site);
+  if (site && hasFirstTenant(vars.projects[project])) vars.sites[NOTED + project] ??= copyOf(site);
 }
+
+/** Beside his name. */
+const OF_TENANT = ['phone', 'email'] as const;
 
 const isEmptied = (words: readonly string[], next: readonly string[]): boolean => words.length > 0 && !next.length;
 
@@ -50,6 +56,7 @@ const notesOf = ({ projects, sites }: Tenants, key: string): string[] =>
 /** Whether a form is writing the next tenant over the one of that site. */
 export const isWrittenOver = (vars: Tenants, key: string): boolean =>
   notesOf(vars, key).some((noted) => {
+    if (!vars.projects[noted.slice(NOTED.length)].shares_site) return false;
     const before = vars.sites[noted];
     const next = typedOver(before, vars.sites[key]);
     return hasOtherName(before, next) || isOtherFlat(before, next);
@@ -70,14 +77,25 @@ export function settleTenant(vars: EngineGlobals, project: string, isLast = fals
   if (!before) return false;
   if (isLast) delete sites[NOTED + project];
   const site = vars.siteOf(project);
-  if (!site || !projects[project]?.shares_site) return false;
+  const record = projects[project];
+  if (!site || !hasFirstTenant(record)) return false;
   const next = typedOver(before, site);
   const { customer = {} } = next;
   const first = (before.customer ??= {});
   const isTakenOut =
     isEmptied(namesOf({ customer: first }), namesOf({ customer })) || isEmptied(flatOf(before), flatOf(next));
   if (isTakenOut && !isLast) return false;
-  if (hasOtherName(before, next)) dropUnchanged(customer, first, ['phone', 'email']);
+  const isOther = hasOtherName(before, next);
+  if (record.shares_tenant) {
+    if (!isOther) return false;
+    record.shares_tenant = false;
+    delete sites[NOTED + project];
+    // The cloud may have them by now, and keeps what is not sent empty.
+    for (const field of OF_TENANT) if (customer[field] === first[field]) customer[field] = '';
+    Object.assign((site.customer ??= {}), customer);
+    return true;
+  }
+  if (isOther) dropUnchanged(customer, first, OF_TENANT);
   else if (!isOtherFlat(before, next)) {
     // What was put right beside his name stays his, should his neighbour be entered next.
     Object.assign(first, copyOf(site).customer, { account_number: first.account_number });
@@ -87,6 +105,8 @@ export function settleTenant(vars: EngineGlobals, project: string, isLast = fals
   delete sites[NOTED + project];
   putBack(site, before);
   giveSite(vars, project, next, before);
+  record.shares_tenant = !isOther;
+  void vars.storeProjectStructure();
   return true;
 }
 
@@ -105,15 +125,14 @@ function giveSite(vars: EngineGlobals, project: string, site: SiteRecord, first:
   vars.sites[key] = { ...site, company_id: record.company_id };
   leaveSite(vars, project, key);
   record.siteKey = key;
-  void vars.storeProjectStructure();
 }
 
 /** To be called before a project turns to another site. */
 export function leaveSite(vars: EngineGlobals, project: string, nextSite: string): void {
   sendFilesAnew(vars, project, nextSite);
   const [record, system] = [vars.projects[project], vars.equipmentOf(project)];
-  if (!record.shares_site) return;
-  record.shares_site = false;
+  if (!hasFirstTenant(record)) return;
+  record.shares_site = record.shares_tenant = false;
   // It may show the first tenant's meter. Photos are named after the project that took them.
   const taker = system?.photo_meter?.split('_', 1)[0] ?? '';
   if (taker !== project && vars.projects[taker]?.siteKey === record.siteKey) delete system?.photo_meter;
