@@ -130,7 +130,7 @@ export class AuthProvider {
     const { email, password } = request;
     return this.signIn({ email, password }, LOGIN_AFTER_REGISTER_FAILED, () => {
       void this.checkPermissions(email);
-      // They begin anew once it is known for whom he has come.
+      // Somebody else's quick tests stand here: his own begin once it is known for whom he works.
       const { cloud, vars } = this.services;
       if (vars.projects[STAGING]?.quick_tests_left) void cloud.askWhoAmI().catch(() => undefined);
     });

@@ -101,6 +101,7 @@ export class CloudDataCallsProvider extends CloudTransport {
     void this.getProjects();
   }
 
+  /** As soon as the answer is there, the quick tests are that user's own. */
   override async askWhoAmI(query?: string): Promise<UserProfile> {
     const { store, vars } = this.services;
     const user = vars.username;
