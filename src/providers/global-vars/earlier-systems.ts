@@ -1,4 +1,5 @@
 import type { WorkOnSystem } from './fields/project';
+import { fieldsOf, PROJECT_FIELDS } from './owners';
 import { STAGING, type EquipmentRecord, type ProjectRecord } from './records';
 import { marksOf } from './storing/marks';
 import type { RecordMaps } from './storing/stored-records';
@@ -15,50 +16,7 @@ const REFRIGERANT = [
   'guided_charge',
 ] as const satisfies readonly (keyof ProjectRecord)[];
 
-const WORK = [
-  // The pressure test
-  'time_start',
-  'temperature_start',
-  'pressure_start',
-  'time_end',
-  'temperature_end',
-  'pressure_end',
-  'pressure_test',
-  'elapsed_time',
-  'leak_test_result',
-  'leak_test_completed',
-  'leak_test_skipped',
-  'sarnell_leak_test_completed',
-  // The evacuation
-  'evacuation_time',
-  'decay_time',
-  'ultimate_vacuum',
-  'final_decay_vacuum',
-  'evacuation_pdf',
-  'zephlon_evacuation_completed',
-  'zephlon_evacuation_skipped',
-  'sarnell_evacuation_completed',
-  ...REFRIGERANT,
-  // What a program's form asks between its two tests
-  'corrective_actions_submitted',
-  'installationCompleted',
-  'ductSealed',
-  'replacedFilter',
-  'repairedLine',
-  'adjustedCharge',
-  'addRemoveCharge',
-  'lbsAdjusted',
-  'ouncesAdjusted',
-  'cleanedEvapCoils',
-  'cleanedCondCoils',
-  'combedCondCoils',
-  'cleanedBlower',
-  'adjustedFanSpeed',
-  'startFanSpeed',
-  'endFanSpeed',
-  // The partner firm's retrofit
-  'sarnell',
-] as const satisfies readonly (keyof ProjectRecord)[];
+const WORK = fieldsOf(PROJECT_FIELDS, 'system');
 
 export const workOf = (project: ProjectRecord, fields: readonly (keyof ProjectRecord)[] = WORK): WorkOnSystem =>
   Object.fromEntries(fields.flatMap((field) => (field in project ? [[field, project[field]]] : [])));

@@ -1,4 +1,5 @@
 import { defaultEquipment, defaultSite } from './record-defaults';
+import { fieldsOf, PROJECT_FIELDS } from './owners';
 import type { RecordKeeper } from './record-keeper';
 import {
   allFields,
@@ -65,13 +66,12 @@ const systemOf = ({ equipment, projects }: Pick<Records, 'equipment' | 'projects
   equipment[visit === STAGING ? (projects[STAGING]?.equipmentKey ?? STAGING) : visit];
 
 /** What the quick tests' project says of itself, or of all that they have served. */
-const OF_ALL =
-  /^(name|title24|type|workflow|(created_|updated_)?timestamp(_iso)?|projectName|tests(_deleted)?|siteKey|equipmentKey)$/;
+const OF_ALL: readonly string[] = fieldsOf(PROJECT_FIELDS, 'all');
 
 /** All else that their project holds belongs to the present visit: notes, and the tests of circuit and ducts. */
 export const heldByProject = ({ projects }: Pick<Records, 'projects'>): [field: string, value: unknown][] =>
   Object.keys(projects[STAGING] ?? {})
-    .filter((field) => !OF_ALL.test(field) && !isNote(field))
+    .filter((field) => !OF_ALL.includes(field) && !isNote(field))
     .map((field): [string, unknown] => [field, allFields(projects[STAGING])[field]])
     .filter(([, value]) => value !== undefined && !isEmpty(value));
 

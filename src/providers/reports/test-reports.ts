@@ -7,7 +7,7 @@ import type { RAVAzedavo } from '../engine/ravazedavo';
 import { visitedSince } from '../engine/saved-tests/later-visit';
 import { ASSUMED_TONNAGE } from '../engine/state/assumed-tonnage';
 import { aboutTest } from '../global-vars/earlier-systems';
-import { forOthers } from '../global-vars/fields/cloud';
+import { forOthers } from '../global-vars/owners';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { title24Code } from '../global-vars/project-types';
 import { projectOfVisit, visitOf } from '../global-vars/quick-tests';

@@ -3,8 +3,9 @@ import { isWrittenOver } from '../../engine/visit/next-flat';
 import { jsonCopy, withoutPictures } from '../../global-vars/copies';
 import { writeDate } from '../../global-vars/dates';
 import { earlierSystems, isPhotographed } from '../../global-vars/earlier-systems';
-import { forOthers, type CloudId } from '../../global-vars/fields/cloud';
+import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
+import { forOthers } from '../../global-vars/owners';
 import { forgetUnsent, isOfQuickTests, noteUnsent, NOTED_SITE } from '../../global-vars/quick-tests';
 import {
   STAGING,

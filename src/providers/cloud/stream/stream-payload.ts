@@ -1,6 +1,6 @@
 import { withoutPictures } from '../../global-vars/copies';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
-import { forOthers } from '../../global-vars/fields/cloud';
+import { forOthers } from '../../global-vars/owners';
 import { ofCircuit } from '../../engine/pass/circuit';
 import { SYSTEM_FIELDS, type SystemField } from '../../engine/state/system-fields';
 import type { GlobalVars } from '../../global-vars/global-vars';

@@ -1,4 +1,5 @@
 import { noteSystem, turnCharge, turnWork, workOf } from '../../global-vars/earlier-systems';
+import { fieldsOf, PROJECT_FIELDS } from '../../global-vars/owners';
 import { isArkansasType, isPartnerType, unitOf } from '../../global-vars/project-types';
 import { countRecords } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
@@ -141,11 +142,10 @@ export function isOtherUnit(engine: RecordsState, projectKey: string, next: Equi
   return isOfUse && isAnotherUnit(globalVars, projectKey, next);
 }
 
-const OF_SYSTEM =
-  /^(system_information|system_profile|electrical_information|current_condition|installation_information|title_24_information|equipment_information)_submitted$/;
+const FORMS: readonly string[] = fieldsOf(PROJECT_FIELDS, 'form');
 
 const submittedForms = (project: ProjectRecord): string[] =>
-  Object.keys(project).filter((field) => OF_SYSTEM.test(field) && allFields(project)[field]);
+  Object.keys(project).filter((field) => FORMS.includes(field) && allFields(project)[field]);
 
 /** What was submitted about one system says nothing of the next one; a system that comes back has its marks again. */
 function keepForms(project: ProjectRecord, nextKey: string): void {

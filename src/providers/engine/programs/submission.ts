@@ -1,7 +1,7 @@
 import type { DeviceKind } from '../../../platform/device-kind';
 import { readDate } from '../../global-vars/dates';
 import { aboutTest } from '../../global-vars/earlier-systems';
-import { forOthers } from '../../global-vars/fields/cloud';
+import { forOthers } from '../../global-vars/owners';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { isBrandvikType, projectKind } from '../../global-vars/project-types';
 import {

@@ -12,12 +12,6 @@ export interface PartnerCallback {
   onCreate?: string;
 }
 
-/**
- * What a project keeps for this phone alone: the partner's token, what is noted of the document that came with it, and
- * the quick tests of other companies.
- */
-export const OF_THIS_PHONE = ['callback', 'job_document', 'quick_tests_left'] as const;
-
 /** A file's way to the cloud. */
 export interface FileSent {
   /** The cloud's number, once it has said that the file is there. */
@@ -59,18 +53,6 @@ export function ownTests<Test extends QuickTest>(tests: readonly Test[], left: r
   return tests.filter((test) => !others.has(nameOfTest(test)));
 }
 
-/** A project as it may leave the phone. */
-export function forOthers<Project extends { tests?: QuickTest[]; quick_tests_left?: LeftQuickTests[] }>(
-  project: Project,
-): Project {
-  const { quick_tests_left: left, tests } = project;
-  return {
-    ...project,
-    ...(left && tests && { tests: ownTests(tests, left) }),
-    ...Object.fromEntries(OF_THIS_PHONE.map((field) => [field, undefined])),
-  };
-}
-
 interface CloudFields {
   /** Null once the cloud no longer knows the record. */
   cloud_id?: CloudId | null;
@@ -79,6 +61,8 @@ interface CloudFields {
    * tell that the next one means the same record.
    */
   record_key?: string;
+  /** Sums of its columns in the cloud as they were written with it. */
+  columns_written?: string;
   /** The user who has left it here, where nobody has heard for which company. No record in the cloud has it. */
   made_by?: string;
 }
@@ -97,6 +81,7 @@ export interface CloudProjectFields extends CloudFields {
   quick_tests_left?: LeftQuickTests[];
   /** Earlier versions noted one company for all of them. */
   quick_tests_of?: CloudId;
+  quick_tests_by?: string;
   /** Earlier customers of the quick tests whose records or photos are still to be sent: the keys of their systems. */
   quick_tests_unsent?: string[];
   /** ms: when a test of the quick tests' present customer was deleted. He had been served by then. */
@@ -118,6 +103,8 @@ export interface CloudProjectFields extends CloudFields {
 export interface CloudSiteFields extends CloudFields {
   /** The company whose customer lives there. */
   company_id?: CloudId | null;
+  /** The job-management service's number of the place. */
+  service_titan_location_id?: CloudId | null;
 }
 
 export type CloudCustomerFields = CloudFields;

@@ -31,6 +31,7 @@ type FormName =
   | 'electrical_information'
   | 'current_condition'
   | 'installation_information'
+  | 'title_24_information'
   | 'equipment_information'
   | 'corrective_actions'
   | 'photo_documentation'

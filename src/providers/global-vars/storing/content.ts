@@ -1,39 +1,13 @@
-import { OF_THIS_PHONE } from '../fields/cloud';
+import { CUSTOMER_FIELDS, fieldsOf, PROJECT_FIELDS, SITE_FIELDS } from '../owners';
 import { isRecord } from '../records';
 
 /** What the cloud answers, and what this phone notes by itself. It changes without anybody having worked on the record. */
 const NOTES: readonly string[] = [
-  ...OF_THIS_PHONE,
-  'cloud_id',
-  'cloud_id_tests',
-  'special_test_cloud_id',
-  'record_key',
-  'columns_written',
-  'company_id',
-  'made_by',
-  'quick_tests_of',
-  'quick_tests_by',
-  'quick_tests_unsent',
-  'quick_tests_deleted',
-  'synced',
-  'synced_at',
-  'completed',
-  'submitted',
-  'evacuation_upload',
-  'evacuation_uploads',
-  'earlier_systems',
-  'record_before',
+  ...fieldsOf(PROJECT_FIELDS, 'note', 'phone'),
+  ...fieldsOf(SITE_FIELDS, 'note'),
+  ...fieldsOf(CUSTOMER_FIELDS, 'note'),
+  // Of a system
   'photos_sent',
-  'zephlon_evacuation_s3_id',
-  'geolocation_log',
-  'mapImg',
-  'mapImgLatitude',
-  'mapImgLongitude',
-  'lastMapImgLatitude',
-  'lastMapImgLongitude',
-  'show_photo_documentation',
-  'maxTestLength',
-  'snapshot_being_taken',
 ];
 
 /** The same of a photo, which may arrive long after its record, and of which reports leave a copy there. */

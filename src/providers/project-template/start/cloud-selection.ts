@@ -1,5 +1,6 @@
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
-import { NAMELESS, OF_THIS_PHONE, type CloudId } from '../../global-vars/fields/cloud';
+import { NAMELESS, type CloudId } from '../../global-vars/fields/cloud';
+import { OF_THIS_PHONE } from '../../global-vars/owners';
 import { VISIT_PHOTOS } from '../../global-vars/fields/sign-off';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import type { NewRecords } from '../../global-vars/new-records';

@@ -1,0 +1,337 @@
+import { ownTests } from './fields/cloud';
+import type { CustomerRecord, ProjectRecord, SiteRecord } from './records';
+
+/*
+ * Whose each field of a record is. The next customer, unit or tenant begins without what is the last one's, wherever that
+ * happens: whoever adds a field says it here, and nowhere else.
+ */
+
+/**
+ * - `all`: everybody's whom the project serves
+ * - `visit`: the customer's, as long as he is served
+ * - `system`: what was done to one system; it is set aside when the next one comes, and returns with it
+ * - `form`: the same, of a form about a system that was submitted
+ * - `note`: written by the phone or the cloud; it is nobody's work
+ * - `phone`: such a note that never leaves the phone
+ */
+type ProjectOwner = 'all' | 'visit' | 'system' | 'form' | 'note' | 'phone';
+
+/** Names that are put together: `MADE_UP` in storing/content.ts tells which of them are notes. The others are the visit's. */
+type MadeUp =
+  | `photo_${string}`
+  | `test_${'in' | 'out'}_${string}_${'completed' | 'taken'}`
+  | `${string}_system_test_${'in' | 'out'}_completed`
+  | `${'' | 'cooling_' | 'heating_'}measurements_completed`
+  | `${string}_snapshot_index`;
+
+export const PROJECT_FIELDS = {
+  name: 'all',
+  type: 'all',
+  workflow: 'all',
+  title24: 'all',
+  tests: 'all',
+  tests_deleted: 'all',
+  siteKey: 'all',
+  equipmentKey: 'all',
+  projectName: 'all',
+  timestamp: 'all',
+  created_timestamp: 'all',
+  updated_timestamp: 'all',
+  created_timestamp_iso: 'all',
+  updted_timestamp_iso: 'all',
+
+  // What its kind, its office and its forms ask
+  specialProjectType: 'visit',
+  multi_circuit_mode: 'visit',
+  notes: 'visit',
+  latitude: 'visit',
+  longitude: 'visit',
+  ref_id: 'visit',
+  job_number: 'visit',
+  project_submitted: 'visit',
+  customer_information_submitted: 'visit',
+  building_information_submitted: 'visit',
+  utility_information_submitted: 'visit',
+  review_submitted: 'visit',
+  energystar: 'visit',
+  program_type: 'visit',
+  test_type: 'visit',
+  service_type: 'visit',
+  install_date: 'visit',
+  performTuneUp: 'visit',
+  performDuctTest: 'visit',
+  installationType: 'visit',
+  installationSeer: 'visit',
+  installation_detail: 'visit',
+  description_of_use: 'visit',
+  qualify_health_safety: 'visit',
+  highest_util: 'visit',
+  zuz_distributor: 'visit',
+  agree_to_terms: 'visit',
+  signature: 'visit',
+  ta_signature: 'visit',
+  pm_signature: 'visit',
+  // Its site and its systems
+  shares_site: 'visit',
+  shares_tenant: 'visit',
+  forms_of_systems: 'visit',
+  work_on_systems: 'visit',
+  // How far its tests are
+  time_elapsed: 'visit',
+  efficiency: 'visit',
+  skip_cooling: 'visit',
+  skip_heating: 'visit',
+  quick_tests_completed: 'visit',
+  gas_furnace_system_test_in_data: 'visit',
+  gas_furnace_system_test_out_data: 'visit',
+  sarnell_charge_completed: 'visit',
+  sarnell_verification_completed: 'visit',
+  sarnell_report_completed: 'visit',
+  // The return duct
+  duct_test_return_leakage_completed: 'visit',
+  return_duct_leakage_test: 'visit',
+  return_duct_entries: 'visit',
+  capacity_loss: 'visit',
+  airflow_loss: 'visit',
+  leakage_at_25_pa: 'visit',
+  duct_attic_run_length: 'visit',
+  duct_attic_outside_perimeter: 'visit',
+  duct_attic_r_value: 'visit',
+  duct_attic_rectangular: 'visit',
+  duct_attic_outside_diameter: 'visit',
+  duct_attic_outside_height: 'visit',
+  duct_attic_outside_width: 'visit',
+  temperature_entering_dry_bulb: 'visit',
+  temperature_mixed_dry_bulb: 'visit',
+  temperature_mixed2_dry_bulb: 'visit',
+  temperature_attic_dry_bulb: 'visit',
+  pressure_static_return_external: 'visit',
+  // The job of another app
+  source: 'visit',
+  timestamp_import: 'visit',
+  newInstall: 'visit',
+  lockLevel: 'visit',
+  project_id: 'visit',
+  project_reference_id: 'visit',
+  site_id: 'visit',
+  site_reference_id: 'visit',
+  customer_id: 'visit',
+  customer_reference_id: 'visit',
+  equipment_id: 'visit',
+  equipment_reference_id: 'visit',
+  service_titan_job_id: 'visit',
+  job_project_id: 'visit',
+  title24_duct_test: 'visit',
+  title24_system_information: 'visit',
+  title24_test_results: 'visit',
+
+  // The pressure test
+  time_start: 'system',
+  temperature_start: 'system',
+  pressure_start: 'system',
+  time_end: 'system',
+  temperature_end: 'system',
+  pressure_end: 'system',
+  pressure_test: 'system',
+  elapsed_time: 'system',
+  leak_test_result: 'system',
+  leak_test_completed: 'system',
+  leak_test_skipped: 'system',
+  sarnell_leak_test_completed: 'system',
+  // The evacuation
+  evacuation_time: 'system',
+  decay_time: 'system',
+  ultimate_vacuum: 'system',
+  final_decay_vacuum: 'system',
+  evacuation_pdf: 'system',
+  zephlon_evacuation_completed: 'system',
+  zephlon_evacuation_skipped: 'system',
+  sarnell_evacuation_completed: 'system',
+  // The refrigerant
+  lbsAdjustment: 'system',
+  ozAdjustment: 'system',
+  guided_charge: 'system',
+  // What a program's form asks between its two tests
+  corrective_actions_submitted: 'system',
+  installationCompleted: 'system',
+  ductSealed: 'system',
+  replacedFilter: 'system',
+  repairedLine: 'system',
+  adjustedCharge: 'system',
+  addRemoveCharge: 'system',
+  lbsAdjusted: 'system',
+  ouncesAdjusted: 'system',
+  cleanedEvapCoils: 'system',
+  cleanedCondCoils: 'system',
+  combedCondCoils: 'system',
+  cleanedBlower: 'system',
+  adjustedFanSpeed: 'system',
+  startFanSpeed: 'system',
+  endFanSpeed: 'system',
+  // The partner firm's retrofit
+  sarnell: 'system',
+
+  system_information_submitted: 'form',
+  system_profile_submitted: 'form',
+  electrical_information_submitted: 'form',
+  current_condition_submitted: 'form',
+  installation_information_submitted: 'form',
+  title_24_information_submitted: 'form',
+  equipment_information_submitted: 'form',
+
+  cloud_id: 'note',
+  cloud_id_tests: 'note',
+  special_test_cloud_id: 'note',
+  record_key: 'note',
+  columns_written: 'note',
+  company_id: 'note',
+  made_by: 'note',
+  quick_tests_of: 'note',
+  quick_tests_by: 'note',
+  quick_tests_unsent: 'note',
+  quick_tests_deleted: 'note',
+  synced: 'note',
+  synced_at: 'note',
+  completed: 'note',
+  submitted: 'note',
+  evacuation_upload: 'note',
+  evacuation_uploads: 'note',
+  zephlon_evacuation_s3_id: 'note',
+  earlier_systems: 'note',
+  record_before: 'note',
+  geolocation_log: 'note',
+  mapImg: 'note',
+  mapImgLatitude: 'note',
+  mapImgLongitude: 'note',
+  lastMapImgLatitude: 'note',
+  lastMapImgLongitude: 'note',
+  show_photo_documentation: 'note',
+  maxTestLength: 'note',
+  snapshot_being_taken: 'note',
+
+  // The partner's token, what is noted of the document that came with it, and the quick tests of other companies
+  callback: 'phone',
+  job_document: 'phone',
+  quick_tests_left: 'phone',
+} as const satisfies Record<Exclude<keyof ProjectRecord, MadeUp>, ProjectOwner>;
+
+/**
+ * - `name`: by which the tenant is known; another one makes another tenant
+ * - `tenant`: what else is his
+ * - `flat`: another one has another
+ * - `landlord`: the owner of a rented flat has the others, too; else he is the tenant
+ * - `building`: the same for all who live there
+ * - `note`: as in a project
+ */
+type SiteOwner = 'name' | 'tenant' | 'flat' | 'landlord' | 'building' | 'note';
+
+export const SITE_FIELDS = {
+  site_name: 'flat',
+  service_titan_location_id: 'flat',
+  zuz: 'flat',
+
+  own_or_rent: 'tenant',
+  owner_approval: 'tenant',
+  liheap_eligible: 'tenant',
+  eligibility: 'tenant',
+  tenant_age_65: 'tenant',
+  owner_name: 'landlord',
+  owner_phone: 'landlord',
+  owner_email: 'landlord',
+
+  location: 'building',
+  latitude: 'building',
+  longitude: 'building',
+  googleAddress: 'building',
+  building_type: 'building',
+  commercial_building_type: 'building',
+  house_square_feet: 'building',
+  house_year_built: 'building',
+  house_age: 'building',
+  new_construction: 'building',
+  basement: 'building',
+  basement_sqft: 'building',
+  system_type: 'building',
+  vintage: 'building',
+  residence_type: 'building',
+  age_of_property: 'building',
+  approx_sq_footage: 'building',
+  perc_affordable_rent: 'building',
+  perc_public_housing: 'building',
+  perc_housing_voucher: 'building',
+  perc_rural_housing: 'building',
+  perc_other: 'building',
+  health_qualified_units: 'building',
+  title24: 'building',
+  title24_project_information: 'building',
+  energystar: 'building',
+  energystar_project_information: 'building',
+
+  cloud_id: 'note',
+  record_key: 'note',
+  columns_written: 'note',
+  company_id: 'note',
+  made_by: 'note',
+} as const satisfies Record<Exclude<keyof SiteRecord, 'customer'>, SiteOwner>;
+
+export const CUSTOMER_FIELDS = {
+  name: 'name',
+  first_name: 'name',
+  last_name: 'name',
+
+  phone: 'tenant',
+  email: 'tenant',
+  primary_contact_same: 'tenant',
+  first_name_primary: 'tenant',
+  last_name_primary: 'tenant',
+  email_primary: 'tenant',
+  phone_primary: 'tenant',
+  address_primary: 'tenant',
+  address2_primary: 'tenant',
+  city_primary: 'tenant',
+  state_primary: 'tenant',
+  zip_primary: 'tenant',
+
+  account_number: 'flat',
+
+  // The bills of such a building go to its owner
+  property_owner_first_name: 'building',
+  property_owner_last_name: 'building',
+  property_owner_email: 'building',
+  property_owner_phone: 'building',
+  billing_address_same: 'building',
+  billing_address: 'building',
+  billing_address2: 'building',
+  billing_city: 'building',
+  billing_state: 'building',
+  billing_zip: 'building',
+  billing_country: 'building',
+
+  cloud_id: 'note',
+  record_key: 'note',
+  columns_written: 'note',
+  made_by: 'note',
+} as const satisfies Record<keyof CustomerRecord, SiteOwner>;
+
+type Owned<Table, Owner> = { [Field in keyof Table]: Table[Field] extends Owner ? Field : never }[keyof Table];
+
+/** The fields of a table that belong to one of those. */
+export const fieldsOf = <Table extends object, Owner extends Table[keyof Table]>(
+  table: Table,
+  ...owners: Owner[]
+): Owned<Table, Owner>[] =>
+  Object.entries(table).flatMap(([field, owner]) =>
+    owners.includes(owner as Owner) ? [field as Owned<Table, Owner>] : [],
+  );
+
+export const OF_THIS_PHONE = fieldsOf(PROJECT_FIELDS, 'phone');
+
+/** A project as it may leave the phone. */
+export function forOthers(project: ProjectRecord): ProjectRecord {
+  const { quick_tests_left: left, tests } = project;
+  return {
+    ...project,
+    ...(left && tests && { tests: ownTests(tests, left) }),
+    ...Object.fromEntries(OF_THIS_PHONE.map((field) => [field, undefined])),
+  };
+}
