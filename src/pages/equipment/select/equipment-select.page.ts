@@ -86,8 +86,8 @@ export class EquipmentSelectPage implements PageHooks {
     }
     const isOther = (isNew && isEntered(vars, project)) || isAnotherUnit(vars, project, next);
     keepTestedUnit(vars, project, nextKey, isOther, next);
-    if (isMeasured && isActive) engine.beginUnit();
-    else if (isOther && isActive) engine.initChargeAirflow();
+    // Its ducts may have been tested before anything else was read.
+    if (isActive && (isMeasured || isOther)) engine.beginUnit();
     return true;
   }
 

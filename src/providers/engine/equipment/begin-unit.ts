@@ -2,6 +2,7 @@ import { beginSystem } from './resets';
 import type { RecordsState } from '../saved-tests/records-state';
 import { letGoOfStoredTest } from '../saved-tests/test-half';
 import { dropFurnaceReadings } from '../saved-tests/test-in-hand';
+import { initialTitle24 } from '../state/title24';
 
 /** The active project has another unit: what was read on the one before says nothing about it. */
 export function beginUnit(engine: RecordsState): void {
@@ -11,6 +12,7 @@ export function beginUnit(engine: RecordsState): void {
   engine.enteredHalf = engine.inHand = undefined;
   dropFurnaceReadings(project);
   beginSystem(engine);
-  // What the project's forms say, and its ducts.
+  // What the project's forms say.
   Object.assign(engine, { energystar, title24, user_supplied_targets });
+  title24.duct_test = initialTitle24().duct_test;
 }

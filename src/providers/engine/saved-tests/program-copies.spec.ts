@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { filledIn } from '../../global-vars/own-names.fixture';
 import type { ProjectRecord, SiteRecord } from '../../global-vars/records';
+import { keepTestedUnit } from '../equipment/earlier-unit';
 import { engineInProject } from '../fixtures/records.fixture';
 
 const OF_JOB = 'project.title24.project_information';
@@ -118,4 +119,36 @@ it('a duct test that a job asks for alone is a test of its own, of which the las
   expect(job.tests).toMatchObject([
     { type: 'Duct Test', testInfo: { title24: { duct_test: { tested_cfm: 120 }, project_information } } },
   ]);
+});
+
+it('the ducts of the next unit are tested apart, and those of the first one keep their result', async () => {
+  const leaky = { ...DUCTS, tested_cfm: 900, pass_non_compliant: 'Fail' };
+  const { engine, globals, job, nextSave } = engineInProject({
+    specialProjectType: 'Title 24 - AOR',
+    title24_duct_test: { ...leaky },
+    duct_test_return_leakage_completed: true,
+    duct_attic_run_length: 20,
+  });
+  const saved = nextSave();
+  engine.startSnapshot('test in');
+  await saved;
+  engine.copyDuctTest();
+  engine.fileDuctTest();
+  const result = () => job.tests?.[0].testInfo?.['title24'];
+  const turnTo = (key: string) => {
+    globals.equipment[key] ??= { name: 'Upstairs' };
+    keepTestedUnit(globals, 'job', key);
+    engine.beginUnit();
+    job.equipmentKey = key;
+    engine.copyDuctTest();
+  };
+  turnTo('second');
+  expect(engine.title24.duct_test).toMatchObject({ tested_cfm: undefined, pass_non_compliant: undefined });
+  expect(job).toMatchObject({ duct_test_return_leakage_completed: null, duct_attic_run_length: null });
+  Object.assign(engine.title24.duct_test, DUCTS);
+  engine.fileDuctTest();
+  expect(result()).toMatchObject({ duct_test: leaky, test_results: { duct_test_pass_non_compliant: 'Fail' } });
+  turnTo('unit');
+  expect(engine.title24.duct_test).toMatchObject(leaky);
+  expect(job).toMatchObject({ duct_test_return_leakage_completed: true, duct_attic_run_length: 20 });
 });

@@ -1,7 +1,7 @@
 import { writeDate } from '../../global-vars/dates';
 import { isDuctTestAlone } from '../../global-vars/duct-test-alone';
 import { isEnergyStarType, isPartnerType, isVendorType, utilityProgram } from '../../global-vars/project-types';
-import { isRecord, type ProjectRecord } from '../../global-vars/records';
+import { isRecord, type ProjectRecord, type StoredTest } from '../../global-vars/records';
 import { clearAHUMeasurements, clearAllCapturedValues, clearCondenserMeasurements } from '../state/clearing';
 import { createProjectForTest } from './new-project';
 import { appendToRun } from './older-records';
@@ -159,11 +159,12 @@ const DUCT_TEST = 'Duct Test';
 export function fileDuctTest(engine: RecordsState): void {
   const project = engine.globalVars.projectOf();
   if (!project) return;
+  const isOfUnit = (test: StoredTest): boolean => !isOfEarlierUnit(project, test);
   if (isDuctTestAlone(project)) {
-    project.tests = project.tests?.filter(({ type }) => type !== DUCT_TEST);
+    project.tests = project.tests?.filter((test) => test.type !== DUCT_TEST || !isOfUnit(test));
     return takeDuctTest(engine, DUCT_TEST, DUCT_TEST);
   }
-  for (const { testInfo } of project.tests ?? []) {
+  for (const { testInfo } of project.tests?.filter(isOfUnit) ?? []) {
     const block = isRecord(testInfo) ? testInfo['title24'] : undefined;
     if (!isRecord(block)) continue;
     block['duct_test'] = jsonCopy(engine.title24.duct_test);
