@@ -222,9 +222,10 @@ it('sends and shows nothing of the earlier customers of the quick tests', async 
   }
   noteCustomer(engine);
   vars.siteOf()!.customer!.name = 'Next';
+  vars.projects[STAGING].geolocation_log = [{ coords: EARLIER, timestamp: 0 }];
   out = [];
   await stream();
-  expect(out.filter(({ text }) => text.includes('"Next"'))).toEqual([]);
+  expect(out.filter(({ text }) => text.includes('"Next"') || text.includes(EARLIER))).toEqual([]);
 });
 
 /** Tries all ways by which somebody could tell another company's cloud of a project. */

@@ -1,6 +1,6 @@
 import { withoutPictures } from '../../global-vars/copies';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
-import { forOthers } from '../../global-vars/owners';
+import { fieldsOf, forOthers, PROJECT_FIELDS } from '../../global-vars/owners';
 import { ofCircuit } from '../../engine/pass/circuit';
 import { SYSTEM_FIELDS, type SystemField } from '../../engine/state/system-fields';
 import type { GlobalVars } from '../../global-vars/global-vars';
@@ -27,11 +27,14 @@ const SHOWN: readonly (keyof RAVAzedavo)[] = [
   'source_heating',
 ];
 
-/** The quick tests also hold those of earlier customers. */
+const NOTES = Object.fromEntries(fieldsOf(PROJECT_FIELDS, 'note').map((field) => [field, undefined]));
+
+/** The quick tests also hold those of earlier customers, and note where and when they were served. */
 function ofPresentCustomer(vars: GlobalVars): ProjectRecord {
   const project = vars.projectOf() ?? {};
   if (vars.activeProject !== STAGING) return project;
-  return { ...project, tests: project.tests?.filter(({ testInfo }) => visitOf(testInfo ?? {}) === STAGING) };
+  const tests = project.tests?.filter(({ testInfo }) => visitOf(testInfo ?? {}) === STAGING);
+  return { ...project, ...NOTES, tests };
 }
 
 /** The measurement of this moment as JSON text. */
