@@ -224,7 +224,7 @@ export const PROJECT_FIELDS = {
  * - `building`: the same for all who live there
  * - `note`: as in a project
  */
-type SiteOwner = 'name' | 'tenant' | 'flat' | 'landlord' | 'building' | 'note';
+export type SiteOwner = 'name' | 'tenant' | 'flat' | 'landlord' | 'building' | 'note';
 
 export const SITE_FIELDS = {
   site_name: 'flat',
@@ -317,7 +317,7 @@ export const CUSTOMER_FIELDS = {
 type Owned<Table, Owner> = { [Field in keyof Table]: Table[Field] extends Owner ? Field : never }[keyof Table];
 
 /** The fields of a table that belong to one of those. */
-export const fieldsOf = <Table extends object, Owner extends Table[keyof Table]>(
+export const fieldsOf = <Table extends object, Owner extends ProjectOwner | SiteOwner>(
   table: Table,
   ...owners: Owner[]
 ): Owned<Table, Owner>[] =>

@@ -83,6 +83,10 @@ export const isReplaced = (name: readonly string[], next: readonly string[]): bo
 
 export const hasOtherName = (before: SiteRecord, now: SiteRecord): boolean => isReplaced(namesOf(before), namesOf(now));
 
+/** A mended last name, or a neighbour who is called the same. */
+export const sharesName = (before: SiteRecord, now: SiteRecord): boolean =>
+  namesOf(before).some((word) => namesOf(now).some((other) => isSameWord(word, other)));
+
 /** The same of whoever is known by his name and address alone. */
 function isOther(before: SiteRecord, now: SiteRecord): boolean {
   if (hasOtherName(before, now)) return true;

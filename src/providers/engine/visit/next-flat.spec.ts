@@ -97,6 +97,42 @@ it('a neighbour who is named after his flat has no phone number of the first ten
   expect(Object.keys(vars.sites)).toHaveLength(2);
 });
 
+/** What a program asks of the household, and of the house. */
+const ANSWERS = { tenant_age_65: 'Yes', liheap_eligible: 'Yes', owner_phone: '5550177', approx_sq_footage: '900' };
+const CONTACT = { first_name_primary: 'Ida', phone_primary: '5550188', primary_contact_same: true };
+const OTHERS = { tenant_age_65: '', liheap_eligible: '', approx_sq_footage: '900' };
+const NOBODYS = { first_name_primary: '', phone_primary: '', primary_contact_same: null };
+
+it.each(['Own', 'Rent'])('a neighbour has a household of his own; the landlord is his, too (%s)', (own_or_rent) => {
+  const { vars } = phone;
+  const first = vars.sites['elm'];
+  Object.assign(first, ANSWERS, { own_or_rent });
+  Object.assign(first.customer!, CONTACT);
+  const before = structuredClone(first);
+  const owner_phone = own_or_rent === 'Rent' ? '5550177' : '';
+  fill({ 'location.address2': 'Apt 2' }, true);
+  expect(vars.siteOf('second')).toMatchObject({ ...ANSWERS, customer: { ...CONTACT, account_number: '' } });
+  fill(BO, true);
+  expect(vars.siteOf('second')).toMatchObject({ ...OTHERS, own_or_rent: '', owner_phone, customer: NOBODYS });
+  expect(vars.siteOf('first')).toEqual(before);
+});
+
+const HIS = { phone: '5550100', email: 'ann@x.org', account_number: '12' };
+const NONE = { phone: '', email: '', account_number: '' };
+
+it.each<[answers: Record<string, string>, flat: string, kept: object]>([
+  [{ 'customer.last_name': 'Whitaker-Lee' }, 'Apt 1', HIS],
+  [{ 'customer.last_name': 'Chan' }, 'Apt 1', HIS],
+  [{ 'customer.last_name': 'Chan', 'location.address2': 'Apt 2' }, 'Apt 1', NONE],
+  [BO, 'Apt 1', NONE],
+  [{ 'location.address2': 'Apt 2' }, 'Apt 1', { ...HIS, account_number: '' }],
+  [{ 'location.address2': 'Apt 2' }, '', HIS],
+])('%o beside "%s" empties only what is surely another one’s', (answers, flat, kept) => {
+  phone.vars.sites['elm'].location!.address2 = flat;
+  fill(answers, true);
+  expect(phone.vars.siteOf('second')?.customer).toMatchObject(kept);
+});
+
 it('what was photographed before the neighbour was entered is filed with him, and his saved system keeps its photos', () => {
   const { vars } = phone;
   const photo = { tag: 'attic', section: 'attic', file_name: 'second_attic_1.jpg', aspect_ratio: 1 };

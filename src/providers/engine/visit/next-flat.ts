@@ -1,8 +1,9 @@
 import { sendFilesAnew } from '../../global-vars/earlier-systems';
 import { countRecords, NOTED_SITE } from '../../global-vars/quick-tests';
-import { allFields, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
+import { CUSTOMER_FIELDS, fieldsOf, SITE_FIELDS, type SiteOwner } from '../../global-vars/owners';
+import { allFields, isRecord, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
 import type { EngineGlobals } from '../state/collaborators';
-import { copyOf, dropOtherName, hasOtherName, isReplaced, namesOf, putBack, wordsOf } from './customer';
+import { copyOf, dropOtherName, hasOtherName, isReplaced, namesOf, putBack, sharesName, wordsOf } from './customer';
 
 /*
  * A project that was duplicated stands at the site of the one before it, and what is put right shows in both. Once another
@@ -30,9 +31,6 @@ export function noteTenant(vars: EngineGlobals, project: string): void {
   if (site && hasFirstTenant(vars.projects[project])) vars.sites[NOTED + project] ??= copyOf(site);
 }
 
-/** Beside his name. */
-const OF_TENANT = ['phone', 'email'] as const;
-
 const isEmptied = (words: readonly string[], next: readonly string[]): boolean => words.length > 0 && !next.length;
 
 /** The site as its form has it by now. */
@@ -46,6 +44,10 @@ function isOtherFlat(before: SiteRecord, next: SiteRecord): boolean {
   const [flat, nextFlat] = [flatOf(before), flatOf(next)];
   return isReplaced(flat, nextFlat) || isReplaced(nextFlat, flat);
 }
+
+/** Not one whose number was only completed, or taken out. */
+const hasMoved = (before: SiteRecord, next: SiteRecord): boolean =>
+  isReplaced(flatOf(before), flatOf(next)) && flatOf(next).length > 0;
 
 type Tenants = Pick<EngineGlobals, 'projects' | 'sites'>;
 
@@ -90,13 +92,11 @@ export function settleTenant(vars: EngineGlobals, project: string, isLast = fals
     if (!isOther) return false;
     record.shares_tenant = false;
     delete sites[NOTED + project];
-    // The cloud may have them by now, and keeps what is not sent empty.
-    for (const field of OF_TENANT) if (customer[field] === first[field]) customer[field] = '';
     Object.assign((site.customer ??= {}), customer);
+    forgetTenant(site, before);
     return true;
   }
-  if (isOther) dropUnchanged(customer, first, OF_TENANT);
-  else if (!isOtherFlat(before, next)) {
+  if (!isOther && !isOtherFlat(before, next)) {
     // What was put right beside his name stays his, should his neighbour be entered next.
     Object.assign(first, copyOf(site).customer, { account_number: first.account_number });
     before.location = next.location;
@@ -110,16 +110,32 @@ export function settleTenant(vars: EngineGlobals, project: string, isLast = fals
   return true;
 }
 
-/** What nobody has entered anew was the first tenant's. */
-function dropUnchanged(now: object, before: object, fields: readonly string[]): void {
-  for (const field of fields) if (allFields(now)[field] === allFields(before)[field]) delete allFields(now)[field];
+/** What nobody has entered anew was the first tenant's. The cloud may have it by now, and keeps what is not sent empty. */
+function emptyUnchanged(now: object, before: object, fields: readonly string[]): void {
+  const [entries, first] = [allFields(now), allFields(before)];
+  for (const field of fields) {
+    const [entry, other] = [entries[field], first[field]];
+    if (isRecord(entry) && isRecord(other)) emptyUnchanged(entry, other, Object.keys(entry));
+    else if (entry !== undefined && entry === other) entries[field] = typeof entry === 'string' ? '' : null;
+  }
 }
 
-/** The building is the same, but each flat has its own account and its own meter. */
+function forget(site: SiteRecord, first: SiteRecord, ...owners: SiteOwner[]): void {
+  emptyUnchanged(site, first, fieldsOf(SITE_FIELDS, ...owners));
+  emptyUnchanged((site.customer ??= {}), first.customer ?? {}, fieldsOf(CUSTOMER_FIELDS, ...owners));
+}
+
+function forgetTenant(site: SiteRecord, first: SiteRecord): void {
+  forget(site, first, 'tenant');
+  if (first.own_or_rent !== 'Rent') forget(site, first, 'landlord');
+}
+
+/** The building is the same. Where it can't be told whether flat and tenant are others, he need not be entered anew. */
 function giveSite(vars: EngineGlobals, project: string, site: SiteRecord, first: SiteRecord): void {
-  dropUnchanged(site, first, ['site_name', 'service_titan_location_id']);
-  dropUnchanged(site.customer ?? {}, first.customer ?? {}, ['account_number']);
-  dropUnchanged(site.zuz ?? {}, first.zuz ?? {}, ['customer_meter_id', 'customer_meter_id_scanned']);
+  const isOtherTenant = hasOtherName(first, site) && (hasMoved(first, site) || !sharesName(first, site));
+  if (isOtherTenant) forgetTenant(site, first);
+  if (isOtherTenant || hasMoved(first, site)) forget(site, first, 'flat');
+  emptyUnchanged(site, first, ['site_name']);
   site.site_name ||= `Site ${countRecords(vars.sites) + 1}`;
   const [key, record] = [vars.newKey(), vars.projects[project]];
   vars.sites[key] = { ...site, company_id: record.company_id };
