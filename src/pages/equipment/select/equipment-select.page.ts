@@ -11,6 +11,7 @@ import {
   isOtherUnit,
   keepTestedUnit,
 } from '../../../providers/engine/equipment/earlier-unit';
+import { initialTitle24 } from '../../../providers/engine/state/title24';
 import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { renewSystem } from '../../../providers/global-vars/quick-tests';
@@ -85,9 +86,13 @@ export class EquipmentSelectPage implements PageHooks {
       if (answer !== 'Continue') return false;
     }
     const isOther = (isNew && isEntered(vars, project)) || isAnotherUnit(vars, project, next);
+    const comesBack = !!vars.projects[project]?.work_on_systems?.[nextKey];
     keepTestedUnit(vars, project, nextKey, isOther, next);
-    // Its ducts may have been tested before anything else was read.
-    if (isActive && (isMeasured || isOther)) engine.beginUnit();
+    if (isMeasured && isActive) engine.beginUnit();
+    else if ((isOther || comesBack) && isActive) {
+      engine.initChargeAirflow();
+      engine.title24.duct_test = initialTitle24().duct_test;
+    }
     return true;
   }
 
