@@ -282,6 +282,18 @@ it.each([
   expect(phone.vars.projects[key]).toMatchObject({ company_id: 2 });
 });
 
+it('ends a live stream with its user, for those who watch it as well', async () => {
+  const { stream } = phone.cloud;
+  stream.stream_b_share = true;
+  await stream.streamStart();
+  const watching = `${phone.vars.cloudURL}/lumetra/data?stream_id=${stream.stream_o_stream_details?.s_share_key}`;
+  const watched = async (): Promise<unknown> => (await fetch(watching)).json();
+  expect(await watched()).toMatchObject({ open: true });
+  await account.logout();
+  await signIn('title24@example.com');
+  expect([await watched(), stream.stream_b_streaming]).toMatchObject([{ open: false }, false]);
+});
+
 it('tells no colleague that the user alone may send a customer', async () => {
   const { vars } = phone;
   vars.sites[STAGING] = { customer: { name: PRESENT }, made_by: vars.username };

@@ -80,6 +80,7 @@ function phone({ onDevice = true, stored = {} as Record<string, unknown> } = {})
     cloud: {
       whoAmI: vi.fn(async (): Promise<UserProfile> => ({ id: 7 })),
       logo: { sendRest: async () => undefined },
+      stream: {},
     },
     restoring: {
       restoreSettings: async () => void events.push('restore settings'),

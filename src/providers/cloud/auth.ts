@@ -76,7 +76,7 @@ export interface AuthServices {
     | 'recordKeeper'
     | 'storeProjectStructure'
   >;
-  cloud: Pick<CloudDataCallsProvider, 'whoAmI' | 'askWhoAmI' | 'logo'>;
+  cloud: Pick<CloudDataCallsProvider, 'whoAmI' | 'askWhoAmI' | 'logo' | 'stream'>;
   restoring: Pick<Restoring, 'restoreSettings' | 'displayMainPage'>;
 }
 
@@ -284,14 +284,20 @@ export class AuthProvider {
 
   /** Whose the records are that a user leaves here, if the cloud has not said so yet. */
   private async learnCompany(): Promise<void> {
-    const { cloud, dialogs, store, vars } = this.services;
+    const { cloud, store, vars } = this.services;
     if ((await store.get(LINK).catch(() => null)) || !(await storedToken(store))) return;
     if (Object.keys(vars.profile).length) return this.keepLink(vars.profile);
-    const busy = dialogs.busy('Logging out...');
-    const silence = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE));
-    const profile = await Promise.race([cloud.askWhoAmI().catch(() => undefined), silence]);
+    const profile = await this.beforeLeaving(cloud.askWhoAmI());
     if (profile) await this.keepLink(profile);
+  }
+
+  /** The cloud's answer to the last that a user asks; nothing when it fails or is late. */
+  private async beforeLeaving<T>(answer: Promise<T>): Promise<T | undefined> {
+    const busy = this.services.dialogs.busy('Logging out...');
+    const silence = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE));
+    const said = await Promise.race([answer.catch(() => undefined), silence]);
     await busy.close();
+    return said;
   }
 
   /** Asks the cloud for the user's rights; `announce` shows them. An answer for a user who has left is dropped. */
@@ -349,8 +355,10 @@ export class AuthProvider {
 
   /** The user's name, rights and records stay on the phone. */
   async logout(): Promise<void> {
-    const { store, vars, navigation } = this.services;
+    const { cloud, store, vars, navigation } = this.services;
     this.attempts++;
+    // The next user can't end it, and whoever watches would take the last readings for live ones.
+    if (cloud.stream.stream_b_streaming) await this.beforeLeaving(cloud.stream.streamStop());
     await this.learnCompany();
     await store.remove('auth_tokens');
     vars.profile = {};
