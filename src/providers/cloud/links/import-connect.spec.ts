@@ -366,6 +366,16 @@ describe('a job for the energy code', () => {
     expect(vars.activeProject).not.toBe(first);
   });
 
+  it.each(['title24', 'project'])('of another partner has its own project, whatever is open: %s', async (host) => {
+    const open7 = async (source?: string) => {
+      await open(link(host, { ...(source && { source }), id: '7', json: job({}) }));
+      return vars.activeProject;
+    };
+    const [first, second, unnamed] = [await open7('caller'), await open7('other'), await open7()];
+    expect(new Set([first, second, unnamed]).size).toBe(3);
+    expect([await open7('caller'), await open7('other'), await open7()]).toEqual([first, second, unnamed]);
+  });
+
   it('that names an unknown refrigerant says so', async () => {
     const told = vi.spyOn(engine.collaborators.dialogs, 'tell');
     engine.refrigerants = [
@@ -398,6 +408,18 @@ describe('a job for the energy code', () => {
     expect(active().specialProjectType).toBe('Title 24 - RNC');
     expect(vars.projects['hub']).toEqual({ specialProjectType: 'RAZ', equipmentKey: 'staging', siteKey: 'staging' });
   });
+});
+
+it.each([
+  ['system_test', 'Heat Pump'],
+  ['zevar_predict_ac_install', 'efficiency'],
+])('a job of type %s that ends a demo is not measured as the demo was', async (type, mode) => {
+  vars.mode = engine.mode = 'Heat Pump';
+  vars.toolboxData = 'Gas Furnace';
+  engine.functionForDidEnter();
+  expect(vars.mode).toBe('Gas Furnace');
+  await open(link('project', { type, json: {} }));
+  expect([engine.demo, engine.mode, vars.mode]).toEqual([undefined, mode, mode]);
 });
 
 describe('a job of a program', () => {

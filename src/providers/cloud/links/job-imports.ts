@@ -83,6 +83,7 @@ export class JobImports {
   private goOnIn(mode: TestMode): void {
     const { vars, engine } = this.needs;
     vars.mode = engine.mode = mode;
+    if (engine.demo) engine.demo.mode = mode;
     keepMode(engine);
   }
 
@@ -104,10 +105,10 @@ export class JobImports {
     return document;
   }
 
-  /** A link that repeats the active project's reference means that project. */
-  private isNew(id: string | undefined): boolean {
+  /** A link that repeats the active project's reference means that project. Each partner has numbers of his own. */
+  private isNew(id: string | undefined, source: string | undefined): boolean {
     const project = this.needs.vars.projectOf();
-    return !project || !id || String(project.project_reference_id) !== id;
+    return !project || !id || String(project.project_reference_id) !== id || project.source !== source;
   }
 
   /** The project that the same link has made before. */
@@ -124,20 +125,22 @@ export class JobImports {
   ): Promise<{ key: string; isNew: boolean } | undefined> {
     const { vars, engine, navigation } = this.needs;
     const time = new Date();
-    const wanted = this.isNew(id);
+    const caller = callerScheme(source) ?? undefined;
+    const wanted = this.isNew(id, caller);
     // What lies over the pages still shows the project before, and would write into the new one.
     if (wanted) void navigation.closeModals();
     const leaves = wanted && !!vars.projectOf()?.specialProjectType;
     if (leaves) vars.popSpecialTestsFunction();
     const [table] = await Promise.all([engine.getRefrigerants(), passed(wait)]);
-    if (!wanted || !this.isNew(id)) return undefined;
+    if (!wanted || !this.isNew(id, caller)) return undefined;
+    // A demo's mode goes with it.
+    if (engine.demo) vars.mode = engine.mode = engine.demo.mode;
     if (leaves) {
       // What was read at another customer's.
       engine.resetDataHeating();
       engine.resetData();
     } else engine.endDemo();
 
-    const caller = callerScheme(source) ?? undefined;
     const count = (records: object) => Object.keys(records).length + 1;
     const makeNow = () =>
       make({
