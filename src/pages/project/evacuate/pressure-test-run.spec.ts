@@ -158,13 +158,28 @@ it('a test that outlived the app goes on; one that has ended, or was forgotten, 
   timer.stop();
 });
 
-it('takes no reading of a demo', () => {
-  const { run, record, engine } = testWith();
+it('a demo goes on while the page is only looked at; the test records what was read before it', () => {
+  const { run, record, read, engine, said } = testWith();
+  const gauge = () => engine.data.pressure_condenser;
   engine.source = {};
+  read(undefined, 150);
   engine.defaultData();
   run.resume();
+  expect([gauge(), run.entered('pressure'), run.entered('temperature')]).toEqual([350, 150, undefined]);
+  run.enter('temperature', 70);
+  expect(engine.demo).toBeDefined();
   run.startTimer(true);
-  expect(record).toMatchObject({ temperature_start: 0, pressure_start: 0 });
+  expect([engine.demo, said.mock.calls.length]).toEqual([undefined, 1]);
+  expect(record).toMatchObject({ temperature_start: '70.0', pressure_start: '150.0' });
+
+  // While the system holds its pressure, somebody is shown another one.
+  engine.defaultData();
+  run.resume();
+  expect([gauge(), run.entered('pressure')]).toEqual([350, undefined]);
+  run.enter('temperature', 70);
+  run.enter('pressure', 150);
+  run.stopTimer(true);
+  expect([engine.demo, run.leakCheck, gauge(), said.mock.calls.length]).toEqual([undefined, 1, undefined, 2]);
 });
 
 it('after the phone was locked, nothing counts that the probes sent before', async () => {
@@ -198,6 +213,22 @@ it('after the phone was locked, nothing counts that the probes sent before', asy
   expect(answered).toHaveBeenLastCalledWith(false);
   expect([said.mock.calls.length, run.isLive('pressure'), run.isLive('temperature')]).toEqual([1, false, true]);
   expect(await run.heardAgain()).toBe(true);
+});
+
+it('nobody waits for probes that were put away before the phone was unlocked', async () => {
+  vi.useFakeTimers();
+  const { run, said, engine, read } = testWith();
+  const [line, gauge] = ['temperature_suction_line_condenser', 'pressure_condenser'] as const;
+  for (const key of [line, gauge]) noteSender(engine, 'cooling', key, { label: 'Testo', slot: null });
+  read(70, 150);
+  listenAnew(engine);
+  await vi.advanceTimersByTimeAsync(15_000);
+  for (const key of [line, gauge]) stopSending(engine, 'cooling', key, 'Testo');
+  run.enter('pressure', 150);
+  const started = vi.fn();
+  void run.heardAgain().then(started);
+  await vi.advanceTimersByTimeAsync(0);
+  expect([started.mock.calls, said.mock.calls]).toEqual([[[true]], []]);
 });
 
 it('a test that was stopped while a probe was off can be stopped again', () => {

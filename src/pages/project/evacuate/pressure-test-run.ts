@@ -2,17 +2,18 @@ import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { Reading } from '../../../providers/engine/state/keys';
 import { readingOf } from '../../../providers/engine/formulas/amounts';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import type { Values } from '../../../providers/engine/state/held-readings';
 import type { LiveState } from '../../../providers/engine/state/live-readings';
 import { LONGEST_PRESSURE_TEST } from '../../../providers/engine/visit/customer';
 import { readDate, writeDate } from '../../../providers/global-vars/dates';
 import type { PressureTestFields } from '../../../providers/global-vars/fields/partner';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Timer } from '../../../providers/location/stopwatch';
-import { heardAgain } from './heard-again';
+import { heardAgain, isPutAway } from './heard-again';
 import { heldPressure, pressureTest, type Recorded } from './pressure-test';
 
 export interface PressureTestNeeds {
-  engine: LiveState & Pick<RAVAzedavo, 'typedReadings'>;
+  engine: LiveState & Pick<RAVAzedavo, 'demo' | 'typedReadings'>;
   /** The app's only one: it shows the test whose page is open. */
   timer: Timer;
   dialogs: Pick<Dialogs, 'ask' | 'brief'>;
@@ -62,9 +63,7 @@ export class PressureTestRun {
 
   /** The stopwatch shows this test: that of another system, or one from before the phone has ended the app, goes on. */
   resume(): void {
-    const { engine, timer } = this.needs;
-    // Its pressure would be recorded as the system's.
-    engine.typedReadings.returnFromDemo();
+    const { timer } = this.needs;
     const { time_start, time_end } = this.record();
     const [start, end] = [time_start, time_end].map((time) => readDate(time)?.getTime());
     if (timer.setting || timer.display) timer.reset();
@@ -85,15 +84,24 @@ export class PressureTestRun {
     const { dialogs, engine } = this.needs;
     const taken = QUANTITIES.filter(
       (quantity) => this.isLive(quantity) || readingOf(this.entered(quantity)) === undefined,
-    );
+    ).map((quantity) => this.keyOf(quantity));
     return heardAgain(
       engine,
       dialogs,
-      taken.map((quantity) => this.keyOf(quantity)),
+      taken.filter((key) => !isPutAway(engine, key)),
     );
   }
 
+  /** Whoever tests a system is done with the demo: it goes on only as long as the page is just looked at. */
+  private leaveDemo(): void {
+    const { dialogs, engine } = this.needs;
+    if (!engine.demo) return;
+    engine.typedReadings.returnFromDemo();
+    void dialogs.brief('The demo has ended: this test is your system’s own');
+  }
+
   startTimer(alsoStopwatch: boolean): void {
+    this.leaveDemo();
     if (alsoStopwatch) this.needs.timer.start();
     // A start without pressure or temperature counts as none.
     const [temperature, pressure] = QUANTITIES.map((quantity) => {
@@ -131,7 +139,15 @@ export class PressureTestRun {
   // Readings that no instrument supplies are typed once for the start and once for the end
 
   isLive(quantity: Quantity): boolean {
-    return Boolean(this.needs.engine.source[this.keyOf(quantity)]);
+    const { demo, source } = this.needs.engine;
+    return !demo && Boolean(source[this.keyOf(quantity)]);
+  }
+
+  /** What a demo shows would be recorded as the system's. */
+  private reading(quantity: Quantity): Reading {
+    const { engine } = this.needs;
+    const own: Values | undefined = engine.demo ? engine.typedReadings.heldBesideDemo()?.data : engine.data;
+    return own?.[this.keyOf(quantity)] as Reading;
   }
 
   /** What the entries are for now; none once the test has a result. */
@@ -151,7 +167,7 @@ export class PressureTestRun {
   }
 
   private atStart(quantity: Quantity): Reading {
-    const reading = this.needs.engine.data[this.keyOf(quantity)];
+    const reading = this.reading(quantity);
     return this.isLive(quantity) || !(quantity in this.typed) ? reading : this.typed[quantity];
   }
 
@@ -163,7 +179,7 @@ export class PressureTestRun {
 
   /** Here or on another page; what stands there from the start is no reading of the end. */
   private typedSince(quantity: Quantity): Reading {
-    const reading = this.needs.engine.data[this.keyOf(quantity)];
+    const reading = this.reading(quantity);
     return this.typed[quantity] ?? (inTenths(reading) === this.record()[`${quantity}_start`] ? undefined : reading);
   }
 
@@ -183,10 +199,11 @@ export class PressureTestRun {
   }
 
   private atEnd(quantity: Quantity): string | 0 {
-    return inTenths(this.isLive(quantity) ? this.needs.engine.data[this.keyOf(quantity)] : this.typedSince(quantity));
+    return inTenths(this.isLive(quantity) ? this.reading(quantity) : this.typedSince(quantity));
   }
 
   private judge(): void {
+    this.leaveDemo();
     const record = this.record();
     this.typed = { temperature: this.typedSince('temperature'), pressure: this.typedSince('pressure') };
     const [temperature, pressure] = [this.atEnd('temperature'), this.atEnd('pressure')];

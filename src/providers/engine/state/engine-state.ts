@@ -90,6 +90,7 @@ export abstract class EngineState extends SystemUnderTest {
   readonly senders: Senders = { cooling: new Map(), heating: new Map() };
   readonly results = noResults();
   sentBefore = new Map<DataKey, Sender>();
+  unlocked = 0;
 
   // Is the system steady?
   settings: StabilitySettings = STABILITY_SETTINGS;

@@ -32,8 +32,9 @@ export interface LiveState {
   source_heating: HeatingSource;
   senders: Senders;
   results: Results;
-  /** What was sent until the phone was last unlocked. */
+  /** What was sent until the phone was last unlocked, and when that was, ms. */
   sentBefore: Map<DataKey, Sender>;
+  unlocked: number;
 }
 
 interface Readings {
@@ -151,6 +152,7 @@ export function stopAll(engine: LiveState): void {
 /** Nobody listens while the phone is locked. To be called when it is unlocked. */
 export function listenAnew(engine: LiveState): void {
   engine.sentBefore = new Map(engine.senders.cooling);
+  engine.unlocked = Date.now();
 }
 
 /** An instrument has sent it until the phone was unlocked, and nothing since: what it reads now is not known yet. */

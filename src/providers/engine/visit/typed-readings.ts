@@ -183,11 +183,16 @@ export class TypedReadings {
     return this.ages.isOver ? defaultEquipment() : system;
   }
 
-  /** What a project held before a demo is its own again. What the quick tests held goes along into the next one as well. */
-  outliveDemo(end: () => void): void {
+  /** While a demo shows: what the project held before. What the quick tests held goes along into the next one as well. */
+  heldBesideDemo(): HeldReadings | undefined {
     const { demo, globalVars } = this.engine;
     const isOwn = demo?.project === STAGING || demo?.project === globalVars.activeProject;
-    const held = demo && isOwn ? heldReadings(this.engine) : undefined;
+    return demo && isOwn ? heldReadings(this.engine) : undefined;
+  }
+
+  /** It is the project's own again. */
+  outliveDemo(end: () => void): void {
+    const held = this.heldBesideDemo();
     end();
     if (held) this.take(held);
   }
