@@ -195,7 +195,7 @@ export class Restoring {
     );
   }
 
-  /** A setting that cannot be read counts as none. */
+  /** `UNREAD` where the store failed, null where it holds nothing. For a setting both count as none. */
   private async read(key: string): Promise<unknown> {
     return this.needs.store.get<unknown>(key).catch(() => UNREAD);
   }
@@ -211,7 +211,7 @@ const STORED_MODES: readonly TestMode[] = [
   'Gas Furnace',
 ];
 
-/** Stands for a value that the store failed to give. */
+/** The store failed to give a value and may well hold one: never null, which says that nothing is stored. */
 const UNREAD = undefined;
 
 const NOT_SAVED =

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createBench } from '../../../../local/instruments/bench';
 import { globalVarsForTests } from '../../../providers/global-vars/for-tests';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
-import { familyOf, type FamilyDriver } from '../../../providers/instruments/toolbox/tool-families';
+import { familyOf, TOOL_FAMILIES, type FamilyDriver } from '../../../providers/instruments/toolbox/tool-families';
 import { formatFloat, signalBars } from './panels';
 import { ProbeActions } from './probe-actions';
 import { getMappingText } from './slot-names';
@@ -140,6 +140,12 @@ it.each([
   const choices = familyOf('fp').places({ type: 'Hygrometer', switch_position: 0 }, mapped)!;
   expect(new Set(choices.map(({ slot }) => getMappingText(slot))).size).toBe(count);
   expect(familyOf('fp').places({ type: 'Hygrometer', switch_position: 2 }, mapped)).toBeUndefined();
+});
+
+it.each(TOOL_FAMILIES)('$title have a name for each place of their probes', ({ driver }) => {
+  const { slots } = createBench()[driver].family;
+  // Without a name, the place is shown as it is written in the code.
+  expect(slots.filter((slot) => !/^[A-Z]/.test(getMappingText(slot)))).toEqual([]);
 });
 
 it('draws batteries and signal by each family’s scale', () => {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
-import { nextCustomer } from '../../global-vars/quick-tests';
+import { noteCustomer } from '../../engine/visit/customer';
+import { nextCustomer, NOTED_SITE } from '../../global-vars/quick-tests';
 import { STAGING, type Photo, type SiteRecord } from '../../global-vars/records';
 import { claimRest } from '../ownership';
 
@@ -101,6 +102,23 @@ it('takes the tests of a nameless customer along with his photo, and sends each 
   const owners = files.filter(({ owner, uploaded }) => uploaded && !owner.startsWith('comp')).map(({ owner }) => owner);
   expect(owners).toEqual(Array(3).fill(`equipment/${vars.equipment[visit].cloud_id}`));
 }, 20_000);
+
+it('does not rename the last customer in the cloud while the next one is typed over him', async () => {
+  const { cloud, vars } = test;
+  serve({ customer: { name: 'Ann' } });
+  await sync();
+  const ann = idOf(STAGING);
+  noteCustomer({ globalVars: vars });
+  vars.siteOf(STAGING)!.customer!.name = 'Bob';
+  await expect(sync()).rejects.toBe(false);
+  expect(await namesInCloud('customers')).toEqual(['Ann']);
+
+  // The form has been left: it was his name that was put right.
+  delete vars.sites[NOTED_SITE];
+  await cloud.whoAmI();
+  await vi.waitFor(async () => expect(await namesInCloud('customers')).toEqual(['Bob']));
+  expect(idOf(STAGING)).toBe(ann);
+});
 
 it('does not give the system of the next customer to the last one while a sync is under way', async () => {
   const { vars } = test;

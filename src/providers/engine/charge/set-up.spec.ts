@@ -145,6 +145,7 @@ it('a running charge stays with its project, and goes on there', () => {
     globals.equipment[name] = { tonnage_nominal: 3 };
   }
   open('first');
+  engine.showChargeAirflowApproach = true;
   engine.charge_airflow_current_step = 5;
   engine.calculateChargeAirflowStep('yes');
   engine.charge_airflow_current_step = 11;
@@ -152,9 +153,11 @@ it('a running charge stays with its project, and goes on there', () => {
   engine.calculateChargeAirflowStep('confirm');
 
   open('second');
-  expect([shown()[0], engine.data.refrigerant_charge_log]).toEqual([0, []]);
+  expect([shown()[0], engine.data.refrigerant_charge_log, engine.showChargeAirflowApproach]).toEqual([0, [], false]);
   open('first');
   expect(engine).toMatchObject({
+    // By subcooling it would ask for another amount.
+    showChargeAirflowApproach: true,
     charge_airflow_current_step: 12,
     charge_airflow_precheck: true,
     data: { refrigerant_charge_log_total: -1.25 },

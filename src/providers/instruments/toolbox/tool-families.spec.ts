@@ -53,6 +53,7 @@ it.each(TOOL_FAMILIES)('$title feed a reading from every place that the user can
       driver.mapProbe(probe.serial, slot);
       await vi.advanceTimersByTimeAsync(2000);
       expect(isSent(slot), `${probe.type} in ${slot} feeds a reading`).toBe(true);
+      expect(driver.family.slots).toContain(slot);
     }
     driver.clearMapping(probe.serial);
   }

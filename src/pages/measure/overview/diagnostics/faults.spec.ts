@@ -3,8 +3,15 @@ import refrigerants from '../../../../assets/json/refrigerants.json' with { type
 import { createEngine } from '../../../../providers/engine/create-engine';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { takeRefrigerantTable } from '../../../../providers/engine/system/refrigerant-choice';
+import { FAULT_CHECKS } from '../../../../providers/engine/diagnostics/fault-checks';
+import { getDiagnosticsTitle } from '../../../../providers/engine/diagnostics/titles';
+import {
+  COMMON_VOTES,
+  EXPANSION_VALVE_VOTES,
+  FIXED_DEVICE_VOTES,
+} from '../../../../providers/engine/diagnostics/votes';
 import { systemOnTarget } from '../../../../providers/engine/fixtures/on-target.fixture';
-import type { DataKey } from '../../../../providers/engine/state/keys';
+import { SYSTEM_FAULTS, type DataKey } from '../../../../providers/engine/state/keys';
 import type { AnalysisItem } from '../../../../providers/engine/state/families';
 import { engineWith } from '../../../../providers/engine/fixtures/engine.fixture';
 import { GENERAL_RANGE } from '../cards/card-row';
@@ -92,8 +99,19 @@ describe('explanations of faults', () => {
     expect(explainFault('dirty_condenser', { data: {}, heats: true })).toContain('the indoor coil is the condenser');
   });
 
-  it('are missing for some faults', () => {
-    expect(explainFault('nist_liquid_line', { data: {} })).toBe('');
+  it('and a title belong to each fault that is found, but for five that say it all in their title', () => {
+    const votes = [...FIXED_DEVICE_VOTES, ...EXPANSION_VALVE_VOTES, ...COMMON_VOTES]
+      .flatMap(({ above, inside, below }) => [above, inside, below])
+      .flatMap((effect) => effect?.votes ?? []);
+    const found = SYSTEM_FAULTS.filter((fault) => fault in FAULT_CHECKS || votes.includes(fault));
+    expect(found.filter((fault) => !getDiagnosticsTitle(fault))).toEqual([]);
+    expect(found.filter((fault) => !explainFault(fault, { data: {} }))).toEqual([
+      'power_factor_compressor_low',
+      'nist_suction_line',
+      'nist_liquid_line',
+      'sensible_capacity_low',
+      'sensible_capacity_low_85',
+    ]);
   });
 });
 
