@@ -103,6 +103,7 @@ async function quickTests() {
       Object.assign(phone.globals.projects[STAGING], test);
     },
     note: (notes) => Object.assign(phone.globals.projects[STAGING], { notes }),
+    open: () => phone.engine.typedReadings.noteCustomer(),
     demo: (set) => (set ? loadDemoSet(phone.engine, set as DemoName) : forgetDemo(phone.engine)),
     unit: (condenser_serial) => Object.assign(phone.globals.equipmentOf()!, { condenser_serial }),
   };
@@ -226,6 +227,34 @@ it.each([
     const tests = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => testInfo!);
     const of = (test: object) => projectOfVisit(phone.globals, visitOf(test)).notes;
     expect(tests.map((test) => test['notes'] || of(test) || '')).toEqual(notes);
+  },
+);
+
+it.each<[string, last: string[], next: string[]]>([
+  ['10:20 evacuate 0:30 | 10:30 type Bob', ['', ''], ['0:30', '']],
+  ['10:28 open form | 10:29 evacuate 0:30 | 10:30 type Bob', ['', ''], ['0:30', '']],
+  ['10:20 evacuate 0:30 | 10:25 restart | 10:30 choose bakery', ['', ''], ['0:30', '']],
+  ['10:28 note No cooling upstairs | 10:30 type Bob', ['', ''], ['', 'No cooling upstairs']],
+  ['10:22 note No | 10:29 note No cooling | 10:30 type Bob', ['', ''], ['', 'No cooling']],
+  ['10:28 note No cooling upstairs | 10:29 restart | 10:30 choose bakery', ['', ''], ['', 'No cooling upstairs']],
+  ['10:00 press start | 10:25 press end | 10:30 type Bob', ['', ''], ['', '', '200.0']],
+  // Put right, he is still the one.
+  ['10:20 evacuate 0:30 | 10:28 note Dog | 10:30 type Jon | 10:32 type John', ['', ''], ['0:30', 'Dog']],
+  ['10:20 evacuate 0:30 | 10:28 note Dog | 10:30 type Bob | 10:32 type Eve', ['', ''], ['0:30', 'Dog']],
+  // He enters whom he drives to next.
+  ['8:35 evacuate 0:20 | 8:45 note New fan | 8:47 type Bob', ['0:20', 'New fan'], ['', '']],
+  ['8:20 note Gate 12 | 10:28 note Gate 12, new fan | 10:30 type Bob', ['', 'Gate 12, new fan'], ['', '']],
+  ['8:20 press start | 10:25 press end | 10:30 type Bob', ['', '', '200.0'], ['', '']],
+])(
+  'what was done right before the next customer is named is his, if there was time to get there: %s',
+  async (day, ...of) => {
+    const phone = await quickTests();
+    await phone.live(`8:00 type Ann | 8:10 test | ${day} | 10:50 test`);
+    const said = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => {
+      const { evacuation_time, notes, pressure_end } = projectOfVisit(phone.globals, visitOf(testInfo!));
+      return [evacuation_time || '', testInfo!['notes'] || notes || '', pressure_end || ''];
+    });
+    expect(said).toEqual(of.map(([time, notes, pressure = '']) => [time, notes, pressure]));
   },
 );
 

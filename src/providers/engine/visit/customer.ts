@@ -25,7 +25,7 @@ import { VISIT } from '../state/charge-progress';
 import { STEP } from '../state/charge-procedure';
 import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
-import { OF_PROJECT, type Ages } from './ages';
+import { NOTES_BEGUN, OF_PROJECT, type Ages } from './ages';
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { systemOf } from '../equipment/active-system';
 import { ownSystem } from '../equipment/running-demo';
@@ -279,17 +279,23 @@ const isCharging = (engine: EngineState, answered: number): boolean =>
 /** What the project holds that was entered for the next one. */
 function heldForNext(engine: EngineState, times: readonly number[], ages: Ages, since: number): string[] {
   const held = heldByProject(engine.globalVars).map(([field]) => field);
-  const { named = Infinity } = ages.times;
+  const { named = Infinity, [NOTES_BEGUN]: noted = 0, [`${OF_PROJECT}time_start`]: underPressure } = ages.times;
   // The last one was named before his tests, and so is this one: he gets what is done from now on.
   const isNamedFirst = named <= (times[0] ?? since) && !times.some((time) => time >= since);
   const isTested = engine.globalVars.projects[STAGING].tests?.some((test) => Number(test.timestamp_created) === since);
+  // And what was done a moment ago, when he may have been there: nobody leaves so soon after an evacuation.
+  const isJustDone = (begun: number, entered: number, pause: number): boolean =>
+    since - entered < pause && begun - servedBefore(times, ages, since) >= ON_THE_WAY;
   const isHis = (field: string): boolean => {
     const { [OF_PROJECT + field]: entered = 0 } = ages.times;
-    // They are written at the end, which may be long after the last test.
-    if (field === 'notes') return entered >= since - (isTested ? CONNECTING : 0);
+    // They are written at the end, which may be long after the last test, or right before the name.
+    if (field === 'notes')
+      return entered >= since - (isTested ? CONNECTING : 0) || isJustDone(noted, entered, CORRECTING);
     // What ended hours before was the last one's, such as a pressure test over the weekend.
     if (since - entered >= VISIT) return false;
-    if (isNamedFirst && !(field === 'guided_charge' && isCharging(engine, entered))) return false;
+    const begun = OF_TESTS[0].test(field) ? (underPressure ?? entered) : entered;
+    const isCharge = field === 'guided_charge' && isCharging(engine, entered);
+    if (isNamedFirst && !isCharge && !isJustDone(begun, entered, ENTERING)) return false;
     return isEnteredForNext(times, ages, since, OF_PROJECT + field);
   };
   return held.filter((field) => held.some((other) => isOfSameTest(field, other) && isHis(other)));
@@ -312,11 +318,15 @@ function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCu
   void globalVars.storeProjectStructure();
 }
 
+/** ms: when the last customer was tested or named last. */
+function servedBefore(tested: readonly number[], { times: { named = 0 } }: Ages, since: number): number {
+  return Math.max(tested.findLast((time) => time < since) ?? 0, named < since ? named : 0);
+}
+
 /** Whether something was entered nearer to the next customer's first test, or his name, than to the last one's. */
 function isEnteredForNext(tested: readonly number[], ages: Ages, since: number, what: string): boolean {
-  const { [what]: entered = 0, named = 0 } = ages.times;
-  const last = tested.findLast((time) => time < since) ?? 0;
-  return !since || since - entered < entered - Math.max(last, named < since ? named : 0);
+  const { [what]: entered = 0 } = ages.times;
+  return !since || since - entered < entered - servedBefore(tested, ages, since);
 }
 
 /** The gauges go on as they are. What else is known of the system is the last customer's, unless it was entered since. */
