@@ -342,6 +342,49 @@ it.each<[string, EquipmentRecord, boolean]>([
   });
 });
 
+const SMITHS = { siteKey: 'smith', equipmentKey: 'wrong' };
+const HERE = { siteKey: 'house', equipmentKey: 'wrong' };
+
+it.each<[string, ProjectRecord, EquipmentRecord, number, deed: 'photo' | 'test' | undefined, isSlip: boolean]>([
+  ["another customer's", SMITHS, UPSTAIRS, 0, undefined, true],
+  ["another customer's without a nameplate", SMITHS, { name: 'Roof' }, 0, undefined, true],
+  ["another customer's, which is noticed late", SMITHS, UPSTAIRS, 60, 'photo', true],
+  ["another customer's, which was tested", SMITHS, UPSTAIRS, 0, 'test', false],
+  ['one of the same house', HERE, UPSTAIRS, 1, undefined, true],
+  ['the first one of the house, before the second', HERE, UPSTAIRS, 5, undefined, false],
+  ['the same after a photo', HERE, UPSTAIRS, 1, 'photo', false],
+])('a wrong system is put right: %s', async (_, others, wrong, minutes, deed, isSlip) => {
+  const { choose, engine, measure, project, vars, went } = await house('efficiency', { name: 'System 1' });
+  Object.assign(vars.projects, { smithsProject1: others });
+  Object.assign(vars.sites, { smith: { customer: { name: 'Smith' } }, house: { customer: { name: 'Jones' } } });
+  const photograph = (key: string, file_name: string) => {
+    vars.initializeEquipmentPhotos(key);
+    const { photos } = vars.equipmentOf(key)!;
+    photos!['equipment'].photos.push({ tag: 'condenser', section: 'equipment', file_name, aspect_ratio: 1 });
+  };
+  const filesOf = (key: string) => vars.equipment[key].photos?.['equipment'].photos.map(({ file_name }) => file_name);
+  Object.assign(vars.equipment, structuredClone({ wrong, right: { name: 'Attic', condenser_serial: 'R' } }));
+  photograph('smithsProject1', 'smithsProject1_condenser_1.jpg');
+  photograph('job', 'job_condenser_2.jpg');
+  vars.equipmentOf()!.photo_invoice = 'job_invoice_3.jpg';
+  measure();
+  vars.equipment['wrong2'] = { name: 'Shop', condenser_serial: 'S' };
+  if (isSlip) await choose('wrong2');
+  await choose('wrong');
+  vi.setSystemTime(Date.now() + minutes * 60_000);
+  if (deed === 'photo') photograph('job', 'job_condenser_4.jpg');
+  if (deed === 'test') engine.startSnapshot();
+  await choose('right');
+  const taken = ['job_condenser_2.jpg', ...(deed === 'photo' ? ['job_condenser_4.jpg'] : [])];
+  expect([filesOf('right') ?? [], filesOf('wrong')]).toEqual(
+    isSlip ? [taken, ['smithsProject1_condenser_1.jpg']] : [[], ['smithsProject1_condenser_1.jpg', ...taken]],
+  );
+  // What was measured is the right one's as well, and nobody sends the wrong one.
+  expect(went.includes('"Change Equipment?"')).toBe(!isSlip && deed !== 'test');
+  expect(engine.data.temperature_liquid_line).toBe(isSlip ? 100 : undefined);
+  expect(project.earlier_systems).toEqual(isSlip ? ['unit'] : ['unit', 'wrong']);
+});
+
 it("a contractor's unit is asked for the same photos when its system is added after the first one", async () => {
   const specialProjectType = 'Brandvik - Package Heat Pump';
   const { page, template, vars } = await openPage('EquipmentSelectPage', { project: 'job' }, { specialProjectType });

@@ -20,6 +20,7 @@ import { Navigation, type PageHooks } from '../../../providers/navigation/naviga
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { newEquipment } from '../equipment/new-equipment';
 import { copyForQuickTests } from './copy-for-quick-tests';
+import { recordBeforeSlip } from './slip';
 
 const UNSAVED =
   'The readings that you have typed or captured are in no saved test yet. They are lost when you change the equipment.';
@@ -79,6 +80,11 @@ export class EquipmentSelectPage implements PageHooks {
     const { engine, project, vars } = this;
     // After a start, tests and reports are read back last.
     await vars.recordKeeper.records.complete;
+    const before = recordBeforeSlip(vars, project, nextKey);
+    if (before) {
+      keepTestedUnit(vars, project, before, false);
+      this.link(before);
+    }
     const isActive = project === vars.activeProject;
     const isMeasured = isOtherUnit(engine, project, next);
     if (isMeasured && isActive && hasUnsavedReadings(engine)) {

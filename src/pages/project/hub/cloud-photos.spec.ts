@@ -69,12 +69,9 @@ it('adds the photos of other phones, and keeps all that is here', async () => {
   expect(fetched.slice(4)).toEqual(['lost']);
 });
 
-it.each([
-  [['job'], 'job_condenser.jpg'],
-  [['job', 'last'], 'unit_condenser.jpg'],
-])('names a photo after the visit unless its system has had others: %s', async (projects, file) => {
+it("names a photo after its system, since this phone's visit has not taken it", async () => {
   const { vars } = startForTests();
-  for (const key of projects) vars.projects[key] = { siteKey: 'house', equipmentKey: 'unit' };
+  vars.projects['job'] = { siteKey: 'house', equipmentKey: 'unit' };
   vars.sites['house'] = { cloud_id: 1 };
   vars.equipment['unit'] = { cloud_id: 2 };
   const image: CloudImage = { id: 7, s_label: 'condenser', s_expiring_signed_uri: 'at 7' };
@@ -87,5 +84,5 @@ it.each([
     },
   };
   await loadCloudPhotos(services, 'job');
-  expect(vars.equipment['unit']).toMatchObject({ photo_condenser: file });
+  expect(vars.equipment['unit']).toMatchObject({ photo_condenser: 'unit_condenser.jpg' });
 });

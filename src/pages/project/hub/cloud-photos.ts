@@ -41,9 +41,8 @@ async function loadPhoto(
     vars.equipmentOf(projectKey)?.photos_deleted?.includes(id) === true;
   if (!tag || !address || vars.equipmentOf(projectKey)?.cloud_id !== system || isKnown()) return;
   const { equipmentKey: shown = '' } = vars.projects[projectKey];
-  // Of a system that other projects have as well it may show an earlier visit: then it is not named after this one.
-  const isOfVisit = vars.recordKeeper.records.find(vars, 'projects', 'equipmentKey', shown).length < 2;
-  const name = photos.createFileName(tag, isOfVisit ? projectKey : shown);
+  // Another phone has taken it, maybe at an earlier visit: named after this one, it would go along to the next system.
+  const name = photos.createFileName(tag, shown);
   const file_name = await cloud.fetchPhoto(address, tag, name).catch(() => undefined);
   const equipment = vars.equipmentOf(projectKey);
   // The project may have turned to another system meanwhile.

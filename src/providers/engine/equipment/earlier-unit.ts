@@ -83,7 +83,7 @@ function marksOfUnit(project: ProjectRecord): Marks | undefined {
 }
 
 /** A better record was chosen by mistake, and nothing has been done since: all goes back with the one before. */
-const isTakenBack = ({ equipment, projects }: Records, projectKey: string, next: EquipmentRecord): boolean => {
+export const isTakenBack = ({ equipment, projects }: Records, projectKey: string, next: EquipmentRecord): boolean => {
   const { record_before: before } = projects[projectKey];
   return (
     !!before && equipment[before.system] === next && areSame(before.marks as Marks, marksOfUnit(projects[projectKey]))
@@ -215,13 +215,17 @@ export function keepTestedUnit(
     if (isOther) turnCharge(project, numberOf(records, equipmentKey), numberOf(records, nextKey));
     return;
   }
+  const isBack = isTakenBack(records, projectKey, next);
   const marks = isOther ? undefined : marksOfUnit(project);
   const photos = isOther ? [] : takePhotosAlong(records, projectKey, next);
-  project.record_before = marks || photos.length ? { system: equipmentKey, marks, photos } : undefined;
+  project.record_before =
+    marks || photos.length ? { system: equipmentKey, marks, photos, time: Date.now() } : undefined;
   if (isOther || project.forms_of_systems?.[nextKey]) keepForms(project, nextKey);
   if (isOther || project.work_on_systems?.[nextKey]) turnWork(project, nextKey);
   keepTests(records, projectKey, nextKey, isOther);
   noteSystem(records, projectKey);
+  // Its photos had gone along since nothing told it from others, and nothing does now.
+  if (isBack && photos.length) project.earlier_systems = project.earlier_systems?.filter((key) => key !== nextKey);
   // Lists pass over a nameless one, which could not come back.
   if (project.earlier_systems?.includes(equipmentKey))
     records.equipment[equipmentKey].name ||= `System ${countRecords(records.equipment)}`;

@@ -48,9 +48,9 @@ export interface ProjectProgress extends TestMarks, FormMarks {
   earlier_systems?: string[];
   /**
    * The record that had all of this before a better one of the same system was chosen, marks of what it was, and the files
-   * of the photos that went along.
+   * of the photos that went along. `time`: when that was, ms.
    */
-  record_before?: { system: string; marks: unknown; photos?: unknown[] };
+  record_before?: { system: string; marks: unknown; photos?: unknown[]; time?: number };
 
   test_in_snapshot_taken?: boolean;
   test_out_snapshot_taken?: boolean;
