@@ -162,7 +162,7 @@ it("a restart goes on with the test of a contractor's unit that was open", async
 
 it("a contractor's gas unit cools, too, and both of its tests have what they need", async () => {
   const type = 'Brandvik - Gas Package Unit';
-  const kept = { gas_furnace_system_test_in_data: { draft: -0.02 } };
+  const kept = { gas_furnace_system_test_in_data: { draft: -0.02, time: Date.now() } };
   const { page, engine, vars } = await openPage('SpecialTests', { type }, { specialProjectType: type, ...kept });
   engine.refrigerants = refrigerants.objects as typeof engine.refrigerants;
   engine.refrigerant = { name: 'R410A', hex: '' };

@@ -184,6 +184,10 @@ const ASKED_USUALLY = allOf(USUAL);
 export const asks = (type: string | undefined, question: Question): boolean =>
   (ASKED.get(type ?? '') ?? ASKED_USUALLY).has(question);
 
+/** The program's own answer says that a furnace is tested, whatever mode the measuring screen is in. */
+export const isFurnaceTested = (project: { specialProjectType?: string; test_type?: string } = {}): boolean =>
+  project.test_type === 'Gas Furnace' && asks(project.specialProjectType, 'furnace');
+
 /** The same as a condition of a row or a block. */
 export const asked =
   (...questions: Question[]) =>

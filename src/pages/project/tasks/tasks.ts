@@ -1,6 +1,6 @@
 import type { StatusMark } from '../../../components/rows/status-row';
 import { isDuctTestAlone } from '../../../providers/global-vars/duct-test-alone';
-import { asks, isPartnerType } from '../../../providers/global-vars/project-types';
+import { asks, isFurnaceTested, isPartnerType } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { markOf } from '../../../components/rows/mark-of';
 import { childOf, type TemplateEntry } from '../../../providers/project-template/template-tree';
@@ -37,7 +37,7 @@ export function tasksOf(
   const type = project.specialProjectType ?? '';
   const isSarnell = isPartnerType(type);
   const isFamily = asks(type, 'furnace');
-  const testsFurnace = isFamily && project.test_type === 'Gas Furnace';
+  const testsFurnace = isFurnaceTested(project);
   const testsCooling = (section: string): boolean =>
     isFamily ? !testsFurnace : has(section) && !isDuctTestAlone(project);
 

@@ -4,7 +4,7 @@ import { isMeasured, isOfEarlierUnit, ofUnit, TESTS } from '../../../providers/e
 import { nonZero, readingOf } from '../../../providers/engine/formulas/amounts';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { type UtilityProgram } from '../../../providers/global-vars/programs';
-import { utilityProgram } from '../../../providers/global-vars/project-types';
+import { isFurnaceTested, utilityProgram } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 
 export type TestSection = 'test_in' | 'test_out';
@@ -59,7 +59,7 @@ export class SnapshotGates {
   /** A test without a single reading would stand for a measured system. */
   async checkMeasured(): Promise<boolean> {
     const { dialogs, engine, vars } = this.needs;
-    const isFurnace = vars.mode === 'Gas Furnace' || this.project.test_type === 'Gas Furnace';
+    const isFurnace = vars.mode === 'Gas Furnace' || isFurnaceTested(this.project);
     const readings = isFurnace ? engine.data_heating : engine.data;
     if (isMeasured(isFurnace ? 'furnace' : 'cooling', { data: readings, targets: {} })) return true;
     await dialogs.tell('Nothing Measured', 'Connect your instruments or enter the readings, then save them.', 'OK');

@@ -27,7 +27,7 @@ import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { partnerReadings, partnerTest, placePartnerTest } from '../../../providers/engine/programs/partner-work';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { asks, isVendorType } from '../../../providers/global-vars/project-types';
+import { asks, isFurnaceTested, isVendorType } from '../../../providers/global-vars/project-types';
 import type { ProjectRecord, TestMode } from '../../../providers/global-vars/records';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
@@ -204,9 +204,8 @@ export class TuneUpPage implements PageHooks {
     const record = isBaseline && !isTooLate ? (project.sarnell ??= {}) : undefined;
     // Before the snapshot, which empties the readings.
     const readings = record && partnerReadings(engine, 'before');
-    const isFurnace = asks(project.specialProjectType, 'furnace') && project.test_type === 'Gas Furnace';
     const isSaved =
-      vars.mode === 'Gas Furnace' || isFurnace
+      vars.mode === 'Gas Furnace' || isFurnaceTested(project)
         ? engine.takeSnapshotHeating('Gas Furnace Data', type === 'test out' ? 'Test Out' : 'Test In')
         : engine.startSnapshot(type);
     if (!isSaved) return;

@@ -6,8 +6,8 @@ import {
   COOLING_GROUPS,
   COOLING_NAMES,
   FURNACE_NAMES,
-  holdsFurnaceGroup,
-  isComplete,
+  isFinished,
+  isFurnaceGroupDone,
   isMeasured,
   operationIn,
   operationOf,
@@ -69,12 +69,16 @@ function markCoolingGroups(engine: EngineState, project: ProjectRecord, index: T
 }
 
 /** A furnace's group is submitted by its page, and stays done as long as its readings are kept somewhere. */
-function markFurnaceGroups(project: ProjectRecord, half: TestHalf, saved: StoredTest | undefined): void {
+export function markFurnaceGroups(
+  project: ProjectRecord,
+  half: TestHalf,
+  unsaved: object = project[`gas_furnace_system_${half}_data`] ?? {},
+): void {
+  const saved = savedTestOf(project, half, 'furnace');
   const inTest = saved && operationOf(saved) === 'furnace' ? (contentOf(saved)?.data ?? {}) : {};
-  const unsaved = project[`gas_furnace_system_${half}_data`] ?? {};
   for (const group of FURNACE_NAMES) {
     const mark = `${half}_${group}_completed` as const;
-    const isDone = holdsFurnaceGroup(group, inTest) || (project[mark] === true && holdsFurnaceGroup(group, unsaved));
+    const isDone = isFurnaceGroupDone(group, inTest) || (project[mark] === true && isFurnaceGroupDone(group, unsaved));
     if (isDone || project[mark]) project[mark] = isDone;
   }
 }
@@ -84,7 +88,7 @@ function markHalf(engine: EngineState, project: ProjectRecord, index: TestIndex)
   const half = TESTS[index];
   const saved = savedTestOf(project, half, operationIn(engine.globalVars.mode));
   markCoolingGroups(engine, project, index);
-  markFurnaceGroups(project, half, savedTestOf(project, half, 'furnace'));
+  markFurnaceGroups(project, half);
   project[`${half}_snapshot_taken`] = Boolean(saved);
 
   const program = utilityProgram(project.specialProjectType);
@@ -95,7 +99,7 @@ function markHalf(engine: EngineState, project: ProjectRecord, index: TestIndex)
     half === 'test_in' ||
     Number(project.time_elapsed) >= minutes;
   const operation = saved && operationOf(saved);
-  const isDone = Boolean(operation) && ranLongEnough && isComplete(operation!, contentOf(saved));
+  const isDone = Boolean(operation) && ranLongEnough && isFinished(operation!, contentOf(saved));
   project[`ac_system_${half}_completed`] = isDone && operation !== 'furnace';
   const furnace = `gas_furnace_system_${half}_completed` as const;
   // Most projects have no furnace to test, and stay as they are.

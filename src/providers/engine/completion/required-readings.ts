@@ -77,6 +77,10 @@ const FURNACE_REQUIRED = FURNACE_NAMES.filter((group) => group !== 'gas_measurem
 export const holdsFurnaceGroup = (group: FurnaceGroup, data: Readings): boolean =>
   holdsAny(data, FURNACE_READINGS[group]);
 
+/** Nothing more is to come: it may also have been submitted without a reading. */
+export const isFurnaceGroupDone = (group: FurnaceGroup, data: Readings): boolean =>
+  holdsFurnaceGroup(group, data) || data[`${group}_submitted`] === true;
+
 /** The groups that are there. */
 export const groupsOf = (operation: Operation, measured: Measured | undefined): (CoolingGroup | FurnaceGroup)[] => {
   if (!measured) return [];
@@ -89,6 +93,12 @@ export function isComplete(operation: Operation, measured: Measured | undefined)
   const groups = groupsOf(operation, measured);
   return (operation === 'furnace' ? FURNACE_REQUIRED : COOLING_NAMES).every((group) => groups.includes(group));
 }
+
+/** A saved test lacks nothing. For some of a furnace's groups the technician may have had no instrument. */
+export const isFinished = (operation: Operation, measured: Measured | undefined): boolean =>
+  operation === 'furnace' && measured
+    ? isMeasured(operation, measured) && FURNACE_REQUIRED.every((group) => isFurnaceGroupDone(group, measured.data))
+    : isComplete(operation, measured);
 
 /** Something has been measured, if only one reading. */
 export const isMeasured = (operation: Operation, { data }: Measured): boolean =>

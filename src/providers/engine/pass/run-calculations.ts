@@ -17,6 +17,8 @@ import { sampleStability } from './stability-sample';
 import { followStaticPressures } from './static-pressures';
 import { GAUGE_CONNECTED, GAUGE_SEEN, leaveNonInvasiveMode } from './test-mode';
 import { validateTuneUpData } from '../completion/completion-marks';
+import { isFurnaceTested } from '../../global-vars/project-types';
+import { checkHeatingTargets } from './heating-pass';
 
 /** The engine, with the guided charge that follows each pass. */
 export type PassEngine = EngineState & { chargeAirflowAnalysis(): void };
@@ -58,6 +60,12 @@ export function settle(engine: EngineState): void {
   runDiagnostics(engine);
 }
 
+/** A program may have a furnace tested while the measuring screen is in another mode. In its own the furnace has its pass. */
+export function followFurnace(engine: EngineState): void {
+  const { mode } = engine.globalVars;
+  if (mode !== 'Gas Furnace' && isFurnaceTested(engine.globalVars.projectOf())) checkHeatingTargets(engine);
+}
+
 /** Turns the current readings into results, targets and faults, and tells those who wait for them. */
 export function runCalculations(engine: PassEngine, tag?: LogTag): void {
   const density = calculate(engine);
@@ -67,5 +75,6 @@ export function runCalculations(engine: PassEngine, tag?: LogTag): void {
   if (tag) logData(engine);
   if (engine.charge_airflow_precheck) engine.chargeAirflowAnalysis();
   limitVacuum(engine);
+  followFurnace(engine);
   validateTuneUpData(engine);
 }

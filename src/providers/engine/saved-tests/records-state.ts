@@ -1,5 +1,6 @@
 import type { DeviceKind } from '../../../platform/device-kind';
 import { LatestListener } from '../../global-vars/channels';
+import type { StoredTest } from '../../global-vars/records';
 import { EngineState } from '../state/engine-state';
 import type { PhotoSource } from './photos';
 import type { Data, Grill, HeatingData, HeatingSource, Source } from '../state/families';
@@ -44,6 +45,8 @@ export abstract class RecordsState extends EngineState {
   inHand?: TestInHand;
   /** The saved test of a furnace that goes on, and the readings that have taken it in. */
   openedTest?: { test: unknown; data: HeatingData };
+  /** The newest saved test of a furnace in an ordinary project, as long as its visit lasts. */
+  testOfVisit?: StoredTest;
   /** The project whose state the engine holds: its system, targets, duct test and charge. */
   loadedProject?: string;
   /** The map that goes with a record; the service that draws the maps takes its place. */

@@ -8,6 +8,7 @@ import { appendToRun } from './older-records';
 import { validateTuneUpData } from '../completion/completion-marks';
 import { appendTest, placeTestInOrOut } from './placement';
 import { jsonCopy } from '../../global-vars/copies';
+import { followFurnace } from '../pass/run-calculations';
 import { resetDuctTest, within } from './program-copies';
 import type { RecordsState } from './records-state';
 import { isOfEarlierUnit, operationIn } from '../completion/required-readings';
@@ -117,6 +118,7 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
 export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: TestKind): boolean {
   const { globalVars, collaborators } = engine;
   const project = globalVars.projectOf();
+  followFurnace(engine);
   const record = newTestRecord(engine, type);
   record.test_name = `Gas Furnace Test Results - ${createdAt(record)}`;
   record.specialTestType = 'Gas Furnace Test';

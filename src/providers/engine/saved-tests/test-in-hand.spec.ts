@@ -3,6 +3,7 @@ import { engineInProject } from '../fixtures/records.fixture';
 import type { DataKey } from '../state/keys';
 import { isFree, noteSender, stopSending, takeResult } from '../state/live-readings';
 import { hasUnsavedReadings } from '../visit/gather-held';
+import { endFurnaceVisit } from './test-in-hand';
 
 it('readings wait for the technician while he works on another test of the project', () => {
   const { engine } = engineInProject({ specialProjectType: 'RAZ' });
@@ -95,6 +96,105 @@ it("a furnace's submitted readings come back after a restart, and go with their 
   expect(restarted.globalVars.projectOf()).not.toHaveProperty('gas_furnace_system_test_in_data');
 });
 
+const HOUR = 60 * 60 * 1000;
+const after = (hours: number) => ({ clock: { now: () => Date.now() + hours * HOUR } });
+
+it.each([
+  [1, true],
+  [3.9, true],
+  [4.1, false],
+  [365 * 24, false],
+])("a furnace's submitted readings are in the engine again after %d hours: %s", (hours, isBack) => {
+  const { engine, job } = engineInProject({ specialProjectType: 'Gas Furnace Test' });
+  Object.assign(engine.data_heating, { co_ambient: 12, gas_leak_test_completed: true, temperature_outdoor_air: 20 });
+  engine.source_heating.temperature_outdoor_air = 'Weather';
+  job.test_in_ambient_measurements_completed = true;
+  engine.keepFurnaceReadings('test_in', 'ambient_measurements');
+
+  const { engine: later, job: reopened } = engineInProject(structuredClone(job), after(hours));
+  later.setActiveDisplay();
+  later.validateTuneUpData();
+  const { co_ambient, gas_leak_test_completed } = later.data_heating;
+  expect([co_ambient, gas_leak_test_completed]).toEqual(isBack ? [12, true] : [undefined, undefined]);
+  expect(later.data_heating).not.toHaveProperty('time');
+  // The weather of that day would pass for a typed one.
+  expect(later.data_heating.temperature_outdoor_air).toBeUndefined();
+  expect(reopened.test_in_ambient_measurements_completed).toBe(isBack);
+  // It has not been worked on.
+  expect(reopened.gas_furnace_system_test_in_data).toEqual(job.gas_furnace_system_test_in_data);
+
+  later.data_heating.o2 = 7;
+  later.keepFurnaceReadings('test_in', 'combustion_measurements');
+  expect('co_ambient' in reopened.gas_furnace_system_test_in_data!).toBe(isBack);
+});
+
+it.each<[string, boolean]>([
+  ['Gas Furnace Test', true],
+  ['VUZO IEMF', false],
+])('while the app stays open, what a saved test of "%s" holds leaves the gauges with the visit: %s', (type, leaves) => {
+  let now = Date.now();
+  const { engine, job } = engineInProject({ specialProjectType: type }, { clock: { now: () => now } });
+  const { data_heating: data, source_heating: source } = engine;
+  const pass = (hours: number) => {
+    now += hours * HOUR;
+    endFurnaceVisit(engine);
+    return [data.co_ambient, data.gas_leak_test_completed];
+  };
+  Object.assign(data, { co_ambient: 12, gas_leak_test_completed: true, o2: 7, temperature_outdoor_air: 20 });
+  source.temperature_outdoor_air = 'Weather';
+  engine.takeSnapshotHeating('Gas Furnace Data', 'Gas Furnace Test');
+  const saved = structuredClone(job.tests);
+  expect(pass(3)).toEqual([12, true]);
+  data.o2 = 5;
+  expect(pass(20)).toEqual(leaves ? [undefined, undefined] : [12, true]);
+  expect(data).toMatchObject({ o2: 5, temperature_outdoor_air: 20 });
+  // Measured again, with the same result.
+  data.co_ambient = 12;
+  expect(pass(1)[0]).toBe(12);
+  expect(job.tests).toEqual(saved);
+});
+
+it('a group that was submitted without a reading is done, in the saved test as well', () => {
+  const { engine, job } = engineInProject({ specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace' });
+  const submit = (group: 'ambient' | 'pressure' | 'combustion' | 'temperature' | 'electrical_gas') => {
+    job[`test_in_${group}_measurements_completed`] = true;
+    engine.keepFurnaceReadings('test_in', `${group}_measurements`);
+    engine.validateTuneUpData();
+    return job[`test_in_${group}_measurements_completed`];
+  };
+  engine.data_heating.o2 = 7;
+  expect((['ambient', 'pressure', 'combustion', 'temperature'] as const).map(submit)).toEqual([true, true, true, true]);
+  expect(engine.takeSnapshotHeating('Gas Furnace Data', 'Test In')).toBe(true);
+  expect(job.gas_furnace_system_test_in_completed).toBeFalsy();
+
+  engine.openFurnaceTest('test_in');
+  expect(submit('electrical_gas')).toBe(true);
+  expect(engine.takeSnapshotHeating('Gas Furnace Data', 'Test In')).toBe(true);
+  expect(job).toMatchObject({
+    gas_furnace_system_test_in_completed: true,
+    test_in_electrical_gas_measurements_completed: true,
+  });
+  // Nobody takes the marks for readings.
+  expect(hasUnsavedReadings(engine)).toBe(false);
+});
+
+it('the furnace of a program is followed in the mode for cooling, too', () => {
+  const { engine } = engineInProject({ specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace' });
+  const reads = (supply: number) => {
+    Object.assign(engine.data_heating, { temperature_supply: supply, temperature_return: 66 });
+    engine.source_heating.temperature_supply = engine.source_heating.temperature_return = 'Testo';
+  };
+  reads(86);
+  engine.runCalculations();
+  expect(engine.data_heating.temperature_rise).toBe(20);
+  reads(121);
+  engine.takeSnapshotHeating('Gas Furnace Data', 'Test In');
+  expect(engine.globalVars.projectOf()!.tests![0].testInfo).toMatchObject({
+    data: { temperature_rise: 55 },
+    targets: { coaf_ideal_high: 100 },
+  });
+});
+
 it.each(['Gas Furnace Test', 'VUZO IEMF'])(
   'a furnace test of "%s" may be saved in several steps',
   (specialProjectType) => {
@@ -115,9 +215,10 @@ it.each(['Gas Furnace Test', 'VUZO IEMF'])(
     expect(restarted.data_heating).toMatchObject({ temperature_supply: 130, temperature_return: null });
     expect(save(restarted, { temperature_return: 71 })).toMatchObject({ temperature_return: 71, o2: 7 });
 
-    const clock = { now: () => Date.now() + 200 * 24 * 60 * 60 * 1000 };
-    const nextWinter = engineInProject(structuredClone(job), { clock }).engine;
-    nextWinter.openFurnaceTest('test_in');
-    expect(nextWinter.data_heating.o2).toBe(specialProjectType === 'VUZO IEMF' ? 7 : undefined);
+    for (const hours of [3, 24, 200 * 24]) {
+      const { engine: later } = engineInProject(structuredClone(job), after(hours));
+      later.openFurnaceTest('test_in');
+      expect(later.data_heating.o2).toBe(specialProjectType === 'VUZO IEMF' || hours < 4 ? 7 : undefined);
+    }
   },
 );

@@ -1,16 +1,22 @@
 import { STAGING, type ProjectRecord } from '../../global-vars/records';
-import { hasReading } from '../formulas/presence';
+import { hasReading, isEntered } from '../formulas/presence';
 import { initialData } from '../state/cooling-defaults';
+import { VISIT } from '../state/charge-progress';
 import type { EngineState } from '../state/engine-state';
-import type { Data } from '../state/families';
+import type { Data, HeatingSource } from '../state/families';
 import { initialHeatingData } from '../state/heating-defaults';
+import type { HeatingKey } from '../state/heating-keys';
 import { becomeResult, stopAll } from '../state/live-readings';
+import { initialHeatingTargets } from '../state/target-defaults';
 import { recalculateHeating } from '../pass/recalculate';
 import { jsonCopy } from '../../global-vars/copies';
 import type { RecordsState, Unsaved } from './records-state';
+import { markFurnaceGroups } from '../completion/completion-marks';
 import {
   contentOf,
+  type FurnaceGroup,
   hasTwoTests,
+  holdsFurnaceGroup,
   operationIn,
   operationOf,
   savedTestOf,
@@ -104,44 +110,89 @@ const fieldOf = (half: TestHalf) => `gas_furnace_system_${half}_data` as const;
 const known = (readings: object): Record<string, unknown> =>
   jsonCopy(Object.fromEntries(Object.entries(readings).filter(([, value]) => value !== false && hasReading(value))));
 
-/** Keeps them with the project until their test is saved. The quick tests have no such groups. */
-export function keepFurnaceReadings({ data_heating, globalVars }: EngineState, half: TestHalf): void {
+/** They count as long as typed ones: next winter's test begins with nothing. */
+const isOfVisit = ({ collaborators }: EngineState, time: number | undefined): boolean =>
+  Math.abs(collaborators.clock.now() - Number(time)) < VISIT;
+
+/**
+ * Keeps them with the project until their test is saved; `group` has just been submitted, be it without a reading. The
+ * quick tests have no such groups.
+ */
+export function keepFurnaceReadings(engine: EngineState, half: TestHalf, group?: FurnaceGroup): void {
+  const { collaborators, data_heating, globalVars, source_heating } = engine;
   const project = globalVars.projectOf();
-  if (project && globalVars.activeProject !== STAGING) project[fieldOf(half)] = known(data_heating);
+  if (!project || globalVars.activeProject === STAGING) return;
+  if (group) data_heating[`${group}_submitted`] = !holdsFurnaceGroup(group, data_heating) || undefined;
+  const readings = known(data_heating);
+  // It would come back as if it had been typed.
+  if (source_heating.temperature_outdoor_air === 'Weather') delete readings['temperature_outdoor_air'];
+  project[fieldOf(half)] = { ...readings, time: collaborators.clock.now() };
 }
 
 /** A newer test of the flue gas takes the place of one that has been submitted already. */
 export function keepNewerFurnaceReadings(engine: EngineState): void {
   const project = engine.globalVars.projectOf();
   const half = project?.snapshot_being_taken ?? 'test_in';
-  if (project?.[fieldOf(half)]) keepFurnaceReadings(engine, half);
+  if (isOfVisit(engine, project?.[fieldOf(half)]?.time)) keepFurnaceReadings(engine, half);
 }
 
-/** Brings back what the engine has lost since: the phone has ended the app, or another mode was chosen. */
-export function takeFurnaceReadings({ data_heating, globalVars }: EngineState): void {
-  const project = globalVars.projectOf();
-  const kept = project?.[fieldOf(project.snapshot_being_taken ?? 'test_in')];
-  if (kept) Object.assign(data_heating, kept, known(data_heating));
+/**
+ * Brings back what the engine has lost since: the phone has ended the app, or another mode was chosen. What is too old
+ * stays where it is until the next ones are submitted, or a synced project would have changed; its groups are open again.
+ */
+export function takeFurnaceReadings(engine: EngineState): void {
+  const { data_heating, globalVars } = engine;
+  const project = globalVars.projectOf() ?? {};
+  for (const half of TESTS.filter((one) => project[fieldOf(one)])) {
+    const { time, ...readings } = project[fieldOf(half)]!;
+    if (!isOfVisit(engine, time)) markFurnaceGroups(project, half, {});
+    else if (half === (project.snapshot_being_taken ?? 'test_in'))
+      Object.assign(data_heating, readings, known(data_heating));
+  }
 }
-
-/** ms in which the test of an ordinary project may be completed. Next winter's begins with nothing. */
-const ONE_JOB = 7 * 24 * 60 * 60 * 1000;
 
 /**
  * A furnace's test is often saved in several steps: once it is opened again, the next one begins with what the saved one
- * holds. Each does so once, so that what has been cleared since stays empty.
+ * holds. Each does so once, so that what has been cleared since stays empty. In an ordinary project that ends with the
+ * visit.
  */
 export function openFurnaceTest(engine: RecordsState, half: TestHalf): void {
-  const { collaborators, data_heating, globalVars, openedTest } = engine;
+  endFurnaceVisit(engine);
+  const { data_heating, globalVars, openedTest, source_heating } = engine;
   const project = globalVars.activeProject === STAGING ? undefined : globalVars.projectOf();
   const test = project && savedTestOf(project, half, 'furnace');
   if (!test || operationOf(test) !== 'furnace') return;
-  const age = collaborators.clock.now() - Number(test.timestamp_created);
-  if (age > ONE_JOB && !hasTwoTests(project)) return;
+  if (!hasTwoTests(project) && !isOfVisit(engine, test.timestamp_created)) return;
   if (openedTest?.test === test && openedTest.data === data_heating) return;
   engine.openedTest = { test, data: data_heating };
   const saved = Object.entries(known(contentOf(test)?.data ?? {})).filter(([key]) => !LASTING.test(key));
+  // What the weather gave stays the weather's: the next look-up replaces it.
+  const labels = test.testInfo?.['source'] as HeatingSource | undefined;
+  if (!hasReading(data_heating.temperature_outdoor_air) && labels?.temperature_outdoor_air === 'Weather')
+    source_heating.temperature_outdoor_air = 'Weather';
   Object.assign(data_heating, Object.fromEntries(saved), known(data_heating));
+  recalculateHeating(engine);
+}
+
+/**
+ * The app may stay open until the next day: with the visit, what an ordinary project's saved test holds leaves the gauges,
+ * unless it has been submitted anew. Run it often: it does so once, so that what is read again stays.
+ */
+export function endFurnaceVisit(engine: RecordsState): void {
+  const { data_heating, demo, globalVars, senders, source_heating, testOfVisit: before } = engine;
+  const project = globalVars.activeProject === STAGING || demo ? undefined : globalVars.projectOf();
+  const test = project && !hasTwoTests(project) ? savedTestOf(project, 'test_in', 'furnace') : undefined;
+  engine.testOfVisit = isOfVisit(engine, test?.timestamp_created) ? test : undefined;
+  if (!test || engine.testOfVisit || !before || before.test_id !== test.test_id) return;
+  if (operationOf(test) !== 'furnace' || isOfVisit(engine, project?.[fieldOf('test_in')]?.time)) return;
+  const [data, source]: Record<string, unknown>[] = [data_heating, source_heating];
+  for (const [key, value] of Object.entries(known(contentOf(test)?.data ?? {}))) {
+    const isOfPlace = LASTING.test(key) || source[key] === 'Weather';
+    if (data[key] === value && !isOfPlace && !senders.heating.has(key as HeatingKey))
+      data[key] = source[key] = undefined;
+  }
+  // Those of a clocked meter go with it.
+  if (!isEntered(data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
   recalculateHeating(engine);
 }
 

@@ -17,7 +17,7 @@ import * as snapshots from '../saved-tests/snapshots';
 import { enterTestHalf, type MeasurementGroup } from '../saved-tests/test-half';
 import { makeID, type TestKind } from '../saved-tests/test-record';
 import * as checks from '../saved-tests/title24-checks';
-import type { TestHalf } from '../completion/required-readings';
+import type { FurnaceGroup, TestHalf } from '../completion/required-readings';
 import * as unsaved from '../saved-tests/test-in-hand';
 import { heldReadings } from '../visit/gather-held';
 import { TypedReadings } from '../visit/typed-readings';
@@ -73,8 +73,8 @@ export abstract class RecordsSide extends CalculationSide {
     unsaved.beginReadings(this);
   }
 
-  keepFurnaceReadings(half: TestHalf): void {
-    unsaved.keepFurnaceReadings(this, half);
+  keepFurnaceReadings(half: TestHalf, group?: FurnaceGroup): void {
+    unsaved.keepFurnaceReadings(this, half, group);
   }
 
   takeFurnaceReadings(): void {

@@ -37,6 +37,9 @@ export type Targets = { [K in TargetKey]?: Reading };
 export type HeatingData = { [K in HeatingKey]?: Reading } & { [K in HeatingCaptureMark]?: CaptureTime } & {
   gas_leak_test_completed?: boolean;
   visual_inspection_completed?: boolean;
+} & {
+  /** The technician has submitted the group without a reading: he has no instrument for it. */
+  [Submitted in `${string}_measurements_submitted`]?: boolean;
 };
 export type HeatingSource = { [K in HeatingKey]?: string | null };
 export type HeatingTargets = { [K in HeatingTargetKey]?: Reading };

@@ -39,8 +39,8 @@ const TICKS = ['balancing_report_attached', 'room_by_room_airflows_verified', 'o
 /** From these come results of a test that has ended, which nobody needs to capture, beside live readings. */
 const TESTERS: readonly unknown[] = ['Caldrix', 'Testo', 'Bacharach', 'dg-1000', 'iDVM550', 'iDVM-510'];
 
-/** Of a furnace's values, those that come from the weather or from each pass. */
-const NOT_OF_FURNACE = /^(elevation|pressure_atmospheric|airflow|gas_output)|_captured$/;
+/** Of a furnace's values, those that come from the weather or from each pass, and marks. */
+const NOT_OF_FURNACE = /^(elevation|pressure_atmospheric|airflow|gas_output)|_(captured|submitted)$/;
 
 export const NOTHING: HeldReadings = { data: {}, source: {}, data_heating: {}, source_heating: {}, grills: [] };
 

@@ -25,6 +25,7 @@ import { changeCustomer, endVisit, isUnderPressure, noteCustomer, quickCustomer,
 import { dropDerived, dropTypedPressures, freshReadings, heldValues } from './fresh-readings';
 import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
+import { endFurnaceVisit } from '../saved-tests/test-in-hand';
 import { settleTenants } from './next-flat';
 
 const STORED = 'typed_readings';
@@ -79,6 +80,7 @@ export class TypedReadings {
     const { collaborators, globalVars } = this.engine;
     if (globalVars.activeProject === STAGING) this.followVisit();
     if (this.stored === undefined) return;
+    endFurnaceVisit(this.engine);
     const text = this.textOf(heldReadings(this.engine));
     if (text === this.stored) return;
     this.stored = text;

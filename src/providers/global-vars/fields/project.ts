@@ -38,6 +38,9 @@ type FormName =
   | 'review';
 type FormMarks = { [Mark in `${FormName}_submitted`]?: boolean };
 
+/** `time`: when they were last submitted, ms. */
+type UnsavedReadings = Record<string, unknown> & { time?: number };
+
 /** How far a guided project is, and what its kind asks. */
 export interface ProjectProgress extends TestMarks, FormMarks {
   /** Which forms had been submitted about the systems that the project had before, by the keys of their records. */
@@ -59,8 +62,8 @@ export interface ProjectProgress extends TestMarks, FormMarks {
   gas_furnace_system_test_in_completed?: boolean;
   gas_furnace_system_test_out_completed?: boolean;
   /** A furnace's readings that no test has saved yet: the phone may end the app before. */
-  gas_furnace_system_test_in_data?: Record<string, unknown>;
-  gas_furnace_system_test_out_data?: Record<string, unknown>;
+  gas_furnace_system_test_in_data?: UnsavedReadings;
+  gas_furnace_system_test_out_data?: UnsavedReadings;
   measurements_completed?: boolean;
   cooling_measurements_completed?: boolean;
   heating_measurements_completed?: boolean;

@@ -17,6 +17,7 @@ import type { AnalysisItem, SingleFinding } from '../../../../providers/engine/s
 import { knownData } from '../../../../providers/engine/state/known-reading';
 import { isHeatPump } from '../../../../providers/engine/state/mode-and-device';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
+import { isFurnaceTested } from '../../../../providers/global-vars/project-types';
 import { Navigation } from '../../../../providers/navigation/navigation';
 import {
   detailsFlag,
@@ -78,6 +79,12 @@ export class VozModalSubpageDiagnosticsPage implements OnInit {
 
   protected get findings(): readonly SingleFinding[] {
     return this.incoming.diagnostics.single_point_analysis ?? [];
+  }
+
+  /** Cooling faults say nothing about it. */
+  protected get isFurnace(): boolean {
+    const { lumetra, mode } = this.vars;
+    return mode === 'Gas Furnace' || (!lumetra && isFurnaceTested(this.vars.projectOf()));
   }
 
   /** Before the first reading there is nothing to say, good or bad. */
