@@ -21,9 +21,10 @@ export class DevicePosition implements PositionSource {
 
   constructor(private readonly enter: Enter) {}
 
-  async once(limitMs?: number): Promise<Fix> {
+  async once(limitMs?: number, quietly?: boolean): Promise<Fix> {
     const { Geolocation } = await plugin();
-    const position = Geolocation.getCurrentPosition({ ...EXACT, timeout: limitMs || NO_LIMIT });
+    const accuracy = quietly ? await this.allowedAccuracy() : EXACT;
+    const position = Geolocation.getCurrentPosition({ ...accuracy, timeout: limitMs || NO_LIMIT });
     return toFix(
       await position.catch((error: { code?: string | number }) => {
         const code = String(error.code);
@@ -31,6 +32,14 @@ export class DevicePosition implements PositionSource {
         throw this.refusal ?? error;
       }),
     );
+  }
+
+  /** Whoever has given leave for a rough position would be asked again for an exact one. Fails without any leave. */
+  private async allowedAccuracy(): Promise<typeof EXACT> {
+    const { Geolocation } = await plugin();
+    const { location, coarseLocation } = await Geolocation.checkPermissions();
+    if (location !== 'granted' && coarseLocation !== 'granted') throw new Error('No leave for the position');
+    return { enableHighAccuracy: location === 'granted' };
   }
 
   watch(): Observable<Fix> {

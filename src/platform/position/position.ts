@@ -16,8 +16,8 @@ export interface Fix {
 export interface PositionSource {
   /** What the phone's settings kept from the app at its last try. */
   readonly refusal?: Refusal;
-  /** One exact position. Rejects when there is none, or none within the limit. */
-  once(limitMs?: number): Promise<Fix>;
+  /** One exact position. Rejects when there is none, or none within the limit; quietly, also instead of asking for leave. */
+  once(limitMs?: number, quietly?: boolean): Promise<Fix>;
   /** Runs while someone listens; a moment without a position is passed over. */
   watch(): Observable<Fix>;
   /** Whether the phone's location services are switched on, and not closed to the app. */

@@ -1,5 +1,13 @@
 import { inject, NgZone, type Provider } from '@angular/core';
-import { APP_LIFECYCLE, DEVICE_KIND, KEY_VALUE_STORE, POSITION, WEB_CLIENT } from '../../platform/tokens';
+import { filter, merge } from 'rxjs';
+import {
+  APP_LIFECYCLE,
+  DEVICE_KIND,
+  KEY_VALUE_STORE,
+  NETWORK_STATUS,
+  POSITION,
+  WEB_CLIENT,
+} from '../../platform/tokens';
 import { Dialogs } from '../dialogs/dialogs';
 import { GlobalVars } from '../global-vars/global-vars';
 import { JSONConnect } from '../global-vars/json-connect';
@@ -23,7 +31,7 @@ function engineOfApp(photo: PhotoSource): RAVAzedavo {
     clock: { now: () => Date.now() },
     settings: inject(APP_SETTINGS),
     onDevice: inject(DEVICE_KIND).onDevice,
-    position: () => position.once(POSITION_LIMIT),
+    position: (quietly) => position.once(POSITION_LIMIT, quietly),
     developmentPosition: { latitude: 39.7392, longitude: -104.9903 },
     refrigerantData: () => files.getLocalJSON('refrigerants'),
   });
@@ -34,6 +42,8 @@ function engineOfApp(photo: PhotoSource): RAVAzedavo {
   const { paused, resumed } = inject(APP_LIFECYCLE);
   paused.subscribe(keep);
   resumed.subscribe(() => listenAnew(engine));
+  const online = inject(NETWORK_STATUS).changes.pipe(filter((change) => change === 'back'));
+  merge(resumed, online).subscribe(() => void engine.renewWeather());
   // Behind the sign-in page nobody needs the table; the measuring screen fetches it later.
   if (inject(GlobalVars).username) void engine.getRefrigerants();
   return engine;

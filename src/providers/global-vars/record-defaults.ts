@@ -103,8 +103,10 @@ export function fillSitePositions({ projects, sites, equipment, activeSite }: Li
   }
 }
 
+type Placed = Pick<SiteRecord, 'latitude' | 'longitude'>;
+
 /** Copies a position only where there is one, so that a good one is never cleared. */
-export function copyPosition(from: EquipmentRecord, to: SiteRecord | ProjectRecord): void {
+export function copyPosition(from: Placed, to: Placed): void {
   if (from.longitude) to.longitude = from.longitude;
   if (from.latitude) to.latitude = from.latitude;
 }

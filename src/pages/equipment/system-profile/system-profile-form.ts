@@ -1,3 +1,4 @@
+import { UnitText } from '../../../components/entries/unit-text';
 import type { Deed, Form, FormBlock } from '../../../components/form/form';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import { isPartnerType } from '../../../providers/global-vars/project-types';
@@ -31,6 +32,10 @@ function benchmarkSign({ vars, key, equipment }: ProjectRecords) {
 const saveDataToSarnellObject: Deed = ({ type, project, equipment }, { engine }) => {
   if (!isPartnerType(type)) return;
   const targets = equipment.targets ?? {};
+  const [difference, pressure] = [
+    new UnitText(engine, 'temperature_differential1'),
+    new UnitText(engine, 'pressurestatic2'),
+  ];
   project.sarnell = {
     ...project.sarnell,
     system_type: equipment.system_type,
@@ -41,9 +46,9 @@ const saveDataToSarnellObject: Deed = ({ type, project, equipment }, { engine })
     refrigerant: equipment.refrigerant?.name,
     nominal_airflow: equipment.airflow_nominal,
     high_eff_evap: equipment.evaporator_high_efficiency ?? undefined,
-    target_superheat: engine.prettifyData(targets.superheat_non_fixed, 'temperature_differential1', true),
-    target_subcool: engine.prettifyData(targets.subcooling_non_fixed, 'temperature_differential1', true),
-    target_tesp: engine.prettifyData(targets.pressure_static_total_external, 'pressurestatic2', true),
+    target_superheat: difference.toEntry(targets.superheat_non_fixed),
+    target_subcool: difference.toEntry(targets.subcooling_non_fixed),
+    target_tesp: pressure.toEntry(targets.pressure_static_total_external),
     profile_submitted: true,
   };
 };

@@ -156,6 +156,14 @@ it('judges by the new profile at once, and tells the partner firm’s steps', as
   });
 });
 
+it('tells the partner firm nothing of a target that was emptied', async () => {
+  const open = profile({}, { specialProjectType: 'Sarnell' });
+  openProfile(open.records);
+  open.records.write('equipment.targets.subcooling_non_fixed', '');
+  await submitForm(form, open.records, open.services);
+  expect(open.records.project.sarnell).toMatchObject({ target_superheat: '10.0', target_subcool: '' });
+});
+
 it.each([
   ['5', 'Piston', false],
   ['6', 'TXV', true],

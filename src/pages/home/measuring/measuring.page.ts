@@ -287,6 +287,7 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
   functionForDidEnter(): void {
     this.active.functionForDidEnter();
     this.active.resetUI();
+    void this.active.renewWeather();
   }
 
   // Size

@@ -65,6 +65,19 @@ it('gives every record its place, from the given project, with ids stored on the
   expect(vars.projects['other'].cloud_id).toBeUndefined();
 });
 
+it('puts a system that nobody has placed where its site is, and leaves any other where it is', async () => {
+  const { vars } = test;
+  const places = async () => (await held())[2].map(({ lat, lng }) => [Number(lat), Number(lng)]);
+  await sync();
+  expect(await places()).toEqual([[0, 0]]);
+  Object.assign(vars.sites['house'], { latitude: 41.1, longitude: -81.2 });
+  await sync();
+  expect([await places(), vars.isSynced('job')]).toEqual([[[41.1, -81.2]], true]);
+  vars.sites['house'].latitude = 41.5;
+  await sync();
+  expect(await places()).toEqual([[41.1, -81.2]]);
+});
+
 /** The columns that the cloud searches, with the answer in each. */
 const COLUMNS = {
   customers: {

@@ -6,6 +6,7 @@ import { earlierSystems, isPhotographed } from '../../global-vars/earlier-system
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { forOthers } from '../../global-vars/owners';
+import { copyPosition } from '../../global-vars/record-defaults';
 import { forgetUnsent, isOfQuickTests, noteUnsent, NOTED_SITE } from '../../global-vars/quick-tests';
 import {
   STAGING,
@@ -436,6 +437,9 @@ export class RecordSync {
       this.mustServe(work);
       const own = !here && row && this.isMistaken(work) && (row as CloudEquipmentRow).zv_site_id;
       if (own) [path, here] = [`/api/dt/sites/${own}/equipment`, row];
+      // One that nobody has placed on a map stands where its site does.
+      const isPlaced = equipment.latitude || Number((row as CloudEquipmentRow | undefined)?.lat);
+      if (!own && !isPlaced) copyPosition(this.vars.sites[work.site], equipment);
       const { merged, now, cloud } = this.takingOver.record('equipment', work.equipment, row);
       if (here && hasPhotoNumbers(here, equipment) && this.leavesOut(work, equipment, now, cloud))
         return equipment.cloud_id!;

@@ -14,6 +14,7 @@ import { makeHeatingActive } from '../state/heating-stage';
 import { makeRefrigerantActive } from '../system/refrigerant-choice';
 import { recalculate, recalculateHeating } from '../pass/recalculate';
 import { setCoilTargets, takesRecordedTargets } from '../system/system-choices';
+import { renewWeather } from '../system/weather';
 import { KEPT, SYSTEM_FIELDS } from '../state/system-fields';
 import { initialHeatingTargets, initialTargets } from '../state/target-defaults';
 import { PLAIN_TARGET_KEYS } from '../state/target-keys';
@@ -202,6 +203,7 @@ export function takeActiveProject(engine: RecordsState): void {
     // Those of a clocked meter belong to its readings, which stay; the others to the furnace before.
     if (!isEntered(engine.data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
     takeFurnaceReadings(engine);
+    if (!atStart) void renewWeather(engine);
   }
   engine.loadedProject = activeProject;
   setActiveDisplay(engine, atStart);

@@ -11,28 +11,32 @@ import {
 } from '../state/heating-keys';
 import { captureMark, type Reading } from '../state/keys';
 import { isFree, takeResult } from '../state/live-readings';
+import type { EntryKind } from '../units/convert-data';
 import type { Channel } from './document';
+import { ownValue } from './metric-reading';
 
 interface Target {
   key: 'co_ambient' | CombustionQuantity | FurnaceQuantity;
   /** What keeps the present value: that it was captured, or also that an instrument sends it at the moment. */
   keeps: 'captured' | 'sent';
+  /** What it is converted as. */
+  kind?: EntryKind;
 }
 
 const TARGETS = new Map<string, Target>([
-  ['FT', { key: 'temperature_stack', keeps: 'captured' }],
+  ['FT', { key: 'temperature_stack', keeps: 'captured', kind: 'temperature' }],
   ['O2', { key: 'o2', keeps: 'captured' }],
   ['O₂', { key: 'o2', keeps: 'captured' }],
   ['CO', { key: 'coaf', keeps: 'sent' }],
   ['uCO', { key: 'co', keeps: 'sent' }],
-  ['Δp', { key: 'pressure_static_total_external', keeps: 'sent' }],
+  ['Δp', { key: 'pressure_static_total_external', keeps: 'sent', kind: 'pressurestatic' }],
   ['Effg', { key: 'efficiency_gcv', keeps: 'sent' }],
   ['ExAir', { key: 'excess_air', keeps: 'sent' }],
   ['CO2', { key: 'co2', keeps: 'sent' }],
   ['CO₂', { key: 'co2', keeps: 'sent' }],
   ['AmbCO', { key: 'co_ambient', keeps: 'captured' }],
-  ['AT', { key: 'temperature_air', keeps: 'captured' }],
-  ['Draught', { key: 'draft', keeps: 'captured' }],
+  ['AT', { key: 'temperature_air', keeps: 'captured', kind: 'temperature' }],
+  ['Draught', { key: 'draft', keeps: 'captured', kind: 'pressurestatic' }],
 ]);
 
 /** A flue gas reading as it is stored: a number, 0 included, or nothing. */
@@ -63,12 +67,12 @@ export function takeFlueGas(engine: EngineState, channels: readonly Channel[]): 
     !(key === stageKey('co', stage) && data_heating[captureMark(stageKey('coaf', stage))]);
   const hasGas = channels.some(({ description = '' }) => GAS.includes(description));
   if (hasGas) forgetFlueGas(engine, mayTake);
-  for (const { description, value } of channels) {
-    const target = TARGETS.get(description ?? '');
+  for (const channel of channels) {
+    const target = TARGETS.get(channel.description ?? '');
     if (!target) continue;
     const key: HeatingKey = target.key === 'co_ambient' ? target.key : stageKey(target.key, stage);
     if (target.keeps === 'captured' ? data_heating[captureMark(key)] : !mayTake(key)) continue;
-    takeResult(engine, 'heating', key, 'Testo', checkCombustionValue(value));
+    takeResult(engine, 'heating', key, 'Testo', checkCombustionValue(ownValue(channel, target.kind)));
   }
   keepNewerFurnaceReadings(engine);
   if (!hasGas || !combustionCaptured(engine)) return;

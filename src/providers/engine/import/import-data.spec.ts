@@ -81,6 +81,52 @@ describe('documents of instrument apps', () => {
     expect(isFlueGas ? engine.data_heating : engine.data).toMatchObject(readings);
   });
 
+  it.each<[device: object, channels: object[], isFlueGas: boolean, readings: object]>([
+    [
+      { name: 'testo 550' },
+      [channel('LP', 'bar', 4.5), channel('HP', 'kPa', '2400'), channel('T1', 'Â°C', 0), channel('T2', '°C', 35)],
+      false,
+      {
+        pressure_evaporator: 65.3,
+        pressure_condenser: 348.1,
+        temperature_suction_line_condenser: 32,
+        temperature_liquid_line: 95,
+      },
+    ],
+    // An open line, and a unit that nobody knows.
+    [
+      { name: 'testo 557' },
+      [channel('HP', 'MPa', 4), channel('LP', 'at', 4.5)],
+      false,
+      { pressure_condenser: null, pressure_evaporator: 4.5 },
+    ],
+    [
+      {},
+      [
+        { ...flue('FT', 180), unit: { name: '°C' } },
+        { ...flue('AT', -5), unit: { name: '°C' } },
+        { ...flue('Draught', -5), unit: { name: 'Pa' } },
+        { ...flue('Δp', 0.5), unit: { name: 'mbar' } },
+        { ...flue('O2', 6), unit: { name: '%' } },
+      ],
+      true,
+      {
+        temperature_stack: 356,
+        temperature_air: 23,
+        draft: -0.02,
+        pressure_static_total_external: 0.2,
+        o2: 6,
+      },
+    ],
+  ])('converts metric channels of %o', (device, channels, isFlueGas, readings) => {
+    const { engine } = createEngine();
+    engine.importData({ device, channels, properties: [], ...(isFlueGas && { type: { name: 'Flue Gas' } }) });
+    const data: Partial<Record<string, unknown>> = isFlueGas ? engine.data_heating : engine.data;
+    for (const [key, value] of Object.entries(readings))
+      if (typeof value === 'number') expect(data[key], key).toBeCloseTo(value, 1);
+      else expect(data[key] ?? null, key).toBeNull();
+  });
+
   it.each([
     ['R-407C', 'R407C', false],
     ['Mix 7', 'R22', true],

@@ -5,11 +5,13 @@ import type { EngineState } from '../state/engine-state';
 import { circuitKey, isOfCircuit, type DataKey, type Reading } from '../state/keys';
 import { makeRefrigerantActive, tellOfUnknownRefrigerant } from '../system/refrigerant-choice';
 import { takeResult } from '../state/live-readings';
+import type { EntryKind } from '../units/convert-data';
 import { recalculate } from '../pass/recalculate';
 import { takeHoodReading, type HoodReading } from '../pass/airflow-hood';
 import { takeClampMeter } from './clamp-meter-power';
 import { readDocument, type Channel, type Device } from './document';
 import { takeFlueGas } from './flue-gas';
+import { ownValue } from './metric-reading';
 
 const THERMOMETER = 'testo 905i';
 const CLAMP_METER = 'testo 770-3';
@@ -28,15 +30,17 @@ interface Row {
   unit?: string;
   key: DataKey;
   read: (value: Reading) => Amount;
+  /** What it is converted as, where any unit will do. */
+  kind?: EntryKind;
   /** What follows from it from now on, also where it was typed before. */
   gives?: DataKey;
 }
 const OUTDOOR_AIR: Row = { unit: '°F', key: 'temperature_outdoor_dry_bulb', read: plausible };
 const ROWS: readonly Row[] = [
-  { label: 'LP', key: 'pressure_evaporator', read: plausible },
-  { label: 'HP', key: 'pressure_condenser', read: plausible },
-  { label: 'T1', key: 'temperature_suction_line_condenser', read: plausible },
-  { label: 'T2', key: 'temperature_liquid_line', read: plausible },
+  { label: 'LP', key: 'pressure_evaporator', read: plausible, kind: 'pressurece' },
+  { label: 'HP', key: 'pressure_condenser', read: plausible, kind: 'pressurece' },
+  { label: 'T1', key: 'temperature_suction_line_condenser', read: plausible, kind: 'temperature' },
+  { label: 'T2', key: 'temperature_liquid_line', read: plausible, kind: 'temperature' },
   {
     label: 'Return air',
     unit: '%RH',
@@ -84,7 +88,7 @@ function takeProbe(engine: EngineState, channel: Channel, model: string | undefi
   else engine.testoActive = true;
   const row = rowOf(channel, isManifold, thermometer);
   if (!row) return;
-  const value = row.read(channel.value);
+  const value = row.read(ownValue(channel, row.kind));
   const key = isOfCircuit(row.key) ? circuitKey(row.key, engine.circuit_number) : row.key;
   takeResult(engine, 'cooling', key, 'Testo', value);
   if (row.gives && value !== undefined)

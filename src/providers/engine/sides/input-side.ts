@@ -232,6 +232,10 @@ export abstract class StateSide extends RecordsSide {
     return weather.getWeatherData(this, withFeedback);
   }
 
+  renewWeather(): Promise<void> {
+    return weather.renewWeather(this);
+  }
+
   runDevWeather(): Promise<void> {
     return weather.runDevWeather(this);
   }

@@ -17,6 +17,7 @@ export type EngineGlobals = Pick<
   | 'activeEquipment'
   | 'recordsReady'
   | 'seaLevel'
+  | 'lumetra'
   | 'isInBackground'
   | 'toolboxData'
   | 'demoRunning'
@@ -57,8 +58,8 @@ export interface Collaborators {
   clock: Clock;
   settings: Pick<AppSettings, 'weatherURL' | 'weatherKey' | 'mapsURL' | 'mapsKey'>;
   onDevice: boolean;
-  /** Where the phone is; rejects when it does not know. */
-  position(): Promise<Coordinates>;
+  /** Where the phone is; rejects when it does not know, or quietly, when it would first ask the user for leave. */
+  position(quietly?: boolean): Promise<Coordinates>;
   /** Where a developer's machine takes itself to be. */
   developmentPosition: Coordinates;
   /** Reads the refrigerant table that ships with the app. */

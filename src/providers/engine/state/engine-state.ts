@@ -31,6 +31,7 @@ import type {
   Targets,
   TrendLog,
   Weather,
+  WeatherLookUp,
 } from './families';
 import { emptyHeatingTrendLog, initialHeatingData, initialHeatingDiagnostics } from './heating-defaults';
 import type { StageSuffix } from './heating-keys';
@@ -109,6 +110,7 @@ export abstract class EngineState extends SystemUnderTest {
 
   // Its surroundings, and the records of program projects
   weather: Weather = { currently: {} };
+  readonly weatherLookUp: WeatherLookUp = {};
   grills: Grill[] = [{ airflow: undefined, grillToFill: false }];
   title24: Title24 = initialTitle24();
   energystar: { project_information: Partial<Record<string, Loose>> } = { project_information: {} };

@@ -109,6 +109,16 @@ export interface Weather {
   currently: { temperature?: Reading; humidity?: Reading; dewPoint?: Reading };
 }
 
+/** How far the engine has come with asking for weather and elevation. */
+export interface WeatherLookUp {
+  /** When the one under way has begun, ms; 0 once it is over, nothing before the first. */
+  begun?: number;
+  /** The newest place that was asked for: what comes for an earlier one comes too late. */
+  place?: object;
+  /** Since when the weather is known, ms. */
+  known?: number;
+}
+
 export interface EngineUnits {
   temperature: string;
   temperature_differential: string;

@@ -73,11 +73,141 @@ describe('the weather look-up', () => {
     expect(dialogs.tell).toHaveBeenCalledTimes(1);
   });
 
-  it('leaves an instrument its outdoor air', async () => {
+  it.each([
+    ['Testo', {}],
+    ['', {}],
+    ['Weather', { temperature_outdoor_air_captured: 1 }],
+  ])('leaves an outdoor air of "%s" with %o as it is', async (source, marks) => {
     const { engine } = place(METRES, WARM);
-    engine.data_heating.temperature_outdoor_air = 90;
-    engine.source_heating.temperature_outdoor_air = 'Testo';
+    Object.assign(engine.data_heating, { temperature_outdoor_air: 90, ...marks });
+    engine.source_heating.temperature_outdoor_air = source;
     await engine.getWeatherData(false);
     expect(engine.data_heating.temperature_outdoor_air).toBe(90);
+  });
+});
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+
+/** A phone that knows the weather of a job in the mountains; from then on it is wherever `moveTo` says. */
+async function atWork() {
+  const MOUNTAINS = { metres: 2200, temperature: -4 };
+  let here: { metres: number; temperature: number } | undefined = MOUNTAINS;
+  const position = vi.fn(async (_quietly?: boolean) => ({ latitude: here?.metres ?? 0, longitude: -105 }));
+  const waiting: (() => void)[] = [];
+  let isSlow = false;
+  const send = async ({ address }: WebRequest) => {
+    if (!here) throw new Error('Offline');
+    const { metres: elevation, temperature } = here;
+    if (isSlow) await new Promise<void>((resolve) => waiting.push(resolve));
+    const reply = address.includes('elevation') ? { results: [{ elevation }] } : { currently: { temperature } };
+    return { status: 200, text: JSON.stringify(reply) };
+  };
+  const dialogs = Object.assign(new SilentDialogs(), { busy: vi.fn(), tell: vi.fn() });
+  const { engine, globals } = createEngine({ web: { send }, onDevice: true, position, dialogs });
+  for (const key of ['first', 'second']) {
+    globals.projects[key] = { equipmentKey: key };
+    globals.equipment[key] = {};
+  }
+  engine.activateProject('first');
+  await engine.getWeatherData(false);
+  return {
+    engine,
+    globals,
+    position,
+    dialogs,
+    moveTo: (place: typeof here) => (here = place),
+    /** Answers wait until they are let go. */
+    slow: () => (isSlow = true),
+    answer: async () => {
+      isSlow = false;
+      waiting
+        .splice(0)
+        .reverse()
+        .forEach((go) => go());
+      await vi.advanceTimersByTimeAsync(1);
+    },
+    air: () => [
+      Math.round(Number(engine.data.elevation) / 3.28084),
+      engine.weather.currently.temperature,
+      engine.data_heating.temperature_outdoor_air,
+    ],
+  };
+}
+
+const VALLEY = { metres: 200, temperature: 0 };
+
+describe('weather and elevation of the next place', () => {
+  it('come with the next project, silently', async () => {
+    const { engine, position, dialogs, moveTo, air } = await atWork();
+    expect([air(), position.mock.lastCall]).toEqual([[2200, -4, -4], [false]]);
+    moveTo(VALLEY);
+    vi.advanceTimersByTime(14 * HOUR);
+    engine.activateProject('second');
+    await vi.advanceTimersByTimeAsync(1);
+    expect([air(), position.mock.lastCall]).toEqual([[200, 0, 0], [true]]);
+    expect([dialogs.busy, dialogs.tell].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
+    // Freezing weather is known, too.
+    await engine.renewWeather();
+    expect(position).toHaveBeenCalledTimes(2);
+  });
+
+  it.each([
+    ['within half an hour', 25 * MINUTE, [2200, -4, -4]],
+    ['offline during the same visit', 2 * HOUR, [2200, -4, -4]],
+    ['offline on the next day', 14 * HOUR, [2200, undefined, undefined]],
+  ])('%s stay what is still known', async (_, later, expected) => {
+    const { engine, moveTo, air } = await atWork();
+    moveTo(undefined);
+    vi.advanceTimersByTime(later);
+    await engine.renewWeather();
+    expect(air()).toEqual(expected);
+    // The network is back.
+    moveTo(VALLEY);
+    vi.advanceTimersByTime(10 * MINUTE);
+    await engine.renewWeather();
+    expect(air()).toEqual([200, 0, 0]);
+  });
+
+  it('leaves a typed outdoor air, a demo, and whoever watches', async () => {
+    const { engine, globals, position, moveTo, air } = await atWork();
+    moveTo(VALLEY);
+    vi.advanceTimersByTime(14 * HOUR);
+    globals.lumetra = true;
+    await engine.renewWeather();
+    globals.lumetra = false;
+    engine.gasFurnaceDemoData();
+    await engine.renewWeather();
+    expect(position).toHaveBeenCalledTimes(1);
+    engine.typedReadings.returnFromDemo();
+    engine.data_heating.temperature_outdoor_air = 31;
+    engine.source_heating.temperature_outdoor_air = null;
+    await engine.renewWeather();
+    await vi.advanceTimersByTimeAsync(1);
+    expect(air()).toEqual([200, 0, 31]);
+  });
+
+  it('a late answer for the place before changes nothing', async () => {
+    const { engine, moveTo, slow, answer, air } = await atWork();
+    vi.advanceTimersByTime(HOUR);
+    slow();
+    void engine.renewWeather();
+    await vi.advanceTimersByTimeAsync(HOUR);
+    moveTo(VALLEY);
+    engine.activateProject('second');
+    await vi.advanceTimersByTimeAsync(1);
+    await answer();
+    expect(air()).toEqual([200, 0, 0]);
+  });
+
+  it('a saved test that goes on keeps its elevation', async () => {
+    const { engine, globals, moveTo } = await atWork();
+    const data = { ...engine.data };
+    globals.projects['first'].tests = [{ testInfo: { data } }];
+    engine.data = data;
+    moveTo(VALLEY);
+    vi.advanceTimersByTime(14 * HOUR);
+    await engine.renewWeather();
+    expect([Math.round(Number(data.elevation)), engine.weather.currently.temperature]).toEqual([7218, 0]);
   });
 });

@@ -3,6 +3,9 @@ import { isRecord } from '../../global-vars/records';
 import { getAtmosphericPressure } from '../formulas/air-state';
 import { STANDARD_ATMOSPHERE } from '../formulas/saturation';
 import { readingOf } from '../formulas/amounts';
+import { hasReading } from '../formulas/presence';
+import { contentOf } from '../completion/required-readings';
+import { VISIT } from '../state/charge-progress';
 import type { Coordinates } from '../state/collaborators';
 import type { EngineState } from '../state/engine-state';
 import type { Weather } from '../state/families';
@@ -11,6 +14,8 @@ import { recalculate, recalculateHeating } from '../pass/recalculate';
 const FEET_PER_METRE = 3.28084;
 /** How long the look-up may take before the user hears of it, ms. */
 const PATIENCE = 10_000;
+/** ms in which nobody has gone far, and the weather has hardly changed. */
+const NEARBY = 30 * 60 * 1000;
 
 async function getHTTPRequest({ collaborators }: EngineState, address: string): Promise<unknown> {
   return JSON.parse((await collaborators.web.send({ method: 'GET', address })).text);
@@ -20,8 +25,13 @@ async function atSeaLevel({ globalVars, collaborators }: EngineState): Promise<b
   return globalVars.seaLevel === true || (await collaborators.store.get('sea_level').catch(() => null)) === true;
 }
 
+/** The readings in hand are those of a saved test itself, which has its place. */
+const isSavedTest = ({ data, globalVars }: EngineState): boolean =>
+  hasReading(data.elevation) && !!globalVars.projectOf()?.tests?.some((test) => contentOf(test)?.data === data);
+
 /** Takes the elevation and the pressure of the air there; fails when the reply holds none. */
-async function lookUpElevation(engine: EngineState, { latitude, longitude }: Coordinates): Promise<void> {
+async function lookUpElevation(engine: EngineState, place: Coordinates): Promise<void> {
+  const { latitude, longitude } = place;
   const { mapsURL, mapsKey } = engine.collaborators.settings;
   const query = `locations=${latitude},${longitude}&key=${mapsKey}`;
   const reply = await getHTTPRequest(engine, `${mapsURL}/maps/api/elevation/json?${query}`);
@@ -35,25 +45,31 @@ async function lookUpElevation(engine: EngineState, { latitude, longitude }: Coo
     pressure_atmospheric_actual: actual,
     pressure_atmospheric: (await atSeaLevel(engine)) ? STANDARD_ATMOSPHERE : actual,
   };
-  Object.assign(engine.data, air);
+  if (engine.weatherLookUp.place !== place) return;
+  if (!isSavedTest(engine)) Object.assign(engine.data, air);
   Object.assign(engine.data_heating, air);
 }
 
 /** A reply without current conditions, such as a service's error, is none. */
-async function lookUpForecast(engine: EngineState, { latitude, longitude }: Coordinates): Promise<void> {
-  const { weatherURL, weatherKey } = engine.collaborators.settings;
+async function lookUpForecast(engine: EngineState, place: Coordinates): Promise<void> {
+  const { latitude, longitude } = place;
+  const { clock, settings } = engine.collaborators;
+  const { weatherURL, weatherKey } = settings;
+  const asked = clock.now();
   const reply = await getHTTPRequest(engine, `${weatherURL}/forecast/${weatherKey}/${latitude},${longitude}`);
   if (!isRecord(reply) || !isRecord(reply['currently'])) throw new Error('No weather');
+  if (engine.weatherLookUp.place !== place) return;
   engine.weather = reply as unknown as Weather;
+  engine.weatherLookUp.known = asked;
   setOutdoorAirTemp(engine, 'Weather');
 }
 
-/** The furnace's outdoor air from the weather, unless it was captured or an instrument reads it. */
+/** The furnace's outdoor air from the weather, unless it was typed or captured, or an instrument reads it. */
 export function setOutdoorAirTemp({ data_heating, source_heating, weather }: EngineState, label: string): void {
   const { temperature_outdoor_air: source } = source_heating;
   const temperature = readingOf(weather.currently.temperature);
   if (temperature === undefined || data_heating.temperature_outdoor_air_captured) return;
-  if (source && source !== 'Weather') return;
+  if (source !== 'Weather' && (source || hasReading(data_heating.temperature_outdoor_air))) return;
   data_heating.temperature_outdoor_air = temperature;
   source_heating.temperature_outdoor_air = label;
 }
@@ -64,6 +80,7 @@ export function setOutdoorAirTemp({ data_heating, source_heating, weather }: Eng
  */
 async function lookUp(engine: EngineState, place: Coordinates, withFeedback: boolean): Promise<void> {
   const { dialogs } = engine.collaborators;
+  engine.weatherLookUp.place = place;
   const busy = withFeedback ? dialogs.busy('Getting weather data...') : undefined;
   const alarm = withFeedback ? setTimeout(() => void tellOfFailure(engine), PATIENCE) : undefined;
   await Promise.allSettled([
@@ -83,16 +100,46 @@ const tellOfFailure = ({ collaborators }: EngineState): Promise<void> =>
     { in: 'subtitle' },
   );
 
+/** Without feedback the phone asks the user for leave at most once in a run of the app. */
 export async function getWeatherData(engine: EngineState, withFeedback: boolean): Promise<void> {
-  const { dialogs, onDevice, position } = engine.collaborators;
-  if (!onDevice) return runDevWeather(engine);
-  const place = await position().catch(async (error: unknown) => {
-    console.error('Error getting weather data');
-    if (withFeedback && !(await explainRefusal(dialogs, error))) await tellOfFailure(engine);
-  });
-  if (place) await lookUp(engine, place, withFeedback);
+  const { weatherLookUp } = engine;
+  const { clock, dialogs, onDevice, position } = engine.collaborators;
+  const isQuiet = !withFeedback && weatherLookUp.begun !== undefined;
+  weatherLookUp.begun = clock.now();
+  if (onDevice) {
+    const place = await position(isQuiet).catch(async (error: unknown) => {
+      console.error('Error getting weather data');
+      if (withFeedback && !(await explainRefusal(dialogs, error))) await tellOfFailure(engine);
+    });
+    if (place) await lookUp(engine, place, withFeedback);
+  } else await runDevWeather(engine);
+  weatherLookUp.begun = 0;
 }
 
 /** In a browser on a developer's machine the place is a fixed one. */
 export const runDevWeather = (engine: EngineState): Promise<void> =>
   lookUp(engine, engine.collaborators.developmentPosition, false);
+
+/** The weather of another visit is none, and neither is the outdoor air that came from it. */
+function forgetWeather(engine: EngineState): void {
+  const { data_heating, source_heating } = engine;
+  engine.weather = { currently: {} };
+  if (source_heating.temperature_outdoor_air !== 'Weather' || data_heating.temperature_outdoor_air_captured) return;
+  data_heating.temperature_outdoor_air = source_heating.temperature_outdoor_air = undefined;
+  recalculateHeating(engine);
+}
+
+/**
+ * The technician may be elsewhere by now, or it is another day: asks again for what is no longer new. Nobody is asked for
+ * leave or hears of it, and the elevation stays until there is another one. The app's start has its own first look-up.
+ */
+export async function renewWeather(engine: EngineState): Promise<void> {
+  const { collaborators, demo, globalVars, weather, weatherLookUp } = engine;
+  const { begun, known } = weatherLookUp;
+  const sinceThen = (time = 0): number => Math.abs(collaborators.clock.now() - time);
+  if (begun === undefined || demo || globalVars.lumetra) return;
+  const isKnown = hasReading(weather.currently.temperature);
+  if (isKnown && sinceThen(known) < NEARBY) return;
+  if (isKnown && sinceThen(known) > VISIT) forgetWeather(engine);
+  if (sinceThen(begun) > PATIENCE) await getWeatherData(engine, false);
+}

@@ -1,7 +1,7 @@
 import { writeDate } from '../../global-vars/dates';
 import { isSet, type Loose } from '../../engine/formulas/presence';
 import { fixedDecimals } from '../../engine/units/number-text';
-import type { ReportedEquipment, TestRecords, Unit } from '../report-records';
+import { customerName, type ReportedEquipment, type TestRecords, type Unit } from '../report-records';
 import { GAS_FURNACE_TEST } from '../report-template';
 import { cityLine } from '../system-test/blocks';
 import { given, header, NEW_LINE, type ReceiptLine } from './receipt-line';
@@ -24,7 +24,7 @@ export function headingLines({ test, site = {} }: TestRecords): ReceiptLine[] {
 export function customerLines({ site }: TestRecords): ReceiptLine[] {
   const { customer = {}, location = {} } = site ?? {};
   const texts = [
-    customer.name,
+    customerName(customer),
     location.address,
     location.address2,
     cityLine(location),

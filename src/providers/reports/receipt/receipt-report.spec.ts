@@ -62,6 +62,17 @@ it('names the place of a customer whose country has no states', () => {
   expect(printed(abroad)).toContain('Graz, 8010');
 });
 
+it.each([
+  ['', 'Ann', 'Lee', 'Ann Lee'],
+  ['', '', 'Lee', 'Lee'],
+  ['Lee Dairy', 'Ann', 'Lee', 'Lee Dairy'],
+])('names the customer "%s", "%s" "%s"', (name, first_name, last_name, shown) => {
+  const lines = printed(
+    changed('cooling', ({ site }) => Object.assign(site!.customer!, { name, first_name, last_name })),
+  );
+  expect(lines[lines.indexOf('[Customer:]') + 1]).toBe(shown);
+});
+
 describe('its readings', () => {
   it.each<{ of: string; records: () => TestRecords; units?: Partial<UnitSettings>; has: string[]; lacks: RegExp }>([
     {

@@ -2,7 +2,7 @@ import { isSet, type Loose } from '../../engine/formulas/presence';
 import { fixedDecimals } from '../../engine/units/number-text';
 import { lineHeight, lines, text, type Mark, type TextType } from '../paper/drawing';
 import { fitLines, fitText, wrap, type Typeface } from '../paper/typeface';
-import type { ReportedEquipment, ReportedSite, Unit } from '../report-records';
+import { customerName, type ReportedEquipment, type ReportedSite, type Unit } from '../report-records';
 
 const TOP = 8.025;
 const HEADING: TextType = { size: 12, style: 'bold' };
@@ -16,7 +16,7 @@ export const cityLine = ({ city, state, zip }: NonNullable<ReportedSite['locatio
 export function customerBlock(face: Typeface, site: ReportedSite | undefined): Mark[] {
   const { customer = {}, location = {} } = site ?? {};
   const { first_name: first, last_name: last } = customer;
-  const name = first && last ? `${String(first)} ${String(last)}` : customer.name;
+  const name = first && last ? `${String(first)} ${String(last)}` : customerName(customer);
   const others = [location.address, location.address2, cityLine(location), customer.email, customer.phone];
   const marks: Mark[] = [text(CUSTOMER_AT, TOP, 'Customer', HEADING)];
   let y = TOP;

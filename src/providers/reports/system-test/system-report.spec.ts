@@ -266,6 +266,12 @@ describe('whatever a test holds', () => {
     expect(rows(16).at(-1)).toBeCloseTo(slot.yOrigin + slot.height - 0.1);
   });
 
+  it('names a customer who has only one of the two names', () => {
+    const name = { name: '', first_name: '', last_name: 'Lee' };
+    const records = changed('cooling', ({ site }) => Object.assign(site!.customer!, name));
+    expect(textsOf(report(records).page).map(({ text }) => text)).toContain('Lee');
+  });
+
   it('prints a long address whole, in letters that can be read', () => {
     const address = '12345 North Martin Luther King Junior Boulevard, Building C, Apartment 1204';
     const records = changed('cooling', ({ site }) => Object.assign(site!.location!, { address }));
