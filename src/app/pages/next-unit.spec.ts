@@ -150,6 +150,17 @@ it('a furnace gets no readings of the one before', async () => {
   expect([went, engine.data_heating.o2]).toEqual([['"Change Equipment?"', 'back'], undefined]);
 });
 
+it('nor does it when another project is being measured', async () => {
+  const { choose, project, vars } = await house('VUZO IEMF', { ah_serial: 'A' });
+  project.gas_furnace_system_test_in_data = { o2: 7.7 };
+  vars.activeProject = 'staging';
+  vars.equipment['next'] = { ah_serial: 'B' };
+  await choose('next');
+  expect(project.gas_furnace_system_test_in_data).toBeNull();
+  await choose('unit');
+  expect(project.gas_furnace_system_test_in_data).toEqual({ o2: 7.7 });
+});
+
 it('what waits for the other test of a project is no reading of its next unit', async () => {
   const { choose, engine, vars, went } = await house('RAZ', UPSTAIRS);
   engine.data.temperature_liquid_line = 95;
@@ -269,6 +280,23 @@ it('what was done to a system is said of it alone, and is there again with it', 
   expect(vars.projects['job']).toMatchObject(work);
   expect(engine.charge_airflow_current_step).toBe(10);
   expect(await said()).toEqual(both);
+});
+
+it('a unit that comes back has its own duct test, and nothing of what was read at the ducts of the next one', async () => {
+  const { add, choose, engine, project, went } = await house('RAZ', { tonnage_nominal: '3' });
+  const testDucts = (attic: number) => {
+    Object.assign(engine.data, { temperature_entering_dry_bulb: 75, temperature_attic_dry_bulb: attic });
+    Object.assign(project, { duct_test_return_leakage_completed: true, temperature_attic_dry_bulb: attic });
+    engine.saveTemporaryTest('Return Duct Leakage Test', 'Duct Test');
+  };
+  testDucts(110);
+  await add();
+  testDucts(120);
+  await choose('unit');
+  expect(project).toMatchObject({ duct_test_return_leakage_completed: true, temperature_attic_dry_bulb: 110 });
+  expect(engine.data.temperature_attic_dry_bulb).toBeUndefined();
+  // Both are saved.
+  expect(went).toEqual(['back', 'back']);
 });
 
 const ROOF: EquipmentRecord = { name: 'Roof', ...R22 };
@@ -446,10 +474,12 @@ it('right after a start, a test that is still being read stays with its system',
   expect(tests?.[0].testInfo?.['equipmentKey']).toBe('unit');
 });
 
-it.each(['efficiency', 'Sarnell'])(
+it.each(['efficiency', 'Sarnell', 'Title 24 - AOR'])(
   'a system of which only the profile was entered does not go along (%s)',
   async (type) => {
     const { choose, project, vars } = await house(type, {});
+    // As the job said it, or its page begins.
+    project.title24_duct_test = { location: 'Attic', leakage_rate: 15, manual_override: false };
     const equipment = vars.equipmentOf()!;
     openProfile({ type, project, equipment } as ProjectRecords);
     equipment.tonnage_nominal = '3';

@@ -1,6 +1,6 @@
 import type { WorkOnSystem } from './fields/project';
 import { fieldsOf, PROJECT_FIELDS } from './owners';
-import { STAGING, type EquipmentRecord, type ProjectRecord } from './records';
+import { isRecord, STAGING, type EquipmentRecord, type ProjectRecord } from './records';
 import { marksOf } from './storing/marks';
 import type { RecordMaps } from './storing/stored-records';
 import { filesOf, isOfProject, sendAnew } from './system-photos';
@@ -24,12 +24,21 @@ export const workOf = (project: ProjectRecord, fields: readonly (keyof ProjectRe
 /** What is taken out of a record stays on other phones, but not what is emptied. */
 const emptied = (record: object): object => Object.fromEntries(Object.keys(record).map((field) => [field, null]));
 
+/** Emptied field by field: pages make an empty record where there is none, and other phones would keep the last one's. */
+const FILLED_IN = [
+  'sarnell',
+  'title24_duct_test',
+  'title24_system_information',
+  'title24_test_results',
+] as const satisfies readonly (typeof WORK)[number][];
+
 /** What was done to one system is set aside, and what was done to the next one comes back. */
 function exchange(project: ProjectRecord, work: WorkOnSystem, system: string, next: string): void {
-  const { sarnell } = work;
   const isWorkedOn = Object.values(work).some((value) => value && marksOf({ value }));
   const again = project.work_on_systems?.[next];
-  Object.assign(project, emptied(work), sarnell && { sarnell: emptied(sarnell) }, again);
+  Object.assign(project, emptied(work), again);
+  for (const field of FILLED_IN)
+    if (isRecord(work[field])) Object.assign(project, { [field]: { ...emptied(work[field]), ...again?.[field] } });
   if (isWorkedOn || again)
     project.work_on_systems = {
       ...project.work_on_systems,
@@ -61,6 +70,9 @@ export function turnWork(project: ProjectRecord, nextKey: string): void {
 
 type Records = Pick<RecordMaps, 'equipment' | 'projects'>;
 
+/** Under the energy code. Jobs say how the ducts lie, and pages begin with the usual limits. */
+const isTestOfDucts = (ducts: unknown): ducts is object => isRecord(ducts) && !!marksOf(ducts['tested_cfm']);
+
 /**
  * What a saved test is about: its system, and its project with what was done to that one. The project may have turned to
  * another system since; the quick tests keep theirs otherwise.
@@ -68,7 +80,7 @@ type Records = Pick<RecordMaps, 'equipment' | 'projects'>;
 export function aboutTest(
   { equipment, projects }: Records,
   projectKey: string,
-  test: { equipmentKey?: unknown; equipment?: unknown } = {},
+  test: { equipmentKey?: unknown; equipment?: unknown; title24?: unknown } = {},
 ): { project?: ProjectRecord; equipment?: EquipmentRecord } {
   const project = projects[projectKey] as ProjectRecord | undefined;
   const present = project?.equipmentKey ?? '';
@@ -76,8 +88,11 @@ export function aboutTest(
   if (!project || projectKey === STAGING || system === present) return { project, equipment: equipment[present] };
   const others = { ...project };
   for (const field of WORK) delete others[field];
+  // Earlier versions did not set the ducts aside, but each test has what was found at its own.
+  const { duct_test: ducts } = isRecord(test.title24) ? test.title24 : {};
+  const title24_duct_test = isTestOfDucts(ducts) ? ducts : undefined;
   return {
-    project: { ...others, ...project.work_on_systems?.[String(system)] },
+    project: { ...others, title24_duct_test, ...project.work_on_systems?.[String(system)] },
     equipment: equipment[String(system)] ?? (test.equipment as EquipmentRecord | undefined),
   };
 }
@@ -89,11 +104,13 @@ export const isPhotographed = (system: EquipmentRecord | undefined, projectKey: 
 const PARTNERS_WORK =
   /^(baselined|(nameplate|recovered)_charge|time_start|evacuation_pdf|.+_photo|(?!profile).+_submitted)$/;
 
-function isWork({ sarnell, ...work }: WorkOnSystem): boolean {
+export function isWork(done: WorkOnSystem): boolean {
+  const { sarnell, title24_duct_test: ducts, ...others } = done;
+  const { title24_system_information: _facts, title24_test_results: _verdicts, ...work } = others;
   const ofPartner = Object.entries(sarnell ?? {}).flatMap(([field, value]) =>
     PARTNERS_WORK.test(field) ? [value] : [],
   );
-  return [...Object.values(work), ...ofPartner].some((value) => value && marksOf({ value }));
+  return isTestOfDucts(ducts) || [...Object.values(work), ...ofPartner].some((value) => value && marksOf({ value }));
 }
 
 /** To be called before a project turns to another system: one that was tested or photographed for it is sent with it. */

@@ -16,7 +16,7 @@ import type { CustomerRecord, ProjectRecord, SiteRecord } from './records';
  */
 type ProjectOwner = 'all' | 'visit' | 'system' | 'form' | 'note' | 'phone';
 
-/** Names that are put together: `MADE_UP` in storing/content.ts tells which of them are notes. The others are the visit's. */
+/** Names that are put together: `MARKS` in storing/content.ts tells which of them are notes. The others are the visit's. */
 type MadeUp =
   | `photo_${string}`
   | `test_${'in' | 'out'}_${string}_${'completed' | 'taken'}`
@@ -82,8 +82,6 @@ export const PROJECT_FIELDS = {
   skip_cooling: 'visit',
   skip_heating: 'visit',
   quick_tests_completed: 'visit',
-  gas_furnace_system_test_in_data: 'visit',
-  gas_furnace_system_test_out_data: 'visit',
   sarnell_charge_completed: 'visit',
   sarnell_verification_completed: 'visit',
   sarnell_report_completed: 'visit',
@@ -125,6 +123,9 @@ export const PROJECT_FIELDS = {
   zephlon_evacuation_completed: 'system',
   zephlon_evacuation_skipped: 'system',
   sarnell_evacuation_completed: 'system',
+  // What was read of a furnace, and is in no saved test yet
+  gas_furnace_system_test_in_data: 'system',
+  gas_furnace_system_test_out_data: 'system',
   // The refrigerant
   lbsAdjustment: 'system',
   ozAdjustment: 'system',
@@ -221,10 +222,11 @@ export const PROJECT_FIELDS = {
  * - `tenant`: what else is his
  * - `flat`: another one has another
  * - `landlord`: the owner of a rented flat has the others, too; else he is the tenant
+ * - `payer`: who gets the bills: the owner of the building where he is named, else the tenant
  * - `building`: the same for all who live there
  * - `note`: as in a project
  */
-export type SiteOwner = 'name' | 'tenant' | 'flat' | 'landlord' | 'building' | 'note';
+export type SiteOwner = 'name' | 'tenant' | 'flat' | 'landlord' | 'payer' | 'building' | 'note';
 
 export const SITE_FIELDS = {
   site_name: 'flat',
@@ -282,7 +284,6 @@ export const CUSTOMER_FIELDS = {
 
   phone: 'tenant',
   email: 'tenant',
-  primary_contact_same: 'tenant',
   first_name_primary: 'tenant',
   last_name_primary: 'tenant',
   email_primary: 'tenant',
@@ -295,18 +296,20 @@ export const CUSTOMER_FIELDS = {
 
   account_number: 'flat',
 
-  // The bills of such a building go to its owner
+  billing_address: 'payer',
+  billing_address2: 'payer',
+  billing_city: 'payer',
+  billing_state: 'payer',
+  billing_zip: 'payer',
+  billing_country: 'payer',
+
   property_owner_first_name: 'building',
   property_owner_last_name: 'building',
   property_owner_email: 'building',
   property_owner_phone: 'building',
+  // They stand ticked in the form in which the next tenant is entered, and are as true of him
+  primary_contact_same: 'building',
   billing_address_same: 'building',
-  billing_address: 'building',
-  billing_address2: 'building',
-  billing_city: 'building',
-  billing_state: 'building',
-  billing_zip: 'building',
-  billing_country: 'building',
 
   cloud_id: 'note',
   record_key: 'note',

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
 import { keepTestedUnit } from '../../engine/equipment/earlier-unit';
+import { within } from '../../engine/saved-tests/program-copies';
 import { sendFilesAnew } from '../../global-vars/earlier-systems';
 import type { EquipmentRecord, PhotoSection, StoredTest } from '../../global-vars/records';
 
@@ -114,6 +115,28 @@ it('leaves out a system that was only looked at, and one of another project', as
   await sync();
   await synced();
   expect(await serials()).toEqual(['up']);
+});
+
+it("a colleague's phone has nothing of the first unit's ducts for the next one, whose page was opened", async () => {
+  const { vars } = phone;
+  const ducts = { tested_cfm: 900, pass_non_compliant: 'Fail', source: 'dg-1000' };
+  Object.assign(vars.projects['job'], { title24_duct_test: { ...ducts } });
+  await sync();
+  await synced();
+  await vars.storeProjectStructure();
+  const colleague = await cloudForTests({ shared, texts: new Map(texts) });
+  await colleague.vars.recordKeeper.records.complete;
+  const there = async () => {
+    await sync();
+    await synced();
+    await colleague.cloud.saveCustomerSiteEquipment(undefined, false, 'job');
+    return colleague.vars.projects['job'].title24_duct_test;
+  };
+  await turnTo('down', system('down'));
+  Object.assign(within(vars.projects['job'], 'title24_duct_test'), { tested_cfm: 90, location: 'Attic' });
+  expect(await there()).toEqual({ tested_cfm: 90, location: 'Attic', pass_non_compliant: null, source: null });
+  await turnTo('up');
+  expect(await there()).toEqual({ ...ducts, location: null });
 });
 
 it("does not send another company's system, which holds back nothing else", async () => {

@@ -1,4 +1,4 @@
-import { noteSystem, turnCharge, turnWork, workOf } from '../../global-vars/earlier-systems';
+import { isWork, noteSystem, turnCharge, turnWork, workOf } from '../../global-vars/earlier-systems';
 import { fieldsOf, PROJECT_FIELDS } from '../../global-vars/owners';
 import { isArkansasType, isPartnerType, unitOf } from '../../global-vars/project-types';
 import { countRecords } from '../../global-vars/quick-tests';
@@ -70,16 +70,20 @@ const isTested = ({ projects }: Records, projectKey: string): boolean => {
   return projectKey !== STAGING && !!project?.tests?.some((test) => !isOfEarlierUnit(project, test));
 };
 
-/** The project had that unit before, and has tests of it. */
-const isTestedBefore = ({ equipment, projects }: Records, projectKey: string, unit: EquipmentRecord): boolean =>
-  !!projects[projectKey]?.tests?.some(
-    ({ testInfo }) => isRecord(testInfo) && equipment[String(testInfo['equipmentKey'])] === unit,
-  );
+/** The project had that unit before, and has tests of it or something else that was done to it. */
+function isWorkedOnBefore({ equipment, projects }: Records, projectKey: string, unit: EquipmentRecord): boolean {
+  const { tests = [], work_on_systems = {} } = projects[projectKey] ?? {};
+  const tested = tests.map(({ testInfo }) => (isRecord(testInfo) ? String(testInfo['equipmentKey']) : ''));
+  const workedOn = Object.keys(work_on_systems).filter((key) => isWork(work_on_systems[key] ?? {}));
+  return [...tested, ...workedOn].some((key) => equipment[key] === unit);
+}
 
 /** What was done, tested and submitted for the present unit; undefined when that is nothing. */
 function marksOfUnit(project: ProjectRecord): Marks | undefined {
-  const tests = project.tests?.map(({ timestamp_created }) => timestamp_created);
-  return marksOf({ work: workOf(project), tests, forms: submittedForms(project) });
+  const { tests = [], return_duct_leakage_test: ducts } = project;
+  const taken = [...tests, ...(isRecord(ducts) ? [ducts] : [])].map(({ timestamp_created }) => timestamp_created);
+  const work = { ...workOf(project), return_duct_leakage_test: undefined };
+  return marksOf({ work, tests: taken, forms: submittedForms(project) });
 }
 
 /** A better record was chosen by mistake, and nothing has been done since: all goes back with the one before. */
@@ -129,7 +133,8 @@ export function isAnotherUnit(records: Records, projectKey: string, next: Equipm
   const isUnknown = !!before.name && !isEntered(records, projectKey);
   const isAdded = !next.name && !hasNameplate(next);
   const isNext = isUnknown ? tested && isAdded : isOther(before, next, tested);
-  return isNext || (tested && isTestedBefore(records, projectKey, next));
+  const isWorkedOn = tested || (projectKey !== STAGING && isWork(workOf(records.projects[projectKey])));
+  return isNext || (isWorkedOn && isWorkedOnBefore(records, projectKey, next));
 }
 
 /** The same, when the one before has been measured. */

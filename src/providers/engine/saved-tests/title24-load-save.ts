@@ -31,8 +31,10 @@ export function loadTitle24(engine: EngineState): void {
 
   if (holdsDuctTest(engine)) return;
   const test = fieldsOf(project.title24_duct_test);
+  // What was emptied for the next unit begins as usual.
+  const unset: Fields = initialTitle24().duct_test;
   for (const field of DUCT_TEST)
-    if (test[field] !== undefined) Object.assign(engine.title24.duct_test, { [field]: test[field] });
+    if (test[field] !== undefined) Object.assign(engine.title24.duct_test, { [field]: test[field] ?? unset[field] });
 }
 
 /**

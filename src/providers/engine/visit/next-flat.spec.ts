@@ -101,7 +101,7 @@ it('a neighbour who is named after his flat has no phone number of the first ten
 const ANSWERS = { tenant_age_65: 'Yes', liheap_eligible: 'Yes', owner_phone: '5550177', approx_sq_footage: '900' };
 const CONTACT = { first_name_primary: 'Ida', phone_primary: '5550188', primary_contact_same: true };
 const OTHERS = { tenant_age_65: '', liheap_eligible: '', approx_sq_footage: '900' };
-const NOBODYS = { first_name_primary: '', phone_primary: '', primary_contact_same: null };
+const NOBODYS = { first_name_primary: '', phone_primary: '', primary_contact_same: true };
 
 it.each(['Own', 'Rent'])('a neighbour has a household of his own; the landlord is his, too (%s)', (own_or_rent) => {
   const { vars } = phone;
@@ -117,6 +117,17 @@ it.each(['Own', 'Rent'])('a neighbour has a household of his own; the landlord i
   expect(vars.siteOf('first')).toEqual(before);
 });
 
+it.each(['', 'Lou'])(
+  'bills go to a neighbour himself, or to the owner of the building where one is named: "%s"',
+  (owner) => {
+    const { vars } = phone;
+    Object.assign(vars.sites['elm'].customer!, { property_owner_first_name: owner, billing_address: '9 Oak' });
+    fill(BO, true);
+    expect(vars.siteOf('second')?.customer?.billing_address).toBe(owner && '9 Oak');
+    expect(vars.siteOf('first')?.customer?.billing_address).toBe('9 Oak');
+  },
+);
+
 const HIS = { phone: '5550100', email: 'ann@x.org', account_number: '12' };
 const NONE = { phone: '', email: '', account_number: '' };
 
@@ -131,6 +142,13 @@ it.each<[answers: Record<string, string>, flat: string, kept: object]>([
   phone.vars.sites['elm'].location!.address2 = flat;
   fill(answers, true);
   expect(phone.vars.siteOf('second')?.customer).toMatchObject(kept);
+});
+
+it('where a program asks for no name, another flat has another account', () => {
+  const { vars } = phone;
+  vars.sites['elm'] = { location: { address: '1 Elm' }, customer: { account_number: '12' } };
+  fill({ 'location.address2': 'Apt 2' }, true);
+  expect(vars.siteOf('second')?.customer).toEqual({ account_number: '' });
 });
 
 it('what was photographed before the neighbour was entered is filed with him, and his saved system keeps its photos', () => {

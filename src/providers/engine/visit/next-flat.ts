@@ -128,13 +128,17 @@ function forget(site: SiteRecord, first: SiteRecord, ...owners: SiteOwner[]): vo
 function forgetTenant(site: SiteRecord, first: SiteRecord): void {
   forget(site, first, 'tenant');
   if (first.own_or_rent !== 'Rent') forget(site, first, 'landlord');
+  const { property_owner_first_name, property_owner_last_name } = first.customer ?? {};
+  if (!property_owner_first_name && !property_owner_last_name) forget(site, first, 'payer');
 }
 
 /** The building is the same. Where it can't be told whether flat and tenant are others, he need not be entered anew. */
 function giveSite(vars: EngineGlobals, project: string, site: SiteRecord, first: SiteRecord): void {
   const isOtherTenant = hasOtherName(first, site) && (hasMoved(first, site) || !sharesName(first, site));
   if (isOtherTenant) forgetTenant(site, first);
-  if (isOtherTenant || hasMoved(first, site)) forget(site, first, 'flat');
+  // Some programs ask for no name: then nothing but its number tells a flat from others.
+  const isNamed = namesOf({ customer: first.customer }).length > 0;
+  if (isOtherTenant || (isNamed ? hasMoved(first, site) : isOtherFlat(first, site))) forget(site, first, 'flat');
   emptyUnchanged(site, first, ['site_name']);
   site.site_name ||= `Site ${countRecords(vars.sites) + 1}`;
   const [key, record] = [vars.newKey(), vars.projects[project]];

@@ -1,10 +1,15 @@
 import type { ReturnLeakageFields } from './furnace';
+import type { ImportedJob } from './imports';
 import type { PartnerFields } from './partner';
 import type { ProgramTasks } from './program-tasks';
 import type { ChargeAdjustment } from './system-profile';
 
-/** Pressure test, evacuation, refrigerant and whatever else was done to one system. */
-export type WorkOnSystem = PartnerFields & ProgramTasks & ChargeAdjustment;
+/** Pressure test, evacuation, refrigerant, ducts and whatever else was done to one system. */
+export type WorkOnSystem = PartnerFields &
+  ProgramTasks &
+  ChargeAdjustment &
+  ReturnLeakageFields &
+  Pick<ImportedJob, 'title24_duct_test' | 'title24_system_information' | 'title24_test_results'>;
 
 /** The groups of a program's test before and after the work. */
 type TestGroup =
