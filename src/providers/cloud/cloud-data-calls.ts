@@ -5,6 +5,7 @@ import { writeDate } from '../global-vars/dates';
 import type { CloudId, PartnerCallback } from '../global-vars/fields/cloud';
 import type { UserProfile } from '../global-vars/global-vars';
 import type { PhotoManager } from '../photos/photo-manager';
+import { AcceptedProjects } from './accepted-projects';
 import { CompanyLogo } from './company-logo';
 import { FileUploads } from './files/file-uploads';
 import { ProjectFiles } from './files/project-files';
@@ -57,6 +58,7 @@ export class CloudDataCallsProvider extends CloudTransport {
 
   private readonly records: RecordSync;
   private readonly submissions: Submissions;
+  private readonly accepted: AcceptedProjects;
   private readonly uploads: FileUploads;
   /** The photos and papers of projects. */
   readonly files: ProjectFiles;
@@ -79,7 +81,10 @@ export class CloudDataCallsProvider extends CloudTransport {
       },
     );
     vars.bringUpToDate = (project) => this.records.bringUpToDate(project);
-    this.submissions = new Submissions(this, services);
+    this.accepted = new AcceptedProjects(services, (project) =>
+      this.saveCustomerSiteEquipment(undefined, false, project),
+    );
+    this.submissions = new Submissions(this, services, (project) => this.accepted.tell(project));
     this.uploads = new FileUploads(this, services, (project) =>
       this.saveCustomerSiteEquipment(undefined, false, project),
     );
@@ -89,6 +94,7 @@ export class CloudDataCallsProvider extends CloudTransport {
       if (change !== 'back') return;
       void this.logo.sendRest();
       void this.records.sendEarlier();
+      void this.accepted.tellRest();
     });
     this.stream = new LiveStream(
       this,
@@ -134,6 +140,7 @@ export class CloudDataCallsProvider extends CloudTransport {
     const profile = await this.askWhoAmI('?s_profile_image=true');
     if (user === vars.username)
       this.records.sendEarlier().catch((error: unknown) => console.warn('Quick tests:', String(error)));
+    void this.accepted.tellRest();
     const logo = profile.zv_company?.images?.[0];
     const unsent = await this.logo.unsent();
     // Whoever has signed in meanwhile gets a profile of their own.

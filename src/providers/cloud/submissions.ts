@@ -31,6 +31,8 @@ export class Submissions {
   constructor(
     private readonly cloud: CloudTransport,
     private readonly services: CloudServices,
+    /** Told which project was accepted. */
+    private readonly accepted: (project: string) => unknown,
   ) {}
 
   submitProject(submission: ProjectSubmission, projectKey?: string): Promise<void> {
@@ -112,6 +114,7 @@ export class Submissions {
     project.submitted = true;
     for (const [map, record, version] of sent) records.hold(map, record, 'office', version);
     await vars.storeProjectStructure();
+    void this.accepted(key);
   }
 
   /** The job's results, to the partner whose app started it: with the partner's own token, never the user's. */

@@ -49,7 +49,7 @@ function completionOf(project: ProjectRecord, { fails = false, onDevice = true }
     },
     end: async () => void done.push('end'),
   });
-  return { completion, done, overlays, job: vars.projects['job'] };
+  return { completion, done, overlays, vars, job: vars.projects['job'] };
 }
 
 const tests = (count: number) => Array.from({ length: count }, () => ({}));
@@ -82,6 +82,19 @@ describe('Completing a project', () => {
     await completion.submitBrandvik();
     await new Promise(setImmediate);
     expect(done).toEqual(told);
+  });
+
+  it.each([
+    ['RAZ', ['save job none', 'submit job 77']],
+    ['DozidadUzede', ['save job 77', 'report job']],
+  ])('sends %s no project a second time that a colleague has submitted, unless that is meant', async (type, sent) => {
+    const project = { specialProjectType: type, mapImg: 'data:old', tests: tests(3) };
+    const { completion, done, job, overlays, vars } = completionOf(project);
+    vars.bringUpToDate = async () => void (job.submitted = true);
+    await completion.complete();
+    expect([done, job.completed, overlays.open]).toEqual([['Already Submitted'], undefined, 0]);
+    await completion.complete();
+    expect(done.slice(1)).toEqual(sent);
   });
 
   it('takes a picture of the place first', async () => {

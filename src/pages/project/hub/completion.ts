@@ -55,7 +55,7 @@ export class ProjectCompletion {
 
   /** The thermostat vendor gets its report through the cloud, once the records are there. */
   private sendToVendor(key: string): Promise<void> {
-    return this.busy('Submitting Data...', async () => {
+    return this.submit(key, async () => {
       const { cloud, vars } = this.needs;
       if (!vars.projects[key].mapImg) await this.needs.captureMap(key);
       const report = await this.gather(key);
@@ -71,7 +71,7 @@ export class ProjectCompletion {
       const text = 'All required data has not been submitted. Please finish submitting data and try again.';
       return dialogs.tell('Cannot Submit', text, 'OK');
     }
-    await this.busy('Submitting Data...', async () => {
+    await this.submit(key, async () => {
       if ([project, vars.equipmentOf(key), vars.siteOf(key)].some(hasPlace)) await this.needs.captureMap(key);
       const submission = await this.gather(key);
       this.save(key, stripZuzPii(submission));
@@ -88,7 +88,7 @@ export class ProjectCompletion {
   submitSarnell(): Promise<void> {
     const { cloud, device, dialogs, vars } = this.needs;
     const key = vars.activeProject ?? '';
-    return this.busy('Submitting Data...', async () => {
+    return this.submit(key, async () => {
       const submission = await this.gather(key);
       this.save(key, submission);
       if (device.onDevice) await cloud.submitSarnellProject(submission, key);
@@ -102,6 +102,18 @@ export class ProjectCompletion {
       const { cloud, engine, vars } = this.needs;
       const report = vars.projects[key]?.service_titan_job_id ? await engine.gatherProjectData(key) : undefined;
       await cloud.saveCustomerSiteEquipment(report, alert, key);
+    });
+  }
+
+  /** A colleague may have been first: the office would get the project twice. */
+  private submit(key: string, work: () => Promise<void>): Promise<void> {
+    return this.busy('Submitting Data...', async () => {
+      const { dialogs, vars } = this.needs;
+      const { submitted } = vars.projects[key];
+      if (!submitted) await vars.bringUpToDate?.(key);
+      if (submitted === vars.projects[key].submitted) return work();
+      const text = 'This project has been submitted before. Submit it again only if something has changed since.';
+      void dialogs.tell('Already Submitted', text, 'OK');
     });
   }
 

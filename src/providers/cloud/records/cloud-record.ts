@@ -14,6 +14,7 @@ import { OLDER_CALLS } from '../older-calls';
 import type { CloudTransport } from '../transport';
 import { withColumns, type CloudKind, type Row } from './columns';
 import { layOver } from './lay-over';
+import { arrangeTests } from './tests-of-both';
 
 /** A record as it is here, and what the cloud has of it. */
 export interface Known {
@@ -31,14 +32,22 @@ export interface Compared<T> {
   differs?: { newer: Marks | undefined; older: Marks | undefined };
 }
 
-/** Tests that are missing in the cloud although nobody has deleted them count as new: two phones have sent at once. */
-function withoutLost(known: Marks | undefined, { tests, tests_deleted }: Row): Marks | undefined {
+/**
+ * Tests that are missing in the cloud although nobody has deleted them count as new: two phones have sent at once. What was
+ * deleted there had arrived, also where this phone never heard so.
+ */
+function withoutLost(known: Marks | undefined, now: Marks | undefined, { tests, tests_deleted }: Row) {
   const there = namedItems(tests ?? []);
   const marks = within(known, 'tests');
-  if (!there || typeof marks !== 'object') return known;
-  const isDeleted = (test: string): boolean => Array.isArray(tests_deleted) && tests_deleted.includes(test);
-  const left = Object.entries(marks).filter(([test]) => there.has(test) || isDeleted(test));
-  return { ...(known as object), tests: Object.fromEntries(left) };
+  if (!there || typeof marks === 'string') return known;
+  const deleted = (Array.isArray(tests_deleted) ? (tests_deleted as string[]) : []).filter((test) => !there.has(test));
+  const left = Object.entries(marks ?? {}).filter(([test]) => there.has(test) || deleted.includes(test));
+  const unheard = deleted.flatMap((test) => {
+    const mark = within(marks, test) === undefined && within(within(now, 'tests'), test);
+    return mark ? [[test, mark] as const] : [];
+  });
+  if (!marks && !unheard.length) return known;
+  return { ...(known as object), tests: Object.fromEntries([...left, ...unheard]) };
 }
 
 /** So that other phones can tell a deleted test from one that they alone know. */
@@ -59,13 +68,16 @@ export function compare<T extends object>(
 ): Compared<T> {
   const written = parseRecord(row['o_json'] as string | undefined);
   let known = settled(cloud, written && marksOf(written));
-  if (kind === 'projects' && written) known = withoutLost(known, written);
+  if (kind === 'projects' && written) known = withoutLost(known, now, written);
   // A site's record repeats its customer, who has a row of his own: that one counts.
   if (kind === 'sites' && written) written['customer'] = jsonCopy((ours as Row)['customer']);
   // Some rows have columns alone.
   const { record, older } = withColumns(kind, row, written ?? (jsonCopy(ours) as Row), known);
   const merged = layOver(record, ours, known, now);
-  if (kind === 'projects') noteDeleted(merged as Row, ours as Row, known);
+  if (kind === 'projects') {
+    noteDeleted(merged as Row, ours as Row, known);
+    arrangeTests(merged, ours, record);
+  }
   const differs = written && older && { newer: marksOf(record), older: marksOf(older) };
   return { merged, known, ...(differs && !areSame(differs.newer, differs.older) && { differs }) };
 }

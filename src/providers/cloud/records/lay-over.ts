@@ -12,8 +12,11 @@ export function layOver<T extends object>(theirs: object, ours: T, known: Marks 
   return { ...(laidOver(theirs, ours, now, known) as T), ...(record_key && { record_key }) };
 }
 
+/** The readings of one test say nothing beside those of another. */
+const isOtherTest = (one: Fields, other: Fields): boolean => one['test_id'] !== other['test_id'];
+
 function laidOver(theirs: unknown, ours: unknown, now?: Marks, known?: Marks, name = ''): unknown {
-  if (isRecord(theirs) && isRecord(ours)) {
+  if (isRecord(theirs) && isRecord(ours) && !isOtherTest(theirs, ours)) {
     const isNoted = (field: string): boolean => (name === '' || name === 'customer') && isNote(field);
     const fields = new Set([...Object.keys(theirs), ...Object.keys(ours)]);
     const laid = [...fields].map((field): [string, unknown] => [
@@ -25,7 +28,7 @@ function laidOver(theirs: unknown, ours: unknown, now?: Marks, known?: Marks, na
     return Object.fromEntries(laid.filter(([, value]) => value !== undefined));
   }
   const [here, there] = [namedItems(ours ?? []), namedItems(theirs ?? [])];
-  if (here && there && (theirs || !areSame(now, known))) return bothLists(there, here, now, known);
+  if (here && there && (theirs || (ours && !areSame(now, known)))) return bothLists(there, here, now, known);
   return areSame(now, known) ? theirs : ours;
 }
 
@@ -39,6 +42,7 @@ function withNumber(theirs: unknown, ours: unknown): unknown {
 const timeOf = (item: unknown): number => Number((item as { timestamp?: number }).timestamp);
 
 type Items = Map<string, unknown>;
+type Fields = Record<string, unknown>;
 
 /** What either side has added, without what either has taken out, as whoever has changed the list has put it. */
 function bothLists(theirs: Items, ours: Items, now?: Marks, known?: Marks): unknown[] {
@@ -67,9 +71,7 @@ function orderOf(theirs: Items, ours: Items, known: readonly string[]): string[]
   return order;
 }
 
-type Fields = Record<string, unknown>;
-
-const namesIn = (list: unknown): string => [...(namedItems(list)?.keys() ?? [])].join();
+export const namesIn = (list: unknown): string => [...(namedItems(list)?.keys() ?? [])].join();
 
 /**
  * What the phone still lacks of such a record, each as a step that writes it into its own. Pages and the engine hold parts
@@ -85,7 +87,7 @@ export function stepsTo(
   return Object.entries(merged).flatMap(([field, value]): (() => void)[] => {
     const [before, mark] = [own[field], within(now, field)];
     if (isOwn(field) || value === before) return [];
-    if (isRecord(before) && isRecord(value))
+    if (isRecord(before) && isRecord(value) && !isOtherTest(before, value))
       return stepsTo(value, before, mark, field === 'customer' ? isNote : () => false);
     const next = marksOf(value, field);
     if (areSame(mark, next) && namesIn(before) === namesIn(value)) return [];

@@ -33,6 +33,7 @@ import {
   siteBody,
   testsBody,
 } from './record-bodies';
+import { isUntold } from './colleagues-work';
 import { customerMarks, TakingOver, TESTS } from './taking-over';
 
 /** What the user hears of a sync: nothing, how it went, or only what went wrong. */
@@ -485,7 +486,8 @@ export class RecordSync {
     await this.mustLast(work);
     if (this.isOthers(work.project, row)) row = this.leaveToOthers(work.project);
     const { merged, now, cloud } = this.takingOver.record('projects', work.project, row);
-    if (row !== null && !work.report && this.leavesOut(work, project, now, cloud)) return;
+    const mustGo = row === null || work.report || isUntold(project, row);
+    if (!mustGo && this.leavesOut(work, project, now, cloud)) return;
     const sent = jsonCopy(forOthers(merged));
     const withTests = { ...(now as object), [TESTS]: 'to follow' };
     await this.noteUnderWay('projects', work.project, { ...(cloud as object), [TESTS]: 'to follow' }, withTests);

@@ -4,9 +4,14 @@ import { dice, useCloudData } from '../../../../local/cloud/phones.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
 import { FetchWebClient } from '../../../platform/fetch-web-client';
 import { WebError } from '../../../platform/web-client';
+import { placePartnerTest } from '../../engine/programs/partner-work';
+import type { ProjectSubmission } from '../../engine/programs/submission';
+import { appendTest, placeTestInOrOut } from '../../engine/saved-tests/placement';
 import { newProjectRecords } from '../../global-vars/new-records';
-import type { EquipmentRecord, Photo } from '../../global-vars/records';
+import { isPartnerType, isZuzType } from '../../global-vars/project-types';
+import type { EquipmentRecord, Photo, ProjectRecord } from '../../global-vars/records';
 import { takeSelection } from '../../project-template/start/cloud-selection';
+import { UNTOLD } from '../accepted-projects';
 import { siteOfRow } from './row-records';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
@@ -123,11 +128,11 @@ it('sends everything once when the cloud has lost what was left out, and names t
 const TEAM = 'everything@example.com';
 
 /** Begins the team's job on one of its phones, with a test. */
-async function begin({ cloud, vars }: CloudForTests, key: string): Promise<void> {
+async function begin({ cloud, vars }: CloudForTests, key: string, kind?: string): Promise<void> {
   const { data } = await cloud.newProjectFromThirdParty(30_000);
-  const records = newProjectRecords(vars, { name: key }, new Date(), key);
+  const records = newProjectRecords(vars, { name: key, specialProjectType: kind }, new Date(), key);
   takeSelection(vars, records, { site: siteOfRow(data!.zv_site!), third_party: data }, {});
-  records.project.tests!.push({ test_id: key });
+  if (!kind) records.project.tests!.push({ test_id: key });
 }
 
 it('keeps the tests of a job that two phones have begun, at once or one after the other', async () => {
@@ -250,6 +255,22 @@ it.each(['customers', 'sites'])('keeps what was typed back when the next visit b
   }
 });
 
+/** Syncs over a line that breaks after so many requests: what follows is not sent, or not answered. */
+async function syncOver(breaksAfter: number, roll: ReturnType<typeof dice>, phone: CloudForTests, project: string) {
+  const { send } = FetchWebClient.prototype;
+  const line = vi.spyOn(FetchWebClient.prototype, 'send').mockImplementation(async function (this: object, request) {
+    const isBroken = breaksAfter-- <= 0;
+    if (isBroken && roll(2)) throw new WebError(0, '');
+    const reply = await send.call(this as FetchWebClient, request);
+    if (isBroken) throw new WebError(0, '');
+    return reply;
+  });
+  const isDone = await sync(phone, project).catch(() => false);
+  await phone.vars.storeProjectStructure();
+  line.mockRestore();
+  return isDone;
+}
+
 /** What phones and office change: the kind of record, the field, and the column that repeats it. */
 const FIELDS = [
   ['customers', 'email', 'email'],
@@ -290,20 +311,7 @@ it.each([3, 9, 12, 56])(
       return [column ? row[column] : inRecord, inRecord];
     };
     const syncOne = async (phone: number, project: string, breaksAfter = Infinity) => {
-      const { send } = FetchWebClient.prototype;
-      const line = vi.spyOn(FetchWebClient.prototype, 'send').mockImplementation(async function (
-        this: object,
-        request,
-      ) {
-        const isBroken = breaksAfter-- <= 0;
-        if (isBroken && roll(2)) throw new WebError(0, '');
-        const reply = await send.call(this as FetchWebClient, request);
-        if (isBroken) throw new WebError(0, '');
-        return reply;
-      });
-      const isDone = await sync(phones[phone], project).catch(() => false);
-      await phones[phone].vars.storeProjectStructure();
-      line.mockRestore();
+      const isDone = await syncOver(breaksAfter, roll, phones[phone], project);
       for (const edit of open.filter((one) => one.phone === phone && (one.project ?? project) === project)) {
         const hasCome = (await valueOf(edit.field)).every((value) => value === edit.value);
         if (hasCome) wanted.set(edit.field, edit.value);
@@ -371,4 +379,122 @@ it.each([3, 9, 12, 56])(
     expect(new Set(sent.map(({ test_id }) => test_id))).toEqual(tests);
   },
   60_000,
+);
+
+type Half = 'Test In' | 'Test Out';
+
+/** Saves a test as the engine does. */
+function take(project: ProjectRecord, half: Half, timestamp_created: number): string | undefined {
+  const { specialProjectType: type, tests = [] } = project;
+  const before = new Set(tests);
+  const test_id = `${half} ${timestamp_created}`;
+  const test = { test_id, type: 'A/C System Snapshot', timestamp_created, specialTestType: '', testInfo: {} };
+  if (isZuzType(type)) placeTestInOrOut(project, test, half);
+  else appendTest(project, test);
+  if (isPartnerType(type)) placePartnerTest(project, half === 'Test In' ? 'baseline' : 'tuned');
+  // A repeated baseline takes the place of the first.
+  if (isPartnerType(type) && half === 'Test In') project.tests = project.tests!.filter((one) => !before.has(one));
+  return project.tests!.includes(test) ? test_id : undefined;
+}
+
+it.each(
+  ['efficiency', 'RAZ', 'REDozezu - Midstream', 'Sarnell'].flatMap((kind) => [1, 2, 3].map((seed) => [kind, seed])),
+)(
+  'has the tests of a team in their places, whatever happens on the way (%s, %i)',
+  async (kind, seed) => {
+    const roll = dice(Number(seed));
+    const texts = [0, 1, 2].map(() => new Map<string, string>());
+    const phones = await Promise.all(texts.map((stored) => start(stored, TEAM)));
+    for (const phone of phones) {
+      await begin(phone, 'job', String(kind));
+      await sync(phone, 'job');
+    }
+    const taken: Record<Half, string[]> = { 'Test In': [], 'Test Out': [] };
+    const log: string[] = [];
+    for (let step = 1; step <= 40; step++) {
+      const at = roll(3);
+      const project = phones[at].vars.projects['job'];
+      const half = step > 20 ? 'Test Out' : 'Test In';
+      const action = roll(5);
+      if (action < 2) {
+        // Whoever has no network may know of no test before the work.
+        if (half === 'Test Out' && !project.tests?.length) continue;
+        const test = take(project, half, step);
+        log.push(`${at} takes ${test}`);
+        expect(test).toBeDefined();
+        taken[half].push(test!);
+        await phones[at].vars.storeProjectStructure();
+      } else if (action === 2) {
+        phones[at] = await start(texts[at], TEAM);
+      } else log.push(`${at} syncs: ${await syncOver(roll(2) ? Infinity : roll(9), roll, phones[at], 'job')}`);
+    }
+    for (const phone of [...phones, ...phones]) await sync(phone, 'job');
+
+    const [newestIn, newestOut] = [taken['Test In'].at(-1), taken['Test Out'].at(-1)];
+    const namesOf = (tests: ProjectRecord['tests']) => tests!.map(({ test_id }) => test_id);
+    const { cloud_id_tests } = phones[0].vars.projects['job'];
+    const row = (await phones[0].held('tests')).find(({ id }) => id === cloud_id_tests)!;
+    const lists = [...phones.map(({ vars }) => vars.projects['job'].tests), JSON.parse(row.o_json)].map(namesOf);
+    const all = kind === 'efficiency' ? [...taken['Test In'], ...taken['Test Out']] : [newestIn, newestOut];
+    for (const names of lists)
+      expect(kind === 'Sarnell' ? names.slice(0, 2) : names, log.join('\n')).toEqual(all.filter(Boolean));
+    expect(phones.map(({ vars }) => vars.isSynced('job'))).toEqual(phones.map(() => kind === 'efficiency'));
+  },
+  60_000,
+);
+
+it("documents a contractor's unit with the same test when a colleague's comes in before it", async () => {
+  const [first, second] = [await start(undefined, TEAM), await start(undefined, TEAM)];
+  const projects: ProjectRecord[] = [];
+  for (const [hour, phone] of [second, first].entries()) {
+    await begin(phone, 'job', 'Brandvik - Gas Package Unit');
+    const project = phone.vars.projects['job'];
+    const test = { test_id: `at ${hour}`, type: 'A/C System Snapshot', timestamp_created: hour + 1 };
+    project.tests!.push({ ...test, testInfo: { data: { airflow: 800 } } });
+    projects.push(Object.assign(project, { cooling_snapshot_index: 0 }));
+  }
+  for (const phone of [first, second, first]) await sync(phone, 'job');
+  const written = (await first.held('projects')).find(({ id }) => id === projects[0].cloud_id)!;
+  for (const project of [...projects, JSON.parse(written.o_json) as ProjectRecord])
+    expect(project.tests![project.cooling_snapshot_index!].test_id).toBe('at 1');
+});
+
+it.each(['at once', 'when the line is back', 'after a restart'])(
+  'tells colleagues %s that an office has accepted their job',
+  async (when) => {
+    const texts = new Map<string, string>();
+    let first = await start(texts, TEAM);
+    const [second, third] = [await start(undefined, TEAM), await start(undefined, TEAM)];
+    for (const phone of [first, second]) {
+      await begin(phone, 'job', 'RAZ');
+      await sync(phone, 'job');
+    }
+    const isInCloud = () => first.vars.recordKeeper.records.isHeld('projects', 'job', 'cloud');
+    await vi.waitFor(() => expect(isInCloud()).toBe(true));
+    const { send } = FetchWebClient.prototype;
+    const line = vi.spyOn(FetchWebClient.prototype, 'send').mockImplementation(async function (this: object, request) {
+      if (when !== 'at once' && !request.address.endsWith('/saveJson')) throw new WebError(0, '');
+      return send.call(this as FetchWebClient, request);
+    });
+    await first.cloud.submitProject(
+      { Object: { projectObj: {}, siteObj: {}, equipmentObj: {} } } as ProjectSubmission,
+      'job',
+    );
+    expect([first.vars.projects['job'].submitted, isInCloud()]).toEqual([true, true]);
+    await vi.waitFor(async () => expect(await first.store.get(UNTOLD)).toEqual(when === 'at once' ? null : ['job']));
+    line.mockRestore();
+    if (when === 'when the line is back') first.network.changes.next('back');
+    if (when === 'after a restart') {
+      first = await start(texts, TEAM);
+      await first.cloud.whoAmI();
+    }
+    await vi.waitFor(async () => expect(await first.store.get(UNTOLD)).toBeNull());
+    await second.vars.bringUpToDate!('job');
+    await begin(third, 'job', 'RAZ');
+    expect([second, third].map(({ vars }) => vars.projects['job'].submitted)).toEqual([true, true]);
+    // Nobody has changed the project by that.
+    const sent = (await second.sent()).length;
+    await sync(second, 'job');
+    expect([(await second.sent()).length, isInCloud()]).toEqual([sent, true]);
+  },
 );

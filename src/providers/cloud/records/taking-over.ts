@@ -1,7 +1,7 @@
 import { noteCorrected } from '../../engine/visit/next-flat';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import { isRecord, type CustomerRecord } from '../../global-vars/records';
+import { isRecord, type CustomerRecord, type ProjectRecord } from '../../global-vars/records';
 import { HOLDERS } from '../../global-vars/storing/holders';
 import { isNote } from '../../global-vars/storing/content';
 import { mended } from '../../global-vars/storing/kinds';
@@ -10,7 +10,8 @@ import type { MapName, RecordMaps } from '../../global-vars/storing/stored-recor
 import { customerOfRow } from './row-records';
 import { compare, type Compared, type Known } from './cloud-record';
 import type { Row } from './columns';
-import { stepsTo } from './lay-over';
+import { namesIn, stepsTo } from './lay-over';
+import { followColleagues } from './colleagues-work';
 
 /** Among a project's marks, while its tests have not followed. */
 export const TESTS = 'tests_row';
@@ -61,10 +62,13 @@ export class TakingOver {
     if (!isRecord(row)) return { merged: ours, now, cloud };
     const { merged, known, differs } = compare(map, row, ours, { now, cloud });
     const next = mended(map, { ...merged });
+    const project = map === 'projects' && (ours as ProjectRecord);
+    const tests = project && namesIn(project.tests);
     const after = this.take(map, key, stepsTo(next, ours, now, isOwn), now);
     const marks = { ...(corrected(known, now, after, differs) as object), ...specials(cloud) };
     this.note(map, key, { now: after, cloud: known || !areSame(now, after) ? marks : undefined }, cloud);
     if (map === 'equipment' && after !== now) this.tell(key, now, after);
+    if (project) followColleagues(project, merged as ProjectRecord, row, tests !== namesIn(project.tests));
     return { merged, ...this.known(map, key) };
   }
 

@@ -113,7 +113,7 @@ const holdsReadings = (test: StoredTest): boolean => {
 };
 
 /** A contractor's unit is tested cooling and heating. The photo documentation shows the test that cools. */
-function markOperations(project: ProjectRecord): void {
+export function markOperations(project: ProjectRecord): void {
   for (const side of ['cooling', 'heating'] as const) {
     const isOfSide = (test: StoredTest): boolean => (operationOf(test) === 'cooling') === (side === 'cooling');
     const test = testsOfUnit(project).findLast((one) => isOfSide(one) && holdsReadings(one));

@@ -86,7 +86,7 @@ export interface CloudProjectFields extends CloudFields {
   quick_tests_unsent?: string[];
   /** ms: when a test of the quick tests' present customer was deleted. He had been served by then. */
   quick_tests_deleted?: number;
-  /** The program or the partner has accepted the project. */
+  /** The program or the partner has accepted the project, whoever of the team has submitted it. */
   submitted?: boolean;
   job_number?: string;
   created_timestamp_iso?: string;

@@ -165,7 +165,6 @@ const OWN: readonly string[] = [
   'synced',
   'synced_at',
   'completed',
-  'submitted',
   ...VISIT_PHOTOS.map((proof) => `photo_${proof}`),
 ];
 
