@@ -293,8 +293,12 @@ it('notes are kept as they were typed, however their page is left', async () => 
   const { page, project } = opened;
   expect(page.notes).toBe('Side gate');
   page.edit('Side gate is locked');
+  page.keepNow();
+  // A sync brings a colleague's line.
+  project.notes += '\nDog';
+  page.edit('Side gate is locked\nKey at 12');
   page.ngOnDestroy();
-  expect(project.notes).toBe('Side gate is locked');
+  expect(project.notes).toBe('Side gate is locked\nDog\nKey at 12');
   await opened.expectStored();
 });
 

@@ -79,6 +79,7 @@ export class CloudDataCallsProvider extends CloudTransport {
       (system, fields) => {
         if (vars.projectOf()?.equipmentKey === system) takeCorrections(neighbours.engine(), fields);
       },
+      () => neighbours.engine(),
     );
     vars.bringUpToDate = (project) => this.records.bringUpToDate(project);
     this.accepted = new AcceptedProjects(services, (project) =>

@@ -5,13 +5,13 @@ import type { SelectTable } from '../../../components/map/record-selection';
 import { skipOnWayBack } from '../../../components/map/skip-on-way-back';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { beginWork } from '../../../providers/engine/equipment/begin-unit';
 import {
   isAnotherUnit,
   isEntered,
   isOtherUnit,
   keepTestedUnit,
 } from '../../../providers/engine/equipment/earlier-unit';
-import { initialTitle24 } from '../../../providers/engine/state/title24';
 import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { renewSystem } from '../../../providers/global-vars/quick-tests';
@@ -95,10 +95,7 @@ export class EquipmentSelectPage implements PageHooks {
     const comesBack = !!vars.projects[project]?.work_on_systems?.[nextKey];
     keepTestedUnit(vars, project, nextKey, isOther, next);
     if (isMeasured && isActive) engine.beginUnit();
-    else if ((isOther || comesBack) && isActive) {
-      engine.initChargeAirflow();
-      engine.title24.duct_test = initialTitle24().duct_test;
-    }
+    else if ((isOther || comesBack) && isActive) beginWork(engine);
     return true;
   }
 

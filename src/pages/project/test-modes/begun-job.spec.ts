@@ -36,7 +36,7 @@ async function open(phone: CloudForTests, kind: ProjectRecord, key: string): Pro
   const { cloud, vars } = phone;
   const job = await jobOf(phone);
   const begun = projectHere(vars, job, kind);
-  if (begun) await bringUpToDate(vars, cloud, begun, job);
+  if (begun) await bringUpToDate(cloud, begun);
   else {
     const third_party = await projectThere(cloud, job, kind);
     const records = newProjectRecords(vars, { ...kind }, new Date(), key);

@@ -49,7 +49,7 @@ export class JobSearch {
       const { data } = await cloud.newProjectFromThirdParty(job.id);
       const project = { ...data, s_desc: job.s_desc };
       const begun = projectHere(vars, project, kind);
-      if (begun) await bringUpToDate(vars, cloud, begun, project);
+      if (begun) await bringUpToDate(cloud, begun);
       const third_party = begun ? project : await projectThere(cloud, project, kind);
       this.selectedProject = undefined;
       return { third_party, begun };

@@ -2,6 +2,8 @@ import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
 import { SubmitPage } from '../../../components/frame/submit-page';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { ProjectRecords } from '../../../providers/global-vars/project-records';
+import { linesTogether } from '../../../providers/global-vars/storing/lines-together';
+import { sumsOfLines } from '../../../providers/global-vars/storing/marks';
 import { Navigation } from '../../../providers/navigation/navigation';
 
 /** ms after the last letter. */
@@ -54,9 +56,12 @@ export class NotesPage implements OnInit, OnDestroy {
   ngOnInit(): void {
     const { id, type, vars } = this;
     if (type !== 'project') return;
-    this.notes = vars.projects[id]?.notes ?? '';
+    let before = (this.notes = vars.projects[id]?.notes ?? '');
     this.keep = (notes) => {
-      new ProjectRecords(vars, id).write('project.notes', notes);
+      // What a sync has brought meanwhile stays.
+      const both = linesTogether(vars.projects[id]?.notes, notes, sumsOfLines(before));
+      before = notes;
+      new ProjectRecords(vars, id).write('project.notes', both);
       void vars.storeProjectStructure();
     };
   }

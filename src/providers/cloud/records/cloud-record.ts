@@ -7,13 +7,14 @@ import {
   type PhotoSection,
   type ProjectRecord,
 } from '../../global-vars/records';
-import type { CloudId } from '../../global-vars/fields/cloud';
+import { withLast, type CloudId } from '../../global-vars/fields/cloud';
 import { areSame, marksOf, namedItems, settled, within, type Marks } from '../../global-vars/storing/marks';
 import { parseRecord } from './job-document';
 import { OLDER_CALLS } from '../older-calls';
 import type { CloudTransport } from '../transport';
 import { withColumns, type CloudKind, type Row } from './columns';
 import { layOver } from './lay-over';
+import { notesTogether } from './notes-together';
 import { arrangeTests } from './tests-of-both';
 
 /** A record as it is here, and what the cloud has of it. */
@@ -26,8 +27,10 @@ export interface Known {
 export interface Compared<T> {
   /** With what was changed here laid over what the row has: so it is to be sent. */
   merged: T;
-  /** What the cloud had before others changed it. */
+  /** What the cloud had before others changed it; of notes, what it has. */
   known: Marks | undefined;
+  /** Ours, with the notes of both sides. */
+  now: Marks | undefined;
   /** Where record and columns differ: what is newer, and what is older. */
   differs?: { newer: Marks | undefined; older: Marks | undefined };
 }
@@ -59,6 +62,12 @@ function noteDeleted(merged: Row, { tests }: Row, known: Marks | undefined): voi
   if (deleted.length) merged['tests_deleted'] = [...new Set([...noted, ...deleted])];
 }
 
+/** Which systems whoever writes the record has heard of, in the order of the cloud. */
+function uniteSystems(merged: ProjectRecord, ...sides: ProjectRecord[]): void {
+  const seen = sides.flatMap(({ systems_seen: ids }) => (Array.isArray(ids) ? ids : []));
+  if (seen.length) merged.systems_seen = seen.reduce(withLast, []);
+}
+
 /** `cloud`: what the cloud has, as far as this phone knows. */
 export function compare<T extends object>(
   kind: CloudKind,
@@ -73,13 +82,23 @@ export function compare<T extends object>(
   if (kind === 'sites' && written) written['customer'] = jsonCopy((ours as Row)['customer']);
   // Some rows have columns alone.
   const { record, older } = withColumns(kind, row, written ?? (jsonCopy(ours) as Row), known);
-  const merged = layOver(record, ours, known, now);
+  const notes = notesTogether(kind, record, { ours: ours as Row, now, known }, cloud);
+  const merged = layOver(record, notes.ours as T, notes.known, notes.now);
+  Object.assign(merged, notes.noted);
   if (kind === 'projects') {
     noteDeleted(merged as Row, ours as Row, known);
     arrangeTests(merged, ours, record);
+    uniteSystems(merged, ours, record);
   }
   const differs = written && older && { newer: marksOf(record), older: marksOf(older) };
-  return { merged, known, ...(differs && !areSame(differs.newer, differs.older) && { differs }) };
+  // What is noted beside its photos is each phone's own, but in the cloud.
+  const taken = kind === 'projects' ? notes : { known, now };
+  return {
+    merged,
+    known: taken.known,
+    now: taken.now,
+    ...(differs && !areSame(differs.newer, differs.older) && { differs }),
+  };
 }
 
 /** Of whatever another app has written, too. */

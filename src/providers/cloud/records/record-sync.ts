@@ -1,9 +1,10 @@
 import type { ProjectSubmission } from '../../engine/programs/submission';
+import type { RAVAzedavo } from '../../engine/ravazedavo';
 import { isWrittenOver } from '../../engine/visit/next-flat';
 import { jsonCopy, withoutPictures } from '../../global-vars/copies';
 import { writeDate } from '../../global-vars/dates';
 import { earlierSystems, isPhotographed } from '../../global-vars/earlier-systems';
-import type { CloudId } from '../../global-vars/fields/cloud';
+import { withLast, type CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { forOthers } from '../../global-vars/owners';
 import { copyPosition } from '../../global-vars/record-defaults';
@@ -22,8 +23,9 @@ import type { ProjectFiles } from '../files/project-files';
 import type { CloudEquipmentRow } from '../look-ups';
 import type { CloudTransport } from '../transport';
 import { awaitsPhotos, hasPhotoNumbers, isGone, isOtherKind, missesOwner, olderRow, saysGone } from './cloud-record';
-import type { CloudKind } from './columns';
+import type { CloudKind, Row } from './columns';
 import { claim, reasonToKeep } from '../ownership';
+import { JobUnit, ReadingsWait } from './job-unit';
 import {
   customerBody,
   emptyEquipmentBody,
@@ -110,6 +112,12 @@ const written = (body: Body, isNew: boolean): object => (typeof body === 'functi
 const isOnlyNumber = (customer: object): boolean =>
   Object.entries(customer).every(([field, value]) => field === 'cloud_id' || (value ?? null) === null);
 
+/** Nobody is asked in the middle of a sync: he may save them first. */
+const WAITING = [
+  'Equipment Replaced',
+  'A colleague has chosen other equipment for this project. Your readings are of the equipment before, and in no saved test yet. Save them, or leave the project without them, and try again.',
+] as const;
+
 /** ms: some connections neither answer nor break. */
 const LONGEST_SYNC = 5 * 60_000;
 /** ms for which a submission waits for what others have changed. */
@@ -137,6 +145,7 @@ export class RecordSync {
   projectsSaveTries: 0 | 1 = 0;
   private latest: Promise<unknown> = Promise.resolve();
   private readonly takingOver: TakingOver;
+  private readonly unit: JobUnit;
 
   constructor(
     private readonly cloud: CloudTransport,
@@ -144,8 +153,10 @@ export class RecordSync {
     private readonly mode: () => string,
     private readonly files: () => ProjectFiles,
     corrected: (system: string, fields: string[]) => void,
+    engine: () => RAVAzedavo,
   ) {
     this.takingOver = new TakingOver(vars, corrected);
+    this.unit = new JobUnit(vars, engine, this.takingOver);
   }
 
   /** Rejects with false, "No Internet Connection" or the project step's error. One sync waits for the other. */
@@ -239,7 +250,12 @@ export class RecordSync {
     await this.mustLast(work);
     if (vars.equipment[equipment]) this.takingOver.record('equipment', equipment, system);
     const ours = vars.projects[key];
-    if (ours && !this.isOthers(key, project)) this.takingOver.record('projects', key, project);
+    if (!ours || this.isOthers(key, project)) return;
+    // Its unit may have been replaced.
+    const other = this.unit.otherThere(key, project);
+    const next = other && (await this.unitRow(work, project as Row, other));
+    await this.mustLast(work);
+    this.takingOver.record('projects', key, next ? this.unit.settle(key, project as Row, next) : project);
   }
 
   /** A row that comes when others have had their turn may be older than what they have sent. */
@@ -485,16 +501,60 @@ export class RecordSync {
     let row = cloud_id && (await this.step('Project', work, () => olderRow(this.cloud, 'projects', cloud_id)));
     await this.mustLast(work);
     if (this.isOthers(work.project, row)) row = this.leaveToOthers(work.project);
+    row = await this.settleUnit(work, owners, row);
     const { merged, now, cloud } = this.takingOver.record('projects', work.project, row);
-    const mustGo = row === null || work.report || isUntold(project, row);
+    const mustGo = row === null || work.report || isUntold(project, row) || this.unit.otherThere(work.project, row);
     if (!mustGo && this.leavesOut(work, project, now, cloud)) return;
-    const sent = jsonCopy(forOthers(merged));
+    const systems_seen = withLast(merged.systems_seen, owners.equipment);
+    const sent = jsonCopy(forOthers({ ...merged, equipmentKey: work.equipment, systems_seen }));
     const withTests = { ...(now as object), [TESTS]: 'to follow' };
     await this.noteUnderWay('projects', work.project, { ...(cloud as object), [TESTS]: 'to follow' }, withTests);
     const id = await this.projectsSave(work, owners, sent);
+    project.systems_seen = systems_seen;
     this.noteSent('projects', work.project, withTests);
     await this.testsSave(work, id, sent);
     this.noteSent('projects', work.project, now);
+  }
+
+  /** It may stand at another site by now. */
+  private async unitRow(work: Work, { zv_site_id: site }: Row, id: CloudId): Promise<Row | null | undefined> {
+    const row = await this.systemRow(`/api/dt/sites/${String(site)}/equipment`, id);
+    return (row as Row | null) ?? this.rowOf(work, 'equipment', id);
+  }
+
+  /** A job has the unit of whoever has changed it. Gives the project's row as it is to be read then. */
+  private async settleUnit<R>(work: Work, owners: Owners, row: R): Promise<R | Row> {
+    const { vars } = this;
+    const { alert, project: key } = work;
+    const turn = (): void => {
+      const { equipmentKey = '' } = vars.projects[key];
+      const [served] = work.served ?? [];
+      Object.assign(work, {
+        equipment: equipmentKey,
+        earlier: earlierSystems(vars, vars.projects[key]),
+        served: [served, this.servedBy('', equipmentKey)[1]],
+      });
+    };
+    const isTurned = (): boolean => !isOfQuickTests(key) && vars.projects[key].equipmentKey !== work.equipment;
+    while (isTurned()) {
+      turn();
+      owners.equipment = await this.equipmentSave(work, owners.site);
+    }
+    const id = this.unit.otherThere(key, row);
+    const system = id && (await this.step('Equipment', work, () => this.unitRow(work, row as Row, id)));
+    await this.mustLast(work);
+    if (isTurned()) return this.settleUnit(work, owners, row);
+    if (!system) return row;
+    try {
+      const settled = this.unit.settle(key, row as Row, system);
+      if (isTurned()) owners.equipment = id;
+      turn();
+      return settled;
+    } catch (error) {
+      if (!(error instanceof ReadingsWait)) throw error;
+      if (alert) this.cloud.alertOther(...WAITING);
+      throw false;
+    }
   }
 
   private isOthers(key: string, row: unknown): boolean {

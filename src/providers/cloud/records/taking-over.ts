@@ -60,12 +60,14 @@ export class TakingOver {
     const ours = this.vars[map][key] as RecordMaps[Map][string];
     const { now, cloud } = this.known(map, key);
     if (!isRecord(row)) return { merged: ours, now, cloud };
-    const { merged, known, differs } = compare(map, row, ours, { now, cloud });
+    const { merged, known, now: own, differs } = compare(map, row, ours, { now, cloud });
     const next = mended(map, { ...merged });
     const project = map === 'projects' && (ours as ProjectRecord);
     const tests = project && namesIn(project.tests);
     const after = this.take(map, key, stepsTo(next, ours, now, isOwn), now);
-    const marks = { ...(corrected(known, now, after, differs) as object), ...specials(cloud) };
+    const { notes_deleted, notes_seen } = next;
+    if (notes_seen) Object.assign(ours, { notes_deleted, notes_seen });
+    const marks = { ...(corrected(known, own, after, differs) as object), ...specials(cloud) };
     this.note(map, key, { now: after, cloud: known || !areSame(now, after) ? marks : undefined }, cloud);
     if (map === 'equipment' && after !== now) this.tell(key, now, after);
     if (project) followColleagues(project, merged as ProjectRecord, row, tests !== namesIn(project.tests));
@@ -79,10 +81,11 @@ export class TakingOver {
     if (!isRecord(row)) return customer;
     const before = within(now, 'customer');
     const there = customerMarks(cloud);
-    const { merged, known, differs } = compare('customers', row, customer, { now: before, cloud: there });
+    const compared = compare('customers', row, customer, { now: before, cloud: there });
+    const { merged, known, differs } = compared;
     const after = this.take('sites', key, stepsTo(merged, customer, before, isNote), now);
     const next = within(after, 'customer');
-    const marks = corrected(known, before, next, differs);
+    const marks = corrected(known, compared.now, next, differs);
     if (after === now && areSame(marks, there)) return merged;
     // The site need not go for what the office has corrected.
     const repeated = movedOn(within(cloud, 'customer'), before, next);

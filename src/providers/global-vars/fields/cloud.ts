@@ -1,6 +1,12 @@
 /** What the cloud knows a record by: stored and sent back as it came. */
 export type CloudId = number | string;
 
+/** The list with that one at its end, and nowhere else. */
+export const withLast = (ids: readonly CloudId[] | undefined, id: CloudId): CloudId[] => [
+  ...(ids ?? []).filter((one) => String(one) !== String(id)),
+  id,
+];
+
 /** What stands in a customer's columns where he has no name and no number. */
 export const NAMELESS = { s_first_name: 'First Name', s_last_name: 'Last Name', s_phone_number: '0' } as const;
 
@@ -67,7 +73,14 @@ interface CloudFields {
   made_by?: string;
 }
 
-export interface CloudProjectFields extends CloudFields {
+/** How notes came together on the phones of a team, as sums. */
+interface NotesOfTeam {
+  /** The newest versions that they have had. */
+  notes_seen?: string[];
+  notes_deleted?: string[];
+}
+
+export interface CloudProjectFields extends CloudFields, NotesOfTeam {
   cloud_id_tests?: CloudId | null;
   /** The project as its program opened it, or an earlier `cloud_id`. */
   special_test_cloud_id?: CloudId | null;
@@ -88,6 +101,8 @@ export interface CloudProjectFields extends CloudFields {
   quick_tests_deleted?: number;
   /** The program or the partner has accepted the project, whoever of the team has submitted it. */
   submitted?: boolean;
+  /** The cloud's numbers of the systems that its project has had, the present one last, as this phone last heard of them. */
+  systems_seen?: CloudId[];
   job_number?: string;
   created_timestamp_iso?: string;
   callback?: PartnerCallback;
@@ -109,7 +124,7 @@ export interface CloudSiteFields extends CloudFields {
 
 export type CloudCustomerFields = CloudFields;
 
-export interface CloudEquipmentFields extends CloudFields {
+export interface CloudEquipmentFields extends CloudFields, NotesOfTeam {
   /** The company that owns the system. */
   company_id?: CloudId | null;
   /** The thermostat's device id. */

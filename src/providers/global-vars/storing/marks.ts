@@ -38,6 +38,32 @@ export const sumsOf = (marks: Marks): Marks => {
   return Object.fromEntries(Object.entries(marks).map(([name, mark]) => [name, sumsOf(mark)]));
 };
 
+/** Among the marks: those of the lines of notes, behind that of their whole text. It has a mark of its own, which counts. */
+const LINES = 'notes_lines';
+
+export const linesOf = (text: unknown): string[] => (typeof text === 'string' && text ? text.split(/\r?\n/) : []);
+export const sumsOfLines = (text: unknown): string[] => linesOf(text).map((line) => sumOf(line.trimEnd()));
+
+/** Marks of notes, as far as they are known: of the whole text, and of each line. */
+export interface MarksOfNotes {
+  whole: string;
+  /** Unknown where an earlier version has noted the mark. */
+  lines?: readonly string[];
+}
+
+export function marksOfNotes(marks: Marks | undefined): MarksOfNotes {
+  const whole = sumsOf(within(marks, 'notes') ?? '') as string;
+  const [of, ...lines] = String(within(marks, LINES) ?? '').split(' ');
+  return { whole, lines: of === whole ? lines : within(marks, 'notes') ? undefined : [] };
+}
+
+/** The marks with those of other notes. */
+export function withNotes(marks: Marks | undefined, notes: unknown): Marks | undefined {
+  const { notes: _notes, [LINES]: _lines, ...others } = Object(marks) as Record<string, Marks>;
+  const next = { ...others, ...(marksOf({ notes }) as object | undefined) };
+  return Object.keys(next).length ? next : undefined;
+}
+
 function markOf(value: unknown): string {
   const text = JSON.stringify(value, function (this: Record<string, unknown>, field, part: unknown) {
     return this['file_name'] && isNoteOfFile(field) ? undefined : part;
@@ -52,7 +78,9 @@ export function marksOf(value: unknown, name = ''): Marks | undefined {
     const skipsNotes = name === '' || name === 'customer';
     for (const [field, part] of Object.entries(value)) {
       const mark = skipsNotes && isNote(field) ? undefined : marksOf(part, field);
-      if (mark !== undefined) marks[field] = mark;
+      if (mark === undefined) continue;
+      marks[field] = mark;
+      if (field === 'notes' && typeof part === 'string') marks[LINES] = [sumsOf(mark), ...sumsOfLines(part)].join(' ');
     }
     return Object.keys(marks).length ? marks : undefined;
   }
@@ -65,15 +93,17 @@ export function marksOf(value: unknown, name = ''): Marks | undefined {
 
 export function areSame(a: Marks | undefined, b: Marks | undefined): boolean {
   if (a === b || typeof a !== 'object' || typeof b !== 'object') return a === b;
-  const names = Object.keys(a);
-  return names.length === Object.keys(b).length && names.every((name) => areSame(a[name], b[name]));
+  const names = namesIn(a);
+  return names.length === namesIn(b).length && names.every((name) => areSame(a[name], b[name]));
 }
+
+const namesIn = (marks: object): string[] => Object.keys(marks).filter((name) => name !== LINES);
 
 export const within = (marks: Marks | undefined, name: string): Marks | undefined =>
   typeof marks === 'object' ? marks[name] : undefined;
 
 /** Among the marks of what the cloud had: those of what has been sent since, as long as no answer has come. */
-const UNDER_WAY = 'under_way';
+export const UNDER_WAY = 'under_way';
 /** Among a site's marks: those of its customer's own row, where the site's repeats another version. */
 export const CUSTOMER = 'customer_row';
 

@@ -1,5 +1,5 @@
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
-import { NAMELESS, type CloudId } from '../../global-vars/fields/cloud';
+import { NAMELESS, withLast, type CloudId } from '../../global-vars/fields/cloud';
 import { OF_THIS_PHONE } from '../../global-vars/owners';
 import { VISIT_PHOTOS } from '../../global-vars/fields/sign-off';
 import type { GlobalVars } from '../../global-vars/global-vars';
@@ -202,8 +202,11 @@ function takeProjectOfJob(vars: Vars, { key, project }: NewRecords, job: object)
   }
   const taken = Object.fromEntries(Object.entries(begun ?? {}).filter(([field]) => !OWN.includes(field)));
   project.cloud_id ||= id;
+  const system = of('zv_equipment.id') as CloudId | undefined;
   // These begin empty, which would clear them in the cloud's project.
   Object.assign(project, { notes: undefined, job_number: undefined }, taken);
+  // Whoever takes up a job has chosen no other system.
+  if (system) project.systems_seen = withLast(project.systems_seen, system);
   // A job that goes on may have been renamed.
   take(project, { name: of('s_project_name') ?? of('s_desc'), service_titan_job_id, ...said });
   const { notes, job_number } = project;

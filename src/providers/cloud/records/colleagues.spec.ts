@@ -1,0 +1,207 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { startCloud } from '../../../../local/cloud/server.mjs';
+import { keepTestedUnit } from '../../engine/equipment/earlier-unit';
+import { RAVAzedavo } from '../../engine/ravazedavo';
+import { plainCollaborators } from '../../engine/stand-ins';
+import { aboutTest } from '../../global-vars/earlier-systems';
+import { newProjectRecords } from '../../global-vars/new-records';
+import type { EquipmentRecord } from '../../global-vars/records';
+import { takeSelection } from '../../project-template/start/cloud-selection';
+import { siteOfRow, systemOfRow } from './row-records';
+
+let shared: Awaited<ReturnType<typeof startCloud>>;
+let ann: CloudForTests;
+let bob: CloudForTests;
+
+/** A phone that has taken up the job. */
+async function takeUp(): Promise<CloudForTests> {
+  const phone = await cloudForTests({ shared, user: 'everything@example.com' });
+  await phone.vars.recordKeeper.records.complete;
+  const { data: job } = await phone.cloud.newProjectFromThirdParty(30_000);
+  const records = newProjectRecords(phone.vars, { specialProjectType: 'efficiency' }, new Date(), 'job');
+  const equipment = job!.zv_equipment?.id ? systemOfRow(job!.zv_equipment as never) : undefined;
+  takeSelection(phone.vars, records, { site: siteOfRow(job!.zv_site!), equipment, third_party: job }, {});
+  return phone;
+}
+
+const sync = ({ cloud }: CloudForTests) => cloud.saveCustomerSiteEquipment(undefined, false, 'job');
+const projectOf = ({ vars }: CloudForTests) => vars.projects['job'];
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  shared = await startCloud({ port: 0, reusesConnections: false });
+  ann = await takeUp();
+  ann.vars.equipmentOf('job')!.condenser_serial = 'old';
+  projectOf(ann).notes = 'Dog';
+  await sync(ann);
+  bob = await takeUp();
+  await sync(bob);
+});
+afterEach(async () => {
+  await shared.close();
+  vi.restoreAllMocks();
+});
+
+const row = async () => (await ann.held('projects')).find(({ id }) => id === projectOf(ann).cloud_id)!;
+const linesOf = (notes: unknown) => String(notes).split('\n').sort();
+const post = () => `/api/dt/projects/${projectOf(ann).cloud_id}/update`;
+
+it.each<[string, () => Promise<unknown>]>([
+  ['one after the other', async () => [await sync(ann), await sync(bob)]],
+  ['at once', () => Promise.all([sync(ann), sync(bob)])],
+  [
+    'and the answer to one is lost',
+    async () => [await ann.next(post(), { lose: true }), await sync(ann).catch(() => 0), await sync(bob)],
+  ],
+  [
+    'and one has never been sent',
+    async () => [await ann.next(post(), { drop: true }), await sync(ann).catch(() => 0), await sync(bob)],
+  ],
+])('two colleagues write notes, %s: what each has added stays, what is deleted stays away', async (_way, save) => {
+  projectOf(ann).notes = 'Ann';
+  projectOf(bob).notes += '\nBob';
+  await save();
+  const id = projectOf(ann).cloud_id;
+  await ann.correct('projects', id, { s_notes: `${String((await row())['s_notes'])}\nOffice` });
+  for (const phone of [ann, bob, ann, bob]) await sync(phone);
+  const all = [projectOf(ann).notes, projectOf(bob).notes, (await row())['s_notes']];
+  expect(all.map(linesOf)).toEqual(Array(3).fill(['Ann', 'Bob', 'Office']));
+  const sent = (await ann.sent()).length;
+  await sync(ann);
+  expect(await ann.sent()).toHaveLength(sent);
+});
+
+it('reads the marks of an earlier version, which had none for lines', async () => {
+  const { records } = ann.vars.recordKeeper;
+  const long = `Dog. ${'Ring twice, and wait. '.repeat(9)}`;
+  projectOf(ann).notes = long;
+  await sync(ann);
+  await sync(bob);
+  const { notes_lines: _lines, ...marks } = records.inCloud(ann.vars, 'projects', 'job') as Record<string, string>;
+  projectOf(ann).notes += '\nAnn';
+  records.noteInCloud(ann.vars, 'projects', 'job', marks);
+  projectOf(bob).notes += '\nBob';
+  await sync(bob);
+  await sync(ann);
+  expect(projectOf(ann).notes).toBe([long, 'Bob', 'Ann'].join('\n'));
+});
+
+it("has all in the cloud that is noted beside a system's photos, though each phone shows its own", async () => {
+  const sections = [ann, bob].map(({ vars }) => {
+    vars.initializeEquipmentPhotos('job');
+    return vars.equipmentOf('job')!.photos!['equipment'];
+  });
+  const inCloud = async () => {
+    const record = (await ann.held('equipment')).find(({ id }) => id === ann.vars.equipmentOf('job')!.cloud_id)!;
+    return (JSON.parse(record.o_json) as EquipmentRecord).photos!['equipment'].notes;
+  };
+  sections[0].notes = 'Rust';
+  await sync(ann);
+  sections[1].notes = 'Leaf';
+  for (const phone of [bob, ann]) await sync(phone);
+  expect(await inCloud()).toBe('Rust\nLeaf');
+  sections[0].notes = 'Rust\nDirt';
+  for (const phone of [ann, bob]) await sync(phone);
+  expect(linesOf(await inCloud())).toEqual(['Dirt', 'Leaf', 'Rust']);
+  expect(sections.map(({ notes }) => notes)).toEqual(['Rust\nDirt', 'Leaf']);
+});
+
+/** "Change Equipment", and "Add". */
+function replaceUnit({ vars }: CloudForTests, serial: string): void {
+  keepTestedUnit(vars, 'job', serial, true, {});
+  vars.equipment[serial] = { name: serial, condenser_serial: serial };
+  projectOf({ vars } as CloudForTests).equipmentKey = serial;
+}
+const serialOf = ({ vars }: CloudForTests) => vars.equipmentOf('job')!.condenser_serial;
+const about = ({ vars }: CloudForTests) =>
+  vars.projects['job'].tests!.map(({ test_id, testInfo }) => {
+    const { equipment, project } = aboutTest(vars, 'job', testInfo);
+    return [test_id, equipment?.condenser_serial, project?.leak_test_result ?? null];
+  });
+
+it("a replaced unit stays replaced, and what was tested of the one before and done to it stays that one's", async () => {
+  Object.assign(projectOf(bob), { tests: [{ test_id: 'b', testInfo: {} }], leak_test_result: 'Pass' });
+  replaceUnit(ann, 'new');
+  await sync(ann);
+  // Bob has sent neither his test nor the pressure test by now.
+  await sync(bob);
+  projectOf(bob).tests!.push({ test_id: 'c', testInfo: {} });
+  for (const phone of [bob, ann]) await sync(phone);
+  expect([ann, bob].map(serialOf)).toEqual(['new', 'new']);
+  expect([ann, bob].map(about)).toEqual(
+    Array(2).fill([
+      ['b', 'old', 'Pass'],
+      ['c', 'new', null],
+    ]),
+  );
+  // Another one is chosen on the other phone, while a colleague has tested.
+  replaceUnit(bob, 'third');
+  projectOf(ann).tests!.push({ test_id: 'd', testInfo: {} });
+  for (const phone of [ann, bob, ann]) await sync(phone);
+  expect([ann, bob].map(serialOf)).toEqual(['third', 'third']);
+  expect([ann, bob].map(about)).toEqual(
+    Array(2).fill([
+      ['b', 'old', 'Pass'],
+      ['c', 'new', null],
+      ['d', 'new', null],
+    ]),
+  );
+});
+
+it('a unit that is chosen while a sync runs, or at once with it, is not undone by the next one', async () => {
+  projectOf(ann).notes = 'Ann';
+  const saved = sync(ann);
+  await vi.waitFor(async () => expect((await ann.sent()).length).toBeGreaterThan(0));
+  replaceUnit(ann, 'new');
+  projectOf(bob).notes = 'Bob';
+  await Promise.all([saved, sync(bob)]);
+  for (const phone of [ann, bob, ann]) await sync(phone);
+  expect([ann, bob].map(serialOf)).toEqual(['new', 'new']);
+});
+
+it('a unit that a colleague has replaced again does not come back, though nobody has heard that it had arrived', async () => {
+  replaceUnit(ann, 'new');
+  await ann.next(post(), { lose: true });
+  await sync(ann).catch(() => 0);
+  await sync(bob);
+  expect(serialOf(bob)).toBe('new');
+  replaceUnit(bob, 'third');
+  for (const phone of [bob, ann, bob]) await sync(phone);
+  expect([ann, bob].map(serialOf)).toEqual(['third', 'third']);
+});
+
+it('the office may give the job another unit', async () => {
+  Object.assign(projectOf(ann), { tests: [{ test_id: 'a', testInfo: {} }], leak_test_result: 'Pass' });
+  await sync(ann);
+  const record = { s_condenser_serial: 'office', zv_site_id: (await row())['zv_site_id'] };
+  const company_id = (await row())['company_id'];
+  const added = await fetch(`${shared.address}/control/records`, {
+    method: 'POST',
+    body: JSON.stringify({ kind: 'equipment', record: { ...record, company_id } }),
+  });
+  const { id } = (await added.json()) as { id: number };
+  await ann.correct('projects', projectOf(ann).cloud_id, { zv_equipment_id: id });
+  for (const phone of [bob, ann, bob]) await sync(phone);
+  expect([ann, bob].map(serialOf)).toEqual(['office', 'office']);
+  expect([ann, bob].map(about)).toEqual(Array(2).fill([['a', 'old', 'Pass']]));
+  expect([ann, bob].map((phone) => projectOf(phone).leak_test_result ?? null)).toEqual([null, null]);
+  expect((await row())['zv_equipment_id']).toBe(id);
+});
+
+it('a phone stays with the unit that it has readings of, and says so, until they are saved or dropped', async () => {
+  const { store, vars } = bob;
+  const engine = new RAVAzedavo(plainCollaborators({ store, globalVars: vars }));
+  bob.engine.now = engine;
+  vars.activeProject = 'job';
+  engine.setActiveDisplay();
+  projectOf(bob).tests = [{ test_id: 'b', testInfo: { data: {} } }];
+  Object.assign(engine.data, { temperature_entering_dry_bulb: 75, temperature_entering_dry_bulb_captured: true });
+  replaceUnit(ann, 'new');
+  await sync(ann);
+  await expect(bob.cloud.saveCustomerSiteEquipment(undefined, true, 'job')).rejects.toBe(false);
+  expect([serialOf(bob), bob.told.at(-1)]).toEqual(['old', expect.stringContaining('Your readings')]);
+  engine.beginUnit();
+  await sync(bob);
+  expect([serialOf(bob), engine.data.temperature_entering_dry_bulb]).toEqual(['new', undefined]);
+});

@@ -1,0 +1,203 @@
+import {
+  isAnotherUnit,
+  isEntered,
+  isOtherUnit,
+  keepTestedUnit,
+  keepTests,
+  takePhotosAlong,
+} from '../../engine/equipment/earlier-unit';
+import { beginWork } from '../../engine/equipment/begin-unit';
+import type { RAVAzedavo } from '../../engine/ravazedavo';
+import { hasUnsavedReadings } from '../../engine/visit/gather-held';
+import { completeSystem } from '../../global-vars/complete-system';
+import { copyOfSystem } from '../../global-vars/copies';
+import { noteSystem, turnWork, workOf } from '../../global-vars/earlier-systems';
+import { withLast, type CloudId } from '../../global-vars/fields/cloud';
+import type { WorkOnSystem } from '../../global-vars/fields/project';
+import type { GlobalVars } from '../../global-vars/global-vars';
+import { isOfQuickTests } from '../../global-vars/quick-tests';
+import {
+  allFields,
+  isRecord,
+  STAGING,
+  TEMP,
+  type EquipmentRecord,
+  type ProjectRecord,
+} from '../../global-vars/records';
+import { mended } from '../../global-vars/storing/kinds';
+import { areSame, marksOf, within, type Marks } from '../../global-vars/storing/marks';
+import type { CloudEquipmentRow } from '../look-ups';
+import type { Row } from './columns';
+import { parseRecord } from './job-document';
+import { systemOfRow } from './row-records';
+import type { TakingOver } from './taking-over';
+
+const areAlike = (one: unknown, other: unknown): boolean => !!one && String(one) === String(other);
+
+type Unit = readonly [key: string, record: EquipmentRecord];
+
+/** What was read on the unit before, and is in no saved test yet, would be saved as the next one's. */
+export class ReadingsWait extends Error {}
+
+/**
+ * Which unit a job has when several phones work at it: that of whoever has changed it. What was tested of a unit, and done to
+ * it, stays its own.
+ */
+export class JobUnit {
+  constructor(
+    private readonly vars: GlobalVars,
+    private readonly engine: () => RAVAzedavo,
+    private readonly takingOver: TakingOver,
+  ) {}
+
+  /** The number of the unit that the cloud's project has; undefined where it has the same one here. */
+  otherThere(key: string, row: unknown): CloudId | undefined {
+    const there = isRecord(row) && !isOfQuickTests(key) && (row['zv_equipment_id'] as CloudId | undefined);
+    if (!there) return undefined;
+    if (!areAlike(there, this.vars.equipmentOf(key)?.cloud_id)) return there;
+    this.noteSeen(key, there);
+    return undefined;
+  }
+
+  noteSeen(key: string, id: CloudId): void {
+    const project = this.vars.projects[key];
+    project.systems_seen = withLast(project.systems_seen, id);
+  }
+
+  /**
+   * The project gets the same unit here and in the cloud. `system`: the row of the one that the cloud has. Gives the project's
+   * row as it is to be read then.
+   */
+  settle(key: string, row: Row, system: Row): Row {
+    const { vars } = this;
+    const id = system['id'] as CloudId;
+    const written: ProjectRecord = mended('projects', parseRecord(row['o_json'] as string | undefined) ?? {});
+    const found = vars.recordKeeper.records.find(vars, 'equipment', 'cloud_id', id).at(-1);
+    if (found) this.takingOver.record('equipment', found, system);
+    const theirs = found ? vars.equipment[found] : copyOfSystem(systemOfRow(system as unknown as CloudEquipmentRow));
+    const seen = Array.isArray(written.systems_seen) ? written.systems_seen : undefined;
+    const isNamed = !seen || areAlike(seen.at(-1), id);
+    const there: Unit = [found ?? this.nameOf(isNamed ? written : {}), theirs];
+    const here = this.unitOf(key);
+    const placeOf = (unit: unknown): number => seen?.findIndex((one) => areAlike(one, unit)) ?? -1;
+    const last = vars.projects[key].systems_seen?.at(-1);
+    // Two phones have sent at once: whoever wrote theirs had not heard of ours.
+    const isMissed = !!seen && isNamed && !!last && placeOf(last) < 0;
+    // Ours had arrived, though no answer came, and was replaced since.
+    const isLeft = placeOf(here[1].cloud_id) > placeOf(last);
+    if (isMissed || (!isLeft && this.isChosenHere(key, theirs)))
+      return asOfUnitBefore(row, written, there, here, vars.projects[key]);
+    this.follow(key, there, isNamed ? written : undefined);
+    // The office changes nothing but the number: what stands there was done to the unit before.
+    return isNamed ? row : asOfUnitBefore(row, written, here, there, vars.projects[key]);
+  }
+
+  private unitOf(key: string): Unit {
+    const { equipmentKey = '' } = this.vars.projects[key];
+    return [equipmentKey, this.vars.equipment[equipmentKey]];
+  }
+
+  /** Tests and work name their unit by its key: it should be the same one on all phones. */
+  private nameOf({ equipmentKey: name }: ProjectRecord): string {
+    const { equipment, newKey } = this.vars;
+    return name && name !== STAGING && name !== TEMP && !(name in equipment) ? name : newKey();
+  }
+
+  /** Whoever has only taken up a job has chosen nothing. */
+  private isChosenHere(key: string, theirs: EquipmentRecord): boolean {
+    const { vars } = this;
+    const known = vars.projects[key].systems_seen?.at(-1);
+    if (known) return !areAlike(known, vars.equipmentOf(key)?.cloud_id);
+    // Earlier versions have noted no number.
+    const { now, cloud } = this.takingOver.known('projects', key);
+    const before = within(cloud, 'equipmentKey');
+    if (before !== undefined) return !areSame(within(now, 'equipmentKey'), before);
+    return isEntered(vars, key) && isAnotherUnit(vars, key, theirs);
+  }
+
+  /** `written`: the project as the colleague has left it who has chosen the unit. */
+  private follow(key: string, [next, theirs]: Unit, written?: ProjectRecord): void {
+    const { vars } = this;
+    const { records } = vars.recordKeeper;
+    const project = vars.projects[key];
+    const isNext = isAnotherUnit(vars, key, theirs);
+    const engine = key === vars.activeProject ? this.engine() : undefined;
+    const isMeasured = !!engine && isOtherUnit(engine, key, theirs);
+    if (isMeasured && hasUnsavedReadings(engine)) throw new ReadingsWait();
+    if (!(next in vars.equipment)) {
+      vars.equipment[next] = theirs;
+      records.noteInCloud(vars, 'equipment', next, marksOf(theirs));
+    }
+    const [before] = this.unitOf(key);
+    const left = isNext ? this.takeOut(key) : {};
+    if (written) this.turn(key, [next, theirs], isNext, written);
+    else keepTestedUnit(vars, key, next, isNext, theirs);
+    if (Object.keys(left).length) {
+      const { work_on_systems: work } = project;
+      project.work_on_systems = { ...work, [before]: { ...work?.[before], ...left } };
+    }
+    records.changeQuietly(vars, 'projects', key, () => void (project.equipmentKey = next));
+    this.noteSeen(key, theirs.cloud_id!);
+    completeSystem(vars, key);
+    if (isMeasured) engine.beginUnit();
+    else if (isNext && engine) beginWork(engine);
+    engine?.setActiveDisplay();
+  }
+
+  /** Whether a part of the project was changed here since it was sent. */
+  private unsentIn(key: string): (...path: string[]) => boolean {
+    const { now, cloud } = this.takingOver.known('projects', key);
+    return (...path) => {
+      const [here, there] = [now, cloud].map((marks) => path.reduce<Marks | undefined>(within, marks));
+      return !areSame(here, there);
+    };
+  }
+
+  /** What was done to the unit before and not sent yet would be the next one's: it is taken out of the project. */
+  private takeOut(key: string): WorkOnSystem {
+    const { vars } = this;
+    const project = vars.projects[key];
+    const isUnsent = this.unsentIn(key);
+    const left = Object.entries(workOf(project)).filter(([field, value]) => value && isUnsent(field));
+    vars.recordKeeper.records.changeQuietly(vars, 'projects', key, () => {
+      for (const [field] of left) delete allFields(project)[field];
+    });
+    return Object.fromEntries(left);
+  }
+
+  /** What the cloud has already is noted there as that of the unit before. */
+  private turn(key: string, [next, theirs]: Unit, isNext: boolean, { tests = [] }: ProjectRecord): void {
+    const { vars } = this;
+    const { records } = vars.recordKeeper;
+    const project = vars.projects[key];
+    const infos = new Map(tests.map(({ test_id, testInfo }) => [test_id, testInfo]));
+    const isUnsent = this.unsentIn(key);
+    const unchanged = (project.tests ?? []).filter(({ test_id = '' }) => !isUnsent('tests', test_id));
+    records.changeQuietly(vars, 'projects', key, () => {
+      for (const { test_id, testInfo } of unchanged) {
+        const { equipment, equipmentKey } = infos.get(test_id) ?? {};
+        if (testInfo && equipmentKey) Object.assign(testInfo, { equipmentKey, equipment });
+      }
+      if (isNext) turnWork(project, next);
+    });
+    if (!isNext) takePhotosAlong(vars, key, theirs, true);
+    keepTests(vars, key, next, isNext);
+    noteSystem(vars, key);
+  }
+}
+
+/** The project's row with all that was tested and done by then as that of the unit before. */
+function asOfUnitBefore(
+  row: Row,
+  written: ProjectRecord,
+  [before, unit]: Unit,
+  [next, record]: Unit,
+  ours: ProjectRecord,
+): Row {
+  const job = { ...written, equipmentKey: before };
+  const records = { projects: { job }, equipment: { [next]: record, [before]: { ...unit } } };
+  const isOther = ours.earlier_systems?.includes(before) || isAnotherUnit(records, 'job', record);
+  if (!isOther) return row;
+  keepTestedUnit(records, 'job', next);
+  return { ...row, o_json: JSON.stringify(job) };
+}
