@@ -154,6 +154,48 @@ it.each<[string, boolean]>([
   expect(job.tests).toEqual(saved);
 });
 
+it('whoever submits another group after a test was saved goes on with it, but not until the next day', () => {
+  let now = Date.now();
+  const { engine } = engineInProject({ specialProjectType: 'Gas Furnace Test' }, { clock: { now: () => now } });
+  engine.data_heating.co_ambient = 12;
+  engine.takeSnapshotHeating('Gas Furnace Data', 'Gas Furnace Test');
+  const after = (hours: number) => {
+    now += hours * HOUR;
+    endFurnaceVisit(engine);
+    return [engine.data_heating.co_ambient, engine.data_heating.o2];
+  };
+  after(3);
+  engine.data_heating.o2 = 5;
+  engine.keepFurnaceReadings('test_in', 'combustion_measurements');
+  expect([after(2), after(18)]).toEqual([
+    [12, 5],
+    [undefined, 5],
+  ]);
+});
+
+it("what a contractor's furnace has saved does not wait for the next day while its unit cools", () => {
+  let now = Date.now();
+  const type = 'Brandvik - Gas Package Unit';
+  const { engine, globals } = engineInProject({ specialProjectType: type }, { clock: { now: () => now } });
+  engine.turnToTest('heating');
+  globals.mode = 'Gas Furnace';
+  engine.weather.currently.temperature = 20;
+  engine.data_heating.co_ambient = 12;
+  engine.takeSnapshotHeating('Gas Furnace Data', 'Gas Furnace Test');
+  engine.turnToTest('cooling');
+  globals.mode = 'efficiency';
+  endFurnaceVisit(engine);
+  now += 20 * HOUR;
+  endFurnaceVisit(engine);
+  engine.weather.currently.temperature = 45;
+  engine.weatherLookUp.air = { elevation: 650, pressure_atmospheric_actual: 14.35 };
+  engine.turnToTest('heating');
+  engine.openFurnaceTest('test_in');
+  // The air around it is today's, too.
+  const { co_ambient, temperature_outdoor_air, elevation } = engine.data_heating;
+  expect([co_ambient, temperature_outdoor_air, elevation]).toEqual([undefined, 45, 650]);
+});
+
 it('a group that was submitted without a reading is done, in the saved test as well', () => {
   const { engine, job } = engineInProject({ specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace' });
   const submit = (group: 'ambient' | 'pressure' | 'combustion' | 'temperature' | 'electrical_gas') => {

@@ -9,6 +9,7 @@ import type { HeatingKey } from '../state/heating-keys';
 import { becomeResult, stopAll } from '../state/live-readings';
 import { initialHeatingTargets } from '../state/target-defaults';
 import { recalculateHeating } from '../pass/recalculate';
+import { followWeather } from '../system/weather';
 import { jsonCopy } from '../../global-vars/copies';
 import type { RecordsState, Unsaved } from './records-state';
 import { markFurnaceGroups } from '../completion/completion-marks';
@@ -87,11 +88,13 @@ export function turnToTest(engine: RecordsState, test: ProjectTest): void {
   stopAll(engine);
   const { data, source, data_heating, source_heating, grills, enteredHalf } = engine;
   aside.set(before, { data, source, data_heating, source_heating, grills, enteredHalf });
-  if (!kept) return beginReadings(engine);
-  Object.assign(engine, kept);
-  // What has waited gives way to whatever instrument sends by now.
-  for (const key of Object.keys(kept.source)) becomeResult(engine, 'cooling', key);
-  for (const key of Object.keys(kept.source_heating)) becomeResult(engine, 'heating', key);
+  if (kept) {
+    Object.assign(engine, kept);
+    // What has waited gives way to whatever instrument sends by now.
+    for (const key of Object.keys(kept.source)) becomeResult(engine, 'cooling', key);
+    for (const key of Object.keys(kept.source_heating)) becomeResult(engine, 'heating', key);
+  } else beginReadings(engine);
+  followWeather(engine);
 }
 
 /** The test before the work is saved, and its readings with it: whatever comes now belongs to the one after. */
@@ -175,21 +178,24 @@ export function openFurnaceTest(engine: RecordsState, half: TestHalf): void {
 }
 
 /**
- * The app may stay open until the next day: with the visit, what an ordinary project's saved test holds leaves the gauges,
- * unless it has been submitted anew. Run it often: it does so once, so that what is read again stays.
+ * The app may stay open until the next day: with the visit, what an ordinary project's saved test holds leaves the gauges.
+ * Whoever submits a group goes on with it. Run it often: it does so once, so that what is read again stays.
  */
 export function endFurnaceVisit(engine: RecordsState): void {
-  const { data_heating, demo, globalVars, senders, source_heating, testOfVisit: before } = engine;
+  const { data_heating, demo, globalVars, inHand, senders, testOfVisit: before } = engine;
   const project = globalVars.activeProject === STAGING || demo ? undefined : globalVars.projectOf();
   const test = project && !hasTwoTests(project) ? savedTestOf(project, 'test_in', 'furnace') : undefined;
-  engine.testOfVisit = isOfVisit(engine, test?.timestamp_created) ? test : undefined;
+  const goesOn = before?.test_id === test?.test_id && isOfVisit(engine, project?.[fieldOf('test_in')]?.time);
+  engine.testOfVisit = goesOn || isOfVisit(engine, test?.timestamp_created) ? test : undefined;
   if (!test || engine.testOfVisit || !before || before.test_id !== test.test_id) return;
-  if (operationOf(test) !== 'furnace' || isOfVisit(engine, project?.[fieldOf('test_in')]?.time)) return;
-  const [data, source]: Record<string, unknown>[] = [data_heating, source_heating];
-  for (const [key, value] of Object.entries(known(contentOf(test)?.data ?? {}))) {
-    const isOfPlace = LASTING.test(key) || source[key] === 'Weather';
-    if (data[key] === value && !isOfPlace && !senders.heating.has(key as HeatingKey))
-      data[key] = source[key] = undefined;
+  if (operationOf(test) !== 'furnace') return;
+  const saved = Object.entries(known(contentOf(test)?.data ?? {})).filter(([key]) => !LASTING.test(key));
+  // A contractor's unit may be cooling by then, and its furnace's readings wait.
+  for (const readings of [engine, ...(inHand?.aside.values() ?? [])]) {
+    const [data, source]: Record<string, unknown>[] = [readings.data_heating, readings.source_heating];
+    for (const [key, value] of saved)
+      if (data[key] === value && source[key] !== 'Weather' && !senders.heating.has(key as HeatingKey))
+        data[key] = source[key] = undefined;
   }
   // Those of a clocked meter go with it.
   if (!isEntered(data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();

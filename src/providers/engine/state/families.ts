@@ -117,6 +117,8 @@ export interface WeatherLookUp {
   place?: object;
   /** Since when the weather is known, ms. */
   known?: number;
+  /** The newest elevation, ft, and the pressure of the air there, psia. */
+  air?: Record<'elevation' | 'pressure_atmospheric_actual', number>;
 }
 
 export interface EngineUnits {

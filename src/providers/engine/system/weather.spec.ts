@@ -169,6 +169,16 @@ describe('weather and elevation of the next place', () => {
     expect(air()).toEqual([200, 0, 0]);
   });
 
+  it('leave a reset the elevation when the phone no longer tells where it is', async () => {
+    const { engine, position, air } = await atWork();
+    position.mockRejectedValue(new Error('No leave for the position'));
+    engine.resetDataHeating();
+    engine.resetData();
+    await vi.advanceTimersByTimeAsync(1);
+    expect(air()).toEqual([2200, undefined, undefined]);
+    expect(engine.data.pressure_atmospheric).toBeCloseTo(11.25, 2);
+  });
+
   it('leaves a typed outdoor air, a demo, and whoever watches', async () => {
     const { engine, globals, position, moveTo, air } = await atWork();
     moveTo(VALLEY);
@@ -209,5 +219,19 @@ describe('weather and elevation of the next place', () => {
     vi.advanceTimersByTime(14 * HOUR);
     await engine.renewWeather();
     expect([Math.round(Number(data.elevation)), engine.weather.currently.temperature]).toEqual([7218, 0]);
+  });
+
+  it('so does one whose pages are filled in elsewhere, but not the next project there', async () => {
+    const { engine, globals, moveTo, air } = await atWork();
+    const data = { ...engine.data, temperature_liquid_line: 90 };
+    Object.assign(globals.projects['first'], { specialProjectType: 'VUZO IEMF', tests: [{ testInfo: { data } }] });
+    moveTo(VALLEY);
+    vi.advanceTimersByTime(14 * HOUR);
+    engine.enterTestHalf('ac_system_test_in', 'outdoor');
+    await engine.renewWeather();
+    expect(air()).toEqual([2200, 0, 0]);
+    vi.advanceTimersByTime(5 * MINUTE);
+    engine.activateProject('second');
+    expect(air()).toEqual([200, 0, 0]);
   });
 });

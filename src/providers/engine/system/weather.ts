@@ -8,7 +8,7 @@ import { contentOf } from '../completion/required-readings';
 import { VISIT } from '../state/charge-progress';
 import type { Coordinates } from '../state/collaborators';
 import type { EngineState } from '../state/engine-state';
-import type { Weather } from '../state/families';
+import type { Data, Weather } from '../state/families';
 import { recalculate, recalculateHeating } from '../pass/recalculate';
 
 const FEET_PER_METRE = 3.28084;
@@ -16,6 +16,9 @@ const FEET_PER_METRE = 3.28084;
 const PATIENCE = 10_000;
 /** ms in which nobody has gone far, and the weather has hardly changed. */
 const NEARBY = 30 * 60 * 1000;
+
+/** It may be at work on a half of a program's test. */
+type WorkingEngine = EngineState & { enteredHalf?: { test: unknown; data: Data } };
 
 async function getHTTPRequest({ collaborators }: EngineState, address: string): Promise<unknown> {
   return JSON.parse((await collaborators.web.send({ method: 'GET', address })).text);
@@ -25,9 +28,20 @@ async function atSeaLevel({ globalVars, collaborators }: EngineState): Promise<b
   return globalVars.seaLevel === true || (await collaborators.store.get('sea_level').catch(() => null)) === true;
 }
 
-/** The readings in hand are those of a saved test itself, which has its place. */
-const isSavedTest = ({ data, globalVars }: EngineState): boolean =>
-  hasReading(data.elevation) && !!globalVars.projectOf()?.tests?.some((test) => contentOf(test)?.data === data);
+/** The readings in hand are those of a saved test, or go on from them: it has its place. */
+const isSavedTest = ({ data, enteredHalf, globalVars }: WorkingEngine): boolean =>
+  hasReading(data.elevation) &&
+  ((!!enteredHalf?.test && enteredHalf.data === data) ||
+    !!globalVars.projectOf()?.tests?.some((test) => contentOf(test)?.data === data));
+
+/** What is read from now on was read in the air of the newest place that is known. */
+function takeAir(engine: WorkingEngine, isAtSeaLevel = engine.globalVars.seaLevel === true): void {
+  const { air } = engine.weatherLookUp;
+  if (!air) return;
+  const taken = { ...air, pressure_atmospheric: isAtSeaLevel ? STANDARD_ATMOSPHERE : air.pressure_atmospheric_actual };
+  if (!isSavedTest(engine)) Object.assign(engine.data, taken);
+  Object.assign(engine.data_heating, taken);
+}
 
 /** Takes the elevation and the pressure of the air there; fails when the reply holds none. */
 async function lookUpElevation(engine: EngineState, place: Coordinates): Promise<void> {
@@ -39,15 +53,13 @@ async function lookUpElevation(engine: EngineState, place: Coordinates): Promise
   const metres = isRecord(first) ? first['elevation'] : undefined;
   if (typeof metres !== 'number') throw new Error('No elevation');
 
-  const actual = getAtmosphericPressure(metres);
-  const air = {
-    elevation: FEET_PER_METRE * metres,
-    pressure_atmospheric_actual: actual,
-    pressure_atmospheric: (await atSeaLevel(engine)) ? STANDARD_ATMOSPHERE : actual,
-  };
+  const isAtSeaLevel = await atSeaLevel(engine);
   if (engine.weatherLookUp.place !== place) return;
-  if (!isSavedTest(engine)) Object.assign(engine.data, air);
-  Object.assign(engine.data_heating, air);
+  engine.weatherLookUp.air = {
+    elevation: FEET_PER_METRE * metres,
+    pressure_atmospheric_actual: getAtmosphericPressure(metres),
+  };
+  takeAir(engine, isAtSeaLevel);
 }
 
 /** A reply without current conditions, such as a service's error, is none. */
@@ -104,6 +116,8 @@ const tellOfFailure = ({ collaborators }: EngineState): Promise<void> =>
 export async function getWeatherData(engine: EngineState, withFeedback: boolean): Promise<void> {
   const { weatherLookUp } = engine;
   const { clock, dialogs, onDevice, position } = engine.collaborators;
+  // After a reset the last elevation counts until there is another one: the phone may keep its place to itself by now.
+  takeAir(engine);
   const isQuiet = !withFeedback && weatherLookUp.begun !== undefined;
   weatherLookUp.begun = clock.now();
   if (onDevice) {
@@ -120,12 +134,19 @@ export async function getWeatherData(engine: EngineState, withFeedback: boolean)
 export const runDevWeather = (engine: EngineState): Promise<void> =>
   lookUp(engine, engine.collaborators.developmentPosition, false);
 
+/** Readings that begin, or have waited, get the elevation and a furnace's outdoor air as they are known now. */
+export function followWeather(engine: WorkingEngine): void {
+  const { data_heating, source_heating } = engine;
+  takeAir(engine);
+  if (source_heating.temperature_outdoor_air === 'Weather' && !data_heating.temperature_outdoor_air_captured)
+    data_heating.temperature_outdoor_air = source_heating.temperature_outdoor_air = undefined;
+  setOutdoorAirTemp(engine, 'Weather');
+}
+
 /** The weather of another visit is none, and neither is the outdoor air that came from it. */
 function forgetWeather(engine: EngineState): void {
-  const { data_heating, source_heating } = engine;
   engine.weather = { currently: {} };
-  if (source_heating.temperature_outdoor_air !== 'Weather' || data_heating.temperature_outdoor_air_captured) return;
-  data_heating.temperature_outdoor_air = source_heating.temperature_outdoor_air = undefined;
+  followWeather(engine);
   recalculateHeating(engine);
 }
 
@@ -139,7 +160,8 @@ export async function renewWeather(engine: EngineState): Promise<void> {
   const sinceThen = (time = 0): number => Math.abs(collaborators.clock.now() - time);
   if (begun === undefined || demo || globalVars.lumetra) return;
   const isKnown = hasReading(weather.currently.temperature);
-  if (isKnown && sinceThen(known) < NEARBY) return;
+  // The readings in hand may have gone on from a saved test, with its elevation.
+  if (isKnown && sinceThen(known) < NEARBY) return takeAir(engine);
   if (isKnown && sinceThen(known) > VISIT) forgetWeather(engine);
   if (sinceThen(begun) > PATIENCE) await getWeatherData(engine, false);
 }
