@@ -39,10 +39,10 @@ const READINGS = {
 };
 
 /** A house whose project has this system, and what a technician does there. */
-async function house(type: string, system: EquipmentRecord) {
+async function house(type: string, system: EquipmentRecord, answer = 'Continue') {
   const submitted = Object.fromEntries(FORMS.map((form) => [`${form}_submitted`, true])) as ProjectRecord;
   const project = { specialProjectType: type, ...submitted };
-  const all = await openPage('EquipmentSelectPage', { project: 'job' }, project, 'Continue');
+  const all = await openPage('EquipmentSelectPage', { project: 'job' }, project, answer);
   const { engine, page, template, vars } = all;
   const settle = () => vi.advanceTimersByTime(100);
   Object.assign(vars.equipment['unit'], structuredClone(system));
@@ -412,6 +412,25 @@ it.each<[string, ProjectRecord, EquipmentRecord, number, deed: 'photo' | 'test' 
   expect(engine.data.temperature_liquid_line).toBe(isSlip ? 100 : undefined);
   expect(project.earlier_systems).toEqual(isSlip ? ['unit'] : ['unit', 'wrong']);
 });
+
+it.each([
+  ['the first one was chosen again before', '3', ['wrong', 'unit', 'right'], 'right'],
+  ['and the wrong one once more', '3', ['wrong', 'unit', 'wrong', 'right'], 'right'],
+  ['but it is of another size, and he keeps his readings', '5', ['wrong', 'right'], 'wrong'],
+])(
+  'photos are with the system that is shown when a wrong one is put right: %s',
+  async (_, tonnage_nominal, chosen, shown) => {
+    const { choose, engine, vars } = await house('efficiency', { name: 'System 1', tonnage_nominal: '3' }, 'Cancel');
+    Object.assign(vars.equipment, { wrong: { name: 'Roof' }, right: { name: 'Attic', tonnage_nominal } });
+    vars.initializeEquipmentPhotos('job');
+    const photo = { tag: 'attic', section: 'attic', file_name: 'job_attic_1.jpg', aspect_ratio: 1 };
+    vars.equipmentOf()!.photos!['equipment'].photos.push(photo);
+    engine.data.temperature_liquid_line = 99;
+    for (const key of chosen) await choose(key);
+    const isThere = (key: string) => !!vars.equipment[key].photos?.['equipment'].photos.length;
+    expect([vars.projects['job'].equipmentKey, ...['unit', 'wrong', 'right'].filter(isThere)]).toEqual([shown, shown]);
+  },
+);
 
 it("a contractor's unit is asked for the same photos when its system is added after the first one", async () => {
   const specialProjectType = 'Brandvik - Package Heat Pump';

@@ -81,15 +81,16 @@ export class EquipmentSelectPage implements PageHooks {
     // After a start, tests and reports are read back last.
     await vars.recordKeeper.records.complete;
     const before = recordBeforeSlip(vars, project, nextKey);
-    if (before) {
-      keepTestedUnit(vars, project, before, false);
-      this.link(before);
-    }
+    const { equipmentKey: shown = '' } = vars.projects[project] ?? {};
+    if (before) this.turnBack(before);
     const isActive = project === vars.activeProject;
     const isMeasured = isOtherUnit(engine, project, next);
     if (isMeasured && isActive && hasUnsavedReadings(engine)) {
       const answer = await this.dialogs.ask('Change Equipment?', UNSAVED, ['Cancel', 'Continue']);
-      if (answer !== 'Continue') return false;
+      if (answer !== 'Continue') {
+        if (before) this.turnBack(shown);
+        return false;
+      }
     }
     const isOther = (isNew && isEntered(vars, project)) || isAnotherUnit(vars, project, next);
     const comesBack = !!vars.projects[project]?.work_on_systems?.[nextKey];
@@ -97,6 +98,11 @@ export class EquipmentSelectPage implements PageHooks {
     if (isMeasured && isActive) engine.beginUnit();
     else if ((isOther || comesBack) && isActive) beginWork(engine);
     return true;
+  }
+
+  private turnBack(equipmentKey: string): void {
+    keepTestedUnit(this.vars, this.project, equipmentKey, false);
+    this.link(equipmentKey);
   }
 
   private link(equipmentKey: string): void {

@@ -26,11 +26,12 @@ export function recordBeforeSlip(vars: GlobalVars, key: string, next: string): s
   const project = vars.projects[key];
   const { equipmentKey = '', record_before: before } = project ?? {};
   const record = vars.equipment[before?.system ?? ''];
-  if (!before || !record || [before.system, equipmentKey].includes(next)) return undefined;
+  // Without a time the wrong one is the one before: it was put right by hand.
+  if (!before?.time || !record || [before.system, equipmentKey].includes(next)) return undefined;
   if (NAMEPLATES.some((field) => record[field]) || !isTakenBack(vars, key, record)) return undefined;
   const taken = filesOf(vars.equipment[equipmentKey]).filter((file) => String(file).startsWith(`${key}_`));
   const since = taken.filter((file) => !before.photos?.includes(file));
   if (isOthers(vars, key)) before.photos = [...(before.photos ?? []), ...since];
-  else if (since.length || !(Date.now() - (before.time ?? 0) < NOTICING)) return undefined;
+  else if (since.length || Date.now() - before.time >= NOTICING) return undefined;
   return before.system;
 }

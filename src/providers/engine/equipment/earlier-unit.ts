@@ -223,8 +223,8 @@ export function keepTestedUnit(
   const isBack = isTakenBack(records, projectKey, next);
   const marks = isOther ? undefined : marksOfUnit(project);
   const photos = isOther ? [] : takePhotosAlong(records, projectKey, next);
-  project.record_before =
-    marks || photos.length ? { system: equipmentKey, marks, photos, time: Date.now() } : undefined;
+  const time = isBack && project.record_before?.time ? undefined : Date.now();
+  project.record_before = marks || photos.length ? { system: equipmentKey, marks, photos, time } : undefined;
   if (isOther || project.forms_of_systems?.[nextKey]) keepForms(project, nextKey);
   if (isOther || project.work_on_systems?.[nextKey]) turnWork(project, nextKey);
   keepTests(records, projectKey, nextKey, isOther);

@@ -245,6 +245,8 @@ it.each<[string, last: string[], next: string[]]>([
   ['8:35 evacuate 0:20 | 8:45 note New fan | 8:47 type Bob', ['0:20', 'New fan'], ['', '']],
   ['8:20 note Gate 12 | 10:28 note Gate 12, new fan | 10:30 type Bob', ['', 'Gate 12, new fan'], ['', '']],
   ['8:20 press start | 10:25 press end | 10:30 type Bob', ['', '', '200.0'], ['', '']],
+  ['9:00 evacuate 0:45 | 9:05 note New valve | 9:08 type Bob', ['0:45', 'New valve'], ['', '']],
+  ['9:30 press start | 32:00 press end | 32:05 note Held | 32:08 type Bob', ['', 'Held', '200.0'], ['', '']],
 ])(
   'what was done right before the next customer is named is his, if there was time to get there: %s',
   async (day, ...of) => {
@@ -306,18 +308,19 @@ it('leaves what was done on a day without a name to its own tests, also once som
   expect(evacuated(phone.globals)).toHaveLength(2);
 });
 
-it.each([
+it.each<[days: string, name: string, then?: string]>([
   ['8:00 type Ann | 8:10 test | 8:30 press start | 72:00 restart | 72:05 press end', 'Ann'],
   ['8:00 test | 8:10 type Ann | 8:30 press start | 72:05 press end', 'Ann'],
   ['8:00 type Ann | 8:10 test | 8:30 press start | 72:00 photo | 72:05 press end | 72:10 restart', 'Ann'],
   ['8:00 test | 8:30 press start | 72:00 restart | 72:05 press end', ''],
-])('goes on with a pressure test after the weekend, and leaves it to its customer: %s', async (days, name) => {
+  ['8:00 type Ann | 8:10 test | 8:30 press start | 72:05 press end', 'Ann', '72:40 test | 72:45 type Bob'],
+])('goes on with a pressure test after the weekend, and leaves it to its customer: %s', async (days, name, then) => {
   const phone = await quickTests();
   await phone.live(days);
   const { globals } = phone;
   expect(globals.projects[STAGING]).toMatchObject({ pressure_start: '200.0', pressure_end: '200.0' });
   expect(globals.siteOf(STAGING)?.customer?.name ?? '').toBe(name);
-  await phone.live('77:00 test | 77:10 type Bob');
+  await phone.live(then ?? '77:00 test | 77:10 type Bob');
   const [last, next] = globals.projects[STAGING].tests!.map(({ testInfo }) =>
     projectOfVisit(globals, visitOf(testInfo!)),
   );

@@ -271,6 +271,16 @@ const OF_TESTS = [
 const isOfSameTest = (field: string, other: string): boolean =>
   field === other || OF_TESTS.some((fields) => fields.test(field) && fields.test(other));
 
+/** ms that an evacuation and its decay test took, each "HH:mm:ss". */
+const evacuatedFor = ({ evacuation_time = '', decay_time = '' }: ProjectRecord): number =>
+  [evacuation_time, decay_time]
+    .flatMap((time) =>
+      String(time ?? '')
+        .split(':')
+        .map((part, place) => (Number(part) || 0) * 60 ** (1 - place) * MINUTE),
+    )
+    .reduce((sum, part) => sum + part, 0);
+
 /** Whoever is named during a charge is the customer whose system gets it. */
 const isCharging = (engine: EngineState, answered: number): boolean =>
   engine.collaborators.clock.now() - answered < ENTERING ||
@@ -282,23 +292,39 @@ function heldForNext(engine: EngineState, times: readonly number[], ages: Ages, 
   const { named = Infinity, [NOTES_BEGUN]: noted = 0, [`${OF_PROJECT}time_start`]: underPressure } = ages.times;
   // The last one was named before his tests, and so is this one: he gets what is done from now on.
   const isNamedFirst = named <= (times[0] ?? since) && !times.some((time) => time >= since);
-  const isTested = engine.globalVars.projects[STAGING].tests?.some((test) => Number(test.timestamp_created) === since);
+  const project = engine.globalVars.projects[STAGING];
+  const isTested = project.tests?.some((test) => Number(test.timestamp_created) === since);
+  const beginningOfTest = (field: string, entered: number): number =>
+    OF_TESTS[0].test(field)
+      ? (underPressure ?? entered)
+      : entered - (OF_TESTS[1].test(field) ? evacuatedFor(project) : 0);
+  // As long as his system stands under pressure, the last one is being served, also over the weekend.
+  const isLong = (begun: number): boolean => named <= begun && since - begun >= VISIT;
   // And what was done a moment ago, when he may have been there: nobody leaves so soon after an evacuation.
   const isJustDone = (begun: number, entered: number, pause: number): boolean =>
-    since - entered < pause && begun - servedBefore(times, ages, since) >= ON_THE_WAY;
+    since - entered < pause && !isLong(begun) && begun - servedBefore(times, ages, since) >= ON_THE_WAY;
   const isHis = (field: string): boolean => {
     const { [OF_PROJECT + field]: entered = 0 } = ages.times;
     // They are written at the end, which may be long after the last test, or right before the name.
     if (field === 'notes')
-      return entered >= since - (isTested ? CONNECTING : 0) || isJustDone(noted, entered, CORRECTING);
+      return (
+        entered >= since - (isTested ? CONNECTING : 0) ||
+        (isJustDone(noted, entered, CORRECTING) && !held.some((test) => isAboutLast(test, noted)))
+      );
+    const begun = beginningOfTest(field, entered);
     // What ended hours before was the last one's, such as a pressure test over the weekend.
-    if (since - entered >= VISIT) return false;
-    const begun = OF_TESTS[0].test(field) ? (underPressure ?? entered) : entered;
+    if (since - entered >= VISIT || isLong(begun)) return false;
     const isCharge = field === 'guided_charge' && isCharging(engine, entered);
     if (isNamedFirst && !isCharge && !isJustDone(begun, entered, ENTERING)) return false;
     return isEnteredForNext(times, ages, since, OF_PROJECT + field);
   };
-  return held.filter((field) => held.some((other) => isOfSameTest(field, other) && isHis(other)));
+  const goesAlong = (field: string): boolean => held.some((other) => isOfSameTest(field, other) && isHis(other));
+  /** Whoever notes something soon after such a test is still where he ended it. */
+  const isAboutLast = (test: string, noted: number): boolean =>
+    OF_TESTS.some((fields) => fields.test(test)) &&
+    noted - (ages.times[OF_PROJECT + test] ?? 0) < ON_THE_WAY &&
+    !goesAlong(test);
+  return held.filter(goesAlong);
 }
 
 /** A charge that has stayed with the last customer goes on no longer. */

@@ -56,7 +56,7 @@ export interface ProjectProgress extends TestMarks, FormMarks {
   earlier_systems?: string[];
   /**
    * The record that had all of this before a better one of the same system was chosen, marks of what it was, and the files
-   * of the photos that went along. `time`: when that was, ms.
+   * of the photos that went along. `time`: when that was, ms; none where all went back to the one before.
    */
   record_before?: { system: string; marks: unknown; photos?: unknown[]; time?: number };
 
