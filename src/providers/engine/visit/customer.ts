@@ -1,7 +1,6 @@
 import { readDate } from '../../global-vars/dates';
 import {
   factsOfLast,
-  heldByProject,
   lastVisitBefore,
   leaveWork,
   nextCustomer,
@@ -22,27 +21,15 @@ import {
 } from '../../global-vars/records';
 import { isNote } from '../../global-vars/storing/content';
 import { VISIT } from '../state/charge-progress';
-import { STEP } from '../state/charge-procedure';
 import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
-import { NOTES_BEGUN, OF_PROJECT, type Ages } from './ages';
+import { CORRECTING, ENTERING, ON_SITE, ON_THE_WAY, type Ages } from './ages';
+import { heldForNext, isEnteredForNext } from './held-for-next';
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { systemOf } from '../equipment/active-system';
 import { ownSystem } from '../equipment/running-demo';
 
 /* Whom the quick tests serve, and whose tests are whose when another customer is named. */
-
-const MINUTE = 60_000;
-/** ms after a test in which the technician may still be entering its customer. */
-const ENTERING = 20 * MINUTE;
-/** ms in which nobody gets from one customer to the next: the name is put right. */
-const CORRECTING = 5 * MINUTE;
-/** ms without a test in which he may have gone to another customer. */
-const ON_THE_WAY = 45 * MINUTE;
-/** ms after a test in which he is still where he took it, if nobody has been named. */
-const ON_SITE = 60 * MINUTE;
-/** ms before a test in which he has been at its customer's: instruments are connected, and the system settles. */
-const CONNECTING = 15 * MINUTE;
 
 export const wordsOf = (...texts: unknown[]): string[] => {
   const typed = texts.filter((text) => typeof text === 'string').join(' ');
@@ -262,71 +249,6 @@ export function endVisit(engine: EngineState, ages: Ages, isTesting = false): vo
   void globalVars.storeProjectStructure();
 }
 
-/** Those of a pressure test and of an evacuation belong together, which take long: the last one tells whose they are. */
-const OF_TESTS = [
-  /^(time|temperature|pressure)_(start|end|test)$|^elapsed_time$|^leak_test_/,
-  /evacuation|_vacuum$|^decay_/,
-];
-
-const isOfSameTest = (field: string, other: string): boolean =>
-  field === other || OF_TESTS.some((fields) => fields.test(field) && fields.test(other));
-
-/** ms that an evacuation and its decay test took, each "HH:mm:ss". */
-const evacuatedFor = ({ evacuation_time = '', decay_time = '' }: ProjectRecord): number =>
-  [evacuation_time, decay_time]
-    .flatMap((time) =>
-      String(time ?? '')
-        .split(':')
-        .map((part, place) => (Number(part) || 0) * 60 ** (1 - place) * MINUTE),
-    )
-    .reduce((sum, part) => sum + part, 0);
-
-/** Whoever is named during a charge is the customer whose system gets it. */
-const isCharging = (engine: EngineState, answered: number): boolean =>
-  engine.collaborators.clock.now() - answered < ENTERING ||
-  (engine.charge_airflow_precheck && engine.charge_airflow_current_step !== STEP.awaitReadings);
-
-/** What the project holds that was entered for the next one. */
-function heldForNext(engine: EngineState, times: readonly number[], ages: Ages, since: number): string[] {
-  const held = heldByProject(engine.globalVars).map(([field]) => field);
-  const { named = Infinity, [NOTES_BEGUN]: noted = 0, [`${OF_PROJECT}time_start`]: underPressure } = ages.times;
-  // The last one was named before his tests, and so is this one: he gets what is done from now on.
-  const isNamedFirst = named <= (times[0] ?? since) && !times.some((time) => time >= since);
-  const project = engine.globalVars.projects[STAGING];
-  const isTested = project.tests?.some((test) => Number(test.timestamp_created) === since);
-  const beginningOfTest = (field: string, entered: number): number =>
-    OF_TESTS[0].test(field)
-      ? (underPressure ?? entered)
-      : entered - (OF_TESTS[1].test(field) ? evacuatedFor(project) : 0);
-  // As long as his system stands under pressure, the last one is being served, also over the weekend.
-  const isLong = (begun: number): boolean => named <= begun && since - begun >= VISIT;
-  // And what was done a moment ago, when he may have been there: nobody leaves so soon after an evacuation.
-  const isJustDone = (begun: number, entered: number, pause: number): boolean =>
-    since - entered < pause && !isLong(begun) && begun - servedBefore(times, ages, since) >= ON_THE_WAY;
-  const isHis = (field: string): boolean => {
-    const { [OF_PROJECT + field]: entered = 0 } = ages.times;
-    // They are written at the end, which may be long after the last test, or right before the name.
-    if (field === 'notes')
-      return (
-        entered >= since - (isTested ? CONNECTING : 0) ||
-        (isJustDone(noted, entered, CORRECTING) && !held.some((test) => isAboutLast(test, noted)))
-      );
-    const begun = beginningOfTest(field, entered);
-    // What ended hours before was the last one's, such as a pressure test over the weekend.
-    if (since - entered >= VISIT || isLong(begun)) return false;
-    const isCharge = field === 'guided_charge' && isCharging(engine, entered);
-    if (isNamedFirst && !isCharge && !isJustDone(begun, entered, ENTERING)) return false;
-    return isEnteredForNext(times, ages, since, OF_PROJECT + field);
-  };
-  const goesAlong = (field: string): boolean => held.some((other) => isOfSameTest(field, other) && isHis(other));
-  /** Whoever notes something soon after such a test is still where he ended it. */
-  const isAboutLast = (test: string, noted: number): boolean =>
-    OF_TESTS.some((fields) => fields.test(test)) &&
-    noted - (ages.times[OF_PROJECT + test] ?? 0) < ON_THE_WAY &&
-    !goesAlong(test);
-  return held.filter(goesAlong);
-}
-
 /** A charge that has stayed with the last customer goes on no longer. */
 function endCharge(engine: EngineState): void {
   const { activeProject, projects } = engine.globalVars;
@@ -342,17 +264,6 @@ function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCu
   if (globalVars.activeProject === STAGING)
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
   void globalVars.storeProjectStructure();
-}
-
-/** ms: when the last customer was tested or named last. */
-function servedBefore(tested: readonly number[], { times: { named = 0 } }: Ages, since: number): number {
-  return Math.max(tested.findLast((time) => time < since) ?? 0, named < since ? named : 0);
-}
-
-/** Whether something was entered nearer to the next customer's first test, or his name, than to the last one's. */
-function isEnteredForNext(tested: readonly number[], ages: Ages, since: number, what: string): boolean {
-  const { [what]: entered = 0 } = ages.times;
-  return !since || since - entered < entered - servedBefore(tested, ages, since);
 }
 
 /** The gauges go on as they are. What else is known of the system is the last customer's, unless it was entered since. */

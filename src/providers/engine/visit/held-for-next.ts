@@ -1,0 +1,117 @@
+import { heldByProject } from '../../global-vars/quick-tests';
+import { STAGING, type ProjectRecord } from '../../global-vars/records';
+import { VISIT } from '../state/charge-progress';
+import { STEP } from '../state/charge-procedure';
+import type { EngineState } from '../state/engine-state';
+import { CONNECTING, CORRECTING, ENTERING, NOTES_BEGUN, OF_PROJECT, ON_THE_WAY, type Ages } from './ages';
+
+/** Those of a pressure test and of an evacuation belong together, which take long: the last one tells whose they are. */
+const PRESSURE_TEST = /^(time|temperature|pressure)_(start|end|test)$|^elapsed_time$|^leak_test_/;
+const EVACUATION = /evacuation|_vacuum$|^decay_/;
+const LONG_TESTS = [PRESSURE_TEST, EVACUATION];
+
+/** ms of a time as "HH:mm:ss" */
+function lengthOf(time: unknown): number {
+  const [hours, minutes = 0, seconds = 0] = String(time ?? '')
+    .split(':')
+    .map((part) => Number(part) || 0);
+  return ((hours * 60 + minutes) * 60 + seconds) * 1000;
+}
+
+/** ms: when the last customer was tested or named last. */
+function servedBefore(tested: readonly number[], { times: { named = 0 } }: Ages, since: number): number {
+  return Math.max(tested.findLast((time) => time < since) ?? 0, named < since ? named : 0);
+}
+
+/** Whether something was entered nearer to the next customer's first test, or his name, than to the last one's. */
+export function isEnteredForNext(tested: readonly number[], ages: Ages, since: number, what: string): boolean {
+  const { [what]: entered = 0 } = ages.times;
+  return !since || since - entered < entered - servedBefore(tested, ages, since);
+}
+
+/** Whose is what the quick tests' project holds, when another customer is served from `since` on? */
+class Handover {
+  private readonly project: ProjectRecord;
+  private readonly held: string[];
+  private readonly named: number;
+  /** The last one was named before his tests, and so is this one: he gets what is done from now on. */
+  private readonly isNamedFirst: boolean;
+
+  constructor(
+    private readonly engine: EngineState,
+    private readonly tested: readonly number[],
+    private readonly ages: Ages,
+    private readonly since: number,
+  ) {
+    const { globalVars } = engine;
+    this.project = globalVars.projects[STAGING];
+    this.held = heldByProject(globalVars).map(([field]) => field);
+    this.named = ages.times['named'] ?? Infinity;
+    this.isNamedFirst = this.named <= (tested[0] ?? since) && !tested.some((time) => time >= since);
+  }
+
+  get forNext(): string[] {
+    return this.held.filter((field) => this.goesAlong(field));
+  }
+
+  private goesAlong(field: string): boolean {
+    const test = LONG_TESTS.find((fields) => fields.test(field));
+    return this.held.some((other) => (field === other || test?.test(other)) && this.isHis(other));
+  }
+
+  private entered(field: string): number {
+    return this.ages.times[OF_PROJECT + field] ?? 0;
+  }
+
+  private begun(field: string): number {
+    const { evacuation_time, decay_time } = this.project;
+    if (PRESSURE_TEST.test(field)) return this.entered('time_start') || this.entered(field);
+    return this.entered(field) - (EVACUATION.test(field) ? lengthOf(evacuation_time) + lengthOf(decay_time) : 0);
+  }
+
+  private isHis(field: string): boolean {
+    if (field === 'notes') return this.areNotesHis();
+    const [begun, entered] = [this.begun(field), this.entered(field)];
+    // What ended hours before was the last one's, such as a pressure test over the weekend.
+    if (this.since - entered >= VISIT || this.isLong(begun)) return false;
+    const isCharge = field === 'guided_charge' && this.isCharging(entered);
+    if (this.isNamedFirst && !isCharge && !this.isJustDone(begun, entered, ENTERING)) return false;
+    return isEnteredForNext(this.tested, this.ages, this.since, OF_PROJECT + field);
+  }
+
+  /** They are written at the end, which may be long after the last test, or right before the next name. */
+  private areNotesHis(): boolean {
+    const { [NOTES_BEGUN]: begun = 0 } = this.ages.times;
+    const entered = this.entered('notes');
+    const isTested = this.project.tests?.some((test) => Number(test.timestamp_created) === this.since);
+    if (entered >= this.since - (isTested ? CONNECTING : 0)) return true;
+    return this.isJustDone(begun, entered, CORRECTING) && !this.held.some((test) => this.isAboutLast(test, begun));
+  }
+
+  /** Whoever notes something soon after a long test is still where he ended it. */
+  private isAboutLast(test: string, noted: number): boolean {
+    const isLongTest = LONG_TESTS.some((fields) => fields.test(test));
+    return isLongTest && noted - this.entered(test) < ON_THE_WAY && !this.goesAlong(test);
+  }
+
+  /** As long as his system stands under pressure, the last one is being served, also over the weekend. */
+  private isLong(begun: number): boolean {
+    return this.named <= begun && this.since - begun >= VISIT;
+  }
+
+  /** A moment ago he may have been there: nobody leaves so soon after an evacuation. */
+  private isJustDone(begun: number, entered: number, pause: number): boolean {
+    const served = servedBefore(this.tested, this.ages, this.since);
+    return this.since - entered < pause && !this.isLong(begun) && begun - served >= ON_THE_WAY;
+  }
+
+  /** Whoever is named during a charge is the customer whose system gets it. */
+  private isCharging(answered: number): boolean {
+    const { charge_airflow_current_step: step, charge_airflow_precheck: isChecked, collaborators } = this.engine;
+    return collaborators.clock.now() - answered < ENTERING || (isChecked && step !== STEP.awaitReadings);
+  }
+}
+
+/** What the project holds that was entered for the next one. */
+export const heldForNext = (engine: EngineState, tested: readonly number[], ages: Ages, since: number): string[] =>
+  new Handover(engine, tested, ages, since).forNext;
