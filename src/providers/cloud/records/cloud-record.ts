@@ -7,8 +7,10 @@ import {
   type PhotoSection,
   type ProjectRecord,
 } from '../../global-vars/records';
+import { workOf } from '../../global-vars/earlier-systems';
 import { withLast, type CloudId } from '../../global-vars/fields/cloud';
-import { areSame, marksOf, namedItems, settled, within, type Marks } from '../../global-vars/storing/marks';
+import { fieldsOf, PROJECT_FIELDS } from '../../global-vars/owners';
+import { areSame, marksOf, movedOn, namedItems, settled, within, type Marks } from '../../global-vars/storing/marks';
 import { parseRecord } from './job-document';
 import { OLDER_CALLS } from '../older-calls';
 import type { CloudTransport } from '../transport';
@@ -62,6 +64,12 @@ function noteDeleted(merged: Row, { tests }: Row, known: Marks | undefined): voi
   if (deleted.length) merged['tests_deleted'] = [...new Set([...noted, ...deleted])];
 }
 
+/** In a row whose record was turned to another unit after it had been read: the record as it came. */
+export const AS_READ = 'o_json_as_read';
+
+const OF_UNIT = fieldsOf(PROJECT_FIELDS, 'system', 'form');
+const marksOfUnit = (project: object = {}): Marks | undefined => marksOf(workOf(project, OF_UNIT));
+
 /** Which systems whoever writes the record has heard of, in the order of the cloud. */
 function uniteSystems(merged: ProjectRecord, ...sides: ProjectRecord[]): void {
   const seen = sides.flatMap(({ systems_seen: ids }) => (Array.isArray(ids) ? ids : []));
@@ -76,7 +84,10 @@ export function compare<T extends object>(
   { now, cloud }: Partial<Known>,
 ): Compared<T> {
   const written = parseRecord(row['o_json'] as string | undefined);
-  let known = settled(cloud, written && marksOf(written));
+  const read = parseRecord(row[AS_READ] as string | undefined) ?? written;
+  let known = settled(cloud, read && marksOf(read));
+  // What was done to the next unit is new, also where it is the same as was done to the one before.
+  if (read !== written) known = movedOn(known, marksOfUnit(read), marksOfUnit(written));
   if (kind === 'projects' && written) known = withoutLost(known, now, written);
   // A site's record repeats its customer, who has a row of his own: that one counts.
   if (kind === 'sites' && written) written['customer'] = jsonCopy((ours as Row)['customer']);

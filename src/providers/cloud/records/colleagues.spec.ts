@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
-import { keepTestedUnit } from '../../engine/equipment/earlier-unit';
+import { isAnotherUnit, keepTestedUnit } from '../../engine/equipment/earlier-unit';
 import { RAVAzedavo } from '../../engine/ravazedavo';
 import { plainCollaborators } from '../../engine/stand-ins';
 import { aboutTest } from '../../global-vars/earlier-systems';
@@ -147,6 +147,56 @@ it("a replaced unit stays replaced, and what was tested of the one before and do
       ['d', 'new', null],
     ]),
   );
+});
+
+it.each<[string, object | undefined]>([
+  ['at once', undefined],
+  ['after a broken line', { drop: true }],
+])(
+  'what was done to the next unit stays, though it is the same as to the last one, and a test stays deleted, %s',
+  async (_when, order) => {
+    const tests = ['a', 'b'].map((test_id) => ({ test_id, testInfo: {} }));
+    Object.assign(projectOf(ann), { tests, leak_test_result: 'Pass' });
+    await sync(ann);
+    replaceUnit(ann, 'new');
+    Object.assign(projectOf(ann), { tests: tests.slice(1), leak_test_result: 'Pass' });
+    if (order) {
+      await ann.next(post(), order);
+      await sync(ann).catch(() => 0);
+    }
+    for (const phone of [ann, bob]) await sync(phone);
+    expect([ann, bob].map(about)).toEqual(Array(2).fill([['b', 'old', 'Pass']]));
+    expect([ann, bob].map((phone) => projectOf(phone).leak_test_result)).toEqual(['Pass', 'Pass']);
+  },
+);
+
+it('what was tested before its record was found stays with the unit', async () => {
+  const { equipment } = ann.vars;
+  ann.vars.equipmentOf('job')!.condenser_serial = '';
+  Object.assign(projectOf(ann), { tests: [{ test_id: 'a', testInfo: {} }], leak_test_result: 'Pass' });
+  // Another one had been chosen by mistake.
+  projectOf(ann).earlier_systems = [projectOf(ann).equipmentKey!];
+  await sync(ann);
+  equipment['saved'] = { name: 'Roof', condenser_serial: 'saved' };
+  expect(isAnotherUnit(ann.vars, 'job', equipment['saved'])).toBe(false);
+  keepTestedUnit(ann.vars, 'job', 'saved', false);
+  projectOf(ann).equipmentKey = 'saved';
+  for (const phone of [ann, bob, ann]) await sync(phone);
+  expect([ann, bob].map(about)).toEqual(Array(2).fill([['a', 'saved', 'Pass']]));
+  expect([ann, bob].map((phone) => projectOf(phone).leak_test_result)).toEqual(['Pass', 'Pass']);
+});
+
+it('a unit that comes back stays, though nobody has heard that the next one had arrived', async () => {
+  const { equipmentKey } = projectOf(ann);
+  projectOf(ann).tests!.push({ test_id: 'a', testInfo: {} });
+  await sync(ann);
+  replaceUnit(ann, 'new');
+  await ann.next(post(), { lose: true });
+  await sync(ann).catch(() => 0);
+  keepTestedUnit(ann.vars, 'job', equipmentKey!, true);
+  projectOf(ann).equipmentKey = equipmentKey;
+  for (const phone of [ann, bob]) await sync(phone);
+  expect([ann, bob].map(serialOf)).toEqual(['old', 'old']);
 });
 
 it('a unit that is chosen while a sync runs, or at once with it, is not undone by the next one', async () => {

@@ -25,8 +25,9 @@ import {
   type ProjectRecord,
 } from '../../global-vars/records';
 import { mended } from '../../global-vars/storing/kinds';
-import { areSame, marksOf, within, type Marks } from '../../global-vars/storing/marks';
+import { areSame, marksOf, settled, within, type Marks } from '../../global-vars/storing/marks';
 import type { CloudEquipmentRow } from '../look-ups';
+import { AS_READ } from './cloud-record';
 import type { Row } from './columns';
 import { parseRecord } from './job-document';
 import { systemOfRow } from './row-records';
@@ -75,6 +76,10 @@ export class JobUnit {
     const found = vars.recordKeeper.records.find(vars, 'equipment', 'cloud_id', id).at(-1);
     if (found) this.takingOver.record('equipment', found, system);
     const theirs = found ? vars.equipment[found] : copyOfSystem(systemOfRow(system as unknown as CloudEquipmentRow));
+    const { cloud } = this.takingOver.known('projects', key);
+    // This phone has sent it, though no answer came.
+    if (found && areSame(marksOf(found), within(settled(cloud, marksOf(written)), 'equipmentKey')))
+      this.noteSeen(key, id);
     const seen = Array.isArray(written.systems_seen) ? written.systems_seen : undefined;
     const isNamed = !seen || areAlike(seen.at(-1), id);
     const there: Unit = [found ?? this.nameOf(isNamed ? written : {}), theirs];
@@ -196,8 +201,10 @@ function asOfUnitBefore(
 ): Row {
   const job = { ...written, equipmentKey: before };
   const records = { projects: { job }, equipment: { [next]: record, [before]: { ...unit } } };
-  const isOther = ours.earlier_systems?.includes(before) || isAnotherUnit(records, 'job', record);
+  // Only a better record of the same unit was chosen here.
+  const isSame = ours.record_before?.system === before;
+  const isOther = !isSame && (ours.earlier_systems?.includes(before) || isAnotherUnit(records, 'job', record));
   if (!isOther) return row;
   keepTestedUnit(records, 'job', next);
-  return { ...row, o_json: JSON.stringify(job) };
+  return { ...row, o_json: JSON.stringify(job), [AS_READ]: row['o_json'] };
 }
