@@ -14,7 +14,7 @@ import { isUnauthorised } from './sign-in-expired';
 import { NotSignedIn, type CloudReply } from './transport';
 import { readRights, storedPermissions } from './permissions';
 import { printTest } from './print-test';
-import { claimRest, leaveToUser, SINCE, takeBack, type Leaving } from './ownership';
+import { claimRest, leaveToUser, SINCE, giveToCompany, type Leaving } from './ownership';
 import {
   IN_BROWSER,
   LOGIN_AFTER_REGISTER_FAILED,
@@ -266,7 +266,7 @@ export class AuthProvider {
       const isKnown = await store.get(LINK).catch(() => null);
       if (user !== vars.username) return;
       vars.profile = profile;
-      if (!isKnown) takeBack(vars, profile);
+      if (!isKnown) giveToCompany(vars, profile);
       void this.keepLink(profile);
       void cloud.logo.sendRest();
     } catch (error) {

@@ -39,7 +39,7 @@ export class CompanyLogo {
     if (!fileName) return;
     const { base64: data } = await this.photos().getBase64(fileName, COMPANY_LOGO);
     if (data) {
-      await this.cloud.mustLast(signIn);
+      await this.cloud.requireSameSignIn(signIn);
       const user = vars.username;
       if (vars.photo_company_logo_id) this.uploads.deleteImage(vars.photo_company_logo_id).catch(() => undefined);
       const id = await this.uploads.toCompany({ kind: 'images', data }, signIn);

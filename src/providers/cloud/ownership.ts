@@ -159,7 +159,7 @@ export async function claimRest(
 }
 
 /** What the user has left here belongs to his company as soon as that is known. */
-export function takeBack(vars: Left, { zv_company }: UserProfile): void {
+export function giveToCompany(vars: Left, { zv_company }: UserProfile): void {
   const maker = makerOf(vars.username);
   if (!maker || !zv_company) return;
   for (const map of MAP_NAMES)
@@ -177,7 +177,7 @@ export async function claim(
     if (error instanceof SignInExpired) throw false;
     return undefined;
   });
-  await cloud.mustLast(signIn);
+  await cloud.requireSameSignIn(signIn);
   own(vars, key, makerOf(vars.username), { company_id: company });
 }
 

@@ -103,7 +103,7 @@ export class Submissions {
     ).map(([map, record]) => [map, record, records.versionOf(vars, map, record)] as const);
     const reason = await reasonToKeep(this.cloud, vars, key);
     if (reason) throw reason;
-    await this.cloud.mustLast(signIn);
+    await this.cloud.requireSameSignIn(signIn);
     const reply = await this.cloud.send('POST', path, body);
     // The log-in page of a Wi-Fi network, which lets nothing through.
     if (/^\s*</.test(reply.text)) throw new WebError(reply.status, reply.text);

@@ -84,7 +84,7 @@ export class CloudTransport {
       return await this.ask(method, path, json);
     } catch (error) {
       // Nobody is to make up for what failed for the user before.
-      await this.mustLast(signIn);
+      await this.requireSameSignIn(signIn);
       throw error;
     }
   }
@@ -109,7 +109,7 @@ export class CloudTransport {
    * Work that needs several calls asks this before each: it ends with the sign-in that began it, or the rest would go to
    * the next user's company.
    */
-  async mustLast(signIn: string | null | undefined): Promise<void> {
+  async requireSameSignIn(signIn: string | null | undefined): Promise<void> {
     if (signIn === undefined || signIn === (await this.signIn())) return;
     this.isExpired = true;
     throw new SignInExpired(0, '');

@@ -123,7 +123,7 @@ function leaveHeld(vars: Records, all: readonly string[], place: string, his: re
 }
 
 /** A visit without a name is over: what was noted and done there stays with its systems, and the site is the next one's, too. */
-export function leaveWork(vars: Records, since: number, his: readonly string[]): void {
+export function endNamelessVisit(vars: Records, since: number, his: readonly string[]): void {
   const systems = systemsAt(vars, STAGING).filter((visit) => timesOf(vars, visit).every((time) => time < since));
   if (systems.some((visit) => !vars.equipment[visit].quick_tests)) leaveHeld(vars, systems, STAGING, his);
 }
@@ -256,7 +256,12 @@ function copyOfChosen(system: EquipmentRecord): EquipmentRecord {
 }
 
 /** Moves the present system, if a test or a photo needs it, and gives its key. */
-function putAway(vars: Records, tests: readonly StoredTest[], siteKey: string, isAwaited = false): string | undefined {
+function moveSystem(
+  vars: Records,
+  tests: readonly StoredTest[],
+  siteKey: string,
+  isAwaited = false,
+): string | undefined {
   const project = vars.projects[STAGING];
   const { equipmentKey: from = STAGING } = project;
   const system = vars.equipment[from];
@@ -288,14 +293,14 @@ export function renewSystem(vars: Records, next = defaultEquipment()): RenewedSy
   const { equipmentKey: from = STAGING } = project;
   const chosen = from !== STAGING && vars.equipment[from];
   const system = chosen ? copyOfChosen(chosen) : vars.equipment[STAGING];
-  const key = putAway(vars, testsOf(vars, STAGING), STAGING);
+  const key = moveSystem(vars, testsOf(vars, STAGING), STAGING);
   project.equipmentKey = STAGING;
   begin(vars, 'equipment', next);
   return { system, key };
 }
 
 /** The work with a renewed system goes on. */
-export function bringBack(vars: Records, { system, key }: RenewedSystem): void {
+export function undoRenewal(vars: Records, { system, key }: RenewedSystem): void {
   if (!system) return;
   if (!key) vars.equipment[STAGING] = system;
   else {
@@ -357,7 +362,7 @@ export function nextCustomer(
     // The next one's nameplate has been written over the last one's.
     if (last && NAMEPLATES.some((field) => system[field])) asTested(last, tests);
     if (last) forgetLast(last, his);
-    const key = putAway(vars, tests, place, project.quick_tests_unsent?.includes(STAGING));
+    const key = moveSystem(vars, tests, place, project.quick_tests_unsent?.includes(STAGING));
     if (key) systems.push(key);
     forgetUnsent(vars, STAGING);
     project.equipmentKey = STAGING;

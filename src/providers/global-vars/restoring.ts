@@ -19,7 +19,7 @@ export interface RestoredEngine {
   /** Loads the active project's system. */
   setActiveDisplay(): void;
   /** What was typed before the phone ended the app, and the system of the quick tests that it was typed for. */
-  readonly typedReadings?: { giveBack(quickTests?: RenewedSystem): Promise<void> };
+  readonly typedReadings?: { restoreAtStart(quickTests?: RenewedSystem): Promise<void> };
 }
 
 export interface RestoringNeeds {
@@ -144,7 +144,7 @@ export class Restoring {
       const quickTests = goesOn ? renewSystem(globals) : undefined;
       if (goesOn) globals.setDefaultProject();
       engine?.().setActiveDisplay();
-      void engine?.().typedReadings?.giveBack(quickTests);
+      void engine?.().typedReadings?.restoreAtStart(quickTests);
       void keeper.records.complete;
     }, ENGINE_DELAY);
     if (moved || tookOver || damaged.size) void globals.storeProjectStructure();

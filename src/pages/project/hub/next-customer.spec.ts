@@ -18,7 +18,7 @@ type Phone = Awaited<ReturnType<typeof startedPhone>>;
 
 async function startedPhone() {
   const phone = startForTests();
-  await phone.engine.typedReadings.giveBack();
+  await phone.engine.typedReadings.restoreAtStart();
   phone.engine.setActiveDisplay();
   vi.advanceTimersByTime(100);
   return phone;

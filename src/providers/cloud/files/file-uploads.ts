@@ -63,7 +63,7 @@ export class FileUploads {
   }
 
   private async upload(path: string, { kind, data, label, stored }: Upload, signIn: string | null): Promise<number> {
-    await this.cloud.mustLast(signIn);
+    await this.cloud.requireSameSignIn(signIn);
     const { data: form } = await this.cloud.apiCallPOST<UploadForm>(`/api/dt/${path}`, {});
     const record = kind === 'images' ? form?.image : form?.zv_file;
     if (!form || !record) throw new Error('The cloud made no record for the file');
@@ -73,7 +73,7 @@ export class FileUploads {
     // The log-in page of a Wi-Fi network, which lets nothing through.
     if (/^\s*<(!doctype|html)/i.test(text)) throw new Error('The storage service did not answer');
     stored?.(record.id);
-    await this.cloud.mustLast(signIn);
+    await this.cloud.requireSameSignIn(signIn);
     return this.setUploaded(kind, mimeTypeOf(data), record.id, label);
   }
 

@@ -116,7 +116,7 @@ export class ProjectFiles {
       ...this.picturesOf(project).map((picture) => picture.send),
     ])
       try {
-        await this.cloud.mustLast(signIn);
+        await this.cloud.requireSameSignIn(signIn);
         await send();
       } catch (error) {
         console.warn('Sending a file:', String(error));

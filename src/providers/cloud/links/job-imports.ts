@@ -165,7 +165,7 @@ export class JobImports {
     vars.equipment[equipmentKey] = equipment;
     vars.activeProject = key;
     // Before the thermostat's readings come.
-    engine.typedReadings.leaveQuickTests(key);
+    engine.typedReadings.turnToProject(key);
     return { key, isNew: true };
   }
 

@@ -247,14 +247,14 @@ export class RecordSync {
     const [id, cloud_id] = [vars.equipment[equipment]?.cloud_id, vars.projects[key]?.cloud_id];
     const system = id && (await this.rowOf(work, 'equipment', id));
     const project = cloud_id && (await this.rowOf(work, 'projects', cloud_id));
-    await this.mustLast(work);
+    await this.requireSameUserAndCustomer(work);
     if (vars.equipment[equipment]) this.takingOver.record('equipment', equipment, system);
     const ours = vars.projects[key];
-    if (!ours || this.isOthers(key, project)) return;
+    if (!ours || this.isOfOtherProgram(key, project)) return;
     // Its unit may have been replaced.
     const other = this.unit.otherThere(key, project);
     const next = other && (await this.unitRow(work, project as Row, other));
-    await this.mustLast(work);
+    await this.requireSameUserAndCustomer(work);
     this.takingOver.record('projects', key, next ? this.unit.settle(key, project as Row, next) : project);
   }
 
@@ -303,7 +303,7 @@ export class RecordSync {
     const { hasNew } = work;
     const equipment = await this.equipmentSave(work, site);
     // An earlier customer of the quick tests has none of his own.
-    if (this.projectOf(work)) await this.projectSave(work, { site, equipment });
+    if (this.projectOf(work)) await this.saveProjectAndTests(work, { site, equipment });
     for (const system of this.earlierOf({ ...work, hasNew })) await this.equipmentSave(system, site);
   }
 
@@ -319,7 +319,7 @@ export class RecordSync {
     try {
       if (!work.hadFiles) {
         await this.files().sendRest(project, work.signIn);
-        this.mustServe(work);
+        this.followCustomerOrStop(work);
         // The system's record names its photos by the numbers that they have just got.
         const site = this.vars.sites[work.site]?.cloud_id;
         if (site)
@@ -340,7 +340,7 @@ export class RecordSync {
   private async noteSynced(work: Work): Promise<void> {
     const { vars } = this;
     const project = this.projectOf(work);
-    this.mustServe(work);
+    this.followCustomerOrStop(work);
     if (!project && !this.hasArrived('equipment', work.equipment)) return;
     forgetUnsent(vars, work.project);
     if (!project) return void (await vars.storeProjectStructure());
@@ -387,7 +387,7 @@ export class RecordSync {
     await this.takingOver.owner(work.site, work.siteRow, (id) => this.rowOf(work, 'customers', id));
     const id = (site.customer ??= {}).cloud_id;
     const row = id && (await this.rowOf(work, 'customers', id));
-    await this.mustLast(work);
+    await this.requireSameUserAndCustomer(work);
     if (isWrittenOver(this.vars, work.site)) return undefined;
     return { row, merged: jsonCopy(this.takingOver.customer(work.site, row)) };
   }
@@ -451,7 +451,7 @@ export class RecordSync {
       let here = cloud_id && (await this.systemRow(path, cloud_id));
       // It may have stood at another site.
       const row = here ?? (cloud_id && (await olderRow(this.cloud, 'equipment', cloud_id)));
-      this.mustServe(work);
+      this.followCustomerOrStop(work);
       const own = !here && row && this.isMistaken(work) && (row as CloudEquipmentRow).zv_site_id;
       if (own) [path, here] = [`/api/dt/sites/${own}/equipment`, row];
       // One that nobody has placed on a map stands where its site does.
@@ -495,12 +495,12 @@ export class RecordSync {
   }
 
   /** A project and its tests. */
-  private async projectSave(work: Work, owners: Owners): Promise<void> {
+  private async saveProjectAndTests(work: Work, owners: Owners): Promise<void> {
     const project = this.projectOf(work);
     const { cloud_id } = project;
     let row = cloud_id && (await this.step('Project', work, () => olderRow(this.cloud, 'projects', cloud_id)));
-    await this.mustLast(work);
-    if (this.isOthers(work.project, row)) row = this.leaveToOthers(work.project);
+    await this.requireSameUserAndCustomer(work);
+    if (this.isOfOtherProgram(work.project, row)) row = this.beginCloudProject(work.project);
     row = await this.settleUnit(work, owners, row);
     const { merged, now, cloud } = this.takingOver.record('projects', work.project, row);
     const mustGo = row === null || work.report || isUntold(project, row) || this.unit.otherThere(work.project, row);
@@ -542,7 +542,7 @@ export class RecordSync {
     }
     const id = this.unit.otherThere(key, row);
     const system = id && (await this.step('Equipment', work, () => this.unitRow(work, row as Row, id)));
-    await this.mustLast(work);
+    await this.requireSameUserAndCustomer(work);
     if (isTurned()) return this.settleUnit(work, owners, row);
     if (!system) return row;
     try {
@@ -557,12 +557,12 @@ export class RecordSync {
     }
   }
 
-  private isOthers(key: string, row: unknown): boolean {
+  private isOfOtherProgram(key: string, row: unknown): boolean {
     return isOtherKind(row, this.vars.projects[key], this.takingOver.known('projects', key).cloud);
   }
 
   /** One program's tests say nothing to another's: this project gets one of its own in the cloud. */
-  private leaveToOthers(key: string): undefined {
+  private beginCloudProject(key: string): undefined {
     const { vars } = this;
     const { records } = vars.recordKeeper;
     const project = vars.projects[key];
@@ -601,9 +601,9 @@ export class RecordSync {
       const project = this.projectOf(work);
       const path = `/api/dt/projects/${cloudProject}/tests`;
       // They may have gone with a project that the cloud has lost.
-      await this.cloud.mustLast(work.signIn);
+      await this.cloud.requireSameSignIn(work.signIn);
       const id = await this.post(path, project.cloud_id_tests, testsBody(merged), true);
-      await this.mustOwn(project, work);
+      await this.requireSameOwner(project, work);
       if (id === project.cloud_id_tests) return;
       project.cloud_id_tests = id;
       await this.vars.storeProjectStructure();
@@ -616,8 +616,11 @@ export class RecordSync {
     return [site === STAGING ? sites[site] : undefined, equipment === STAGING ? systems[equipment] : undefined];
   }
 
-  /** The quick tests may turn to another customer during each wait, and move these records. */
-  private mustServe(work: Partial<Work>): void {
+  /**
+   * The quick tests may turn to another customer during each wait, and move these records: then the sync ends. Where a project
+   * has kept the site, `work` gets its new key, and goes on.
+   */
+  private followCustomerOrStop(work: Partial<Work>): void {
     const { equipment = '', project = '', served: [record, system] = [] } = work;
     const { siteKey } = this.vars.projects[project] ?? {};
     // A project that was begun at their site keeps it, under another key.
@@ -629,9 +632,9 @@ export class RecordSync {
       throw new Error('Another customer is served');
   }
 
-  private async mustLast(work: Partial<Work>): Promise<void> {
-    await this.cloud.mustLast(work.signIn);
-    this.mustServe(work);
+  private async requireSameUserAndCustomer(work: Partial<Work>): Promise<void> {
+    await this.cloud.requireSameSignIn(work.signIn);
+    this.followCustomerOrStop(work);
   }
 
   private lastLeft(): number | undefined {
@@ -642,14 +645,14 @@ export class RecordSync {
    * Each company has a project of its own for the quick tests: a late answer says nothing of the next one's. Whoever has
    * only logged out comes back to his.
    */
-  private async mustOwn(record: object, { left, signIn }: Partial<Work>): Promise<void> {
-    if (record === this.vars.projects[STAGING] && left !== this.lastLeft()) await this.cloud.mustLast(signIn);
+  private async requireSameOwner(record: object, { left, signIn }: Partial<Work>): Promise<void> {
+    if (record === this.vars.projects[STAGING] && left !== this.lastLeft()) await this.cloud.requireSameSignIn(signIn);
   }
 
   private async step<T>(kind: Kind, job: Partial<Work> & Job, work: () => Promise<T>): Promise<T> {
     const { alert } = job;
     try {
-      await this.mustLast(job);
+      await this.requireSameUserAndCustomer(job);
       return await work();
     } catch (error) {
       console.warn(`Saving ${kind}:`, String(error));
@@ -667,15 +670,15 @@ export class RecordSync {
     body: Body,
     renews = true,
   ): Promise<CloudId> {
-    await this.mustLast(work);
+    await this.requireSameUserAndCustomer(work);
     const id = await this.post(path, record.cloud_id, body, renews);
-    await this.mustOwn(record, work);
+    await this.requireSameOwner(record, work);
     if (id !== record.cloud_id) {
       record.cloud_id = id;
       work.hasNew = true;
       await this.vars.storeProjectStructure();
     }
-    this.mustServe(work);
+    this.followCustomerOrStop(work);
     return id;
   }
 

@@ -114,12 +114,12 @@ export abstract class RecordsSide extends CalculationSide {
   }
 
   activateProject(projectKey: string): void {
-    this.typedReadings.leaveQuickTests(projectKey);
+    this.typedReadings.turnToProject(projectKey);
     equipmentCopy.activateProject(this, projectKey);
   }
 
   setActiveDisplay(): void {
-    this.typedReadings.leaveQuickTests(this.globalVars.activeProject);
+    this.typedReadings.turnToProject(this.globalVars.activeProject);
     equipmentCopy.takeActiveProject(this);
   }
 

@@ -49,7 +49,7 @@ async function quickTests() {
     const renewed = before && renewSystem(globals);
     globals.setDefaultProject();
     engine.setActiveDisplay();
-    await engine.typedReadings.giveBack(renewed);
+    await engine.typedReadings.restoreAtStart(renewed);
     return phone;
   };
   let phone = await start();

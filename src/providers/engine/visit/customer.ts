@@ -2,7 +2,7 @@ import { readDate } from '../../global-vars/dates';
 import {
   factsOfLast,
   lastVisitBefore,
-  leaveWork,
+  endNamelessVisit,
   nextCustomer,
   NOTED_SITE,
   noteUnsent,
@@ -107,11 +107,11 @@ export function noteCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): v
 }
 
 /** Gives a record the texts that it had, and keeps what the cloud has answered meanwhile. */
-export function putBack(record: object, before: object): void {
+export function restoreEntries(record: object, before: object): void {
   const [now, then] = [allFields(record), allFields(before)];
   for (const field of Object.keys({ ...now, ...then }))
     if (isNote(field)) continue;
-    else if (field === 'customer') putBack((now[field] ??= {}) as object, then[field] ?? {});
+    else if (field === 'customer') restoreEntries((now[field] ??= {}) as object, then[field] ?? {});
     else if (field in then) now[field] = then[field];
     else delete now[field];
 }
@@ -162,7 +162,7 @@ export function settleCustomer(engine: EngineState, ages: Ages): void {
   const since = beginningOf(engine, ages, next, wasNamed);
   // A site that had no name gets this one, unless somebody else has been tested there.
   if (!wasNamed && !timesAtSite(engine.globalVars).some((time) => time < since)) return;
-  putBack(site, before);
+  restoreEntries(site, before);
   changeCustomer(engine, ages, { site: next }, since);
 }
 
@@ -244,7 +244,7 @@ export function endVisit(engine: EngineState, ages: Ages, isTesting = false): vo
   const next = times.findLast((time, index) => time - lastBefore(time, index) >= VISIT);
   if (!next) return;
   if (!isNameless) return begin(engine, ages, next, {});
-  leaveWork(globalVars, next, heldForNext(engine, tests, ages, next));
+  endNamelessVisit(globalVars, next, heldForNext(engine, tests, ages, next));
   endCharge(engine);
   void globalVars.storeProjectStructure();
 }

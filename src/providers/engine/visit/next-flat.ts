@@ -3,7 +3,16 @@ import { countRecords, NOTED_SITE } from '../../global-vars/quick-tests';
 import { CUSTOMER_FIELDS, fieldsOf, SITE_FIELDS, type SiteOwner } from '../../global-vars/owners';
 import { allFields, isRecord, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
 import type { EngineGlobals } from '../state/collaborators';
-import { copyOf, dropOtherName, hasOtherName, isReplaced, namesOf, putBack, sharesName, wordsOf } from './customer';
+import {
+  copyOf,
+  dropOtherName,
+  hasOtherName,
+  isReplaced,
+  namesOf,
+  restoreEntries,
+  sharesName,
+  wordsOf,
+} from './customer';
 
 /*
  * A project that was duplicated stands at the site of the one before it, and what is put right shows in both. Once another
@@ -103,7 +112,7 @@ export function settleTenant(vars: EngineGlobals, project: string, isLast = fals
     return false;
   }
   delete sites[NOTED + project];
-  putBack(site, before);
+  restoreEntries(site, before);
   giveSite(vars, project, next, before);
   record.shares_tenant = !isOther;
   void vars.storeProjectStructure();

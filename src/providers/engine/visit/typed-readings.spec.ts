@@ -24,7 +24,7 @@ async function start(project: ProjectRecord = {}, key = 'job') {
   globals.projects[key] = all.job;
   globals.activeProject = key;
   engine.setActiveDisplay();
-  await engine.typedReadings.giveBack();
+  await engine.typedReadings.restoreAtStart();
   return all;
 }
 
@@ -132,7 +132,7 @@ describe('what was typed before the phone ended the app', () => {
     all.globals.activeProject = STAGING;
     all.globals.setDefaultProject();
     all.engine.setActiveDisplay();
-    await all.engine.typedReadings.giveBack({ system });
+    await all.engine.typedReadings.restoreAtStart({ system });
     return all;
   };
 
@@ -183,7 +183,7 @@ describe('what was typed before the phone ended the app', () => {
     keepCharge(engine);
     engine.charge_airflow_current_step = 0;
     engine.setActiveDisplay();
-    await engine.typedReadings.giveBack({ system: { tonnage_nominal: '4', metering_device: 'Piston' } });
+    await engine.typedReadings.restoreAtStart({ system: { tonnage_nominal: '4', metering_device: 'Piston' } });
     expect(engine).toMatchObject({ charge_airflow_current_step: 5, tonnage_nominal: '4', metering_device: 'Piston' });
   });
 
@@ -237,7 +237,7 @@ describe('a demo that was started by mistake', () => {
     globals.activeProject = project;
     globals.setDefaultProject();
     engine.setActiveDisplay();
-    await engine.typedReadings.giveBack({ system });
+    await engine.typedReadings.restoreAtStart({ system });
     vi.advanceTimersByTime(100);
     return { engine, globals };
   }
@@ -303,7 +303,7 @@ describe('among live probes', () => {
   it('stores a typed reading once, and what the probes send never', async () => {
     const { engine, bluetooth, simulation, stream, store: phone } = createBench();
     await bluetooth.loaded;
-    await engine.typedReadings.giveBack();
+    await engine.typedReadings.restoreAtStart();
     const set = vi.spyOn(phone, 'set');
     const writes = () => set.mock.calls.filter(([key]) => key === 'typed_readings').length;
     simulation.power('Fieldpiece probes');

@@ -1,6 +1,6 @@
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import {
-  bringBack,
+  undoRenewal,
   heldByProject,
   NOTED_SITE,
   othersAtSite,
@@ -42,7 +42,7 @@ interface Stored extends HeldReadings {
 }
 
 /** The record gets back what a demo had changed when the app ended. Its photos stay. */
-function takeBack(record: EquipmentRecord, own: EquipmentRecord): void {
+function undoDemo(record: EquipmentRecord, own: EquipmentRecord): void {
   const [now, before] = [allFields(record), allFields(own)];
   for (const field of Object.keys(now)) if (!(field in before) && !/^photo(s$|_)/.test(field)) delete now[field];
   Object.assign(now, before);
@@ -123,15 +123,15 @@ export class TypedReadings {
    * each time; what was read during the same visit comes back with the system and the customer that it belongs to, and so
    * does a charge that goes on.
    */
-  async giveBack(quickTests?: RenewedSystem): Promise<void> {
+  async restoreAtStart(quickTests?: RenewedSystem): Promise<void> {
     const { collaborators, globalVars } = this.engine;
     settleTenants(globalVars);
     const kept = await collaborators.store.get<Stored>(STORED).catch(() => null);
     const isOfVisit = kept && Math.abs(collaborators.clock.now() - kept.time) < VISIT;
     const comesBack = isOfVisit && kept.project === globalVars.activeProject;
     if (quickTests && globalVars.activeProject === STAGING && (comesBack || keptCharge(this.engine))) {
-      bringBack(globalVars, quickTests);
-      if (comesBack && kept.system) takeBack(globalVars.equipment[STAGING], kept.system);
+      undoRenewal(globalVars, quickTests);
+      if (comesBack && kept.system) undoDemo(globalVars.equipment[STAGING], kept.system);
       setActiveDisplay(this.engine);
     }
     if (comesBack) this.take(kept);
@@ -216,7 +216,7 @@ export class TypedReadings {
   }
 
   /** A project begins with what the quick tests have read during this visit; what is older was another customer's. */
-  leaveQuickTests(next: string | undefined): void {
+  turnToProject(next: string | undefined): void {
     const { ages, engine } = this;
     const isTold = this.next === next;
     this.next = next;
