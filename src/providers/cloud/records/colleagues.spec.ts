@@ -49,7 +49,6 @@ const post = () => `/api/dt/projects/${projectOf(ann).cloud_id}/update`;
 
 it.each<[string, () => Promise<unknown>]>([
   ['one after the other', async () => [await sync(ann), await sync(bob)]],
-  ['at once', () => Promise.all([sync(ann), sync(bob)])],
   [
     'and the answer to one is lost',
     async () => [await ann.next(post(), { lose: true }), await sync(ann).catch(() => 0), await sync(bob)],
@@ -70,6 +69,15 @@ it.each<[string, () => Promise<unknown>]>([
   const sent = (await ann.sent()).length;
   await sync(ann);
   expect(await ann.sent()).toHaveLength(sent);
+});
+
+it('two colleagues send their notes at once: what each has added stays', async () => {
+  projectOf(ann).notes += '\nAnn';
+  projectOf(bob).notes += '\nBob';
+  await Promise.all([sync(ann), sync(bob)]);
+  for (const phone of [ann, bob, ann, bob]) await sync(phone);
+  const all = [projectOf(ann).notes, projectOf(bob).notes, (await row())['s_notes']];
+  expect(all.map(linesOf)).toEqual(Array(3).fill(['Ann', 'Bob', 'Dog']));
 });
 
 it('reads the marks of an earlier version, which had none for lines', async () => {
