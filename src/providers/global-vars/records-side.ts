@@ -4,7 +4,8 @@ import type { TextCipher } from '../../platform/text-cipher';
 import type { AppSettings } from '../settings/app-settings';
 import { earlierSystems } from './earlier-systems';
 import { hasOffice, isArkansasType, isBrandvikType, isTitle24Type, isZuzType } from './project-types';
-import { earlierVisit, renewSystem } from './quick-tests';
+import { earlierVisit } from './quick-tests';
+import { renewSystem } from './next-customer';
 import {
   defaultSite,
   defaultProject,

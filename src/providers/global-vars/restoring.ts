@@ -6,7 +6,7 @@ import type { GlobalVars } from './global-vars';
 import { MIGRATED_KEY, Migration } from './migration';
 import { OlderLists } from './older-lists';
 import { isPartnerType, unitOf } from './project-types';
-import { renewSystem, type RenewedSystem } from './quick-tests';
+import { renewSystem, type RenewedSystem } from './next-customer';
 import { mendLinks } from './record-defaults';
 import { STAGING, TEMP, type TestMode } from './records';
 import type { SettingsProvider } from './settings-provider';

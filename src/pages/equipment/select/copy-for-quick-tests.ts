@@ -1,4 +1,5 @@
-import { renewSystem, type Records } from '../../../providers/global-vars/quick-tests';
+import { type Records } from '../../../providers/global-vars/quick-tests';
+import { renewSystem } from '../../../providers/global-vars/next-customer';
 import { STAGING } from '../../../providers/global-vars/records';
 
 /** What the cloud knows a system by, and its photos: a new photo would delete the file of the earlier one. */

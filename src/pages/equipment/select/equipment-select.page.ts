@@ -14,7 +14,7 @@ import {
 } from '../../../providers/engine/equipment/earlier-unit';
 import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { renewSystem } from '../../../providers/global-vars/quick-tests';
+import { renewSystem } from '../../../providers/global-vars/next-customer';
 import { STAGING, TEMP, type EquipmentRecord } from '../../../providers/global-vars/records';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';

@@ -1,5 +1,5 @@
 import { isTakenBack } from '../../../providers/engine/equipment/earlier-unit';
-import { hasOtherName, namesOf } from '../../../providers/engine/visit/customer';
+import { hasOtherName, namesOf } from '../../../providers/engine/visit/names';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { NAMEPLATES } from '../../../providers/global-vars/records';
 import { filesOf } from '../../../providers/global-vars/system-photos';

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { noteCustomer } from '../../engine/visit/customer';
-import { nextCustomer, NOTED_SITE } from '../../global-vars/quick-tests';
+import { NOTED_SITE } from '../../global-vars/quick-tests';
+import { nextCustomer } from '../../global-vars/next-customer';
 import { STAGING, type Photo, type SiteRecord } from '../../global-vars/records';
 import { claimRest } from '../ownership';
 

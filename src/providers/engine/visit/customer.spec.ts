@@ -3,15 +3,8 @@ import { MemoryStore } from '../../../platform/storage/memory-store';
 import { writeDate } from '../../global-vars/dates';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { newSite } from '../../global-vars/new-records';
-import {
-  dropUnused,
-  evacuated,
-  isEarlier,
-  leaveCompany,
-  projectOfVisit,
-  renewSystem,
-  visitOf,
-} from '../../global-vars/quick-tests';
+import { dropUnused, evacuated, isEarlier, projectOfVisit, visitOf } from '../../global-vars/quick-tests';
+import { leaveCompany, renewSystem } from '../../global-vars/next-customer';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
 import { STAGING } from '../../global-vars/records';
 import { Restoring } from '../../global-vars/restoring';

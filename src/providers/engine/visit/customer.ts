@@ -1,25 +1,22 @@
 import { readDate } from '../../global-vars/dates';
+import { NOTED_SITE, noteUnsent } from '../../global-vars/quick-tests';
 import {
   factsOfLast,
   lastVisitBefore,
   endNamelessVisit,
   nextCustomer,
-  NOTED_SITE,
-  noteUnsent,
   timesAtSite,
   type NextCustomer,
-} from '../../global-vars/quick-tests';
+} from '../../global-vars/next-customer';
 import { defaultEquipment, defaultSite } from '../../global-vars/record-defaults';
 import {
   allFields,
   NAMEPLATES,
   STAGING,
-  type CustomerRecord,
   type EquipmentRecord,
   type ProjectRecord,
   type SiteRecord,
 } from '../../global-vars/records';
-import { isNote } from '../../global-vars/storing/content';
 import { VISIT } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
@@ -28,69 +25,9 @@ import { heldForNext, isEnteredForNext } from './held-for-next';
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { systemOf } from '../equipment/active-system';
 import { ownSystem } from '../equipment/running-demo';
+import { namesOf, addressOf, hasOtherName, isOther, isNamed, copyOf, restoreEntries, dropOtherName } from './names';
 
 /* Whom the quick tests serve, and whose tests are whose when another customer is named. */
-
-export const wordsOf = (...texts: unknown[]): string[] => {
-  const typed = texts.filter((text) => typeof text === 'string').join(' ');
-  return typed.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
-};
-
-/** The lists give one to a site that has none. */
-const NO_NAME = /^site( \d+)?$/i;
-
-export const namesOf = ({ customer, site_name = '' }: SiteRecord): string[] => {
-  const names = wordsOf(customer?.name, customer?.first_name, customer?.last_name);
-  return names.length || NO_NAME.test(site_name) ? names : wordsOf(site_name);
-};
-
-/** The same word, or one with a slip in it: of two letters at most, beside two that are right. Of numbers each digit counts. */
-function isSameWord(one: string, other: string): boolean {
-  if (one === other) return true;
-  if (/\d/.test(one + other)) return false;
-  const [short, long] = [one, other].sort((a, b) => a.length - b.length);
-  if (short.length === 1) return long.startsWith(short);
-  let [head, tail] = [0, 0];
-  while (head < short.length && short[head] === long[head]) head++;
-  while (tail < short.length - head && short.at(-1 - tail) === long.at(-1 - tail)) tail++;
-  return head + tail >= 2 && long.length - head - tail <= 2;
-}
-
-/** A name that was completed, or in which a letter was mended, is still the same one. */
-function isSameName(before: readonly string[], now: readonly string[]): boolean {
-  const [fewer, more] = [before, now].sort((a, b) => a.length - b.length);
-  return fewer.every((word) => more.some((other) => isSameWord(word, other)));
-}
-
-const addressOf = ({ location }: SiteRecord): string[] => wordsOf(location?.address);
-
-/** Somebody has typed another name over the last one, or taken it out. */
-export const isReplaced = (name: readonly string[], next: readonly string[]): boolean =>
-  name.length > 0 && !(next.length && isSameName(name, next));
-
-export const hasOtherName = (before: SiteRecord, now: SiteRecord): boolean => isReplaced(namesOf(before), namesOf(now));
-
-/** A mended last name, or a neighbour who is called the same. */
-export const sharesName = (before: SiteRecord, now: SiteRecord): boolean =>
-  namesOf(before).some((word) => namesOf(now).some((other) => isSameWord(word, other)));
-
-/** The same of whoever is known by his name and address alone. */
-function isOther(before: SiteRecord, now: SiteRecord): boolean {
-  if (hasOtherName(before, now)) return true;
-  const [address, there] = [addressOf(before), addressOf(now)];
-  return !!address.length && !!there.length && !there.some((word) => address.includes(word));
-}
-
-const isNamed = (site: SiteRecord): boolean => [...namesOf(site), ...addressOf(site)].length > 0;
-
-const entriesOf = <T extends object>(record: T): T =>
-  Object.fromEntries(Object.entries(record).filter(([field]) => !isNote(field))) as T;
-
-/** What has been entered there, without what the cloud has answered. */
-export function copyOf(site: SiteRecord): SiteRecord {
-  const copy = entriesOf(jsonCopy(site));
-  return { ...copy, customer: entriesOf(copy.customer ?? {}) };
-}
 
 /** What has been entered of whom the quick tests serve now. */
 export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): unknown {
@@ -104,24 +41,6 @@ export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): 
 export function noteCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): void {
   const site = globalVars.siteOf(STAGING);
   if (site) globalVars.sites[NOTED_SITE] ??= copyOf(site);
-}
-
-/** Gives a record the texts that it had, and keeps what the cloud has answered meanwhile. */
-export function restoreEntries(record: object, before: object): void {
-  const [now, then] = [allFields(record), allFields(before)];
-  for (const field of Object.keys({ ...now, ...then }))
-    if (isNote(field)) continue;
-    else if (field === 'customer') restoreEntries((now[field] ??= {}) as object, then[field] ?? {});
-    else if (field in then) now[field] = then[field];
-    else delete now[field];
-}
-
-/** Forms ask for a name in one field or in two. What stands in the other ones is the last customer's. */
-export function dropOtherName(now: CustomerRecord, before: CustomerRecord = {}): void {
-  const isNew = (field: 'name' | 'first_name' | 'last_name') => (now[field] || '') !== (before[field] || '');
-  if (isNew('first_name') && isNew('last_name')) {
-    if (!isNew('name')) now.name = '';
-  } else if (isNew('name') && !isNew('first_name') && !isNew('last_name')) now.first_name = now.last_name = '';
 }
 
 /** What the form showed when it was left. What else is known of a site was the last customer's. */

@@ -3,16 +3,7 @@ import { countRecords, NOTED_SITE } from '../../global-vars/quick-tests';
 import { CUSTOMER_FIELDS, fieldsOf, SITE_FIELDS, type SiteOwner } from '../../global-vars/owners';
 import { allFields, isRecord, type ProjectRecord, type SiteRecord } from '../../global-vars/records';
 import type { EngineGlobals } from '../state/collaborators';
-import {
-  copyOf,
-  dropOtherName,
-  hasOtherName,
-  isReplaced,
-  namesOf,
-  restoreEntries,
-  sharesName,
-  wordsOf,
-} from './customer';
+import { copyOf, dropOtherName, hasOtherName, isReplaced, namesOf, restoreEntries, sharesName, wordsOf } from './names';
 
 /*
  * A project that was duplicated stands at the site of the one before it, and what is put right shows in both. Once another

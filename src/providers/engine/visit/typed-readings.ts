@@ -1,12 +1,6 @@
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import {
-  undoRenewal,
-  heldByProject,
-  NOTED_SITE,
-  othersAtSite,
-  systemsAt,
-  type RenewedSystem,
-} from '../../global-vars/quick-tests';
+import { heldByProject, NOTED_SITE, othersAtSite, systemsAt } from '../../global-vars/quick-tests';
+import { undoRenewal, type RenewedSystem } from '../../global-vars/next-customer';
 import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import { keptCharge, VISIT } from '../state/charge-progress';

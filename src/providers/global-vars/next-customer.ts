@@ -1,0 +1,349 @@
+import { defaultEquipment, defaultSite } from './record-defaults';
+import {
+  allFields,
+  isRecord,
+  NAMEPLATES,
+  STAGING,
+  type EquipmentRecord,
+  type ProjectRecord,
+  type SiteRecord,
+  type StoredTest,
+} from './records';
+import { isNote } from './storing/content';
+import { HOLDERS } from './storing/holders';
+import { filesOf, sendAnew, takePhotos } from './system-photos';
+import {
+  type Records,
+  isEarlier,
+  countRecords,
+  newEarlierKey,
+  visitOf,
+  systemOf,
+  heldByProject,
+  testsOf,
+  noteUnsent,
+  othersAtSite,
+  systemsAt,
+  dropRecords,
+  forgetUnsent,
+} from './quick-tests';
+
+/*
+ * The way to the next customer of the quick tests: what was tested, photographed, noted and set up is divided between him
+ * and the last one. Whose a record is afterwards, `quick-tests.ts` tells.
+ */
+
+/** How far the vacuum gauge's report is on its way goes along with it. */
+const OF_REPORT = ['evacuation_upload', 'zephlon_evacuation_s3_id'] as const;
+
+/** The cloud keeps what a record doesn't name: a text that is gone is sent as an empty one. */
+function emptyOut(record: object, fields: readonly string[]): void {
+  const texts = allFields(record);
+  for (const field of fields)
+    if (typeof texts[field] === 'string') texts[field] = '';
+    else delete texts[field];
+}
+
+/** What the project holds of the last customer stays with his systems, and the notes with his tests, whose reports show them. */
+function leaveHeld(vars: Records, all: readonly string[], place: string, his: readonly string[] = []): void {
+  const project = vars.projects[STAGING];
+  const visits = all.filter((visit) => !vars.equipment[visit].quick_tests);
+  const held: ProjectRecord = Object.fromEntries(heldByProject(vars).filter(([field]) => !his.includes(field)));
+  if (held.evacuation_pdf) for (const field of OF_REPORT) Object.assign(held, { [field]: project[field] });
+  // The next one's is still to reach him.
+  else if (project.evacuation_pdf) noteUnsent(project, STAGING);
+  for (const field of OF_REPORT) delete project[field];
+  if (!Object.keys(held).length) return;
+  emptyOut(project, Object.keys(held));
+  const tests = visits.flatMap((visit) => testsOf(vars, visit));
+  if (tests.length) {
+    for (const { testInfo = {} } of tests)
+      testInfo['notes'] = [testInfo['notes'], held.notes].filter(Boolean).join('\n');
+    delete held.notes;
+  }
+  const last = visits.at(-1) ?? newEarlierKey(vars);
+  vars.equipment[last] ??= { siteKey: place };
+  const { evacuation_pdf: _pdf, evacuation_upload: _upload, ...results } = held;
+  for (const visit of visits) vars.equipment[visit].quick_tests = { ...results };
+  vars.equipment[last].quick_tests = held;
+  if (!held.evacuation_pdf) return;
+  vars.equipment[last].evacuated = 1;
+  noteUnsent(project, last);
+}
+
+/** A visit without a name is over: what was noted and done there stays with its systems, and the site is the next one's, too. */
+export function endNamelessVisit(vars: Records, since: number, his: readonly string[]): void {
+  const systems = systemsAt(vars, STAGING).filter((visit) => timesOf(vars, visit).every((time) => time < since));
+  if (systems.some((visit) => !vars.equipment[visit].quick_tests)) leaveHeld(vars, systems, STAGING, his);
+}
+
+/** Whose the last test was that was not taken at the present customer's. */
+export function lastVisitBefore({ equipment, projects }: Pick<Records, 'equipment' | 'projects'>): string | undefined {
+  const present = [STAGING, projects[STAGING]?.siteKey];
+  const visits = (projects[STAGING]?.tests ?? []).map(({ testInfo }) => visitOf(testInfo ?? {}));
+  return visits.findLast((visit) => isEarlier(visit) && !present.includes(equipment[visit]?.siteKey));
+}
+
+const nameSystem = (tests: readonly StoredTest[], equipmentKey: string): void => {
+  for (const { testInfo } of tests) Object.assign(testInfo ?? {}, { equipmentKey });
+};
+
+/** ms; the file's name tells when a photo was taken. */
+const takenAt = (file: unknown): number => Number(/_(\d+)\.jpg$/.exec(String(file))?.[1]);
+
+const timeOf = ({ timestamp_created }: StoredTest): number => Number(timestamp_created);
+
+function factsOf(tests: readonly StoredTest[]): EquipmentRecord | undefined {
+  // A test of the ducts says nothing of the system.
+  const facts = tests.map(({ testInfo }) => testInfo?.['equipment']).findLast(isRecord);
+  return facts as EquipmentRecord | undefined;
+}
+
+/** What the present customer's last test before that time says of the system. */
+export const factsOfLast = (vars: Records, before: number): EquipmentRecord | undefined =>
+  factsOf(testsOf(vars, STAGING).filter((test) => timeOf(test) < before));
+
+/** The record says of its system again what the last of these tests does: the rest was entered of another one. */
+function asTested(system: EquipmentRecord, tests: readonly StoredTest[]): EquipmentRecord {
+  const entered = (record: object = {}) =>
+    Object.entries(record).filter(
+      ([field, value]) => typeof value !== 'object' && !/^photo_|^siteKey$/.test(field) && !isNote(field),
+    );
+  emptyOut(
+    system,
+    entered(system).map(([field]) => field),
+  );
+  return Object.assign(system, Object.fromEntries(entered(factsOf(tests))));
+}
+
+const OF_ONE_SYSTEM = [...NAMEPLATES, 'name', 'system_barcode', 'ahri_certificate', 'latitude', 'longitude'] as const;
+
+/** The last customer's system still stood there when the next one's first tests were taken. */
+function forgetLast(last: EquipmentRecord, tests: readonly StoredTest[]): void {
+  for (const { testInfo } of tests) {
+    const facts = testInfo?.['equipment'] as EquipmentRecord | undefined;
+    if (!facts || NAMEPLATES.some((field) => (facts[field] || '') !== (last[field] || ''))) continue;
+    for (const field of OF_ONE_SYSTEM) if (facts[field] === last[field]) delete facts[field];
+  }
+}
+
+const hasPhotos = (system: EquipmentRecord | undefined): boolean => filesOf(system).some((file) => takenAt(file));
+
+/** When a system was tested and photographed, ms. */
+const timesOf = (vars: Records, visit: string): number[] =>
+  [...testsOf(vars, visit).map(timeOf), ...filesOf(systemOf(vars, visit)).map(takenAt)].filter((time) => time > 0);
+
+/** When the present customer's systems were, and when a test of them was deleted: in order. */
+export function timesAtSite(vars: Records): number[] {
+  const times = [STAGING, ...systemsAt(vars, STAGING)].flatMap((visit) => timesOf(vars, visit));
+  const { quick_tests_deleted: deleted } = vars.projects[STAGING] ?? {};
+  if (deleted) times.push(deleted);
+  return times.sort((one, other) => one - other);
+}
+
+/** The whole system turns out to be the next customer's: in the cloud it moves to him, but not what is filed under the last one. */
+function giveToNext(vars: Records, visit: string): void {
+  const system = systemOf(vars, visit);
+  sendAnew(system);
+  if (system.cloud_id || hasPhotos(system)) noteUnsent(vars.projects[STAGING], visit);
+}
+
+/** Those tests and photos of an earlier system that are the next customer's get a record of their own. */
+function partOff(vars: Records, visit: string, isHis: (time: number) => boolean): void {
+  const system = vars.equipment[visit];
+  const tests = testsOf(vars, visit);
+  const his = tests.filter((test) => isHis(timeOf(test)));
+  const photos = takePhotos(system, ({ file_name }) => isHis(takenAt(file_name)));
+  if (!his.length && !hasPhotos(photos)) return;
+  const key = newEarlierKey(vars);
+  vars.equipment[key] = { ...photos, ...asTested({}, his), siteKey: STAGING };
+  nameSystem(his, key);
+  if (hasPhotos(photos)) noteUnsent(vars.projects[STAGING], key);
+  asTested(
+    system,
+    tests.filter((test) => !his.includes(test)),
+  );
+  if (system.cloud_id) noteUnsent(vars.projects[STAGING], visit);
+}
+
+type MapName = 'sites' | 'equipment';
+
+/** The record itself goes to another key, with what is known of its copy in the cloud. */
+function move(vars: Records, map: MapName, from: string, to: string): void {
+  const { records } = vars.recordKeeper;
+  const inCloud = records.inCloud(vars, map, from);
+  const holders = HOLDERS.filter((holder) => records.isHeld(map, from, holder));
+  Object.assign(vars[map], { [to]: vars[map][from] });
+  if (inCloud) records.noteInCloud(vars, map, to, inCloud);
+  for (const holder of holders) records.hold(map, to, holder, records.versionOf(vars, map, to));
+}
+
+/** A new record that the cloud doesn't know. */
+function begin(vars: Records, map: MapName, record: SiteRecord | EquipmentRecord): void {
+  const { records } = vars.recordKeeper;
+  const wasKnown = records.inCloud(vars, map, STAGING);
+  Object.assign(vars[map], { [STAGING]: record });
+  if (!wasKnown) return;
+  records.hold(map, STAGING, 'cloud', -1);
+  records.noteInCloud(vars, map, STAGING, undefined);
+}
+
+/** One that was chosen among the customers' systems stays there. */
+function copyOfChosen(system: EquipmentRecord): EquipmentRecord {
+  const { cloud_id: _id, record_key: _key, ...copy } = structuredClone(system);
+  return copy;
+}
+
+/** Moves the present system, if a test or a photo needs it, and gives its key. */
+function moveSystem(
+  vars: Records,
+  tests: readonly StoredTest[],
+  siteKey: string,
+  isAwaited = false,
+): string | undefined {
+  const project = vars.projects[STAGING];
+  const { equipmentKey: from = STAGING } = project;
+  const system = vars.equipment[from];
+  if (!system || !(tests.length || hasPhotos(system) || isAwaited)) return undefined;
+  const key = newEarlierKey(vars);
+  const isKnown = !!vars.recordKeeper.records.inCloud(vars, 'equipment', from);
+  if (from === STAGING) move(vars, 'equipment', from, key);
+  else vars.equipment[key] = copyOfChosen(system);
+  vars.equipment[key].siteKey = siteKey;
+  nameSystem(tests, key);
+  if (hasPhotos(system) || isAwaited || isKnown) noteUnsent(project, key);
+  return key;
+}
+
+/** What a renewed system was before. */
+export interface RenewedSystem {
+  system?: EquipmentRecord;
+  key?: string;
+}
+
+/** The same customer has another system from now on: the usual one, unless given. */
+export function renewSystem(vars: Records, next = defaultEquipment()): RenewedSystem {
+  const project = vars.projects[STAGING];
+  if (!project) return {};
+  const { equipmentKey: from = STAGING } = project;
+  const chosen = from !== STAGING && vars.equipment[from];
+  const system = chosen ? copyOfChosen(chosen) : vars.equipment[STAGING];
+  const key = moveSystem(vars, testsOf(vars, STAGING), STAGING);
+  project.equipmentKey = STAGING;
+  begin(vars, 'equipment', next);
+  return { system, key };
+}
+
+/** The work with a renewed system goes on. */
+export function undoRenewal(vars: Records, { system, key }: RenewedSystem): void {
+  if (!system) return;
+  if (!key) vars.equipment[STAGING] = system;
+  else {
+    for (const { testInfo } of testsOf(vars, key)) delete testInfo?.['equipmentKey'];
+    move(vars, 'equipment', key, STAGING);
+    delete vars.equipment[key];
+    delete vars.equipment[STAGING].siteKey;
+    forgetUnsent(vars, key);
+  }
+}
+
+export interface NextCustomer {
+  /** ms: what was tested and photographed from then on is his. */
+  since: number;
+  site?: SiteRecord;
+  /** Where he is one of the saved customers. */
+  siteKey?: string;
+  system: EquipmentRecord;
+  /** The fields of the project that were filled in for him. */
+  held?: readonly string[];
+  /** The last customer's site stays in the list. */
+  isListed?: boolean;
+}
+
+/** Another customer begins: the last one's site and system move, with his tests and photos. */
+export function nextCustomer(
+  vars: Records,
+  { since, site, siteKey = STAGING, system, held, isListed }: NextCustomer,
+): void {
+  const { equipment, projects, sites } = vars;
+  const project = projects[STAGING];
+  const { siteKey: before = STAGING } = project;
+  const isHis = (time: number): boolean => time >= since;
+  if (before !== STAGING && othersAtSite(vars).length) moveSite(vars);
+  const place = before === STAGING ? moveSite(vars, isListed) : before;
+
+  const isAllHis = (visit: string): boolean => {
+    const times = timesOf(vars, visit);
+    return times.length > 0 && times.every(isHis);
+  };
+  // Those that were renewed while he was served.
+  const systems = systemsAt(vars, STAGING);
+  for (const key of systems)
+    if (isAllHis(key)) giveToNext(vars, key);
+    else {
+      equipment[key].siteKey = place;
+      partOff(vars, key, isHis);
+    }
+
+  project.siteKey = siteKey;
+  if (!isHis(project.quick_tests_deleted ?? 0)) delete project.quick_tests_deleted;
+  if (isAllHis(STAGING)) giveToNext(vars, STAGING);
+  else {
+    const last = systemOf(vars, STAGING);
+    const photos = last && takePhotos(last, ({ file_name }) => isHis(takenAt(file_name)));
+    const [tests, his] = [false, true].map((his) =>
+      testsOf(vars, STAGING).filter((test) => isHis(timeOf(test)) === his),
+    );
+    // The next one's nameplate has been written over the last one's.
+    if (last && NAMEPLATES.some((field) => system[field])) asTested(last, tests);
+    if (last) forgetLast(last, his);
+    const key = moveSystem(vars, tests, place, project.quick_tests_unsent?.includes(STAGING));
+    if (key) systems.push(key);
+    forgetUnsent(vars, STAGING);
+    project.equipmentKey = STAGING;
+    begin(vars, 'equipment', { ...system, ...photos });
+    if (photos && hasPhotos(photos)) noteUnsent(project, STAGING);
+  }
+  begin(vars, 'sites', site ?? defaultSite());
+  const left = systems.filter((key) => equipment[key].siteKey === place);
+  leaveHeld(vars, left, place, held);
+  for (const key of left) dropRecords(vars, key);
+  if (isEarlier(place) && !systemsAt(vars, place).length) delete sites[place];
+}
+
+/** Whether anything is known of a customer or where he lives. */
+const hasEntries = ({ customer, location }: SiteRecord): boolean =>
+  Object.values({ ...customer, ...location }).some((text: unknown) => typeof text === 'string' && !!text.trim());
+
+/**
+ * The quick tests begin anew for another company, whose user works `since` then. Whoever was entered last is a customer of
+ * the one before, and stays one of its sites.
+ */
+export function leaveCompany(vars: Records, since: number): void {
+  const { equipment, projects, sites } = vars;
+  const site = sites[STAGING];
+  const isListed = projects[STAGING].siteKey === STAGING && hasEntries(site);
+  if (isListed) site.site_name ||= `Site ${countRecords(sites) + 1}`;
+  nextCustomer(vars, { since, system: defaultEquipment(), isListed });
+  // Their photos are still to reach their own company.
+  for (const visit of projects[STAGING].quick_tests_unsent ?? []) {
+    const system = equipment[visit] as EquipmentRecord | undefined;
+    if (!system || system.company_id || visit === STAGING || system.siteKey === STAGING) continue;
+    const at = sites[system.siteKey ?? ''] ?? {};
+    const { company_id, made_by } = at.company_id || at.made_by ? at : site;
+    Object.assign(system, made_by ? { made_by } : { company_id });
+  }
+}
+
+/** They keep it, as a site like any other; so does a company, `isListed`. */
+function moveSite(vars: Records, isListed = false): string {
+  const { projects } = vars;
+  const others = othersAtSite(vars);
+  const key = isListed || others.length ? vars.newKey() : newEarlierKey(vars);
+  if (!vars.sites[STAGING]) vars.sites[STAGING] = defaultSite();
+  move(vars, 'sites', STAGING, key);
+  // Those that the cloud has still count as synced.
+  for (const other of others)
+    vars.recordKeeper.records.changeQuietly(vars, 'projects', other, () => (projects[other].siteKey = key));
+  return key;
+}
