@@ -13,7 +13,7 @@ import type { SavedTest, TestRecords } from '../../../providers/reports/report-r
 import { defaultTemplate, type ReportTemplate } from '../../../providers/reports/report-template';
 import { usersUnits } from '../../../providers/reports/saved-tests.fixture';
 import { systemReport } from '../../../providers/reports/system-test/system-report';
-import { performanceGroups } from '../../measure/overview/performance/performance-rows';
+import { performanceGroups, type OfTest } from '../../measure/overview/performance/performance-rows';
 import { resultGroups } from '../../../components/saved-test/result-groups';
 
 /** What a cooling test keeps of the system, each under the name that it has in the engine. */
@@ -356,6 +356,13 @@ it.each<Kind & { table: string }>([
   ];
   const wanted = placesOf(table);
   expect(shown.map((lines, place) => found(own, lines, wanted[place]!))).toEqual(wanted);
+
+  // A program's finished test is opened among the live readings of a later one.
+  const later = createEngine().engine;
+  later.mode = engine.mode;
+  expect(found(own, rows(performanceGroups(later, { data: {}, targets: {}, ...test } as OfTest)), wanted[1]!)).toEqual(
+    wanted[1],
+  );
 });
 
 it('the quick tests of a project stand in its report, each value behind its own label', async () => {

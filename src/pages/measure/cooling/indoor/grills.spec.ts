@@ -27,8 +27,9 @@ it('sums up the grills, text or number', () => {
   grills.saveGrill(first!, '95');
   grills.saveGrill(second!, 15);
   expect(engine.data.airflow).toBe(110);
+  engine.data.velocity_face_filter2 = 300;
   grills.removeGrill(1);
-  expect(engine.data.airflow).toBe(95);
+  expect([engine.data.airflow, engine.data.velocity_face_filter2]).toEqual([95, undefined]);
   // After "Clear" a visit brings the sum back, and leaves one that is there.
   Object.assign(engine, { targets: { airflow: 1200 } });
   for (const [total, then] of [

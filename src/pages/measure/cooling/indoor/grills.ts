@@ -1,7 +1,7 @@
 import { hasReading, isEntered, isSet } from '../../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { Grill } from '../../../../providers/engine/state/families';
-import type { Reading } from '../../../../providers/engine/state/keys';
+import type { DataKey, Reading } from '../../../../providers/engine/state/keys';
 import { readingOf } from '../../../../providers/engine/formulas/amounts';
 import { measuresAirflow, type Manometer } from '../../shared/manometer';
 
@@ -106,7 +106,10 @@ export class Grills {
   }
 
   removeGrill(index: number): void {
-    this.engine.grills.splice(index, 1);
+    const { data, grills } = this.engine;
+    grills.splice(index, 1);
+    // Nobody works it out any more, and the next test would keep it.
+    delete data[`velocity_face_filter${grills.length + 1}` as DataKey];
     this.calcAirflow();
   }
 

@@ -1,7 +1,6 @@
 import { hasReading, isEntered } from '../../../../providers/engine/formulas/presence';
 import type { DisplayKind } from '../../../../providers/engine/units/prettify-data';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import { knownReading } from '../../../../providers/engine/state/known-reading';
 import type { Reading } from '../../../../providers/engine/state/keys';
 import { fromNonZero, nonZero, readingOf } from '../../../../providers/engine/formulas/amounts';
 import { isHeatPump } from '../../../../providers/engine/state/mode-and-device';
@@ -18,8 +17,9 @@ export interface PerformanceGroup {
   rows: PerformanceRow[];
 }
 
-/** The values of a test: the engine's own, or those of a finished one. */
-export type Readings = Pick<RAVAzedavo, 'data' | 'targets'>;
+/** What a test keeps: the engine's own, or that of a finished one. */
+export type OfTest = Pick<RAVAzedavo, 'data' | 'targets'> &
+  Partial<Pick<RAVAzedavo, 'tonnage_nominal' | 'capacity_nominal' | 'airflow_nominal'>>;
 
 type Capacity = 'capacity_total' | 'capacity_sensible' | 'capacity_latent';
 
@@ -28,9 +28,12 @@ const TON = 12_000;
 
 const row = (label: string, value: string, icon?: string): PerformanceRow => ({ label, value, icon });
 
-/** What the engine has worked out for the system. `finished` stands in for the live readings. */
-export function performanceGroups(engine: RAVAzedavo, finished?: Readings): PerformanceGroup[] {
-  const { data, targets } = finished ?? engine;
+/**
+ * What the engine has worked out for the system. `finished` stands in for the live readings; tests save neither the
+ * ratings nor the mode.
+ */
+export function performanceGroups(engine: RAVAzedavo, finished?: OfTest): PerformanceGroup[] {
+  const { data, targets, tonnage_nominal, capacity_nominal, airflow_nominal } = finished ?? engine;
   const heats = isHeatPump(engine.mode);
   const show = (value: unknown, kind: DisplayKind): string => engine.prettifyData(value, kind);
 
@@ -50,7 +53,7 @@ export function performanceGroups(engine: RAVAzedavo, finished?: Readings): Perf
   const capacities = [
     rated
       ? row('Rated:', capacity(engine.capacity_rated))
-      : row('Nominal:', `${show(engine.tonnage_nominal, 'tonnage')} / ${show(engine.capacity_nominal, 'capacity')}`),
+      : row('Nominal:', `${show(tonnage_nominal, 'tonnage')} / ${show(capacity_nominal, 'capacity')}`),
     row('Target:', capacity(targets.capacity_total), 'zv-target'),
     measuredCapacity('Total:', 'capacity_total'),
     measuredCapacity('Sensible:', 'capacity_sensible'),
@@ -63,7 +66,7 @@ export function performanceGroups(engine: RAVAzedavo, finished?: Readings): Perf
     : row(
         'Design Airflow (Nominal):',
         show(
-          fromNonZero([engine.airflow_nominal, engine.tonnage_nominal], (perTon, tons) => perTon * tons),
+          fromNonZero([airflow_nominal, tonnage_nominal], (perTon, tons) => perTon * tons),
           'airflow',
         ),
       );
@@ -78,7 +81,8 @@ export function performanceGroups(engine: RAVAzedavo, finished?: Readings): Perf
     ...(heats ? [] : moistureRows(data, show)),
     row('Return Filter Face Velocity:', show(data.velocity_face_filter1, 'ft_per_minute')),
     ...([2, 3, 4] as const)
-      .filter((filter) => engine.grills.length >= filter && isEntered(data[`velocity_face_filter${filter}`]))
+      .filter((filter) => finished || engine.grills.length >= filter)
+      .filter((filter) => isEntered(data[`velocity_face_filter${filter}`]))
       .map((filter) =>
         row(`Return ${filter} Filter Face Velocity:`, show(data[`velocity_face_filter${filter}`], 'ft_per_minute')),
       ),
@@ -86,10 +90,7 @@ export function performanceGroups(engine: RAVAzedavo, finished?: Readings): Perf
 
   const efficiency = [
     ...(heats
-      ? [
-          row('COP:', show(data.cop, 'ratio')),
-          row('Power (Total):', show(knownReading(engine, 'power_total'), 'power')),
-        ]
+      ? [row('COP:', show(data.cop, 'ratio')), row('Power (Total):', show(nonZero(data.power_total), 'power'))]
       : [
           row(`${engine.globalVars.units.efficiency_units}:`, show(data.efficiency, 'efficiency1')),
           row(
@@ -129,7 +130,7 @@ export function performanceGroups(engine: RAVAzedavo, finished?: Readings): Perf
 const checkSign = (value: Reading): number => (hasReading(value) ? Math.sign(Number(value)) : NaN);
 
 /** Water taken from the air; a negative figure is water that the air has gained. */
-function moistureRows(data: Readings['data'], show: (value: unknown, kind: DisplayKind) => string): PerformanceRow[] {
+function moistureRows(data: OfTest['data'], show: (value: unknown, kind: DisplayKind) => string): PerformanceRow[] {
   const humidifies = checkSign(data.dehumidification) === -1;
   return [
     row(

@@ -6,7 +6,7 @@ import { SectionHead } from '../../../../components/frame/section-head';
 import { ValueRow } from '../../../../components/rows/value-row';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
-import { performanceGroups, type PerformanceGroup, type Readings } from './performance-rows';
+import { performanceGroups, type OfTest, type PerformanceGroup } from './performance-rows';
 
 /** Everything that follows from the readings, as a list that moves with them. */
 @Component({
@@ -42,17 +42,14 @@ export class VozModalSubpagePerformanceCalculationsPage implements OnInit {
 
   /** The half of a utility program's test that the page belongs to. */
   testSection?: string;
-  private finished?: Readings;
+  private finished?: OfTest;
 
   ngOnInit(): void {
     const data = this.incoming.enterTestHalf(this.testSection, 'performance');
-    if (data) this.finished = { data, targets: this.finishedTargets() };
-  }
-
-  private finishedTargets(): Readings['targets'] {
+    if (!data) return;
     const tests = this.vars.projectOf()?.tests;
-    const info = tests?.[this.testSection?.endsWith('test_out') ? 1 : 0]?.testInfo;
-    return (info as Partial<Readings> | undefined)?.targets ?? {};
+    const test = tests?.[this.testSection?.endsWith('test_out') ? 1 : 0]?.testInfo as Partial<OfTest> | undefined;
+    this.finished = { targets: {}, ...test, data };
   }
 
   protected get groups(): PerformanceGroup[] {
