@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
+import type { Title24System } from '../../global-vars/fields/program-forms';
 import { jsonCopy } from '../../global-vars/copies';
-import { loadTitle24, saveTitle24 } from './title24-load-save';
+import { loadTitle24, saveTitle24, type SystemFact } from './title24-load-save';
 import { engineInProject } from '../fixtures/records.fixture';
 
 const finished = { duct_test_type: 'Total Leakage', tested_cfm: 61, leakage_rate: 6, pass_by_smoke: true };
@@ -32,6 +33,29 @@ describe('Title 24 facts of a project', () => {
     loadTitle24(engine);
     expect(engine.title24.system_information.asbestos).toBe(false);
     expect(engine.title24.duct_test).toMatchObject({ tested_cfm: 80, pass_by_smoke: false });
+  });
+
+  it('are in the saved test as they were answered last, wherever that was', async () => {
+    const { engine, job, nextSave, unit } = engineInProject({ specialProjectType: 'Title 24 - AOR' });
+    const answer = (facts: object, ...changed: SystemFact[]): void => {
+      Object.assign(engine.title24.system_information, facts);
+      for (const fact of changed) saveTitle24(engine, fact);
+    };
+    const form: Title24System = { condenser_new_or_existing: 'existing' };
+    unit.title24 = { system_information: form };
+    engine.copyTitle24('job');
+    answer({ condenser_new_or_existing: 'new', furnace_input: 90000 }, 'condenser_new_or_existing', 'furnace_input');
+    answer({ pspp_hspp: 'hspp' }, 'pspp_hspp');
+    expect(form).toEqual({ condenser_new_or_existing: 'new', furnace_input: 90000 });
+    // The form is open again, and left without "Submit".
+    Object.assign(form, { coil_new_or_existing: 'existing', furnace_input: null });
+    loadTitle24(engine);
+    const latest = { ...form, pspp_hspp: 'hspp' };
+    expect(engine.title24.system_information).toMatchObject(latest);
+    const saved = nextSave();
+    engine.startSnapshot('test in');
+    await saved;
+    expect(job.tests?.[0]?.testInfo?.['title24']).toMatchObject({ system_information: latest });
   });
 
   it('can be taken back, and need no stored facts to begin with', () => {

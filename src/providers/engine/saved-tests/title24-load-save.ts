@@ -1,5 +1,5 @@
 import { isRecord } from '../../global-vars/records';
-import { hasReading, isSet, type Loose } from '../formulas/presence';
+import { isSet, type Loose } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import { initialTitle24, type Title24 } from '../state/title24';
 import { DUCT_TEST_FIELDS, within, type Fields } from './program-copies';
@@ -7,6 +7,8 @@ import { DUCT_TEST_FIELDS, within, type Fields } from './program-copies';
 export type SystemFact = keyof Title24['system_information'];
 
 const SYSTEM_FACTS = Object.keys(initialTitle24().system_information) as SystemFact[];
+/** How the airflow of a test was measured; all else is said of the system, in whose form it stands as well. */
+const OF_TEST: readonly SystemFact[] = ['pspp_hspp', 'airflow_type'];
 const DUCT_TEST = ['source', 'tested_pressure_differential', ...DUCT_TEST_FIELDS];
 
 const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {});
@@ -16,8 +18,8 @@ const holdsDuctTest = ({ title24: { duct_test } }: EngineState): boolean =>
   isSet(duct_test.duct_test_type) || isSet(duct_test.tested_cfm);
 
 /**
- * Pages that edit Title 24 facts call this when they open: it fills in what the project already knows and the engine
- * does not. What the system's own form says goes before. A duct test comes whole or not at all, so that two never mix.
+ * Pages that edit Title 24 facts call this when they open: it takes what the system's own form says, and fills in what
+ * only the project knows. A duct test comes whole or not at all, so that two never mix.
  */
 export function loadTitle24(engine: EngineState): void {
   const project = engine.globalVars.projectOf();
@@ -26,8 +28,8 @@ export function loadTitle24(engine: EngineState): void {
   const form = fieldsOf(fieldsOf(engine.globalVars.equipmentOf()?.title24)['system_information']);
   const facts = engine.title24.system_information;
   for (const fact of SYSTEM_FACTS)
-    if (isSet(stored[fact]) && !isSet(facts[fact]) && !hasReading(form[fact] as Loose))
-      facts[fact] = stored[fact] as Loose;
+    if (form[fact] !== undefined && !OF_TEST.includes(fact)) facts[fact] = form[fact] as Loose;
+    else if (isSet(stored[fact]) && !isSet(facts[fact])) facts[fact] = stored[fact] as Loose;
 
   if (holdsDuctTest(engine)) return;
   const test = fieldsOf(project.title24_duct_test);
@@ -49,8 +51,7 @@ export function saveTitle24(engine: EngineState, changed?: SystemFact): void {
   const { system_information: facts, duct_test } = engine.title24;
   for (const fact of SYSTEM_FACTS) if (fact === changed || isSet(facts[fact])) stored[fact] = facts[fact];
   if (holdsDuctTest(engine)) for (const field of DUCT_TEST) test[field] = (duct_test as Fields)[field];
-  if (changed === 'furnace_output') {
-    // The system's own form knows it, too.
+  if (changed && !OF_TEST.includes(changed)) {
     const system = engine.globalVars.equipmentOf();
     if (system) within(within(system, 'title24'), 'system_information')[changed] = facts[changed];
   }

@@ -118,7 +118,7 @@ export function title24Export(records: TestRecords): JobExport {
         owner_phone: nonEmptyOrNull(ofSite.owner_phone),
       },
       equipment: equipmentBlock(records, {
-        furnace_output: nonEmptyOrNull(system.furnace_output || ofEquipment.furnace_output),
+        furnace_output: nonEmptyOrNull(ofEquipment.furnace_output || system.furnace_output),
       }),
     },
     duct_test: ductTest,
