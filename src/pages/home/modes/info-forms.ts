@@ -1,4 +1,6 @@
 import type { Answers, FormBlock, FormRow } from '../../../components/form/form';
+import { today } from '../../../components/entries/date-text';
+import { isSet, type Loose } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { jsonCopy } from '../../../providers/global-vars/copies';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -54,6 +56,16 @@ export class InfoAnswers implements Answers<Path> {
     const record = part === 'customer' || part === 'location' ? vars[part] : engine[part].project_information;
     return [allFields(record), field];
   }
+}
+
+/** The app may have been open overnight: what was filled in yesterday becomes today's, but not what was entered. */
+export function fillDates(engine: Pick<RAVAzedavo, 'energystar' | 'filledDate' | 'title24'>): void {
+  const { energystar, filledDate, title24 } = engine;
+  const date = (engine.filledDate = today());
+  const fill = (entered: Loose): Loose => (isSet(entered) && entered !== filledDate ? entered : date);
+  const { project_information: job } = title24;
+  Object.assign(job, { job_date: fill(job.job_date), permit_date: fill(job.permit_date) });
+  energystar.project_information.job_date = fill(energystar.project_information.job_date);
 }
 
 type Row = FormRow<InfoAnswers, Path>;

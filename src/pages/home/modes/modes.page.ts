@@ -7,7 +7,6 @@ import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { addIcons } from 'ionicons';
 import { checkmark, chevronForward, clipboardOutline, createOutline } from 'ionicons/icons';
-import { today } from '../../../components/entries/date-text';
 import { FormBlockComponent } from '../../../components/form/form-block';
 import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
@@ -32,7 +31,7 @@ import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { SYSTEMS } from '../../equipment/select/equipment-select.page';
 import { nameOf } from '../../../providers/global-vars/new-records';
 import { followProject } from '../active-mode/modes';
-import { InfoAnswers, infoBlocks } from './info-forms';
+import { fillDates, InfoAnswers, infoBlocks } from './info-forms';
 import { MODE_ENTRIES } from './mode-entries';
 import { RunResults, setDefaultProjectList } from './run-results';
 import { WorkingCustomer } from './working-customer';
@@ -90,10 +89,7 @@ export class ModesPage implements OnInit, PageHooks {
   }
 
   ngOnInit(): void {
-    const date = today();
-    const { energystar, title24 } = this.engine;
-    Object.assign(title24.project_information, { job_date: date, permit_date: date });
-    energystar.project_information.job_date = date;
+    fillDates(this.engine);
     this.chooseOwnRecords();
     setDefaultProjectList(this.vars);
     if (this.viewClicked) this.view = 'list';
@@ -156,13 +152,7 @@ export class ModesPage implements OnInit, PageHooks {
     this.view = 'custInfo';
     this.map.removeMap();
     this.working.fill();
-    const date = today();
-    const { energystar, title24 } = this.engine;
-    if (this.vars.mode === 'title24') {
-      title24.project_information.job_date ||= date;
-      title24.project_information.permit_date ||= date;
-    }
-    if (this.vars.mode === 'energystar') energystar.project_information.job_date ||= date;
+    fillDates(this.engine);
   }
 
   async closeModal(result?: unknown): Promise<void> {

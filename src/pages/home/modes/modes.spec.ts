@@ -1,6 +1,7 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { storedDate } from '../../../components/entries/date-text';
 import { createEngine } from '../../../providers/engine/create-engine';
-import { InfoAnswers, infoBlocks } from './info-forms';
+import { fillDates, InfoAnswers, infoBlocks } from './info-forms';
 import { RunResults } from './run-results';
 import { WorkingCustomer } from './working-customer';
 
@@ -62,6 +63,30 @@ it('what is entered for a program reaches the engine and the site', () => {
     location: { city: 'Davis' },
     title24_project_information: { city: 'Davis', duct_test: false },
   });
+});
+
+it('an entered date stays, also overnight and after a restart; one that was filled in follows the day', () => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 4, 9), toFake: ['Date'] });
+  try {
+    const { engine } = running();
+    fillDates(engine);
+    expect(engine.heldReadings()).toBeUndefined();
+    engine.title24.project_information.permit_date = storedDate('2026-04-20');
+    vi.setSystemTime(new Date(2026, 4, 5, 9));
+    fillDates(engine);
+    const dates = { job_date: storedDate('2026-05-05'), permit_date: storedDate('2026-04-20') };
+    expect(engine.title24.project_information).toMatchObject(dates);
+    expect(engine.energystar.project_information).toEqual({ job_date: dates.job_date });
+
+    const held = engine.heldReadings();
+    vi.setSystemTime(new Date(2026, 4, 6, 9));
+    const { engine: restarted } = running();
+    restarted.typedReadings.take(held!);
+    fillDates(restarted);
+    expect(restarted.title24.project_information).toMatchObject({ ...dates, job_date: storedDate('2026-05-06') });
+  } finally {
+    vi.useRealTimers();
+  }
 });
 
 it('deletes the very record that was shown, and keeps the run oldest first', async () => {

@@ -114,6 +114,8 @@ export abstract class EngineState extends SystemUnderTest {
   grills: Grill[] = [{ airflow: undefined, grillToFill: false }];
   title24: Title24 = initialTitle24();
   energystar: { project_information: Partial<Record<string, Loose>> } = { project_information: {} };
+  /** What their forms on the measuring screen have filled in as dates; any other one has been entered. */
+  filledDate?: string;
   /** When the current recording run began, ms. */
   timestampStart: number | null = null;
 

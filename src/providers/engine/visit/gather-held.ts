@@ -108,14 +108,11 @@ function furnaceKeys({ data_heating: data, source_heating: source }: RecordsStat
 
 const hasKeys = (record: object): boolean => Object.keys(record).length > 0;
 
-/** Set by the page itself. */
-const DATES = /_date$/;
-
 /** A project of these programs keeps its answers in its own records. */
-function formsOf({ energystar, globalVars, title24 }: RecordsState): Forms | undefined {
+function formsOf({ energystar, filledDate, globalVars, title24 }: RecordsState): Forms | undefined {
   if (globalVars.projectIsT24() || globalVars.projectOf()?.specialProjectType === 'Energy Star') return undefined;
   const typed = (now: object, before?: object) =>
-    Object.fromEntries(Object.entries(changedSince(now, before)).filter(([key]) => !DATES.test(key)));
+    Object.fromEntries(Object.entries(changedSince(now, before)).filter(([, value]) => value !== filledDate));
   const forms = {
     title24: typed(title24.project_information, initialTitle24().project_information),
     energystar: typed(energystar.project_information),
