@@ -137,9 +137,16 @@ describe('the target of a pressure', () => {
     expect(engine.marks['left-gauge-target-end-tick'].path).toBe(describeArc(150, 147, 128, 14, 13));
     expect([angleOf(engine, 'gauge4'), engine.marks['right-gauge-target-arc'].path]).toEqual([null, '']);
 
-    engine.targets.temperature_saturation_evaporator = 0;
-    engine.updatePoints();
-    expect([angleOf(engine, 'gauge3'), engine.marks['left-gauge-target-arc'].path]).toEqual([null, '']);
+    const marked = [angleOf(engine, 'gauge3'), engine.marks['left-gauge-target-arc'].path];
+    for (const [coil, shown] of [
+      [undefined, [null, '']],
+      // A freezer's.
+      [0, marked],
+    ] as const) {
+      engine.targets.temperature_saturation_evaporator = coil;
+      engine.updatePoints();
+      expect([angleOf(engine, 'gauge3'), engine.marks['left-gauge-target-arc'].path]).toEqual(shown);
+    }
   });
 });
 

@@ -1,9 +1,10 @@
+import { hasReading } from '../formulas/presence';
 import type { Side } from '../formulas/refrigerant-table';
 import type { EngineState } from '../state/engine-state';
 import { judgedKey, stageKey, type HeatingKey } from '../state/heating-keys';
 import type { DataKey } from '../state/keys';
 import { knownPressure, knownReading } from '../state/known-reading';
-import { fromNonZero, readingOf, type Amount } from '../formulas/amounts';
+import { nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { getTargetSaturationTemperature } from '../targets/pressure-targets';
 import { isFixedDevice, isNonInvasive } from '../state/mode-and-device';
 import { displaySettings } from './display-settings';
@@ -90,10 +91,9 @@ function turnChargeNeedles(engine: EngineState, marks: GaugeMarks): void {
 function showTargetPressure(engine: EngineState, marks: GaugeMarks, side: Side): void {
   const { targets } = engine;
   const [mark, dial] = side === 'evaporator' ? (['gauge3', 'left'] as const) : (['gauge4', 'right'] as const);
-  const target = fromNonZero(
-    [targets[`temperature_saturation_${side}`], targets[`pressure_${side}`]],
-    (_, pressure) => pressure,
-  );
+  // A freezer's coil may be at 0 °F.
+  const hasTarget = hasReading(targets[`temperature_saturation_${side}`]);
+  const target = hasTarget ? nonZero(targets[`pressure_${side}`]) : undefined;
   turnNeedle(marks, mark, pressureAngle(engine, target, side));
   const band = getTargetSaturationTemperature(engine, side);
   drawTargetArc(marks, band?.low, band?.high, dial);

@@ -154,8 +154,10 @@ const SYSTEMS: Record<
     },
   },
   'a wine cooler in the cold, its head pressure held up': {
-    system: { mode: 'Refrigeration', metering_device: 'Piston' },
+    system: { mode: 'Refrigeration', metering_device: 'Cap. Tube' },
     data: { temperature_outdoor_dry_bulb: 0 },
+    // For the valve before it.
+    targets: { superheat_non_fixed: 8 },
     record: {
       application: 'Wine Cooler',
       box_temperature: 55,
@@ -172,9 +174,11 @@ const SYSTEMS: Record<
       temperature_saturation_condenser: [80, 10, 10],
       pressure_condenser: [220, 20, 20],
       temperature_difference_condenser: [20, 10, 10],
+      superheat: [12, 6, 12, 0, 30],
       subcooling: [10, 5, 5],
       temperature_liquid_line: [70, 10, 10, 30, 110],
       approach: NONE,
+      capacity_latent: NONE,
       temperature_entering_dry_bulb: [55, 3, 3],
       relative_humidity_entering: [65, 10, 10],
       dew_point_entering: [42.2, 4, 4],

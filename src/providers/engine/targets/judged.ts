@@ -24,12 +24,12 @@ const WITHOUT_TARGET: readonly TargetQuantity[] = [
   'enthalpy_delta',
   'capacity_total',
   'capacity_sensible',
+  'capacity_latent',
 ];
 /** Their targets are those of an air conditioner in summer. */
 const NOT_IN_REFRIGERATION: readonly string[] = [
   ...WITHOUT_TARGET,
   'airflow_estimated',
-  'capacity_latent',
   'sensible_heat_ratio',
   'power_total',
   'efficiency',

@@ -1,3 +1,4 @@
+import { hasReading } from '../formulas/presence';
 import type { Side } from '../formulas/refrigerant-table';
 import type { EngineState } from '../state/engine-state';
 import { fromNonZero, readingOf, type Amount } from '../formulas/amounts';
@@ -60,14 +61,10 @@ export function getTargetSaturationTemperature(
   { screen, targets }: EngineState,
   side: Side,
 ): { low: number; high: number } | undefined {
-  const saturation = targets[`temperature_saturation_${side}`];
+  if (!hasReading(targets[`temperature_saturation_${side}`])) return undefined;
   const target = targets[`pressure_${side}`];
   const angle = (pressure: number) => screen.getRefrigerantPressureRatio(pressure, side) ?? NaN;
-  const low = fromNonZero([saturation, target, targets[`pressure_${side}_ideal_low`]], (_, at, width) =>
-    angle(at - width),
-  );
-  const high = fromNonZero([saturation, target, targets[`pressure_${side}_ideal_high`]], (_, at, width) =>
-    angle(at + width),
-  );
+  const low = fromNonZero([target, targets[`pressure_${side}_ideal_low`]], (at, width) => angle(at - width));
+  const high = fromNonZero([target, targets[`pressure_${side}_ideal_high`]], (at, width) => angle(at + width));
   return low && high ? { low, high } : undefined;
 }

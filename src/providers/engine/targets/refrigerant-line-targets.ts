@@ -5,19 +5,21 @@ import { HOT_DISCHARGE_LINE } from '../state/target-defaults';
 import { fromNonZero, nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { downToZero, setGauge, setIdeal } from './band';
 import { glideOffset, lineSaturation } from './saturation-targets';
-import { followsChart, isHeatPump, isWithoutChart } from '../state/mode-and-device';
+import { followsChart, isFixedDevice, isHeatPump, isWithoutChart } from '../state/mode-and-device';
 
 /**
  * The targets of fixed and adjustable devices stand side by side, so that the active one follows a change of the
  * device. A benchmark writes its own values there, and those stay.
  */
 export function setSuperheatTarget(engine: EngineState): void {
-  const { data, targets, globalVars } = engine;
+  const { data, metering_device, targets, globalVars } = engine;
   const fixed = followsChart(engine);
   targets.superheat_fixed = fixed
     ? getSuperheatTargetForFixedMeteringDevices(data.temperature_outdoor_dry_bulb, data.temperature_entering_wet_bulb)
     : undefined;
-  if (!globalVars.isBenchmarked()) targets.superheat_non_fixed = fixed ? 12 : readingOf(targets.superheat_non_fixed);
+  // What was typed for a valve says nothing about the next device.
+  if (!globalVars.isBenchmarked())
+    targets.superheat_non_fixed = isFixedDevice(metering_device) ? 12 : readingOf(targets.superheat_non_fixed);
 
   const target = readingOf(fixed ? targets.superheat_fixed : targets.superheat_non_fixed);
   if (isWithoutChart(engine)) {

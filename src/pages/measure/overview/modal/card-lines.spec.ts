@@ -60,6 +60,10 @@ describe('lines of a detail card', () => {
       value: '118 / 40.0&deg;F',
       range: '7 to 13<br>35.0&deg;F to 45.0&deg;F',
     });
+    expect(linesOf({ ...pressures, ...temperatures, value2: 0, target_ideal_low2: 0 })).toMatchObject({
+      value: '118 / 0.0&deg;F',
+      range: '7 to 13<br>0.0&deg;F to 45.0&deg;F',
+    });
   });
 
   it.each([

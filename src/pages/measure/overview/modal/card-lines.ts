@@ -59,7 +59,8 @@ export function cardLines(link: CardRecord, write: Show): CardLines {
   const { format, format2, value, target, target_ideal_low: low, target_ideal_high: high } = link;
   const { target_ideal_low2: low2, target_ideal_high2: high2 } = link;
   const show: Show = (amount, kind) => write(amount, kind) + (link.unit && kind === format ? ` ${link.unit}` : '');
-  const second = (amount: number | undefined): string => (amount ? ` / ${show(amount, format2)}` : '');
+  // A freezer's coil may be at 0 °F.
+  const second = (amount: number | undefined): string => (amount === undefined ? '' : ` / ${show(amount, format2)}`);
   const lines: CardLines = { showsTargetSign: false, note: noteOf(link) };
 
   if (value !== undefined)
@@ -74,7 +75,8 @@ export function cardLines(link: CardRecord, write: Show): CardLines {
     lines.range = isNeverTooMuch(link)
       ? `${show(low, format).replaceAll(' ', '&nbsp;')} or more`
       : rangeText(show(low, format), show(high, format));
-    if (low2 && high2) lines.range += `<br>${rangeText(show(low2, format2), show(high2, format2))}`;
+    if (low2 !== undefined && high2 !== undefined)
+      lines.range += `<br>${rangeText(show(low2, format2), show(high2, format2))}`;
   }
   return lines;
 }
