@@ -6,6 +6,7 @@ import type { Photo, ProjectRecord } from '../../providers/global-vars/records';
 import type { PageName } from '../../providers/navigation/page-names';
 import { BluetoothConnect } from '../../providers/instruments/toolbox/bluetooth-connect';
 import type { PageParams } from '../../providers/navigation/navigation';
+import { SAVED_TESTS } from '../../providers/reports/saved-tests.fixture';
 import { openPage, standInForBrowser } from './open-page.fixture';
 
 standInForBrowser();
@@ -110,6 +111,35 @@ it("keeps a unit's photos with its score, and forgets a deleted one wherever it 
   expect(system.photos_deleted).toEqual([7]);
   expect([system['photo_condenser'], system['photo_evaporator'], files]).toEqual([undefined, 'new.jpg', ['old.jpg']]);
   await opened.expectStored();
+});
+
+it('a new section of photos stands last, also one that is named by a number', async () => {
+  const { page, vars } = await openPage('PhotoDocumentationPage', {}, { specialProjectType: 'efficiency' });
+  const before = page.keys.length;
+  for (const name of ['Roof', '2', 'Unit 3']) {
+    page.dialogs.askText = async () => name;
+    await page.addSection();
+  }
+  const { photos = {} } = structuredClone(vars.equipment['unit']);
+  const added = Object.values(photos).slice(before);
+  expect(added.map(({ name }) => name)).toEqual(['Roof', '2', 'Unit 3']);
+});
+
+it("a program's finished test shows its own results, and not those of the probes", async () => {
+  const { test } = SAVED_TESTS.heatPump();
+  const { page, engine, project } = await openPage(
+    'VozModalSubpagePerformanceCalculationsPage',
+    { testSection: 'ac_system_test_in' },
+    { specialProjectType: 'RAZ', tests: [{ testInfo: { ...test } }] },
+  );
+  expect(project.ac_system_test_in_completed).toBe(true);
+  const { data = {}, tonnage_nominal } = test;
+  engine.mode = 'Heat Pump';
+  Object.assign(engine, { data: { power_total: 1 }, tonnage_nominal: '1.5' });
+  const rows: { label: string; value: string }[] = page.groups.flatMap((group: { rows: object[] }) => group.rows);
+  const shown = Object.fromEntries(rows.map(({ label, value }) => [label, value]));
+  expect(shown['Power (Total):']).toBe(engine.prettifyData(data.power_total, 'power'));
+  expect(shown['Nominal:']).toContain(engine.prettifyData(tonnage_nominal, 'tonnage'));
 });
 
 /** The page of notes, where this is typed. */

@@ -39,8 +39,8 @@ import { coolingSnapshot, isProven, type Snapshot } from './snapshot';
 
 const FIRST_SIGHT = 2;
 
-/** What a new section is kept under. */
-export const tagFromName = (name: string): string => name.replaceAll(' ', '_');
+/** What a new section is kept under. A plain number would stand before all others in the record. */
+export const tagFromName = (name: string): string => name.replaceAll(' ', '_').replace(/^\d+$/, '_$&');
 
 /** A project's photos in named sections, with notes, and with the readings that they are to prove. */
 @Component({
