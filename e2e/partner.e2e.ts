@@ -70,3 +70,40 @@ test('a retrofit is led from the recovery to the label, though the phone ends th
   await page.evaluate(() => window.zelvora!.vars.popSpecialTestsFunction(true));
   await expect(hub).toHaveCount(0);
 });
+
+test("the vacuum gauge's results find their project, though it was left and the phone has ended the app", async ({
+  app,
+  page,
+}) => {
+  // No app of the gauge answers here.
+  await page.addInitScript(() => (window.open = () => null));
+  await app.open();
+  await app.closeWelcome();
+  await app.signIn();
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await page.locator('page-test-modes').getByRole('button', { name: 'Baseline, recovery, retrofit & charge' }).click();
+  await page.getByRole('button', { name: 'Start Blank' }).click();
+  const hub = page.locator('page-special-tests');
+  const step = page.locator('page-sarnell');
+  await hub.getByRole('button', { name: 'Quick Tests' }).click();
+  await step.getByRole('button', { name: 'Evacuate' }).click();
+  await step.getByRole('button', { name: 'Open Zephlon App' }).click();
+  await page.evaluate(() => window.zelvora!.vars.storeProjectStructure());
+
+  await page.reload();
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await hub.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Exit' }).click();
+  await expect(hub).toHaveCount(0);
+  const link = `zv://evacuate?et=0:31:10&uv=212&pdf=${btoa('%PDF-1.')}`;
+  await page.evaluate((address) => window.zelvora!.open(address), link);
+  const question = page.getByRole('alertdialog', { name: 'Whose Evacuation?' });
+  await expect(question.getByRole('button', { name: 'Quick Tests' })).toBeVisible();
+  await question.getByRole('button', { name: 'Sarnell Test' }).click();
+  await expect(question).toHaveCount(0);
+  const vacuums = () =>
+    page.evaluate(() =>
+      Object.values(window.zelvora!.vars.projects).map((one) => (one.sarnell ?? one).ultimate_vacuum ?? null),
+    );
+  await expect.poll(vacuums).toEqual([null, '212']);
+});

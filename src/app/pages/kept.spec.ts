@@ -344,6 +344,15 @@ it('units are those that were saved', async () => {
   }
 });
 
+it.each([
+  ['trevask', []],
+  ['zephlon', ['job']],
+])('the home screen notes for which project it opens the app of %s', async (app, places) => {
+  const { page, vars } = await openPage('ActiveModePage', {}, {}, 'Open App');
+  await page.openApp(app);
+  expect(vars.evacuating.map(({ project }) => project)).toEqual(places);
+});
+
 it('a pressure test counts by its result, until it is reset', async () => {
   const opened = await openPage('EvacuatePage', { project: 'job', section: 'leak_check' }, {}, 'Reset');
   const { page, engine, project } = opened;

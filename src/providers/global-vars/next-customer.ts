@@ -1,3 +1,4 @@
+import type { Evacuating } from './fields/partner';
 import { defaultEquipment, defaultSite } from './record-defaults';
 import {
   allFields,
@@ -69,6 +70,16 @@ function leaveHeld(vars: Records, all: readonly string[], place: string, his: re
   if (!held.evacuation_pdf) return;
   vars.equipment[last].evacuated = 1;
   noteUnsent(project, last);
+}
+
+/** An evacuation that was begun at the last customer's is his, though he may have nothing else yet. */
+function leaveEvacuations(vars: Records, left: string[], place: string, isHis: (time: number) => boolean): void {
+  const isLeft = ({ project, time }: Evacuating): boolean => project === STAGING && !isHis(time);
+  if (!vars.evacuating?.some(isLeft)) return;
+  if (!left.length) left.push(newEarlierKey(vars));
+  const project = left.at(-1)!;
+  vars.equipment[project] ??= { siteKey: place };
+  vars.evacuating = vars.evacuating.map((one) => (isLeft(one) ? { ...one, project } : one));
 }
 
 /** A visit without a name is over: what was noted and done there stays with its systems, and the site is the next one's, too. */
@@ -306,6 +317,7 @@ export function nextCustomer(
   }
   begin(vars, 'sites', site ?? defaultSite());
   const left = systems.filter((key) => equipment[key].siteKey === place);
+  leaveEvacuations(vars, left, place, isHis);
   leaveHeld(vars, left, place, held);
   for (const key of left) dropRecords(vars, key);
   if (isEarlier(place) && !systemsAt(vars, place).length) delete sites[place];

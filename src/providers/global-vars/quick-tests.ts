@@ -1,3 +1,4 @@
+import type { Evacuating } from './fields/partner';
 import { fieldsOf, PROJECT_FIELDS } from './owners';
 import type { RecordKeeper } from './record-keeper';
 import { allFields, isRecord, STAGING, type EquipmentRecord, type ProjectRecord, type StoredTest } from './records';
@@ -13,6 +14,7 @@ import { filesOf } from './system-photos';
 
 export interface Records extends RecordMaps {
   readonly recordKeeper: Pick<RecordKeeper, 'records'>;
+  evacuating?: readonly Evacuating[];
   newKey(): string;
 }
 
@@ -107,7 +109,8 @@ export function dropUnused(vars: Records, visit: string): void {
 export function dropRecords(vars: Records, visit: string): void {
   const { evacuated, siteKey = '' } = vars.equipment[visit] ?? {};
   const isNeeded = evacuated || siteKey === STAGING || vars.projects[STAGING]?.quick_tests_unsent?.includes(visit);
-  if (!isEarlier(visit) || isNeeded || testsOf(vars, visit).length) return;
+  const isEvacuated = vars.evacuating?.some(({ project }) => project === visit);
+  if (!isEarlier(visit) || isNeeded || isEvacuated || testsOf(vars, visit).length) return;
   delete vars.equipment[visit];
   if (isEarlier(siteKey) && !systemsAt(vars, siteKey).length) delete vars.sites[siteKey];
 }

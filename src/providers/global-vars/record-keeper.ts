@@ -13,6 +13,7 @@ export interface StoredState extends RecordMaps {
   activeSite?: string;
   activeEquipment?: string;
   photo_company_logo?: string;
+  evacuating?: readonly object[];
 }
 
 /** ms of work between two looks at the screen. */
@@ -136,11 +137,12 @@ export class RecordKeeper {
   }
 
   private noteSingleValues(): void {
-    const { activeEquipment, activeSite, activeProject, photo_company_logo } = this.state;
+    const { activeEquipment, activeSite, activeProject, evacuating, photo_company_logo } = this.state;
     const values: [key: string, value: unknown][] = [];
     if (this.mayStore('equipment')) values.push(['equipment_active', activeEquipment]);
     if (this.mayStore('sites')) values.push(['site_active', activeSite]);
     if (this.mayStore('projects')) values.push(['project_active', activeProject]);
+    if (this.mayStore('projects')) values.push(['evacuating', evacuating?.length ? evacuating : null]);
     // Not every start reads the logo back, so an unset field says nothing about what is stored.
     if (photo_company_logo !== undefined) values.push(['company_logo', photo_company_logo]);
     for (const [key, value] of values) {

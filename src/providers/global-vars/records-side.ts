@@ -3,6 +3,8 @@ import type { KeyValueStore } from '../../platform/key-value-store';
 import type { TextCipher } from '../../platform/text-cipher';
 import type { AppSettings } from '../settings/app-settings';
 import { earlierSystems } from './earlier-systems';
+import { evacuatingFrom, isSamePlace, setEvacuating } from './evacuations';
+import type { Evacuating } from './fields/partner';
 import { hasOffice, isArkansasType, isBrandvikType, isTitle24Type, isZuzType } from './project-types';
 import { earlierVisit } from './quick-tests';
 import { renewSystem } from './next-customer';
@@ -49,6 +51,10 @@ export abstract class RecordsSide {
   mode: TestMode = DEFAULT_MODE;
   modeList?: TestMode[];
   photo_company_logo?: string;
+  /** Where the vacuum gauge's app was opened since its last results, the newest last. */
+  evacuating: readonly Evacuating[] = [];
+  /** Settles when a start has put together what was in hand. Until then, customer and readings may be those before. */
+  restored: Promise<unknown> = Promise.resolve();
 
   /** For restoring, which holds all record writes back while it reads. */
   readonly recordKeeper: RecordKeeper;
@@ -66,6 +72,13 @@ export abstract class RecordsSide {
   makeNewActiveSite(siteKey: string): void {
     this.activeSite = siteKey;
     this.projects[this.activeProject!].siteKey = siteKey;
+  }
+
+  /** The vacuum gauge's app is about to open. Its results may come when another project is active, or none. */
+  beginEvacuation(project = this.activeProject ?? STAGING): Promise<boolean> {
+    const begun = evacuatingFrom(this, project);
+    setEvacuating(this, [...this.evacuating.filter((one) => !isSamePlace(one, begun)), begun]);
+    return this.storeProjectStructure();
   }
 
   /** The project of that key, by default the active one; also an earlier visit of the quick tests. */

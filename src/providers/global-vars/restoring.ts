@@ -3,6 +3,7 @@ import type { KeyValueStore } from '../../platform/key-value-store';
 import type { Dialogs } from '../dialogs/dialogs';
 import type { Navigation } from '../navigation/navigation';
 import type { GlobalVars } from './global-vars';
+import { readEvacuating } from './evacuations';
 import { MIGRATED_KEY, Migration } from './migration';
 import { OlderLists } from './older-lists';
 import { isPartnerType, unitOf } from './project-types';
@@ -120,13 +121,14 @@ export class Restoring {
     const progress = (percent: number) =>
       typeof loading === 'object' && loading.say?.(`Preparing your records... ${percent}%`);
     const older = new OlderLists({ state: globals, keeper, store, progress });
-    const [damaged, migrated, project, equipment, site] = await Promise.all([
+    const [damaged, migrated, project, equipment, site, evacuating] = await Promise.all([
       this.readStored(),
-      ...[MIGRATED_KEY, 'project_active', 'equipment_active', 'site_active'].map((key) => this.read(key)),
+      ...[MIGRATED_KEY, 'project_active', 'equipment_active', 'site_active', 'evacuating'].map((key) => this.read(key)),
     ]);
     globals.activeProject = known(project);
     globals.activeEquipment = known(equipment) ?? globals.activeEquipment;
     globals.activeSite = known(site) ?? globals.activeSite;
+    globals.evacuating = readEvacuating(evacuating);
 
     const tookOver = await older.takeOver();
     for (const map of older.damaged) damaged.add(map);
@@ -140,13 +142,15 @@ export class Restoring {
     const moved = await this.migrate(migrated, damaged.size === 0);
     if (tookOver || damaged.size) mendLinks(globals);
     keeper.release();
-    setTimeout(() => {
+    const goOn = async () => {
       const quickTests = goesOn ? renewSystem(globals) : undefined;
       if (goesOn) globals.setDefaultProject();
       engine?.().setActiveDisplay();
-      void engine?.().typedReadings?.restoreAtStart(quickTests);
+      const restored = engine?.().typedReadings?.restoreAtStart(quickTests);
       void keeper.records.complete;
-    }, ENGINE_DELAY);
+      await restored;
+    };
+    globals.restored = new Promise((resolve) => setTimeout(() => resolve(goOn()), ENGINE_DELAY));
     if (moved || tookOver || damaged.size) void globals.storeProjectStructure();
     if (damaged.size) this.tellLoss([...damaged]);
   }

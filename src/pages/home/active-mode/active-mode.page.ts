@@ -75,6 +75,7 @@ export class ActiveModePage {
     const text = `If you do not have ${app.name} installed, please click the button below to download.`;
     const answer = await this.dialogs.ask('NOTE:', text, ['Open App', 'Download App', 'Cancel']);
     if (answer === 'Open App') {
+      if (app.word === 'zephlon') void this.vars.beginEvacuation();
       this.bluetooth.letGoClampMeters();
       // Whether the app is there shows only in that it opens.
       setTimeout(() => this.browser.outside(`${app.word}://`).catch(() => undefined), BEFORE_OPENING);

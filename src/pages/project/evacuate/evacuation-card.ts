@@ -63,6 +63,8 @@ export class EvacuationCard {
   private readonly browser = inject(BROWSER);
   private readonly vars = inject(GlobalVars);
   readonly record = input.required<EvacuationFields>();
+  /** Of the project, or of an earlier customer of the quick tests. */
+  readonly project = input.required<string>();
 
   protected readonly times = TIMES;
   protected readonly vacuums = VACUUMS;
@@ -74,7 +76,7 @@ export class EvacuationCard {
 
   /** The gauge's app covers this one for as long as the evacuation takes. */
   protected async openZephlonApp(): Promise<void> {
-    await this.vars.storeProjectStructure();
+    await this.vars.beginEvacuation(this.project());
     await this.browser.outside('zephlon://evacuate').catch(() => undefined);
   }
 }

@@ -2,10 +2,14 @@ import { Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { toUrlSafeBase64 } from '../../../platform/links/url-safe-base64';
 import { createEngine } from '../../engine/create-engine';
+import { keepTestedUnit } from '../../engine/equipment/earlier-unit';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import { readAt } from '../../global-vars/answer-paths';
 import type { GlobalVars } from '../../global-vars/global-vars';
+import { newProjectRecords } from '../../global-vars/new-records';
 import { filledIn } from '../../global-vars/own-names.fixture';
+import { nextCustomer } from '../../global-vars/next-customer';
+import { evacuated } from '../../global-vars/quick-tests';
 import { ImportConnect } from './import-connect';
 import type { ImportNeeds } from './import-needs';
 
@@ -21,7 +25,7 @@ const cloud = {
   files: { sendEvacuationReport: vi.fn(async () => undefined) },
 };
 const thermostat = { takeAnswer: vi.fn(), activateZevarPredict: vi.fn() };
-const ask = vi.fn(async () => null);
+const ask = vi.fn(async (..._question: unknown[]): Promise<string | null> => null);
 const tell = vi.fn(async () => undefined);
 
 const base64 = (document: unknown) => toUrlSafeBase64(btoa(JSON.stringify(document)));
@@ -42,7 +46,10 @@ beforeEach(() => {
   links = new Subject();
   roots = new Subject();
   heard = [];
-  const connect = new ImportConnect({
+  start().import.subscribe((document) => heard.push(document));
+});
+const start = () =>
+  new ImportConnect({
     links: { opened: links },
     navigation: { appRootChanged: roots, closeModals: async () => undefined, selectTab: async () => undefined },
     files: { readText },
@@ -53,8 +60,6 @@ beforeEach(() => {
     thermostat,
     pageQuery: '',
   } as unknown as ImportNeeds);
-  connect.import.subscribe((document) => heard.push(document));
-});
 afterEach(() => {
   vi.useRealTimers();
   vi.clearAllMocks();
@@ -149,6 +154,129 @@ describe("the vacuum gauge's results", () => {
     expect(active()).toMatchObject({ ultimate_vacuum: '250' });
     expect(active().zephlon_evacuation_completed).toBeUndefined();
     expect(tell).toHaveBeenCalled();
+  });
+});
+
+describe("the vacuum gauge's results, when somebody else is being served", () => {
+  let sent = 0;
+  /** Each time with a report of its own. */
+  const results = (uv: string) =>
+    link('evacuate', { et: '0:31:10', dt: '0:10:00', uv, fv: '390', pdf: toUrlSafeBase64(btoa(`%PDF ${++sent}`)) });
+  const vacuums = () => ['ann', 'bob'].map((key) => vars.projects[key].ultimate_vacuum);
+  const asked = () => ask.mock.calls.map(([title, , buttons]) => [title, ...(buttons as string[])]);
+  const WHOSE = ['Whose Evacuation?', 'Cancel', 'Bob', 'Ann Lee'];
+
+  beforeEach(async () => {
+    for (const [key, customer] of Object.entries({
+      ann: { first_name: 'Ann', last_name: 'Lee' },
+      bob: { name: 'Bob' },
+    }))
+      newProjectRecords(vars, { name: 'Test' }, new Date(), key).site.customer = customer;
+    engine.activateProject('ann');
+    await vars.beginEvacuation();
+    engine.activateProject('bob');
+  });
+
+  it('go to whom the technician names, and the next ones to the active project', async () => {
+    ask.mockResolvedValueOnce('Ann Lee');
+    await open(results('212'));
+    expect([asked(), vacuums()]).toEqual([[WHOSE], ['212', undefined]]);
+    expect(cloud.files.sendEvacuationReport).toHaveBeenCalledWith('ann');
+    await open(results('250'));
+    expect([asked(), vacuums()]).toEqual([[WHOSE], ['212', '250']]);
+  });
+
+  it('change nothing on "Cancel", and are asked about again when they are sent again', async () => {
+    await open(results('212'));
+    expect([vacuums(), tell.mock.calls.length]).toEqual([[undefined, undefined], 1]);
+    ask.mockResolvedValueOnce('Bob');
+    await open(results('212'));
+    expect([asked(), vacuums()]).toEqual([
+      [WHOSE, WHOSE],
+      [undefined, '212'],
+    ]);
+  });
+
+  it("are also Ann's when the gauge's app was opened once more from Bob's project, to look after them", async () => {
+    await vars.beginEvacuation();
+    ask.mockResolvedValueOnce('Ann Lee');
+    await open(results('212'));
+    await open(results('250'));
+    expect([asked(), vacuums()]).toEqual([[WHOSE], ['212', '250']]);
+  });
+
+  it('never take the place of finished ones without a question, and come twice without one', async () => {
+    engine.activateProject('ann');
+    await open(results('212'));
+    await open(results('212'));
+    expect(asked()).toEqual([]);
+    await open(results('250'));
+    expect([asked(), vacuums()[0]]).toEqual([[['Replace Results?', 'Keep Old', 'Replace']], '212']);
+    ask.mockResolvedValueOnce('Replace');
+    await open(results('250'));
+    expect(vacuums()[0]).toBe('250');
+    expect(cloud.files.sendEvacuationReport).toHaveBeenCalledTimes(2);
+  });
+
+  it('that were handed over once more are still not those of the next customer', async () => {
+    engine.activateProject('ann');
+    await open(results('212'));
+    engine.activateProject('bob');
+    await open(results('212'));
+    expect([asked(), vacuums()]).toEqual([[WHOSE], ['212', undefined]]);
+  });
+
+  it('wait for each other, and for an answer also when the app ends before', async () => {
+    ask.mockReturnValueOnce(new Promise(() => undefined));
+    for (const uv of ['212', '212', '250']) await open(results(uv));
+    expect([asked(), vacuums()]).toEqual([[WHOSE], [undefined, undefined]]);
+    ask.mockResolvedValueOnce('Ann Lee');
+    start();
+    await vi.advanceTimersByTimeAsync(600);
+    expect([asked(), vacuums()]).toEqual([
+      [WHOSE, WHOSE],
+      ['212', '250'],
+    ]);
+    expect(vars.evacuation_links).toEqual([]);
+  });
+
+  it('are not taken for those of the active project when theirs is gone', async () => {
+    delete vars.projects['ann'];
+    await open(results('212'));
+    expect([asked(), vars.projects['bob'].ultimate_vacuum]).toEqual([
+      [['Whose Evacuation?', 'Cancel', 'Bob']],
+      undefined,
+    ]);
+  });
+
+  it("go with the quick tests' last customer, who has nothing else", async () => {
+    engine.activateProject('staging');
+    vars.siteOf()!.customer = { name: 'Eve' };
+    await vars.beginEvacuation();
+    nextCustomer(vars, { since: Infinity, site: { customer: { name: 'Joe' } }, system: {} });
+    ask.mockResolvedValueOnce('Eve');
+    await open(results('212'));
+    expect(asked()).toEqual([['Whose Evacuation?', 'Cancel', 'Joe', 'Ann Lee', 'Eve']]);
+    const [eve] = evacuated(vars);
+    expect([vars.equipment[eve].quick_tests?.ultimate_vacuum, active().ultimate_vacuum]).toEqual(['212', undefined]);
+    expect(vars.siteOf(eve)?.customer?.name).toBe('Eve');
+    expect(cloud.files.sendEvacuationReport).toHaveBeenCalledWith(eve);
+  });
+
+  it.each([
+    ['another unit', true, [['Whose Evacuation?', 'Cancel', 'Ann Lee, Upstairs', 'Ann Lee, System 1']], undefined],
+    ['a better record of the same unit', false, [], '212'],
+  ])('are those of the evacuated unit when its project has turned to %s', async (_, isOther, questions, present) => {
+    engine.activateProject('ann');
+    const before = active().equipmentKey!;
+    vars.equipment[before].name = 'System 1';
+    vars.equipment['upstairs'] = { name: 'Upstairs' };
+    keepTestedUnit(vars, 'ann', 'upstairs', isOther);
+    active().equipmentKey = 'upstairs';
+    ask.mockResolvedValueOnce('Ann Lee, System 1');
+    await open(results('212'));
+    expect([asked(), active().ultimate_vacuum]).toEqual([questions, present]);
+    expect(active().work_on_systems?.[before]?.ultimate_vacuum).toBe(isOther ? '212' : undefined);
   });
 });
 

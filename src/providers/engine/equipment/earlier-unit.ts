@@ -1,4 +1,5 @@
 import { isWork, noteSystem, turnCharge, turnWork, workOf } from '../../global-vars/earlier-systems';
+import type { Evacuating } from '../../global-vars/fields/partner';
 import { fieldsOf, PROJECT_FIELDS } from '../../global-vars/owners';
 import { isArkansasType, isPartnerType, unitOf } from '../../global-vars/project-types';
 import { countRecords } from '../../global-vars/quick-tests';
@@ -204,9 +205,19 @@ export function takePhotosAlong(
 const numberOf = ({ equipment }: Records, key: string): string =>
   SERIALS.map((field) => textOf(equipment[key] ?? {}, field)).find(Boolean) ?? key;
 
+interface Evacuated {
+  evacuating?: readonly Evacuating[];
+}
+
+/** The vacuum gauge stays at the same unit, which has a better record now. */
+const evacuatingAlong = ({ evacuating, projects }: Records & Evacuated, project: string, system: string) =>
+  evacuating?.map((one) =>
+    one.project === project && one.system === projects[project].equipmentKey ? { ...one, system } : one,
+  );
+
 /** A project turns to another record, of another unit or only a better one of the same. */
 export function keepTestedUnit(
-  records: Records,
+  records: Records & Evacuated,
   projectKey: string,
   nextKey: string,
   isOther = true,
@@ -220,6 +231,7 @@ export function keepTestedUnit(
     if (isOther) turnCharge(project, numberOf(records, equipmentKey), numberOf(records, nextKey));
     return;
   }
+  if (!isOther) records.evacuating = evacuatingAlong(records, projectKey, nextKey);
   const isBack = isTakenBack(records, projectKey, next);
   const marks = isOther ? undefined : marksOfUnit(project);
   const photos = isOther ? [] : takePhotosAlong(records, projectKey, next);

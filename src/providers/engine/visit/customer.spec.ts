@@ -36,7 +36,7 @@ async function quickTests() {
     for (const [key, customer] of Object.entries(SAVED)) globals.sites[key] = { customer: { ...customer } };
     if (before) {
       const { projects, sites, equipment } = before;
-      Object.assign(globals, { projects, sites, equipment });
+      Object.assign(globals, { projects, sites, equipment, evacuating: before.evacuating });
     }
     globals.activeProject = STAGING;
     const renewed = before && renewSystem(globals);
@@ -83,6 +83,11 @@ async function quickTests() {
     evacuate(evacuation_time) {
       const results = { evacuation_time, evacuation_pdf: btoa(evacuation_time), zephlon_evacuation_completed: true };
       Object.assign(phone.globals.projects[STAGING], results);
+    },
+    /** In the vacuum gauge's own app, which has still to hand over its results. */
+    vacuum() {
+      vi.spyOn(Date, 'now').mockReturnValueOnce(now);
+      void phone.globals.beginEvacuation();
     },
     /** An answer to the guided charge, and what was weighed. */
     charge(pounds) {
@@ -331,6 +336,21 @@ it.each([
   const phone = await quickTests();
   await phone.live(days);
   expect(phone.reports()).toEqual(names);
+});
+
+it.each([
+  ['Ann', '8:00 type Ann | 8:30 test | 8:40 vacuum | 9:20 type Bob'],
+  ['Ann', '8:00 type Ann | 8:10 vacuum | 9:20 type Bob | 9:30 test | 10:20 type Eve'],
+  ['Vera', '8:00 choose villa | 8:10 vacuum | 9:20 choose school | 9:30 restart'],
+  ['Ann', '17:00 type Ann | 17:10 vacuum | 32:00 restart | 32:10 test'],
+  ['Ann', '8:00 test | 8:10 vacuum | 8:20 type Ann | 8:30 restart'],
+  ['Ann', '8:00 test | 9:40 test | 9:50 vacuum | 10:00 type Ann'],
+])('knows that the vacuum gauge stands at the house of %s: %s', async (name, day) => {
+  const phone = await quickTests();
+  await phone.live(day);
+  const { evacuating, siteOf } = phone.globals;
+  const { customer } = siteOf.call(phone.globals, evacuating[0].project) ?? {};
+  expect(customer?.name || customer?.first_name).toBe(name);
 });
 
 it('divides no pressure test between two customers, and goes on with the chosen workflow', async () => {

@@ -107,6 +107,20 @@ export type EvacuationFields = {
   zephlon_evacuation_completed?: boolean;
 };
 
+export type EvacuationResults = Omit<EvacuationFields, 'zephlon_evacuation_completed'>;
+
+/** From where the vacuum gauge's app was opened. */
+export interface Evacuating {
+  /** The key of a project, or of an earlier customer of the quick tests. */
+  project: string;
+  /** Of a project: the key of its system. */
+  system?: string;
+  /** ms */
+  time: number;
+  /** The results are there. They may be handed over once more. */
+  isDone?: boolean;
+}
+
 export type PartnerRecord = SarnellRecord & PressureTestFields & EvacuationFields;
 
 /** What a project keeps of the partner's work and of the two quick tests of the circuit. */
