@@ -328,8 +328,8 @@ it.each<[string, EquipmentRecord, boolean]>([
   ['nothing is known but a photo', { name: 'Equipment 1' }, true],
   ['only the size is known', { name: 'Equipment 1', tonnage_nominal: '3' }, true],
   ['the serial number is the same', { name: 'Equipment 1', condenser_serial: 'R' }, true],
+  ['nothing is known, in a job of the office', {}, true],
   ['another one was entered', { name: 'Equipment 1', condenser_serial: 'A' }, false],
-  ['that was added beside the first', {}, false],
 ])('photos of a system of which %s', async (_, entered, goAlong) => {
   const { page, vars } = await openPage('EquipmentSelectPage', { project: 'job' });
   const section = (notes: string, ...photos: [tag: string, file_name: string, id: number][]) => ({
@@ -372,16 +372,19 @@ it.each<[string, EquipmentRecord, boolean]>([
 
 const SMITHS = { siteKey: 'smith', equipmentKey: 'wrong' };
 const HERE = { siteKey: 'house', equipmentKey: 'wrong' };
+/** They have moved out: the next tenant has a site of his own. */
+const BOTH = { siteKey: 'smith', equipmentKey: 'wrong', other_units: ['right'] };
 
-it.each<[string, ProjectRecord, EquipmentRecord, number, deed: 'photo' | 'test' | undefined, isSlip: boolean]>([
-  ["another customer's", SMITHS, UPSTAIRS, 0, undefined, true],
-  ["another customer's without a nameplate", SMITHS, { name: 'Roof' }, 0, undefined, true],
-  ["another customer's, which is noticed late", SMITHS, UPSTAIRS, 60, 'photo', true],
-  ["another customer's, which was tested", SMITHS, UPSTAIRS, 0, 'test', false],
-  ['one of the same house', HERE, UPSTAIRS, 1, undefined, true],
-  ['the first one of the house, before the second', HERE, UPSTAIRS, 5, undefined, false],
-  ['the same after a photo', HERE, UPSTAIRS, 1, 'photo', false],
-])('a wrong system is put right: %s', async (_, others, wrong, minutes, deed, isSlip) => {
+it.each<[string, ProjectRecord, EquipmentRecord, deed: 'photo' | 'test' | undefined, isSlip: boolean]>([
+  ["another customer's", SMITHS, UPSTAIRS, undefined, true],
+  ["another customer's without a nameplate", SMITHS, { name: 'Roof' }, undefined, true],
+  ["another customer's, which is noticed after a photo", SMITHS, UPSTAIRS, 'photo', true],
+  ["another customer's, which was tested", SMITHS, UPSTAIRS, 'test', false],
+  ['one of the same house, and then its next one', HERE, UPSTAIRS, undefined, false],
+  ['the same without nameplates', HERE, { name: 'Roof' }, undefined, false],
+  ['one of the last tenant, and then his next one', BOTH, UPSTAIRS, undefined, false],
+  ["nobody's", {}, UPSTAIRS, undefined, false],
+])('a system is chosen for an unknown one, and then another: %s', async (_, others, wrong, deed, isSlip) => {
   const { choose, engine, measure, project, vars, went } = await house('efficiency', { name: 'System 1' });
   Object.assign(vars.projects, { smithsProject1: others });
   Object.assign(vars.sites, { smith: { customer: { name: 'Smith' } }, house: { customer: { name: 'Jones' } } });
@@ -392,25 +395,22 @@ it.each<[string, ProjectRecord, EquipmentRecord, number, deed: 'photo' | 'test' 
   };
   const filesOf = (key: string) => vars.equipment[key].photos?.['equipment'].photos.map(({ file_name }) => file_name);
   Object.assign(vars.equipment, structuredClone({ wrong, right: { name: 'Attic', condenser_serial: 'R' } }));
-  photograph('smithsProject1', 'smithsProject1_condenser_1.jpg');
+  if (others.equipmentKey) photograph('smithsProject1', 'smithsProject1_condenser_1.jpg');
+  const theirs = filesOf('wrong') ?? [];
   photograph('job', 'job_condenser_2.jpg');
-  vars.equipmentOf()!.photo_invoice = 'job_invoice_3.jpg';
   measure();
-  vars.equipment['wrong2'] = { name: 'Shop', condenser_serial: 'S' };
-  if (isSlip) await choose('wrong2');
+  engine.startSnapshot();
   await choose('wrong');
-  vi.setSystemTime(Date.now() + minutes * 60_000);
   if (deed === 'photo') photograph('job', 'job_condenser_4.jpg');
   if (deed === 'test') engine.startSnapshot();
   await choose('right');
   const taken = ['job_condenser_2.jpg', ...(deed === 'photo' ? ['job_condenser_4.jpg'] : [])];
-  expect([filesOf('right') ?? [], filesOf('wrong')]).toEqual(
-    isSlip ? [taken, ['smithsProject1_condenser_1.jpg']] : [[], ['smithsProject1_condenser_1.jpg', ...taken]],
-  );
+  expect([filesOf('right') ?? [], filesOf('wrong')]).toEqual(isSlip ? [taken, theirs] : [[], [...theirs, ...taken]]);
+  expect(project.tests![0].testInfo?.['equipmentKey']).toBe(isSlip ? undefined : 'wrong');
   // What was measured is the right one's as well, and nobody sends the wrong one.
-  expect(went.includes('"Change Equipment?"')).toBe(!isSlip && deed !== 'test');
   expect(engine.data.temperature_liquid_line).toBe(isSlip ? 100 : undefined);
-  expect(project.earlier_systems).toEqual(isSlip ? ['unit'] : ['unit', 'wrong']);
+  expect(went.filter((title) => title !== 'back')).toEqual([]);
+  expect(project.earlier_systems).toEqual(isSlip ? undefined : ['wrong']);
 });
 
 it.each([
@@ -422,6 +422,8 @@ it.each([
   async (_, tonnage_nominal, chosen, shown) => {
     const { choose, engine, vars } = await house('efficiency', { name: 'System 1', tonnage_nominal: '3' }, 'Cancel');
     Object.assign(vars.equipment, { wrong: { name: 'Roof' }, right: { name: 'Attic', tonnage_nominal } });
+    Object.assign(vars.projects, { smiths: SMITHS });
+    Object.assign(vars.sites, { smith: { customer: { name: 'Smith' } }, house: { customer: { name: 'Jones' } } });
     vars.initializeEquipmentPhotos('job');
     const photo = { tag: 'attic', section: 'attic', file_name: 'job_attic_1.jpg', aspect_ratio: 1 };
     vars.equipmentOf()!.photos!['equipment'].photos.push(photo);
@@ -463,6 +465,47 @@ it.each<[string, EquipmentRecord]>([
   }
 });
 
+it.each<[string, EquipmentRecord]>([
+  ['whose number was entered', { condenser_serial: 'C' }],
+  ['that was only tested', { name: 'System 1' }],
+  ['of a job, that was only tested', {}],
+])('a unit that was added beside the first one, %s, keeps its photo and its test', async (_, first) => {
+  const { add, choose, engine, measure, project, vars } = await house('efficiency', first);
+  const photograph = () => {
+    const photo = { tag: 'condenser', section: 'equipment', aspect_ratio: 1 };
+    vars.initializeEquipmentPhotos('job');
+    const { photos } = vars.equipmentOf()!.photos!['equipment'];
+    photos.push({ ...photo, file_name: `job_condenser_${project.equipmentKey}.jpg` });
+  };
+  if (!first.condenser_serial) {
+    measure();
+    engine.startSnapshot();
+  }
+  await add();
+  const added = project.equipmentKey!;
+  photograph();
+  measure();
+  engine.startSnapshot();
+  const owner = () => project.tests!.at(-1)!.testInfo?.['equipmentKey'] ?? project.equipmentKey;
+  const shown = () => ['unit', added].map((key) => vars.equipment[key].photos?.['equipment'].photos.length ?? 0);
+  for (const key of ['unit', added, 'unit']) {
+    await choose(key);
+    expect([owner(), shown()]).toEqual([added, [0, 1]]);
+  }
+});
+
+it("a job's own system has a name once another record was chosen for it, so that a wrong one can be put right", async () => {
+  const { choose, engine, measure, project, vars } = await house('efficiency', {});
+  measure();
+  engine.startSnapshot();
+  Object.assign(vars.equipment, { up: { ...UPSTAIRS, refrigerant: undefined }, down: { condenser_serial: 'D' } });
+  await choose('up');
+  expect(vars.equipment['unit'].name).toMatch(/^System \d+$/);
+  await choose('unit');
+  await choose('down');
+  expect(project.tests![0].testInfo).not.toHaveProperty('equipmentKey');
+});
+
 it('all that was done is back with the record that was left for a wrong one', async () => {
   const { choose, engine, measure, project, vars } = await house('RAZ', { tonnage_nominal: '5' });
   const work = { leak_test_result: 'Pass', ultimate_vacuum: '212', system_profile_submitted: true } as const;
@@ -482,7 +525,7 @@ it('all that was done is back with the record that was left for a wrong one', as
 });
 
 it('right after a start, a test that is still being read stays with its system', async () => {
-  const { choose, engine, measure, project, vars } = await house('efficiency', {});
+  const { choose, engine, measure, project, vars } = await house('efficiency', { condenser_serial: 'C' });
   measure();
   engine.startSnapshot();
   const { tests } = project;

@@ -200,6 +200,7 @@ export const PROJECT_FIELDS = {
   evacuation_uploads: 'note',
   zephlon_evacuation_s3_id: 'note',
   earlier_systems: 'note',
+  other_units: 'note',
   systems_seen: 'note',
   notes_seen: 'note',
   notes_deleted: 'note',

@@ -194,6 +194,16 @@ it('what was tested before its record was found stays with the unit', async () =
   expect([ann, bob].map((phone) => projectOf(phone).leak_test_result)).toEqual(['Pass', 'Pass']);
 });
 
+it('what a colleague has tested stays with the unit that was left for another one, though nothing was known of it', async () => {
+  ann.vars.equipmentOf('job')!.condenser_serial = '';
+  for (const phone of [ann, bob]) await sync(phone);
+  replaceUnit(ann, 'new');
+  projectOf(bob).tests!.push({ test_id: 'b', testInfo: {} });
+  for (const phone of [bob, ann, bob]) await sync(phone);
+  expect([ann, bob].map(serialOf)).toEqual(['new', 'new']);
+  expect([ann, bob].map(about)).toEqual(Array(2).fill([['b', '', null]]));
+});
+
 it('a unit that comes back stays, though nobody has heard that the next one had arrived', async () => {
   const { equipmentKey } = projectOf(ann);
   projectOf(ann).tests!.push({ test_id: 'a', testInfo: {} });

@@ -203,7 +203,7 @@ function asOfUnitBefore(
   const records = { projects: { job }, equipment: { [next]: record, [before]: { ...unit } } };
   // Only a better record of the same unit was chosen here.
   const isSame = ours.record_before?.system === before;
-  const isOther = !isSame && (ours.earlier_systems?.includes(before) || isAnotherUnit(records, 'job', record));
+  const isOther = !isSame && (ours.other_units?.includes(before) || isAnotherUnit(records, 'job', record));
   if (!isOther) return row;
   keepTestedUnit(records, 'job', next);
   return { ...row, o_json: JSON.stringify(job), [AS_READ]: row['o_json'] };

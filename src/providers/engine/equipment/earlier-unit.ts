@@ -38,6 +38,14 @@ function agree(one: EquipmentRecord, other: EquipmentRecord, fields: readonly st
 
 const hasNameplate = (system: EquipmentRecord): boolean => NAMEPLATES.some((field) => textOf(system, field));
 
+/** Systems are called "System 3" as long as nobody names them. */
+const NO_NAME = /^(SYSTEM|EQUIPMENT) \d+$/;
+
+const ownName = (system: EquipmentRecord): string => textOf(system, 'name').replace(NO_NAME, '');
+
+/** Whether something tells a system from others. */
+const isIdentified = (system: EquipmentRecord): boolean => hasNameplate(system) || !!ownName(system);
+
 /** Tons; 0 until somebody has chosen them. */
 const chosenTons = ({ tonnage_nominal: tons }: EquipmentRecord): number =>
   isUsualTonnage(tons) ? 0 : Number(tons) || 0;
@@ -61,7 +69,9 @@ function isOther(before: EquipmentRecord, next: EquipmentRecord, isTested: boole
   const sameModel = agree(before, next, MODELS);
   if (sameModel === false || isOfOtherKind(before, next, isTested)) return true;
   if (sameModel) return false;
-  return hasNameplate(before) || (isTested && !hasNameplate(next));
+  const [name, nextName] = [ownName(before), ownName(next)];
+  const isRenamed = !!name && !!nextName && name !== nextName;
+  return isRenamed || hasNameplate(before) || (isTested && !isIdentified(next));
 }
 
 type Records = Pick<EngineGlobals, 'equipment' | 'projects'>;
@@ -71,12 +81,12 @@ const isTested = ({ projects }: Records, projectKey: string): boolean => {
   return projectKey !== STAGING && !!project?.tests?.some((test) => !isOfEarlierUnit(project, test));
 };
 
-/** The project had that unit before, and has tests of it or something else that was done to it. */
-function isWorkedOnBefore({ equipment, projects }: Records, projectKey: string, unit: EquipmentRecord): boolean {
-  const { tests = [], work_on_systems = {} } = projects[projectKey] ?? {};
+/** The project has left that unit for another one. Earlier versions have only noted what had been done to it. */
+function isLeft({ equipment, projects }: Records, projectKey: string, unit: EquipmentRecord): boolean {
+  const { other_units = [], tests = [], work_on_systems = {} } = projects[projectKey] ?? {};
   const tested = tests.map(({ testInfo }) => (isRecord(testInfo) ? String(testInfo['equipmentKey']) : ''));
   const workedOn = Object.keys(work_on_systems).filter((key) => isWork(work_on_systems[key] ?? {}));
-  return [...tested, ...workedOn].some((key) => equipment[key] === unit);
+  return [...other_units, ...tested, ...workedOn].some((key) => equipment[key] === unit);
 }
 
 /** What was done, tested and submitted for the present unit; undefined when that is nothing. */
@@ -95,19 +105,8 @@ export const isTakenBack = ({ equipment, projects }: Records, projectKey: string
   );
 };
 
-/** Systems are called that as long as nobody names them. */
-const NO_NAME = /^(system|equipment) \d+$/i;
 /** The other photos in its record are of the house and the visit. */
 const OF_MACHINE = /^photo_(pre_)?(condenser|air_handler|evaporator)/;
-
-/** Whether a project's system has something that tells it from others. */
-function isIdentified({ equipment, projects }: Records, projectKey: string): boolean {
-  const { earlier_systems: earlier, equipmentKey = '' } = projects[projectKey] ?? {};
-  const system = equipment[equipmentKey] ?? {};
-  const { name } = system;
-  // Or the project has had another one since.
-  return hasNameplate(system) || (!!name && !NO_NAME.test(name)) || !!earlier?.includes(equipmentKey);
-}
 
 /** Whether anything was entered of a project's system. Until then it is no unit yet: what was done is the next one's. */
 export function isEntered(records: Records, projectKey: string): boolean {
@@ -117,7 +116,7 @@ export function isEntered(records: Records, projectKey: string): boolean {
   const { refrigerant } = system;
   const isUsual = refrigerant?.name === 'R22' && (isArkansasType(type) || isPartnerType(type));
   return (
-    isIdentified(records, projectKey) ||
+    isIdentified(system) ||
     chosenTons(system) > 0 ||
     (!!refrigerant && refrigerant.name !== USUAL_REFRIGERANT && !isUsual) ||
     submittedForms(project).length > 0 ||
@@ -129,13 +128,10 @@ export function isEntered(records: Records, projectKey: string): boolean {
 export function isAnotherUnit(records: Records, projectKey: string, next: EquipmentRecord): boolean {
   const before = records.equipment[records.projects[projectKey]?.equipmentKey ?? ''];
   if (!before || before === next || isTakenBack(records, projectKey, next)) return false;
+  if (projectKey !== STAGING && isLeft(records, projectKey, next)) return true;
   const tested = isTested(records, projectKey);
-  // Only an added system has no name: it stands beside the first one, and so does what was tested of it.
-  const isUnknown = !!before.name && !isEntered(records, projectKey);
   const isAdded = !next.name && !hasNameplate(next);
-  const isNext = isUnknown ? tested && isAdded : isOther(before, next, tested);
-  const isWorkedOn = tested || (projectKey !== STAGING && isWork(workOf(records.projects[projectKey])));
-  return isNext || (isWorkedOn && isWorkedOnBefore(records, projectKey, next));
+  return isEntered(records, projectKey) ? isOther(before, next, tested) : tested && isAdded;
 }
 
 /** The same, when the one before has been measured. */
@@ -164,10 +160,11 @@ function keepForms(project: ProjectRecord, nextKey: string): void {
     project.forms_of_systems = { ...others, [project.equipmentKey ?? '']: submitted };
 }
 
-/** Each test that a project has by now keeps the unit that it was taken of; one that comes back has its tests again. */
+/** A unit that is left for another one is noted, and keeps its tests; one that comes back has its tests again. */
 export function keepTests({ equipment, projects }: Records, projectKey: string, nextKey: string, isOther = true): void {
   const project = projects[projectKey] ?? {};
-  const { equipmentKey = '', tests = [] } = project;
+  const { equipmentKey = '', other_units = [], tests = [] } = project;
+  if (isOther) project.other_units = [...new Set([...other_units, equipmentKey])];
   const { benchmarks: _benchmarks, ...unit } = copyOfSystem(equipment[equipmentKey] ?? {});
   for (const test of tests) {
     const { testInfo } = test;
@@ -192,9 +189,6 @@ export function takePhotosAlong(
   const { equipmentKey = '', record_before: before, specialProjectType: type } = records.projects[projectKey];
   const system = records.equipment[equipmentKey];
   if (isTakenBack(records, projectKey, next)) return movePhotos(system, next, before?.photos ?? [], true);
-  // An added one has no name and stands beside the first, unless it has taken its place.
-  const isUnknown = (!!system.name || !!before) && !isIdentified(records, projectKey);
-  if (!isUnknown && !agree(system, next, SERIALS)) return [];
   // As its template begins a record without photos.
   if (!next.photos && unitOf(type)?.isPackage) next.system_type = 'Package';
   const files = filesOf(system).filter((file) => isOfProject(file, projectKey) && !(isTold && isShared(system, file)));
@@ -232,18 +226,15 @@ export function keepTestedUnit(
     return;
   }
   if (!isOther) records.evacuating = evacuatingAlong(records, projectKey, nextKey);
-  const isBack = isTakenBack(records, projectKey, next);
+  const isKnown = isOther && isEntered(records, projectKey);
   const marks = isOther ? undefined : marksOfUnit(project);
   const photos = isOther ? [] : takePhotosAlong(records, projectKey, next);
-  const time = isBack && project.record_before?.time ? undefined : Date.now();
-  project.record_before = marks || photos.length ? { system: equipmentKey, marks, photos, time } : undefined;
+  project.record_before = marks || photos.length ? { system: equipmentKey, marks, photos } : undefined;
   if (isOther || project.forms_of_systems?.[nextKey]) keepForms(project, nextKey);
   if (isOther || project.work_on_systems?.[nextKey]) turnWork(project, nextKey);
   keepTests(records, projectKey, nextKey, isOther);
   noteSystem(records, projectKey);
-  // Its photos had gone along since nothing told it from others, and nothing does now.
-  if (isBack && photos.length) project.earlier_systems = project.earlier_systems?.filter((key) => key !== nextKey);
   // Lists pass over a nameless one, which could not come back.
-  if (project.earlier_systems?.includes(equipmentKey))
+  if (isKnown || project.record_before || project.earlier_systems?.includes(equipmentKey))
     records.equipment[equipmentKey].name ||= `System ${countRecords(records.equipment)}`;
 }

@@ -54,11 +54,13 @@ export interface ProjectProgress extends TestMarks, FormMarks {
   work_on_systems?: Record<string, WorkOnSystem | null>;
   /** The keys of those that were tested or photographed for the project. */
   earlier_systems?: string[];
+  /** The keys of those that the project has left for another unit, whatever was done to them. */
+  other_units?: string[];
   /**
    * The record that had all of this before a better one of the same system was chosen, marks of what it was, and the files
-   * of the photos that went along. `time`: when that was, ms; none where all went back to the one before.
+   * of the photos that went along.
    */
-  record_before?: { system: string; marks: unknown; photos?: unknown[]; time?: number };
+  record_before?: { system: string; marks: unknown; photos?: unknown[] };
 
   test_in_snapshot_taken?: boolean;
   test_out_snapshot_taken?: boolean;

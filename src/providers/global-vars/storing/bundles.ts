@@ -18,18 +18,22 @@ export class Bundles extends BundledTexts {
     this.touched.note(key);
   }
 
-  /** The records with a field of that value. Of thousands, only those are read that may have it. */
-  find(map: RecordMap<object>, field: string, value: string | number): string[] {
-    const written = [`"${field}":${value},`, `"${field}":${value}}`, `"${field}":${JSON.stringify(String(value))}`];
+  /** The records with a field of that value, or a list that holds it. Of thousands, only those are read that may have it. */
+  find(map: RecordMap<object>, fields: string | readonly string[], value: string | number): string[] {
+    const names = [fields].flat();
+    const text = JSON.stringify(String(value));
+    const written = names.flatMap((name) => [`"${name}":${value},`, `"${name}":${value}}`, `"${name}":${text}`]);
+    const lists = names.map((name) => `"${name}":[`);
+    const mayHave = (record: string): boolean =>
+      written.some((one) => record.includes(one)) ||
+      (record.includes(text) && lists.some((list) => record.includes(list)));
     const textOf = this.textReader();
     return Object.keys(map).filter((key) => {
       const stored = this.records.get(key);
-      if (stored && unread(map, key) === stored.record) {
-        const text = textOf(key, stored);
-        if (!written.some((one) => text.includes(one))) return false;
-      }
-      const found = (map[key] as Record<string, unknown> | undefined)?.[field];
-      return found !== undefined && found !== null && String(found) === String(value);
+      if (stored && unread(map, key) === stored.record && !mayHave(textOf(key, stored))) return false;
+      const record = map[key] as Record<string, unknown> | undefined;
+      const found = names.flatMap((name) => record?.[name]);
+      return found.some((one) => one !== undefined && one !== null && String(one) === String(value));
     });
   }
 

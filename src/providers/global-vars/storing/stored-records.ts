@@ -189,9 +189,9 @@ export class StoredRecords {
     for (const holder of holders) this.hold(map, key, holder, version);
   }
 
-  /** The records with a field of that value. Cheap: of thousands, only those are read that may have it. */
-  find(state: RecordMaps, map: MapName, field: string, value: string | number): string[] {
-    return this.maps[map].find(state[map], field, value);
+  /** The records with a field of that value, or a list that holds it. Cheap: of thousands, only those are read that may have it. */
+  find(state: RecordMaps, map: MapName, fields: string | readonly string[], value: string | number): string[] {
+    return this.maps[map].find(state[map], fields, value);
   }
 
   /** Frees the memory of records that nobody holds. */
