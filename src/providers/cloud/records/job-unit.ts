@@ -28,6 +28,7 @@ import { mended } from '../../global-vars/storing/kinds';
 import { areSame, marksOf, settled, within, type Marks } from '../../global-vars/storing/marks';
 import type { CloudEquipmentRow } from '../look-ups';
 import { AS_READ } from './cloud-record';
+import type { CloudMarks } from './cloud-marks';
 import type { Row } from './columns';
 import { parseRecord } from './job-document';
 import { systemOfRow } from './row-records';
@@ -49,6 +50,7 @@ export class JobUnit {
     private readonly vars: GlobalVars,
     private readonly engine: () => RAVAzedavo,
     private readonly takingOver: TakingOver,
+    private readonly marks: CloudMarks,
   ) {}
 
   /** The number of the unit that the cloud's project has; undefined where it has the same one here. */
@@ -76,7 +78,7 @@ export class JobUnit {
     const found = vars.recordKeeper.records.find(vars, 'equipment', 'cloud_id', id).at(-1);
     if (found) this.takingOver.record('equipment', found, system);
     const theirs = found ? vars.equipment[found] : copyOfSystem(systemOfRow(system as unknown as CloudEquipmentRow));
-    const { cloud } = this.takingOver.known('projects', key);
+    const { cloud } = this.marks.known('projects', key);
     // This phone has sent it, though no answer came.
     if (found && areSame(marksOf(found), within(settled(cloud, marksOf(written)), 'equipmentKey')))
       this.noteSeen(key, id);
@@ -114,7 +116,7 @@ export class JobUnit {
     const known = vars.projects[key].systems_seen?.at(-1);
     if (known) return !areAlike(known, vars.equipmentOf(key)?.cloud_id);
     // Earlier versions have noted no number.
-    const { now, cloud } = this.takingOver.known('projects', key);
+    const { now, cloud } = this.marks.known('projects', key);
     const before = within(cloud, 'equipmentKey');
     if (before !== undefined) return !areSame(within(now, 'equipmentKey'), before);
     return isEntered(vars, key) && isAnotherUnit(vars, key, theirs);
@@ -151,7 +153,7 @@ export class JobUnit {
 
   /** Whether a part of the project was changed here since it was sent. */
   private unsentIn(key: string): (...path: string[]) => boolean {
-    const { now, cloud } = this.takingOver.known('projects', key);
+    const { now, cloud } = this.marks.known('projects', key);
     return (...path) => {
       const [here, there] = [now, cloud].map((marks) => path.reduce<Marks | undefined>(within, marks));
       return !areSame(here, there);

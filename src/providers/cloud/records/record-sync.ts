@@ -18,11 +18,9 @@ import {
   type SiteRecord,
 } from '../../global-vars/records';
 import { areSame, CUSTOMER, within, withUnderWay, type Marks } from '../../global-vars/storing/marks';
-import type { MapName } from '../../global-vars/storing/stored-records';
 import type { ProjectFiles } from '../files/project-files';
-import type { CloudEquipmentRow } from '../look-ups';
 import type { CloudTransport } from '../transport';
-import { awaitsPhotos, hasPhotoNumbers, isGone, isOtherKind, missesOwner, olderRow, saysGone } from './cloud-record';
+import { awaitsPhotos, hasPhotoNumbers, isOtherKind, missesOwner, olderRow, saysGone } from './cloud-record';
 import type { CloudKind, Row } from './columns';
 import { claim, reasonToKeep } from '../ownership';
 import { JobUnit, ReadingsWait } from './job-unit';
@@ -35,6 +33,8 @@ import {
   siteBody,
   testsBody,
 } from './record-bodies';
+import { CloudMarks } from './cloud-marks';
+import { saveRow, systemAt, systemsAt, type Body } from './cloud-rows';
 import { isUntold } from './colleagues-work';
 import { customerMarks, TakingOver, TESTS } from './taking-over';
 
@@ -104,10 +104,6 @@ type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
 /** Every phone has records of these two keys: to the cloud they would all be the same. */
 const ownName = (key: string): string | undefined => (key === STAGING || key === TEMP ? undefined : key);
 
-/** What is sent of a record: a new one goes with all its columns. */
-type Body = object | ((isNew: boolean) => object);
-const written = (body: Body, isNew: boolean): object => (typeof body === 'function' ? body(isNew) : body);
-
 /** Of a customer taken from the cloud this phone may know no more than the number. */
 const isOnlyNumber = (customer: object): boolean =>
   Object.entries(customer).every(([field, value]) => field === 'cloud_id' || (value ?? null) === null);
@@ -144,6 +140,7 @@ export class RecordSync {
   /** 1 once a project that the cloud had lost has been created anew; the next refusal then counts as a failure. */
   projectsSaveTries: 0 | 1 = 0;
   private latest: Promise<unknown> = Promise.resolve();
+  private readonly marks: CloudMarks;
   private readonly takingOver: TakingOver;
   private readonly unit: JobUnit;
 
@@ -155,8 +152,9 @@ export class RecordSync {
     corrected: (system: string, fields: string[]) => void,
     engine: () => RAVAzedavo,
   ) {
-    this.takingOver = new TakingOver(vars, corrected);
-    this.unit = new JobUnit(vars, engine, this.takingOver);
+    this.marks = new CloudMarks(vars);
+    this.takingOver = new TakingOver(vars, this.marks, corrected);
+    this.unit = new JobUnit(vars, engine, this.takingOver, this.marks);
   }
 
   /** Rejects with false, "No Internet Connection" or the project step's error. One sync waits for the other. */
@@ -341,43 +339,22 @@ export class RecordSync {
     const { vars } = this;
     const project = this.projectOf(work);
     this.followCustomerOrStop(work);
-    if (!project && !this.hasArrived('equipment', work.equipment)) return;
+    if (!project && !this.marks.hasArrived('equipment', work.equipment)) return;
     forgetUnsent(vars, work.project);
     if (!project) return void (await vars.storeProjectStructure());
-    if (!isWrittenOver(vars, work.site)) this.noteArrived('sites', work.site);
-    for (const key of [work.equipment, ...work.earlier]) this.noteArrived('equipment', key);
+    if (!isWrittenOver(vars, work.site)) this.marks.noteArrived('sites', work.site);
+    for (const key of [work.equipment, ...work.earlier]) this.marks.noteArrived('equipment', key);
     if (project.siteKey === work.site && project.equipmentKey === work.equipment)
-      this.noteArrived('projects', work.project);
+      this.marks.noteArrived('projects', work.project);
     project.synced = true;
     project.synced_at = writeDate(new Date());
     await vars.storeProjectStructure();
-  }
-
-  /** Photos may have taken long: a later sync has sent more since, or taken over what others have changed. */
-  private noteArrived(map: MapName, key: string): void {
-    const { records } = this.vars.recordKeeper;
-    if (this.hasArrived(map, key)) records.hold(map, key, 'cloud', records.versionOf(this.vars, map, key));
-  }
-
-  private hasArrived(map: MapName, key: string): boolean {
-    const { now, cloud } = this.takingOver.known(map, key);
-    return !!this.vars[map][key]?.cloud_id && areSame(now, cloud);
-  }
-
-  private noteSent(map: MapName, key: string, marks: Marks): void {
-    this.vars.recordKeeper.records.noteInCloud(this.vars, map, key, marks);
   }
 
   /** Whether the cloud has a record as it is here, so that it need not go. */
   private leavesOut(work: Work, { cloud_id }: { cloud_id?: CloudId | null }, now?: Marks, cloud?: Marks): boolean {
     if (!cloud_id || work.sendsAll || work.hasNew || !areSame(now, cloud)) return false;
     return (work.hasLeftOut = true);
-  }
-
-  /** A request may arrive although its answer does not, also when the app ends meanwhile: that is stored before it goes. */
-  private async noteUnderWay(map: MapName, key: string, before: Marks | undefined, sent: Marks): Promise<void> {
-    this.noteSent(map, key, withUnderWay(before, sent));
-    await this.vars.storeProjectStructure();
   }
 
   /** Undefined while a neighbour is written over him: the cloud keeps whom it has. */
@@ -405,7 +382,7 @@ export class RecordSync {
       const { row, merged } = taken;
       const customer = (site.customer ??= {});
       const { cloud_id } = customer;
-      const { now, cloud } = this.takingOver.known('sites', work.site);
+      const { now, cloud } = this.marks.known('sites', work.site);
       const marks = (work.customer = within(now, 'customer'));
       if (cloud_id && isOnlyNumber(customer)) return cloud_id;
       const known = customerMarks(cloud);
@@ -416,11 +393,11 @@ export class RecordSync {
       const location = jsonCopy(site.location);
       const body = (isNew: boolean) => customerBody(merged, isNew || hasMoved ? location : undefined)(isNew);
       const underWay = withUnderWay(known, marks ?? {});
-      this.noteSent('sites', work.site, { ...(cloud as object), [CUSTOMER]: underWay });
+      this.marks.noteSent('sites', work.site, { ...(cloud as object), [CUSTOMER]: underWay });
       await this.vars.storeProjectStructure();
       const id = await this.createOrUpdate(work, '/api/dt/customers', customer, body);
       // The site's record repeats its customer, and goes as well.
-      this.noteSent('sites', work.site, { ...(cloud as object), [CUSTOMER]: marks ?? {} });
+      this.marks.noteSent('sites', work.site, { ...(cloud as object), [CUSTOMER]: marks ?? {} });
       return id;
     });
   }
@@ -436,9 +413,9 @@ export class RecordSync {
       site.record_key = this.nameOf(work.site, site);
       const body = siteBody(jsonCopy({ ...merged, record_key: merged.record_key ?? site.record_key }), customer);
       const sent = hasCustomer ? now : { ...(now as object), [CUSTOMER]: work.customer ?? {} };
-      await this.noteUnderWay('sites', work.site, cloud, now);
+      await this.marks.noteUnderWay('sites', work.site, cloud, now);
       const id = await this.createOrUpdate(work, '/api/dt/sites', site, body);
-      this.noteSent('sites', work.site, sent);
+      this.marks.noteSent('sites', work.site, sent);
       return id;
     });
   }
@@ -446,16 +423,16 @@ export class RecordSync {
   private equipmentSave(work: Work, site: CloudId): Promise<CloudId> {
     return this.step('Equipment', work, async () => {
       const equipment = this.vars.equipment[work.equipment];
-      let path = `/api/dt/sites/${site}/equipment`;
+      let path = systemsAt(site);
       const { cloud_id } = equipment;
-      let here = cloud_id && (await this.systemRow(path, cloud_id));
+      let here = cloud_id ? await systemAt(this.cloud, site, cloud_id) : undefined;
       // It may have stood at another site.
       const row = here ?? (cloud_id && (await olderRow(this.cloud, 'equipment', cloud_id)));
       this.followCustomerOrStop(work);
-      const own = !here && row && this.isMistaken(work) && (row as CloudEquipmentRow).zv_site_id;
-      if (own) [path, here] = [`/api/dt/sites/${own}/equipment`, row];
+      const own = !here && row && this.isMistaken(work) && (row['zv_site_id'] as CloudId);
+      if (own) [path, here] = [systemsAt(own), row];
       // One that nobody has placed on a map stands where its site does.
-      const isPlaced = equipment.latitude || Number((row as CloudEquipmentRow | undefined)?.lat);
+      const isPlaced = equipment.latitude || Number(row && row['lat']);
       if (!own && !isPlaced) copyPosition(this.vars.sites[work.site], equipment);
       const { merged, now, cloud } = this.takingOver.record('equipment', work.equipment, row);
       if (here && hasPhotoNumbers(here, equipment) && this.leavesOut(work, equipment, now, cloud))
@@ -463,9 +440,9 @@ export class RecordSync {
       equipment.record_key = this.nameOf(work.equipment, equipment);
       const record_key = merged.record_key ?? equipment.record_key;
       const body = equipmentBody(jsonCopy({ ...merged, record_key }, withoutPictures));
-      await this.noteUnderWay('equipment', work.equipment, cloud, now);
+      await this.marks.noteUnderWay('equipment', work.equipment, cloud, now);
       const id = await this.createOrUpdate(work, path, equipment, body);
-      this.noteSent('equipment', work.equipment, now);
+      this.marks.noteSent('equipment', work.equipment, now);
       return id;
     });
   }
@@ -482,18 +459,6 @@ export class RecordSync {
     return !isPhotographed(system, project) || records.find(vars, 'projects', 'equipmentKey', equipment).length > 0;
   }
 
-  /** Null when the site has no such system any more. */
-  private async systemRow(path: string, id: CloudId): Promise<object | null> {
-    try {
-      const { data } = await this.cloud.apiCallGET<CloudEquipmentRow>(`${path}/${id}`);
-      if (!data?.id) throw new Error('The cloud gave no system');
-      return data;
-    } catch (error) {
-      if (isGone(error)) return null;
-      throw error;
-    }
-  }
-
   /** A project and its tests. */
   private async saveProjectAndTests(work: Work, owners: Owners): Promise<void> {
     const project = this.projectOf(work);
@@ -508,18 +473,18 @@ export class RecordSync {
     const systems_seen = withLast(merged.systems_seen, owners.equipment);
     const sent = jsonCopy(forOthers({ ...merged, equipmentKey: work.equipment, systems_seen }));
     const withTests = { ...(now as object), [TESTS]: 'to follow' };
-    await this.noteUnderWay('projects', work.project, { ...(cloud as object), [TESTS]: 'to follow' }, withTests);
+    await this.marks.noteUnderWay('projects', work.project, { ...(cloud as object), [TESTS]: 'to follow' }, withTests);
     const id = await this.projectsSave(work, owners, sent);
     project.systems_seen = systems_seen;
-    this.noteSent('projects', work.project, withTests);
+    this.marks.noteSent('projects', work.project, withTests);
     await this.testsSave(work, id, sent);
-    this.noteSent('projects', work.project, now);
+    this.marks.noteSent('projects', work.project, now);
   }
 
   /** It may stand at another site by now. */
   private async unitRow(work: Work, { zv_site_id: site }: Row, id: CloudId): Promise<Row | null | undefined> {
-    const row = await this.systemRow(`/api/dt/sites/${String(site)}/equipment`, id);
-    return (row as Row | null) ?? this.rowOf(work, 'equipment', id);
+    const row = await systemAt(this.cloud, site as CloudId, id);
+    return row ?? this.rowOf(work, 'equipment', id);
   }
 
   /** A job has the unit of whoever has changed it. Gives the project's row as it is to be read then. */
@@ -558,7 +523,7 @@ export class RecordSync {
   }
 
   private isOfOtherProgram(key: string, row: unknown): boolean {
-    return isOtherKind(row, this.vars.projects[key], this.takingOver.known('projects', key).cloud);
+    return isOtherKind(row, this.vars.projects[key], this.marks.known('projects', key).cloud);
   }
 
   /** One program's tests say nothing to another's: this project gets one of its own in the cloud. */
@@ -602,7 +567,7 @@ export class RecordSync {
       const path = `/api/dt/projects/${cloudProject}/tests`;
       // They may have gone with a project that the cloud has lost.
       await this.cloud.requireSameSignIn(work.signIn);
-      const id = await this.post(path, project.cloud_id_tests, testsBody(merged), true);
+      const id = await saveRow(this.cloud, path, project.cloud_id_tests, testsBody(merged), true);
       await this.requireSameOwner(project, work);
       if (id === project.cloud_id_tests) return;
       project.cloud_id_tests = id;
@@ -671,7 +636,7 @@ export class RecordSync {
     renews = true,
   ): Promise<CloudId> {
     await this.requireSameUserAndCustomer(work);
-    const id = await this.post(path, record.cloud_id, body, renews);
+    const id = await saveRow(this.cloud, path, record.cloud_id, body, renews);
     await this.requireSameOwner(record, work);
     if (id !== record.cloud_id) {
       record.cloud_id = id;
@@ -680,20 +645,6 @@ export class RecordSync {
     }
     this.followCustomerOrStop(work);
     return id;
-  }
-
-  /** Changes the record of that id, or creates one; `renews`: also in the place of one that the cloud has lost. */
-  private async post(path: string, id: CloudId | null | undefined, body: Body, renews = false): Promise<CloudId> {
-    if (id)
-      try {
-        await this.cloud.apiCallPOST(`${path}/${id}/update`, written(body, false));
-        return id;
-      } catch (error) {
-        if (!renews || !isGone(error)) throw error;
-      }
-    const { data } = await this.cloud.apiCallPOST<{ id?: CloudId }>(path, written(body, true));
-    if (!data?.id) throw new Error('The cloud gave no id');
-    return data.id;
   }
 
   private projectOf({ project }: Job): ProjectRecord {
@@ -709,7 +660,7 @@ export class RecordSync {
     const job = { project: '', alert: true };
     return this.cloud.watched(() =>
       this.step('Equipment', job, async () => ({
-        cloud_id: await this.post(`/api/dt/sites/${site}/equipment`, null, emptyEquipmentBody(latitude, longitude)),
+        cloud_id: await saveRow(this.cloud, systemsAt(site), null, emptyEquipmentBody(latitude, longitude)),
       })),
     );
   }

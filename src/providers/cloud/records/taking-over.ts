@@ -8,6 +8,7 @@ import { mended } from '../../global-vars/storing/kinds';
 import { areSame, CUSTOMER, marksOf, movedOn, within, type Marks } from '../../global-vars/storing/marks';
 import type { MapName, RecordMaps } from '../../global-vars/storing/stored-records';
 import { customerOfRow } from './row-records';
+import type { CloudMarks } from './cloud-marks';
 import { compare, type Compared, type Known } from './cloud-record';
 import type { Row } from './columns';
 import { namesIn, stepsTo } from './lay-over';
@@ -44,21 +45,15 @@ export const customerMarks = (cloud: Marks | undefined): Marks | undefined =>
 export class TakingOver {
   constructor(
     private readonly vars: GlobalVars,
+    private readonly marks: CloudMarks,
     /** Told which fields of a system are new. */
     private readonly corrected: (system: string, fields: string[]) => void,
   ) {}
 
-  known(map: MapName, key: string): Known {
-    const { records } = this.vars.recordKeeper;
-    records.versionOf(this.vars, map, key);
-    const now = marksOf(this.vars[map][key]) ?? {};
-    return { now, cloud: records.isHeld(map, key, 'cloud') ? now : records.inCloud(this.vars, map, key) };
-  }
-
   /** Gives the record as it is to be sent; `row`: what the cloud has of it, if that could be read. */
   record<Map extends MapName>(map: Map, key: string, row: unknown): Known & { merged: RecordMaps[Map][string] } {
     const ours = this.vars[map][key] as RecordMaps[Map][string];
-    const { now, cloud } = this.known(map, key);
+    const { now, cloud } = this.marks.known(map, key);
     if (!isRecord(row)) return { merged: ours, now, cloud };
     const { merged, known, now: own, differs } = compare(map, row, ours, { now, cloud });
     const next = mended(map, { ...merged });
@@ -68,16 +63,16 @@ export class TakingOver {
     const { notes_deleted, notes_seen } = next;
     if (notes_seen) Object.assign(ours, { notes_deleted, notes_seen });
     const marks = { ...(corrected(known, own, after, differs) as object), ...specials(cloud) };
-    this.note(map, key, { now: after, cloud: known || !areSame(now, after) ? marks : undefined }, cloud);
+    this.marks.noteRead(map, key, { now: after, cloud: known || !areSame(now, after) ? marks : undefined }, cloud);
     if (map === 'equipment' && after !== now) this.tell(key, now, after);
     if (project) followColleagues(project, merged as ProjectRecord, row, tests !== namesIn(project.tests));
-    return { merged, ...this.known(map, key) };
+    return { merged, ...this.marks.known(map, key) };
   }
 
   /** The same for a site's customer, who has a row of his own. */
   customer(key: string, row: unknown): CustomerRecord {
     const { customer = {} } = this.vars.sites[key];
-    const { now, cloud } = this.known('sites', key);
+    const { now, cloud } = this.marks.known('sites', key);
     if (!isRecord(row)) return customer;
     const before = within(now, 'customer');
     const there = customerMarks(cloud);
@@ -95,7 +90,7 @@ export class TakingOver {
       ...(repeated && { customer: repeated }),
       ...(!areSame(marks, repeated) && { [CUSTOMER]: marks ?? {} }),
     } as Marks;
-    this.note('sites', key, { now: after, cloud: has }, cloud);
+    this.marks.noteRead('sites', key, { now: after, cloud: has }, cloud);
     return merged;
   }
 
@@ -110,10 +105,10 @@ export class TakingOver {
     const isOther = (): boolean => !!site.customer?.cloud_id && String(site.customer.cloud_id) !== String(owner);
     if (!owner || !isOther()) return;
     const row = await read(owner);
-    const { now, cloud } = this.known('sites', key);
+    const { now, cloud } = this.marks.known('sites', key);
     if (!row || !isOther() || !areSame(within(now, 'customer'), customerMarks(cloud))) return;
     const after = this.take('sites', key, [() => (site.customer = customerOfRow({ ...row, id: owner }))], now);
-    this.note(
+    this.marks.noteRead(
       'sites',
       key,
       { now: after, cloud: { ...(cloud as object), [CUSTOMER]: within(after, 'customer') ?? {} } },
@@ -130,15 +125,6 @@ export class TakingOver {
     const version = records.versionOf(this.vars, map, key);
     for (const holder of holders) records.hold(map, key, holder, version);
     return marksOf(this.vars[map][key]) ?? {};
-  }
-
-  /** What the cloud has, unless that has been noted before. */
-  private note(map: MapName, key: string, { now, cloud }: Known, before: Marks | undefined): void {
-    const { records } = this.vars.recordKeeper;
-    const isHeld = records.isHeld(map, key, 'cloud');
-    if (areSame(cloud, isHeld ? now : before)) return;
-    if (isHeld) records.hold(map, key, 'cloud', -1);
-    records.noteInCloud(this.vars, map, key, cloud);
   }
 
   private tell(key: string, before: Marks, after: Marks): void {

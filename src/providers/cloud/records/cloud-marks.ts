@@ -1,0 +1,48 @@
+import type { GlobalVars } from '../../global-vars/global-vars';
+import { areSame, marksOf, withUnderWay, type Marks } from '../../global-vars/storing/marks';
+import type { MapName } from '../../global-vars/storing/stored-records';
+import type { Known } from './cloud-record';
+
+/** What the cloud has of each record, as far as this phone knows: what was sent, is still under way, and has arrived. */
+export class CloudMarks {
+  constructor(private readonly vars: GlobalVars) {}
+
+  private get records() {
+    return this.vars.recordKeeper.records;
+  }
+
+  known(map: MapName, key: string): Known {
+    const { records, vars } = this;
+    records.versionOf(vars, map, key);
+    const now = marksOf(vars[map][key]) ?? {};
+    return { now, cloud: records.isHeld(map, key, 'cloud') ? now : records.inCloud(vars, map, key) };
+  }
+
+  /** What was read, unless that has been noted before. */
+  noteRead(map: MapName, key: string, { now, cloud }: Known, before: Marks | undefined): void {
+    const isHeld = this.records.isHeld(map, key, 'cloud');
+    if (areSame(cloud, isHeld ? now : before)) return;
+    if (isHeld) this.records.hold(map, key, 'cloud', -1);
+    this.records.noteInCloud(this.vars, map, key, cloud);
+  }
+
+  /** A request may arrive although its answer does not, also when the app ends meanwhile: that is stored before it goes. */
+  async noteUnderWay(map: MapName, key: string, before: Marks | undefined, sent: Marks): Promise<void> {
+    this.noteSent(map, key, withUnderWay(before, sent));
+    await this.vars.storeProjectStructure();
+  }
+
+  noteSent(map: MapName, key: string, marks: Marks): void {
+    this.records.noteInCloud(this.vars, map, key, marks);
+  }
+
+  /** Photos may have taken long: a later sync has sent more since, or taken over what others have changed. */
+  noteArrived(map: MapName, key: string): void {
+    if (this.hasArrived(map, key)) this.records.hold(map, key, 'cloud', this.records.versionOf(this.vars, map, key));
+  }
+
+  hasArrived(map: MapName, key: string): boolean {
+    const { now, cloud } = this.known(map, key);
+    return !!this.vars[map][key]?.cloud_id && areSame(now, cloud);
+  }
+}
