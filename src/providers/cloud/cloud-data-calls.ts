@@ -71,16 +71,15 @@ export class CloudDataCallsProvider extends CloudTransport {
   ) {
     super(services);
     const { vars } = services;
-    this.records = new RecordSync(
-      this,
+    this.records = new RecordSync({
+      cloud: this,
       vars,
-      () => neighbours.engine().mode,
-      () => this.files,
-      (system, fields) => {
+      files: () => this.files,
+      engine: () => neighbours.engine(),
+      corrected: (system, fields) => {
         if (vars.projectOf()?.equipmentKey === system) takeCorrections(neighbours.engine(), fields);
       },
-      () => neighbours.engine(),
-    );
+    });
     vars.bringUpToDate = (project) => this.records.bringUpToDate(project);
     this.accepted = new AcceptedProjects(services, (project) =>
       this.saveCustomerSiteEquipment(undefined, false, project),

@@ -94,26 +94,22 @@ export class TakingOver {
     return merged;
   }
 
-  /** The office may have given the site to another customer. */
-  async owner(
-    key: string,
-    siteRow: unknown,
-    read: (customer: CloudId) => Promise<Row | null | undefined>,
-  ): Promise<void> {
+  /** The number of the customer to whom the office has given the site since. */
+  otherOwner(key: string, siteRow: unknown): CloudId | undefined {
     const owner = isRecord(siteRow) && (siteRow['zv_customer_id'] as CloudId | undefined);
-    const site = this.vars.sites[key];
-    const isOther = (): boolean => !!site.customer?.cloud_id && String(site.customer.cloud_id) !== String(owner);
-    if (!owner || !isOther()) return;
-    const row = await read(owner);
+    const { cloud_id: id } = this.vars.sites[key].customer ?? {};
+    return owner && id && String(id) !== String(owner) ? owner : undefined;
+  }
+
+  /** He takes the place of the one before, unless that one was changed here. `row`: his own. */
+  owner(key: string, siteRow: unknown, row: Row | null | undefined): void {
+    const id = this.otherOwner(key, siteRow);
     const { now, cloud } = this.marks.known('sites', key);
-    if (!row || !isOther() || !areSame(within(now, 'customer'), customerMarks(cloud))) return;
-    const after = this.take('sites', key, [() => (site.customer = customerOfRow({ ...row, id: owner }))], now);
-    this.marks.noteRead(
-      'sites',
-      key,
-      { now: after, cloud: { ...(cloud as object), [CUSTOMER]: within(after, 'customer') ?? {} } },
-      cloud,
-    );
+    if (!id || !row || !areSame(within(now, 'customer'), customerMarks(cloud))) return;
+    const site = this.vars.sites[key];
+    const after = this.take('sites', key, [() => (site.customer = customerOfRow({ ...row, id }))], now);
+    const customer = within(after, 'customer') ?? {};
+    this.marks.noteRead('sites', key, { now: after, cloud: { ...(cloud as object), [CUSTOMER]: customer } }, cloud);
   }
 
   private take(map: MapName, key: string, steps: (() => void)[], now: Marks): Marks {

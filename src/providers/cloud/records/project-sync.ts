@@ -1,0 +1,452 @@
+import type { ProjectSubmission } from '../../engine/programs/submission';
+import type { RAVAzedavo } from '../../engine/ravazedavo';
+import { isWrittenOver } from '../../engine/visit/next-flat';
+import { jsonCopy, withoutPictures } from '../../global-vars/copies';
+import { writeDate } from '../../global-vars/dates';
+import { earlierSystems, isPhotographed } from '../../global-vars/earlier-systems';
+import { withLast, type CloudId } from '../../global-vars/fields/cloud';
+import type { GlobalVars } from '../../global-vars/global-vars';
+import { forOthers } from '../../global-vars/owners';
+import { forgetUnsent, isOfQuickTests } from '../../global-vars/quick-tests';
+import { copyPosition } from '../../global-vars/record-defaults';
+import { STAGING, TEMP, type CustomerRecord, type ProjectRecord } from '../../global-vars/records';
+import { areSame, CUSTOMER, within, withUnderWay, type Marks } from '../../global-vars/storing/marks';
+import type { ProjectFiles } from '../files/project-files';
+import type { CloudTransport } from '../transport';
+import { CloudMarks } from './cloud-marks';
+import { awaitsPhotos, hasPhotoNumbers, isOtherKind, missesOwner, saysGone } from './cloud-record';
+import { systemsAt, type Body } from './cloud-rows';
+import { isUntold } from './colleagues-work';
+import type { Row } from './columns';
+import { JobUnit, ReadingsWait } from './job-unit';
+import { customerBody, equipmentBody, nameTests, projectBody, siteBody, testsBody } from './record-bodies';
+import { SyncLine, type Begun } from './sync-line';
+import { customerMarks, TakingOver, TESTS } from './taking-over';
+
+/** What all syncs work with. */
+export interface Neighbours {
+  cloud: CloudTransport;
+  vars: GlobalVars;
+  files(): ProjectFiles;
+  engine(): RAVAzedavo;
+  /** Told which fields of a system others have corrected. */
+  corrected(system: string, fields: string[]): void;
+}
+
+/** What all syncs of this run share. */
+export interface Tries {
+  /** 1 once a project that the cloud had lost has been created anew; the next refusal then counts as a failure. */
+  projectsSaveTries: 0 | 1;
+}
+
+export interface Job extends Begun {
+  report?: ProjectSubmission;
+  /** Whether the user hears what went wrong. */
+  alert: boolean;
+}
+
+interface Owners {
+  site: CloudId;
+  equipment: CloudId;
+}
+
+type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
+
+/** The cloud has lost a record that was left out, and therefore refuses another one. */
+class LostInCloud extends Error {}
+
+function idOfTenant({ cloud_id }: { cloud_id?: CloudId | null } = {}): CloudId {
+  if (!cloud_id) throw new Error('A neighbour is being entered');
+  return cloud_id;
+}
+
+/** Every phone has records of these two keys: to the cloud they would all be the same. */
+const ownName = (key: string): string | undefined => (key === STAGING || key === TEMP ? undefined : key);
+
+/** Of a customer taken from the cloud this phone may know no more than the number. */
+const isOnlyNumber = (customer: object): boolean =>
+  Object.entries(customer).every(([field, value]) => field === 'cloud_id' || (value ?? null) === null);
+
+/** Nobody is asked in the middle of a sync: he may save them first. */
+const WAITING = [
+  'Equipment Replaced',
+  'A colleague has chosen other equipment for this project. Your readings are of the equipment before, and in no saved test yet. Save them, or leave the project without them, and try again.',
+] as const;
+
+/**
+ * One sync of one project: customer, site, equipment, project, tests. Each is created once in the cloud and changed under its
+ * id from then on; the id is stored before the next one goes.
+ *
+ * A record goes only if it was changed on this phone since it was last sent or read, and then what was changed is laid
+ * over what the cloud has: other phones and the company's office work on the same records.
+ */
+export class ProjectSync {
+  /** Its photos and papers had arrived before, so that the records named them rightly. */
+  hadFiles = false;
+
+  private readonly vars: GlobalVars;
+  private readonly line: SyncLine;
+  private readonly marks: CloudMarks;
+  private readonly takingOver: TakingOver;
+  private readonly unit: JobUnit;
+
+  /** The keys of its system, and of those that it had before. */
+  private system = '';
+  private earlier: string[] = [];
+  /** What the cloud has of the site. */
+  private siteRow?: Row | null;
+  /** The customer as he went. */
+  private customer?: Marks;
+  /** Something did not go, since the cloud has it. */
+  private hasLeftOut = false;
+  /** The cloud has got a new record: all that belong to it go as well. */
+  private hasNew = false;
+  /** Nothing is left out. */
+  private sendsAll = false;
+
+  constructor(
+    private readonly neighbours: Neighbours,
+    private readonly tries: Tries,
+    private readonly job: Job,
+  ) {
+    const { cloud, corrected, engine, vars } = neighbours;
+    this.vars = vars;
+    this.marks = new CloudMarks(vars);
+    this.takingOver = new TakingOver(vars, this.marks, corrected);
+    this.unit = new JobUnit(vars, engine, this.takingOver, this.marks);
+    const { siteKey = '' } = vars.projectOf(job.project) ?? {};
+    this.line = new SyncLine(cloud, vars, job, siteKey);
+    this.takeSystems();
+  }
+
+  /** An earlier customer of the quick tests has no project of his own. */
+  private get project(): ProjectRecord | undefined {
+    return this.vars.projects[this.job.project];
+  }
+
+  private takeSystems(): void {
+    const project = this.vars.projectOf(this.job.project);
+    this.system = project?.equipmentKey ?? '';
+    this.earlier = earlierSystems(this.vars, this.project);
+    this.line.turnTo([this.system, ...this.earlier]);
+  }
+
+  /** Takes over what others have changed, and sends nothing. */
+  async takeOver(): Promise<void> {
+    const { line, system, takingOver, unit, vars } = this;
+    const { project: key } = this.job;
+    await line.requireSame();
+    if (await this.takeCustomer()) takingOver.record('sites', line.site, this.siteRow);
+    const systemRow = await line.row('equipment', vars.equipment[system]?.cloud_id);
+    if (vars.equipment[system]) takingOver.record('equipment', system, systemRow);
+    const row = await line.row('projects', this.project?.cloud_id);
+    if (!this.project || this.isOfOtherProgram(row)) return;
+    // Its unit may have been replaced.
+    const other = await this.otherUnit(row);
+    takingOver.record('projects', key, other ? unit.settle(key, row!, other) : row);
+  }
+
+  async save(): Promise<void> {
+    if (this.project) nameTests(this.project);
+    this.hadFiles = this.neighbours.files().haveArrived(this.job.project);
+    try {
+      await this.saveChanged();
+    } catch (error) {
+      if (!(error instanceof LostInCloud)) throw error;
+      this.sendsAll = true;
+      await this.saveChanged();
+    }
+    // Otherwise the word that all has arrived is stored with it.
+    if (!this.hadFiles) await this.vars.storeProjectStructure();
+  }
+
+  private async saveChanged(): Promise<void> {
+    const customer = await this.customersSave();
+    const site = await this.sitesSave(customer);
+    const { hasNew } = this;
+    const equipment = await this.equipmentSave(site);
+    if (this.project) await this.saveProjectAndTests({ site, equipment });
+    for (const system of this.earlierOnes()) {
+      // A new project is nothing new to them.
+      this.hasNew = hasNew;
+      await this.equipmentSave(site, system);
+    }
+  }
+
+  /** They stand at the same site. */
+  private earlierOnes(): string[] {
+    return this.earlier.filter((system) => this.vars.equipment[system]);
+  }
+
+  /** The systems' records name their photos by the numbers that they have just got. */
+  async sendPhotoNumbers(): Promise<void> {
+    this.line.followSite();
+    const site = this.vars.sites[this.line.site]?.cloud_id;
+    if (!site) return;
+    this.sendsAll = true;
+    for (const system of [this.system, ...this.earlierOnes()]) await this.equipmentSave(site, system);
+  }
+
+  /** What has changed since it went has not arrived, nor has another site or system. */
+  async noteSynced(): Promise<void> {
+    const { line, marks, project, system, vars } = this;
+    const { project: key } = this.job;
+    line.followSite();
+    if (!project && !marks.hasArrived('equipment', system)) return;
+    forgetUnsent(vars, key);
+    if (!project) return void (await vars.storeProjectStructure());
+    if (!isWrittenOver(vars, line.site)) marks.noteArrived('sites', line.site);
+    for (const one of [system, ...this.earlier]) marks.noteArrived('equipment', one);
+    if (project.siteKey === line.site && project.equipmentKey === system) marks.noteArrived('projects', key);
+    project.synced = true;
+    project.synced_at = writeDate(new Date());
+    await vars.storeProjectStructure();
+  }
+
+  /** Whether the cloud has a record as it is here, so that it need not go. */
+  private leavesOut({ cloud_id }: { cloud_id?: CloudId | null }, now?: Marks, cloud?: Marks): boolean {
+    if (!cloud_id || this.sendsAll || this.hasNew || !areSame(now, cloud)) return false;
+    return (this.hasLeftOut = true);
+  }
+
+  /** Undefined while a neighbour is written over him: the cloud keeps whom it has. */
+  private async takeCustomer(): Promise<{ row: unknown; merged: CustomerRecord } | undefined> {
+    const { line, takingOver, vars } = this;
+    const site = vars.sites[line.site];
+    this.siteRow = await line.row('sites', site.cloud_id);
+    const owner = takingOver.otherOwner(line.site, this.siteRow);
+    const ownerRow = await line.row('customers', owner);
+    if (owner) takingOver.owner(line.site, this.siteRow, ownerRow);
+    const row = await line.row('customers', (site.customer ??= {}).cloud_id);
+    await line.requireSame();
+    if (isWrittenOver(vars, line.site)) return undefined;
+    return { row, merged: jsonCopy(takingOver.customer(line.site, row)) };
+  }
+
+  /** The quick tests' records have one name wherever they move. */
+  private nameOf(key: string, { record_key }: { record_key?: string }): string | undefined {
+    return isOfQuickTests(key) ? (record_key ?? this.vars.newKey()) : ownName(key);
+  }
+
+  private customersSave(): Promise<CloudId> {
+    return this.step('Customer', async () => {
+      const { line, marks, vars } = this;
+      const site = vars.sites[line.site];
+      const taken = await this.takeCustomer();
+      if (!taken) return idOfTenant(site.customer);
+      const { row, merged } = taken;
+      const customer = (site.customer ??= {});
+      const { cloud_id } = customer;
+      const { now, cloud } = marks.known('sites', line.site);
+      const own = (this.customer = within(now, 'customer'));
+      if (cloud_id && isOnlyNumber(customer)) return cloud_id;
+      const known = customerMarks(cloud);
+      if (cloud && row !== null && this.leavesOut(customer, own, known)) return customer.cloud_id!;
+      customer.record_key = this.nameOf(line.site, customer);
+      merged.record_key ??= customer.record_key;
+      const hasMoved = !areSame(within(now, 'location'), within(cloud, 'location'));
+      const location = jsonCopy(site.location);
+      const body = (isNew: boolean) => customerBody(merged, isNew || hasMoved ? location : undefined)(isNew);
+      const underWay = withUnderWay(known, own ?? {});
+      marks.noteSent('sites', line.site, { ...(cloud as object), [CUSTOMER]: underWay });
+      await vars.storeProjectStructure();
+      const id = await this.createOrUpdate('/api/dt/customers', customer, body);
+      // The site's record repeats its customer, and goes as well.
+      marks.noteSent('sites', line.site, { ...(cloud as object), [CUSTOMER]: own ?? {} });
+      return id;
+    });
+  }
+
+  private sitesSave(customer: CloudId): Promise<CloudId> {
+    return this.step('Job Site', async () => {
+      const { line, marks, vars } = this;
+      const site = vars.sites[line.site];
+      if (isWrittenOver(vars, line.site)) return idOfTenant(site);
+      const { merged, now, cloud } = this.takingOver.record('sites', line.site, this.siteRow);
+      // It may have changed since its customer went; only a changed customer must wait for the next sync.
+      const hasCustomer = areSame(within(now, 'customer'), this.customer);
+      if (this.leavesOut(site, now, cloud)) return site.cloud_id!;
+      site.record_key = this.nameOf(line.site, site);
+      const body = siteBody(jsonCopy({ ...merged, record_key: merged.record_key ?? site.record_key }), customer);
+      const sent = hasCustomer ? now : { ...(now as object), [CUSTOMER]: this.customer ?? {} };
+      await marks.noteUnderWay('sites', line.site, cloud, now);
+      const id = await this.createOrUpdate('/api/dt/sites', site, body);
+      marks.noteSent('sites', line.site, sent);
+      return id;
+    });
+  }
+
+  private equipmentSave(site: CloudId, key = this.system): Promise<CloudId> {
+    return this.step('Equipment', async () => {
+      const { line, marks, vars } = this;
+      const equipment = vars.equipment[key];
+      const there = await line.systemAt(site, equipment.cloud_id);
+      // It may have stood at another site.
+      const row = there ?? (await line.row('equipment', equipment.cloud_id));
+      line.followSite();
+      const own = !there && row && this.isMistaken(key) && (row['zv_site_id'] as CloudId);
+      // One that nobody has placed on a map stands where its site does.
+      if (!own && !equipment.latitude && !Number(row?.['lat'])) copyPosition(vars.sites[line.site], equipment);
+      const { merged, now, cloud } = this.takingOver.record('equipment', key, row);
+      if (row && (there || own) && hasPhotoNumbers(row, equipment) && this.leavesOut(equipment, now, cloud))
+        return equipment.cloud_id!;
+      equipment.record_key = this.nameOf(key, equipment);
+      const record_key = merged.record_key ?? equipment.record_key;
+      const body = equipmentBody(jsonCopy({ ...merged, record_key }, withoutPictures));
+      await marks.noteUnderWay('equipment', key, cloud, now);
+      const id = await this.createOrUpdate(systemsAt(own || site), equipment, body);
+      marks.noteSent('equipment', key, now);
+      return id;
+    });
+  }
+
+  /**
+   * Another project's system, which this one had for a while, stays at its site; its photos go where this one is. The other
+   * project may no longer be on this phone.
+   */
+  private isMistaken(key: string): boolean {
+    const { vars } = this;
+    const system = vars.equipment[key];
+    if (!this.earlier.includes(key) || awaitsPhotos(system)) return false;
+    const { records } = vars.recordKeeper;
+    return !isPhotographed(system, this.job.project) || records.find(vars, 'projects', 'equipmentKey', key).length > 0;
+  }
+
+  /** A project and its tests. */
+  private async saveProjectAndTests(owners: Owners): Promise<void> {
+    const { marks, takingOver, unit } = this;
+    const { project: key, report } = this.job;
+    let row = await this.step('Project', () => this.line.row('projects', this.project?.cloud_id));
+    await this.line.requireSame();
+    if (this.isOfOtherProgram(row)) row = this.beginCloudProject();
+    row = await this.settleUnit(owners, row);
+    const project = this.vars.projects[key];
+    const { merged, now, cloud } = takingOver.record('projects', key, row);
+    const mustGo = row === null || report || isUntold(project, row) || unit.otherThere(key, row);
+    if (!mustGo && this.leavesOut(project, now, cloud)) return;
+    const systems_seen = withLast(merged.systems_seen, owners.equipment);
+    const sent = jsonCopy(forOthers({ ...merged, equipmentKey: this.system, systems_seen }));
+    const withTests = { ...(now as object), [TESTS]: 'to follow' };
+    await marks.noteUnderWay('projects', key, { ...(cloud as object), [TESTS]: 'to follow' }, withTests);
+    const id = await this.projectsSave(owners, sent);
+    project.systems_seen = systems_seen;
+    marks.noteSent('projects', key, withTests);
+    await this.testsSave(id, sent);
+    marks.noteSent('projects', key, now);
+  }
+
+  /** The row of the unit that the cloud's project has, if that is another one than here. */
+  private async otherUnit(row: Row | null | undefined): Promise<Row | null | undefined> {
+    const id = this.unit.otherThere(this.job.project, row);
+    if (!id) return undefined;
+    // It may stand at another site by now.
+    return (await this.line.systemAt(row!['zv_site_id'] as CloudId, id)) ?? this.line.row('equipment', id);
+  }
+
+  /** A job has the unit of whoever has changed it. Gives the project's row as it is to be read then. */
+  private async settleUnit(owners: Owners, row: Row | null | undefined): Promise<Row | null | undefined> {
+    const { project: key, alert } = this.job;
+    let other;
+    do {
+      while (this.hasTurned()) {
+        this.takeSystems();
+        owners.equipment = await this.equipmentSave(owners.site);
+      }
+      other = await this.step('Equipment', () => this.otherUnit(row));
+      await this.line.requireSame();
+    } while (this.hasTurned());
+    if (!other) return row;
+    try {
+      const settled = this.unit.settle(key, row!, other);
+      if (this.hasTurned()) owners.equipment = other['id'] as CloudId;
+      this.takeSystems();
+      return settled;
+    } catch (error) {
+      if (!(error instanceof ReadingsWait)) throw error;
+      if (alert) this.neighbours.cloud.alertOther(...WAITING);
+      throw false;
+    }
+  }
+
+  /** Whether the project has got another system since the last one went. */
+  private hasTurned(): boolean {
+    return !isOfQuickTests(this.job.project) && this.project?.equipmentKey !== this.system;
+  }
+
+  private isOfOtherProgram(row: unknown): boolean {
+    const { project: key } = this.job;
+    return isOtherKind(row, this.vars.projects[key], this.marks.known('projects', key).cloud);
+  }
+
+  /** One program's tests say nothing to another's: this project gets one of its own in the cloud. */
+  private beginCloudProject(): undefined {
+    const { vars } = this;
+    const { project: key } = this.job;
+    const { records } = vars.recordKeeper;
+    const project = vars.projects[key];
+    project.job_project_id ??= project.cloud_id ?? undefined;
+    project.cloud_id = project.cloud_id_tests = project.record_key = undefined;
+    records.hold('projects', key, 'cloud', -1);
+    records.noteInCloud(vars, 'projects', key, undefined);
+  }
+
+  private async projectsSave(owners: Owners, sent: ProjectRecord): Promise<CloudId> {
+    const { cloud, engine } = this.neighbours;
+    const { alert, project: key, report } = this.job;
+    const project = this.vars.projects[key];
+    const known = !!project.cloud_id;
+    project.record_key = ownName(key);
+    const { cloud_id, record_key } = project;
+    const body = projectBody({ ...sent, cloud_id, record_key }, owners, engine().mode, report);
+    try {
+      return await this.createOrUpdate('/api/dt/projects', project, body, false);
+    } catch (error) {
+      console.warn('Saving a project:', String(error));
+      if (known && saysGone(error) && this.tries.projectsSaveTries === 0) {
+        project.special_test_cloud_id = project.cloud_id;
+        project.cloud_id = null;
+        this.tries.projectsSaveTries = 1;
+        return this.projectsSave(owners, sent);
+      }
+      if (!(known && saysGone(error))) this.lookForLost(error);
+      if (alert) cloud.alertCloudDataError('Project');
+      if (!known) throw false;
+      this.tries.projectsSaveTries = 0;
+      throw error;
+    }
+  }
+
+  private testsSave(cloudProject: CloudId, sent: ProjectRecord): Promise<CloudId> {
+    return this.step('Tests', () =>
+      this.line.saveTests(cloudProject, this.vars.projects[this.job.project], testsBody(sent)),
+    );
+  }
+
+  private async createOrUpdate(
+    path: string,
+    record: { cloud_id?: CloudId | null },
+    body: Body,
+    renews = true,
+  ): Promise<CloudId> {
+    const { cloud_id } = record;
+    const id = await this.line.save(path, record, body, renews);
+    this.hasNew ||= id !== cloud_id;
+    return id;
+  }
+
+  private async step<T>(kind: Kind, work: () => Promise<T>): Promise<T> {
+    try {
+      await this.line.requireSame();
+      return await work();
+    } catch (error) {
+      console.warn(`Saving ${kind}:`, String(error));
+      this.lookForLost(error);
+      if (this.job.alert) this.neighbours.cloud.alertCloudDataError(kind);
+      throw false;
+    }
+  }
+
+  private lookForLost(error: unknown): void {
+    if (this.hasLeftOut && !this.sendsAll && missesOwner(error)) throw new LostInCloud();
+  }
+}

@@ -1,0 +1,120 @@
+import type { CloudId } from '../../global-vars/fields/cloud';
+import type { GlobalVars } from '../../global-vars/global-vars';
+import { isOfQuickTests } from '../../global-vars/quick-tests';
+import { STAGING, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
+import type { CloudTransport } from '../transport';
+import { olderRow } from './cloud-record';
+import { saveRow, systemAt, type Body } from './cloud-rows';
+import type { CloudKind, Row } from './columns';
+
+/** For whom a sync has begun. */
+export interface Begun {
+  /** Its key. */
+  project: string;
+  signIn: string | null;
+  /** Set once nobody waits for it any longer. */
+  turn?: { isOver?: boolean };
+}
+
+type Known<Id extends string> = { [name in Id]?: CloudId | null };
+
+/**
+ * All requests of one sync go through here. Only this line knows for whom they may go on: another user or customer ends the
+ * sync, and no late answer counts.
+ */
+export class SyncLine {
+  /** The quick tests' site and system as they were: if the sync is about these, they may make room for the next customer's. */
+  private readonly servedSite?: SiteRecord;
+  private servedSystem?: EquipmentRecord;
+  private systems: readonly string[] = [];
+  /** ms: when somebody else had left his quick tests here last. */
+  private readonly left?: number;
+
+  constructor(
+    private readonly cloud: CloudTransport,
+    private readonly vars: GlobalVars,
+    private readonly begun: Begun,
+    /** The key of the site; another one that is chosen meanwhile goes with the next sync. */
+    public site: string,
+  ) {
+    if (site === STAGING) this.servedSite = vars.sites[STAGING];
+    this.left = this.lastLeft();
+  }
+
+  /** Which systems go, by their keys. */
+  turnTo(systems: readonly string[]): void {
+    this.systems = systems;
+    this.servedSystem = this.vars.equipment[STAGING];
+  }
+
+  /** Undefined for a record that the cloud has never had. */
+  async row(kind: CloudKind, id: CloudId | null | undefined): Promise<Row | null | undefined> {
+    return id ? this.inTime(olderRow(this.cloud, kind, id)) : undefined;
+  }
+
+  /** Null when the site has no such system any more. */
+  async systemAt(site: CloudId, id: CloudId | null | undefined): Promise<Row | null | undefined> {
+    return id ? this.inTime(systemAt(this.cloud, site, id)) : undefined;
+  }
+
+  /** What others have sent since may be newer than a late row. */
+  private async inTime<T>(answer: Promise<T>): Promise<T> {
+    const row = await answer;
+    await this.requireSame();
+    return row;
+  }
+
+  /** Creates a record in the cloud, or changes it. Stores a new id before it gives it. */
+  async save(path: string, record: Known<'cloud_id'>, body: Body, renews = true): Promise<CloudId> {
+    const id = await this.send(path, 'cloud_id', record, body, renews);
+    this.followSite();
+    return id;
+  }
+
+  saveTests(project: CloudId, record: Known<'cloud_id_tests'>, body: Body): Promise<CloudId> {
+    return this.send(`/api/dt/projects/${project}/tests`, 'cloud_id_tests', record, body, true);
+  }
+
+  private async send<Id extends string>(
+    path: string,
+    name: Id,
+    record: Known<Id>,
+    body: Body,
+    renews: boolean,
+  ): Promise<CloudId> {
+    await this.requireSame();
+    const id = await saveRow(this.cloud, path, record[name], body, renews);
+    // Each company has a project of its own for the quick tests: a late answer says nothing of the next one's. Whoever has
+    // only logged out comes back to his.
+    if (record === this.vars.projects[STAGING] && this.left !== this.lastLeft())
+      await this.cloud.requireSameSignIn(this.begun.signIn);
+    if (id !== record[name]) {
+      record[name] = id;
+      await this.vars.storeProjectStructure();
+    }
+    return id;
+  }
+
+  private lastLeft(): number | undefined {
+    return this.vars.projects[STAGING]?.quick_tests_left?.at(-1)?.until;
+  }
+
+  /** Ends the sync when it is no longer for the user and the customer for whom it has begun. */
+  async requireSame(): Promise<void> {
+    if (this.begun.turn?.isOver) throw new Error('The answer came too late');
+    await this.cloud.requireSameSignIn(this.begun.signIn);
+    this.followSite();
+  }
+
+  /** The quick tests may turn to another customer during each wait, and move these records. */
+  followSite(): void {
+    const { vars, begun, servedSite, systems } = this;
+    const { siteKey } = vars.projects[begun.project] ?? {};
+    // A project that was begun at their site keeps it, under another key.
+    if (siteKey && siteKey !== this.site && servedSite && vars.sites[siteKey] === servedSite) this.site = siteKey;
+    const hasMoved = isOfQuickTests(begun.project) && vars.projectOf(begun.project)?.siteKey !== this.site;
+    const isNextSite = this.site === STAGING && vars.sites[STAGING] !== servedSite;
+    const isNextSystem = systems.includes(STAGING) && vars.equipment[STAGING] !== this.servedSystem;
+    if (hasMoved || isNextSite || isNextSystem) throw new Error('Another customer is served');
+  }
+}
