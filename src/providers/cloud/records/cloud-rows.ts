@@ -7,6 +7,9 @@ import type { Row } from './columns';
 export type Body = object | ((isNew: boolean) => object);
 const written = (body: Body, isNew: boolean): object => (typeof body === 'function' ? body(isNew) : body);
 
+/** Null when the cloud has none; undefined where it cannot be told, or was never asked. */
+export type CloudRow = Row | null | undefined;
+
 export const systemsAt = (site: CloudId): string => `/api/dt/sites/${site}/equipment`;
 
 /** Null when the site has no such system any more. */

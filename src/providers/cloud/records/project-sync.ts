@@ -15,9 +15,8 @@ import type { ProjectFiles } from '../files/project-files';
 import type { CloudTransport } from '../transport';
 import { CloudMarks } from './cloud-marks';
 import { awaitsPhotos, hasPhotoNumbers, isOtherKind, missesOwner, saysGone } from './cloud-record';
-import { systemsAt, type Body } from './cloud-rows';
+import { systemsAt, type Body, type CloudRow } from './cloud-rows';
 import { isUntold } from './colleagues-work';
-import type { Row } from './columns';
 import { JobUnit, ReadingsWait } from './job-unit';
 import { customerBody, equipmentBody, nameTests, projectBody, siteBody, testsBody } from './record-bodies';
 import { SyncLine, type Begun } from './sync-line';
@@ -52,7 +51,7 @@ interface Owners {
 
 type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
 
-/** The cloud has lost a record that was left out, and therefore refuses another one. */
+/** The cloud may have lost a record that was left out, and therefore refuse another one. */
 class LostInCloud extends Error {}
 
 function idOfTenant({ cloud_id }: { cloud_id?: CloudId | null } = {}): CloudId {
@@ -85,6 +84,8 @@ export class ProjectSync {
   hadFiles = false;
 
   private readonly vars: GlobalVars;
+  /** The project's key. */
+  private readonly key: string;
   private readonly line: SyncLine;
   private readonly marks: CloudMarks;
   private readonly takingOver: TakingOver;
@@ -93,12 +94,9 @@ export class ProjectSync {
   /** The keys of its system, and of those that it had before. */
   private system = '';
   private earlier: string[] = [];
-  /** What the cloud has of the site. */
-  private siteRow?: Row | null;
+  private siteRow: CloudRow;
   /** The customer as he went. */
   private customer?: Marks;
-  /** Something did not go, since the cloud has it. */
-  private hasLeftOut = false;
   /** The cloud has got a new record: all that belong to it go as well. */
   private hasNew = false;
   /** Nothing is left out. */
@@ -111,44 +109,30 @@ export class ProjectSync {
   ) {
     const { cloud, corrected, engine, vars } = neighbours;
     this.vars = vars;
+    this.key = job.project;
     this.marks = new CloudMarks(vars);
     this.takingOver = new TakingOver(vars, this.marks, corrected);
     this.unit = new JobUnit(vars, engine, this.takingOver, this.marks);
-    const { siteKey = '' } = vars.projectOf(job.project) ?? {};
+    const { siteKey = '' } = vars.projectOf(this.key) ?? {};
     this.line = new SyncLine(cloud, vars, job, siteKey);
     this.takeSystems();
   }
 
   /** An earlier customer of the quick tests has no project of his own. */
   private get project(): ProjectRecord | undefined {
-    return this.vars.projects[this.job.project];
+    return this.vars.projects[this.key];
   }
 
   private takeSystems(): void {
-    const project = this.vars.projectOf(this.job.project);
+    const project = this.vars.projectOf(this.key);
     this.system = project?.equipmentKey ?? '';
     this.earlier = earlierSystems(this.vars, this.project);
     this.line.turnTo([this.system, ...this.earlier]);
   }
 
-  /** Takes over what others have changed, and sends nothing. */
-  async takeOver(): Promise<void> {
-    const { line, system, takingOver, unit, vars } = this;
-    const { project: key } = this.job;
-    await line.requireSame();
-    if (await this.takeCustomer()) takingOver.record('sites', line.site, this.siteRow);
-    const systemRow = await line.row('equipment', vars.equipment[system]?.cloud_id);
-    if (vars.equipment[system]) takingOver.record('equipment', system, systemRow);
-    const row = await line.row('projects', this.project?.cloud_id);
-    if (!this.project || this.isOfOtherProgram(row)) return;
-    // Its unit may have been replaced.
-    const other = await this.otherUnit(row);
-    takingOver.record('projects', key, other ? unit.settle(key, row!, other) : row);
-  }
-
   async save(): Promise<void> {
     if (this.project) nameTests(this.project);
-    this.hadFiles = this.neighbours.files().haveArrived(this.job.project);
+    this.hadFiles = this.neighbours.files().haveArrived(this.key);
     try {
       await this.saveChanged();
     } catch (error) {
@@ -165,7 +149,7 @@ export class ProjectSync {
     const site = await this.sitesSave(customer);
     const { hasNew } = this;
     const equipment = await this.equipmentSave(site);
-    if (this.project) await this.saveProjectAndTests({ site, equipment });
+    if (this.project) await this.saveProjectAndTests(site, equipment);
     for (const system of this.earlierOnes()) {
       // A new project is nothing new to them.
       this.hasNew = hasNew;
@@ -176,56 +160,6 @@ export class ProjectSync {
   /** They stand at the same site. */
   private earlierOnes(): string[] {
     return this.earlier.filter((system) => this.vars.equipment[system]);
-  }
-
-  /** The systems' records name their photos by the numbers that they have just got. */
-  async sendPhotoNumbers(): Promise<void> {
-    this.line.followSite();
-    const site = this.vars.sites[this.line.site]?.cloud_id;
-    if (!site) return;
-    this.sendsAll = true;
-    for (const system of [this.system, ...this.earlierOnes()]) await this.equipmentSave(site, system);
-  }
-
-  /** What has changed since it went has not arrived, nor has another site or system. */
-  async noteSynced(): Promise<void> {
-    const { line, marks, project, system, vars } = this;
-    const { project: key } = this.job;
-    line.followSite();
-    if (!project && !marks.hasArrived('equipment', system)) return;
-    forgetUnsent(vars, key);
-    if (!project) return void (await vars.storeProjectStructure());
-    if (!isWrittenOver(vars, line.site)) marks.noteArrived('sites', line.site);
-    for (const one of [system, ...this.earlier]) marks.noteArrived('equipment', one);
-    if (project.siteKey === line.site && project.equipmentKey === system) marks.noteArrived('projects', key);
-    project.synced = true;
-    project.synced_at = writeDate(new Date());
-    await vars.storeProjectStructure();
-  }
-
-  /** Whether the cloud has a record as it is here, so that it need not go. */
-  private leavesOut({ cloud_id }: { cloud_id?: CloudId | null }, now?: Marks, cloud?: Marks): boolean {
-    if (!cloud_id || this.sendsAll || this.hasNew || !areSame(now, cloud)) return false;
-    return (this.hasLeftOut = true);
-  }
-
-  /** Undefined while a neighbour is written over him: the cloud keeps whom it has. */
-  private async takeCustomer(): Promise<{ row: unknown; merged: CustomerRecord } | undefined> {
-    const { line, takingOver, vars } = this;
-    const site = vars.sites[line.site];
-    this.siteRow = await line.row('sites', site.cloud_id);
-    const owner = takingOver.otherOwner(line.site, this.siteRow);
-    const ownerRow = await line.row('customers', owner);
-    if (owner) takingOver.owner(line.site, this.siteRow, ownerRow);
-    const row = await line.row('customers', (site.customer ??= {}).cloud_id);
-    await line.requireSame();
-    if (isWrittenOver(vars, line.site)) return undefined;
-    return { row, merged: jsonCopy(takingOver.customer(line.site, row)) };
-  }
-
-  /** The quick tests' records have one name wherever they move. */
-  private nameOf(key: string, { record_key }: { record_key?: string }): string | undefined {
-    return isOfQuickTests(key) ? (record_key ?? this.vars.newKey()) : ownName(key);
   }
 
   private customersSave(): Promise<CloudId> {
@@ -241,7 +175,7 @@ export class ProjectSync {
       const own = (this.customer = within(now, 'customer'));
       if (cloud_id && isOnlyNumber(customer)) return cloud_id;
       const known = customerMarks(cloud);
-      if (cloud && row !== null && this.leavesOut(customer, own, known)) return customer.cloud_id!;
+      if (row !== null && this.leavesOut(customer, own, known)) return customer.cloud_id!;
       customer.record_key = this.nameOf(line.site, customer);
       merged.record_key ??= customer.record_key;
       const hasMoved = !areSame(within(now, 'location'), within(cloud, 'location'));
@@ -255,6 +189,19 @@ export class ProjectSync {
       marks.noteSent('sites', line.site, { ...(cloud as object), [CUSTOMER]: own ?? {} });
       return id;
     });
+  }
+
+  /** Undefined while a neighbour is written over him: the cloud keeps whom it has. */
+  private async takeCustomer(): Promise<{ row: unknown; merged: CustomerRecord } | undefined> {
+    const { line, takingOver, vars } = this;
+    const site = vars.sites[line.site];
+    this.siteRow = await line.row('sites', site.cloud_id);
+    const owner = takingOver.otherOwner(line.site, this.siteRow);
+    const ownerRow = await line.row('customers', owner);
+    if (owner) takingOver.owner(line.site, this.siteRow, ownerRow);
+    const row = await line.row('customers', (site.customer ??= {}).cloud_id);
+    if (isWrittenOver(vars, line.site)) return undefined;
+    return { row, merged: jsonCopy(takingOver.customer(line.site, row)) };
   }
 
   private sitesSave(customer: CloudId): Promise<CloudId> {
@@ -283,7 +230,6 @@ export class ProjectSync {
       const there = await line.systemAt(site, equipment.cloud_id);
       // It may have stood at another site.
       const row = there ?? (await line.row('equipment', equipment.cloud_id));
-      line.followSite();
       const own = !there && row && this.isMistaken(key) && (row['zv_site_id'] as CloudId);
       // One that nobody has placed on a map stands where its site does.
       if (!own && !equipment.latitude && !Number(row?.['lat'])) copyPosition(vars.sites[line.site], equipment);
@@ -309,79 +255,37 @@ export class ProjectSync {
     const system = vars.equipment[key];
     if (!this.earlier.includes(key) || awaitsPhotos(system)) return false;
     const { records } = vars.recordKeeper;
-    return !isPhotographed(system, this.job.project) || records.find(vars, 'projects', 'equipmentKey', key).length > 0;
+    return !isPhotographed(system, this.key) || records.find(vars, 'projects', 'equipmentKey', key).length > 0;
   }
 
   /** A project and its tests. */
-  private async saveProjectAndTests(owners: Owners): Promise<void> {
-    const { marks, takingOver, unit } = this;
-    const { project: key, report } = this.job;
-    let row = await this.step('Project', () => this.line.row('projects', this.project?.cloud_id));
-    await this.line.requireSame();
-    if (this.isOfOtherProgram(row)) row = this.beginCloudProject();
-    row = await this.settleUnit(owners, row);
-    const project = this.vars.projects[key];
+  private async saveProjectAndTests(site: CloudId, system: CloudId): Promise<void> {
+    const { key, marks, takingOver, unit, vars } = this;
+    let there = await this.step('Project', () => this.line.row('projects', this.project?.cloud_id));
+    if (this.isOfOtherProgram(there)) there = this.beginCloudProject();
+    const { equipment, row } = await this.settleUnit(site, system, there);
+    const project = vars.projects[key];
     const { merged, now, cloud } = takingOver.record('projects', key, row);
-    const mustGo = row === null || report || isUntold(project, row) || unit.otherThere(key, row);
+    const mustGo = row === null || this.job.report || isUntold(project, row) || unit.otherThere(key, row);
     if (!mustGo && this.leavesOut(project, now, cloud)) return;
-    const systems_seen = withLast(merged.systems_seen, owners.equipment);
+    const systems_seen = withLast(merged.systems_seen, equipment);
     const sent = jsonCopy(forOthers({ ...merged, equipmentKey: this.system, systems_seen }));
     const withTests = { ...(now as object), [TESTS]: 'to follow' };
     await marks.noteUnderWay('projects', key, { ...(cloud as object), [TESTS]: 'to follow' }, withTests);
-    const id = await this.projectsSave(owners, sent);
+    const id = await this.projectsSave({ site, equipment }, sent);
     project.systems_seen = systems_seen;
     marks.noteSent('projects', key, withTests);
     await this.testsSave(id, sent);
     marks.noteSent('projects', key, now);
   }
 
-  /** The row of the unit that the cloud's project has, if that is another one than here. */
-  private async otherUnit(row: Row | null | undefined): Promise<Row | null | undefined> {
-    const id = this.unit.otherThere(this.job.project, row);
-    if (!id) return undefined;
-    // It may stand at another site by now.
-    return (await this.line.systemAt(row!['zv_site_id'] as CloudId, id)) ?? this.line.row('equipment', id);
-  }
-
-  /** A job has the unit of whoever has changed it. Gives the project's row as it is to be read then. */
-  private async settleUnit(owners: Owners, row: Row | null | undefined): Promise<Row | null | undefined> {
-    const { project: key, alert } = this.job;
-    let other;
-    do {
-      while (this.hasTurned()) {
-        this.takeSystems();
-        owners.equipment = await this.equipmentSave(owners.site);
-      }
-      other = await this.step('Equipment', () => this.otherUnit(row));
-      await this.line.requireSame();
-    } while (this.hasTurned());
-    if (!other) return row;
-    try {
-      const settled = this.unit.settle(key, row!, other);
-      if (this.hasTurned()) owners.equipment = other['id'] as CloudId;
-      this.takeSystems();
-      return settled;
-    } catch (error) {
-      if (!(error instanceof ReadingsWait)) throw error;
-      if (alert) this.neighbours.cloud.alertOther(...WAITING);
-      throw false;
-    }
-  }
-
-  /** Whether the project has got another system since the last one went. */
-  private hasTurned(): boolean {
-    return !isOfQuickTests(this.job.project) && this.project?.equipmentKey !== this.system;
-  }
-
   private isOfOtherProgram(row: unknown): boolean {
-    const { project: key } = this.job;
-    return isOtherKind(row, this.vars.projects[key], this.marks.known('projects', key).cloud);
+    return isOtherKind(row, this.vars.projects[this.key], this.marks.known('projects', this.key).cloud);
   }
 
   /** One program's tests say nothing to another's: this project gets one of its own in the cloud. */
   private beginCloudProject(): undefined {
-    const { vars } = this;
-    const { project: key } = this.job;
+    const { key, vars } = this;
     const { records } = vars.recordKeeper;
     const project = vars.projects[key];
     project.job_project_id ??= project.cloud_id ?? undefined;
@@ -390,12 +294,52 @@ export class ProjectSync {
     records.noteInCloud(vars, 'projects', key, undefined);
   }
 
+  /** A job has the unit of whoever has changed it: gives its number, and the project's row as it is to be read then. */
+  private async settleUnit(
+    site: CloudId,
+    equipment: CloudId,
+    row: CloudRow,
+  ): Promise<{ equipment: CloudId; row: CloudRow }> {
+    let other: CloudRow;
+    do {
+      while (this.hasTurned()) {
+        this.takeSystems();
+        equipment = await this.equipmentSave(site);
+      }
+      other = await this.step('Equipment', () => this.otherUnit(row));
+    } while (this.hasTurned());
+    if (!other) return { equipment, row };
+    try {
+      const settled = this.unit.settle(this.key, row!, other);
+      if (this.hasTurned()) equipment = other['id'] as CloudId;
+      this.takeSystems();
+      return { equipment, row: settled };
+    } catch (error) {
+      if (!(error instanceof ReadingsWait)) throw error;
+      if (this.job.alert) this.neighbours.cloud.alertOther(...WAITING);
+      throw false;
+    }
+  }
+
+  /** Whether the project has got another system since the last one went. */
+  private hasTurned(): boolean {
+    return !isOfQuickTests(this.key) && this.vars.projects[this.key].equipmentKey !== this.system;
+  }
+
+  /** The row of the unit that the cloud's project has, if that is another one than here. */
+  private async otherUnit(row: CloudRow): Promise<CloudRow> {
+    const id = this.unit.otherThere(this.key, row);
+    if (!id) return undefined;
+    // It may stand at another site by now.
+    return (await this.line.systemAt(row!['zv_site_id'] as CloudId, id)) ?? this.line.row('equipment', id);
+  }
+
   private async projectsSave(owners: Owners, sent: ProjectRecord): Promise<CloudId> {
     const { cloud, engine } = this.neighbours;
-    const { alert, project: key, report } = this.job;
-    const project = this.vars.projects[key];
+    const { alert, report } = this.job;
+    const project = this.vars.projects[this.key];
     const known = !!project.cloud_id;
-    project.record_key = ownName(key);
+    project.record_key = ownName(this.key);
     const { cloud_id, record_key } = project;
     const body = projectBody({ ...sent, cloud_id, record_key }, owners, engine().mode, report);
     try {
@@ -417,9 +361,34 @@ export class ProjectSync {
   }
 
   private testsSave(cloudProject: CloudId, sent: ProjectRecord): Promise<CloudId> {
-    return this.step('Tests', () =>
-      this.line.saveTests(cloudProject, this.vars.projects[this.job.project], testsBody(sent)),
-    );
+    return this.step('Tests', () => this.line.saveTests(cloudProject, this.vars.projects[this.key], testsBody(sent)));
+  }
+
+  /** One of the five: what fails ends the sync, and the user is told which. */
+  private async step<T>(kind: Kind, work: () => Promise<T>): Promise<T> {
+    try {
+      await this.line.requireSame();
+      return await work();
+    } catch (error) {
+      console.warn(`Saving ${kind}:`, String(error));
+      this.lookForLost(error);
+      if (this.job.alert) this.neighbours.cloud.alertCloudDataError(kind);
+      throw false;
+    }
+  }
+
+  private lookForLost(error: unknown): void {
+    if (!this.sendsAll && missesOwner(error)) throw new LostInCloud();
+  }
+
+  /** Whether the cloud has a record as it is here, so that it need not go. */
+  private leavesOut({ cloud_id }: { cloud_id?: CloudId | null }, now?: Marks, cloud?: Marks): boolean {
+    return !!cloud_id && !this.sendsAll && !this.hasNew && areSame(now, cloud);
+  }
+
+  /** The quick tests' records have one name wherever they move. */
+  private nameOf(key: string, { record_key }: { record_key?: string }): string | undefined {
+    return isOfQuickTests(key) ? (record_key ?? this.vars.newKey()) : ownName(key);
   }
 
   private async createOrUpdate(
@@ -434,19 +403,41 @@ export class ProjectSync {
     return id;
   }
 
-  private async step<T>(kind: Kind, work: () => Promise<T>): Promise<T> {
-    try {
-      await this.line.requireSame();
-      return await work();
-    } catch (error) {
-      console.warn(`Saving ${kind}:`, String(error));
-      this.lookForLost(error);
-      if (this.job.alert) this.neighbours.cloud.alertCloudDataError(kind);
-      throw false;
-    }
+  /** The systems' records name their photos by the numbers that they have just got. */
+  async sendPhotoNumbers(): Promise<void> {
+    this.line.followSite();
+    const site = this.vars.sites[this.line.site]?.cloud_id;
+    if (!site) return;
+    this.sendsAll = true;
+    for (const system of [this.system, ...this.earlierOnes()]) await this.equipmentSave(site, system);
   }
 
-  private lookForLost(error: unknown): void {
-    if (this.hasLeftOut && !this.sendsAll && missesOwner(error)) throw new LostInCloud();
+  /** What has changed since it went has not arrived, nor has another site or system. */
+  async noteSynced(): Promise<void> {
+    const { key, line, marks, project, system, vars } = this;
+    line.followSite();
+    if (!project && !marks.hasArrived('equipment', system)) return;
+    forgetUnsent(vars, key);
+    if (!project) return void (await vars.storeProjectStructure());
+    if (!isWrittenOver(vars, line.site)) marks.noteArrived('sites', line.site);
+    for (const one of [system, ...this.earlier]) marks.noteArrived('equipment', one);
+    if (project.siteKey === line.site && project.equipmentKey === system) marks.noteArrived('projects', key);
+    project.synced = true;
+    project.synced_at = writeDate(new Date());
+    await vars.storeProjectStructure();
+  }
+
+  /** Only takes over what others have changed: nothing is sent. */
+  async takeOver(): Promise<void> {
+    const { key, line, system, takingOver, unit, vars } = this;
+    await line.requireSame();
+    if (await this.takeCustomer()) takingOver.record('sites', line.site, this.siteRow);
+    const systemRow = await line.row('equipment', vars.equipment[system]?.cloud_id);
+    if (vars.equipment[system]) takingOver.record('equipment', system, systemRow);
+    const row = await line.row('projects', this.project?.cloud_id);
+    if (!this.project || this.isOfOtherProgram(row)) return;
+    // Its unit may have been replaced.
+    const other = await this.otherUnit(row);
+    takingOver.record('projects', key, other ? unit.settle(key, row!, other) : row);
   }
 }

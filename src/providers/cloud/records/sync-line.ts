@@ -4,8 +4,8 @@ import { isOfQuickTests } from '../../global-vars/quick-tests';
 import { STAGING, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
 import type { CloudTransport } from '../transport';
 import { olderRow } from './cloud-record';
-import { saveRow, systemAt, type Body } from './cloud-rows';
-import type { CloudKind, Row } from './columns';
+import { saveRow, systemAt, type Body, type CloudRow } from './cloud-rows';
+import type { CloudKind } from './columns';
 
 /** For whom a sync has begun. */
 export interface Begun {
@@ -16,7 +16,7 @@ export interface Begun {
   turn?: { isOver?: boolean };
 }
 
-type Known<Id extends string> = { [name in Id]?: CloudId | null };
+type Numbered<Id extends string> = { [name in Id]?: CloudId | null };
 
 /**
  * All requests of one sync go through here. Only this line knows for whom they may go on: another user or customer ends the
@@ -48,12 +48,12 @@ export class SyncLine {
   }
 
   /** Undefined for a record that the cloud has never had. */
-  async row(kind: CloudKind, id: CloudId | null | undefined): Promise<Row | null | undefined> {
+  async row(kind: CloudKind, id: CloudId | null | undefined): Promise<CloudRow> {
     return id ? this.inTime(olderRow(this.cloud, kind, id)) : undefined;
   }
 
   /** Null when the site has no such system any more. */
-  async systemAt(site: CloudId, id: CloudId | null | undefined): Promise<Row | null | undefined> {
+  async systemAt(site: CloudId, id: CloudId | null | undefined): Promise<CloudRow> {
     return id ? this.inTime(systemAt(this.cloud, site, id)) : undefined;
   }
 
@@ -65,20 +65,20 @@ export class SyncLine {
   }
 
   /** Creates a record in the cloud, or changes it. Stores a new id before it gives it. */
-  async save(path: string, record: Known<'cloud_id'>, body: Body, renews = true): Promise<CloudId> {
+  async save(path: string, record: Numbered<'cloud_id'>, body: Body, renews = true): Promise<CloudId> {
     const id = await this.send(path, 'cloud_id', record, body, renews);
     this.followSite();
     return id;
   }
 
-  saveTests(project: CloudId, record: Known<'cloud_id_tests'>, body: Body): Promise<CloudId> {
+  saveTests(project: CloudId, record: Numbered<'cloud_id_tests'>, body: Body): Promise<CloudId> {
     return this.send(`/api/dt/projects/${project}/tests`, 'cloud_id_tests', record, body, true);
   }
 
   private async send<Id extends string>(
     path: string,
     name: Id,
-    record: Known<Id>,
+    record: Numbered<Id>,
     body: Body,
     renews: boolean,
   ): Promise<CloudId> {
@@ -106,11 +106,13 @@ export class SyncLine {
     this.followSite();
   }
 
-  /** The quick tests may turn to another customer during each wait, and move these records. */
+  /**
+   * The quick tests may turn to another customer during each wait, and move these records: then the sync ends. A project that
+   * was begun at their site keeps it, under another key.
+   */
   followSite(): void {
     const { vars, begun, servedSite, systems } = this;
     const { siteKey } = vars.projects[begun.project] ?? {};
-    // A project that was begun at their site keeps it, under another key.
     if (siteKey && siteKey !== this.site && servedSite && vars.sites[siteKey] === servedSite) this.site = siteKey;
     const hasMoved = isOfQuickTests(begun.project) && vars.projectOf(begun.project)?.siteKey !== this.site;
     const isNextSite = this.site === STAGING && vars.sites[STAGING] !== servedSite;
