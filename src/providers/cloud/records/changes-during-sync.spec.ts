@@ -58,6 +58,7 @@ const CHANGES: Record<string, (vars: GlobalVars, key: string) => unknown> = {
     addVisit(vars, `${key} other`);
     vars.projects[key].siteKey = `${key} other`;
   },
+  'the site of another project': ({ projects }, key) => (projects[key].siteKey = 'neighbour'),
   'another system': (vars, key) => {
     addVisit(vars, `${key} other`);
     vars.projects[key].equipmentKey = `${key} other`;
@@ -180,6 +181,10 @@ async function sync(key: string, at = -1, meanwhile?: () => unknown, ending: (ty
 
 /** A project that is new to the cloud, or one of which every record has changed since. */
 async function prepare(key: string, isNew: boolean): Promise<void> {
+  if (!phone.vars.projects['neighbour']) {
+    addVisit(phone.vars, 'neighbour');
+    await sync('neighbour');
+  }
   addVisit(phone.vars, key);
   if (isNew) return;
   await sync(key);

@@ -10,7 +10,7 @@ import { forOthers } from '../../global-vars/owners';
 import { forgetUnsent, isOfQuickTests } from '../../global-vars/quick-tests';
 import { copyPosition } from '../../global-vars/record-defaults';
 import { STAGING, TEMP, type CustomerRecord, type ProjectRecord } from '../../global-vars/records';
-import { areSame, CUSTOMER, within, withUnderWay, type Marks } from '../../global-vars/storing/marks';
+import { areSame, CUSTOMER, marksOf, within, withUnderWay, type Marks } from '../../global-vars/storing/marks';
 import type { ProjectFiles } from '../files/project-files';
 import type { CloudTransport } from '../transport';
 import { CloudMarks } from './cloud-marks';
@@ -270,13 +270,15 @@ export class ProjectSync {
     if (!mustGo && this.leavesOut(project, now, cloud)) return;
     const systems_seen = withLast(merged.systems_seen, equipment);
     const sent = jsonCopy(forOthers({ ...merged, equipmentKey: this.system, systems_seen }));
-    const withTests = { ...(now as object), [TESTS]: 'to follow' };
+    // Another site or system may have been chosen since these went.
+    const went = { ...(now as object), siteKey: marksOf(this.line.site)!, equipmentKey: marksOf(this.system)! };
+    const withTests = { ...went, [TESTS]: 'to follow' };
     await marks.noteUnderWay('projects', key, { ...(cloud as object), [TESTS]: 'to follow' }, withTests);
     const id = await this.projectsSave({ site, equipment }, sent);
     project.systems_seen = systems_seen;
     marks.noteSent('projects', key, withTests);
     await this.testsSave(id, sent);
-    marks.noteSent('projects', key, now);
+    marks.noteSent('projects', key, went);
   }
 
   private isOfOtherProgram(row: unknown): boolean {
@@ -421,7 +423,7 @@ export class ProjectSync {
     if (!project) return void (await vars.storeProjectStructure());
     if (!isWrittenOver(vars, line.site)) marks.noteArrived('sites', line.site);
     for (const one of [system, ...this.earlier]) marks.noteArrived('equipment', one);
-    if (project.siteKey === line.site && project.equipmentKey === system) marks.noteArrived('projects', key);
+    marks.noteArrived('projects', key);
     project.synced = true;
     project.synced_at = writeDate(new Date());
     await vars.storeProjectStructure();

@@ -55,6 +55,29 @@ it('sends a photo that found no network to its own customer, and gives the next 
   expect(await namesInCloud('customers')).toEqual(['Ann', 'Bob']);
 });
 
+it('brings a system that the cloud has with the next sync, when it is chosen while the project is on its way', async () => {
+  const { services, vars } = test;
+  const project = vars.projects[STAGING];
+  serve({ customer: { name: 'Ann' } });
+  vars.equipment['unit'] = { condenser_serial: 'S1' };
+  for (const equipmentKey of ['unit', STAGING]) {
+    Object.assign(project, { equipmentKey });
+    await sync();
+  }
+  const { send } = services.web;
+  services.web.send = (request) => {
+    if (request.address.includes('/projects/get/')) project.equipmentKey = 'unit';
+    return send(request);
+  };
+  project.notes = 'Gate is locked';
+  await sync();
+  expect(vars.isSynced(STAGING)).toBe(false);
+  await sync();
+  expect(vars.isSynced(STAGING)).toBe(true);
+  const row = (await test.held('projects')).find(({ id }) => id === project.cloud_id);
+  expect(row).toMatchObject({ zv_equipment_id: vars.equipment['unit'].cloud_id });
+});
+
 it('sends a photo that is taken later for an earlier customer, and keeps it from another company', async () => {
   const { cloud, vars } = test;
   serve({ customer: { name: 'Ann' } });
