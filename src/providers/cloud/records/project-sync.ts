@@ -12,6 +12,7 @@ import { copyPosition } from '../../global-vars/record-defaults';
 import { STAGING, TEMP, type CustomerRecord, type ProjectRecord } from '../../global-vars/records';
 import { areSame, CUSTOMER, marksOf, within, withUnderWay, type Marks } from '../../global-vars/storing/marks';
 import type { ProjectFiles } from '../files/project-files';
+import { reasonToKeep } from '../ownership';
 import type { CloudTransport } from '../transport';
 import { CloudMarks } from './cloud-marks';
 import { awaitsPhotos, hasPhotoNumbers, isOtherKind, missesOwner, saysGone } from './cloud-record';
@@ -42,6 +43,17 @@ export interface Job extends Begun {
   report?: ProjectSubmission;
   /** Whether the user hears what went wrong. */
   alert: boolean;
+}
+
+/** Rejects for another company's project, site or system, and tells the user why. */
+export async function requireOwn({ cloud, vars }: Neighbours, { project, alert }: Job): Promise<void> {
+  const reason = await reasonToKeep(cloud, vars, project).catch((error: unknown) => {
+    if (alert) cloud.alertCloudDataError('Project');
+    throw error;
+  });
+  if (!reason) return;
+  if (alert) cloud.alertOther(...reason);
+  throw false;
 }
 
 interface Owners {
@@ -306,6 +318,7 @@ export class ProjectSync {
     do {
       while (this.hasTurned()) {
         this.takeSystems();
+        await requireOwn(this.neighbours, this.job);
         equipment = await this.equipmentSave(site);
       }
       other = await this.step('Equipment', () => this.otherUnit(row));

@@ -324,6 +324,27 @@ it("sends no other company's customer with a project of one's own, and says why"
   await sync('other');
 });
 
+it("sends no other company's site or system that is chosen while the sync waits or runs", async () => {
+  const { vars, told } = test;
+  vars.profile = { id: 1, zv_company: { id: 2 } };
+  vars.sites['others'] = { company_id: 5, site_name: 'Theirs' };
+  vars.equipment['others'] = { company_id: 5, name: 'Theirs' };
+  const hasSent = (path: string) => vi.waitFor(async () => expect((await test.sent()).at(-1)?.path).toBe(path));
+  await test.next('/api/dt/customers', { wait: 100 });
+  const [first, waiting] = [sync('other'), sync('job', true).catch(() => 'kept')];
+  await hasSent('/api/dt/customers');
+  vars.projects['job'].siteKey = 'others';
+  expect([await first, await waiting]).toEqual([true, 'kept']);
+  vars.projects['job'].siteKey = 'house';
+  await test.next('/api/dt/sites', { wait: 100 });
+  const running = sync('job', true).catch(() => 'kept');
+  await hasSent('/api/dt/sites');
+  vars.projects['job'].equipmentKey = 'others';
+  expect(await running).toBe('kept');
+  expect(JSON.stringify(await held())).not.toContain('Theirs');
+  expect(told.map((text) => text.split(':')[0])).toEqual(['Site of Another Company', 'Project of Another Company']);
+});
+
 it.each(['/api/dt/customers', '/api/dt/sites', '/api/dt/projects'])(
   'ends with the sign-in that began it, also when %s hangs: nothing goes on for the next user',
   async (path) => {

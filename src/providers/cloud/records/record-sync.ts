@@ -4,7 +4,7 @@ import { forgetUnsent, isOfQuickTests, noteUnsent, NOTED_SITE } from '../../glob
 import { STAGING } from '../../global-vars/records';
 import { claim, reasonToKeep } from '../ownership';
 import { saveRow, systemsAt } from './cloud-rows';
-import { ProjectSync, type Job, type Neighbours, type Tries } from './project-sync';
+import { ProjectSync, requireOwn, type Job, type Neighbours, type Tries } from './project-sync';
 import { emptyEquipmentBody } from './record-bodies';
 
 /** What the user hears of a sync: nothing, how it went, or only what went wrong. */
@@ -37,20 +37,13 @@ export class RecordSync implements Tries {
     const { cloud, vars } = this.neighbours;
     return cloud.watched(async () => {
       const signIn = await cloud.signIn();
-      const reason = await reasonToKeep(cloud, vars, project).catch((error: unknown) => {
-        if (alert) cloud.alertCloudDataError('Project');
-        throw error;
-      });
-      if (reason) {
-        if (alert) cloud.alertOther(...reason);
-        throw false;
-      }
+      const job: Job = { project, report, alert: !!alert, signIn };
+      await requireOwn(this.neighbours, job);
       if (this.isBeingNamed(project)) {
         noteUnsent(vars.projects[STAGING], project);
         throw false;
       }
       if (report && !this.companyMatchesOnUserAndEquipment(report)) throw false;
-      const job: Job = { project, report, alert: !!alert, signIn };
       void this.finish(await this.inTurn(() => this.send(job)), job, alert);
       return true as const;
     }, alert !== false);
@@ -113,6 +106,8 @@ export class RecordSync implements Tries {
   private async send(job: Job): Promise<ProjectSync> {
     const { cloud, vars } = this.neighbours;
     await claim(cloud, vars, job);
+    // While it waited, another site or system may have been chosen for it.
+    await requireOwn(this.neighbours, job);
     const sync = new ProjectSync(this.neighbours, this, job);
     await sync.save();
     return sync;
