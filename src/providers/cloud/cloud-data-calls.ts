@@ -15,7 +15,7 @@ import { OLDER_CALLS, type OlderCall } from './older-calls';
 import { cloudCodeOf } from '../global-vars/project-types';
 import { STAGING } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
-import { olderRow } from './records/cloud-record';
+import { olderRow } from './records/cloud-rows';
 import { claimQuickTests, reasonToKeep, reasonToKeepThese, SINCE } from './ownership';
 import { RecordSync, type SyncAlert } from './records/record-sync';
 import { LiveStream } from './stream/live-stream';

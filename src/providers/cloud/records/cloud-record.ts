@@ -1,4 +1,3 @@
-import { WebError } from '../../../platform/web-client';
 import { jsonCopy } from '../../global-vars/copies';
 import {
   isRecord,
@@ -8,12 +7,10 @@ import {
   type ProjectRecord,
 } from '../../global-vars/records';
 import { workOf } from '../../global-vars/earlier-systems';
-import { withLast, type CloudId } from '../../global-vars/fields/cloud';
+import { withLast } from '../../global-vars/fields/cloud';
 import { fieldsOf, PROJECT_FIELDS } from '../../global-vars/owners';
 import { areSame, marksOf, movedOn, namedItems, settled, within, type Marks } from '../../global-vars/storing/marks';
 import { parseRecord } from './job-document';
-import { OLDER_CALLS } from '../older-calls';
-import type { CloudTransport } from '../transport';
 import { withColumns, type CloudKind, type Row } from './columns';
 import { layOver } from './lay-over';
 import { notesTogether } from './notes-together';
@@ -136,37 +133,4 @@ export const awaitsPhotos = (ours: EquipmentRecord): boolean =>
 export function isOtherKind(row: unknown, { specialProjectType: own }: ProjectRecord, known?: Marks): boolean {
   const theirs = isRecord(row) ? parseRecord(row['o_json'] as string | undefined)?.['specialProjectType'] : undefined;
   return !!own && !!theirs && theirs !== own && !areSame(marksOf(theirs), within(known, 'specialProjectType'));
-}
-
-/** The cloud's own words for a record that it once gave an id and no longer has. */
-export const saysGone = (error: unknown): boolean => typeof error === 'string' && error.includes('No query results');
-export const isGone = (error: unknown): boolean =>
-  saysGone(error) || (error instanceof WebError && error.status === 404);
-
-/** It also refuses a record whose owner it no longer has. */
-export const missesOwner = (error: unknown): boolean =>
-  isGone(error) || /zv.(customer|site|equipment).id/i.test(error instanceof WebError ? error.text : String(error));
-
-const OLDER = {
-  customers: 'getCustomer',
-  sites: 'getSites',
-  equipment: 'getEquipment',
-  projects: 'getProject',
-} as const;
-
-/**
- * The row of a record, from the older calls: what they answer is not settled. Null when the cloud has none, undefined
- * when it cannot be told.
- */
-export async function olderRow(cloud: CloudTransport, kind: CloudKind, id: CloudId): Promise<Row | null | undefined> {
-  try {
-    const { data } = await cloud.apiCallGET(`${OLDER_CALLS[OLDER[kind]][1]}/${id}`);
-    if (Array.isArray(data) && !data.length) return null;
-    const row: unknown = Array.isArray(data) ? data[0] : data;
-    return isRecord(row) && String(row['id']) === String(id) ? row : undefined;
-  } catch (error) {
-    // Without a connection nothing may go either: it would be laid over nothing.
-    if (error instanceof WebError && !error.status) throw error;
-    return saysGone(error) ? null : undefined;
-  }
 }

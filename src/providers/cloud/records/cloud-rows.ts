@@ -1,7 +1,9 @@
+import { WebError } from '../../../platform/web-client';
+import { isRecord } from '../../global-vars/records';
 import type { CloudId } from '../../global-vars/fields/cloud';
+import { OLDER_CALLS } from '../older-calls';
 import type { CloudTransport } from '../transport';
-import { isGone } from './cloud-record';
-import type { Row } from './columns';
+import type { CloudKind, Row } from './columns';
 
 /** What is sent of a record: a new one goes with all its columns. */
 export type Body = object | ((isNew: boolean) => object);
@@ -9,6 +11,39 @@ const written = (body: Body, isNew: boolean): object => (typeof body === 'functi
 
 /** Null when the cloud has none; undefined where it cannot be told, or was never asked. */
 export type CloudRow = Row | null | undefined;
+
+/** The cloud's own words for a record that it once gave an id and no longer has. */
+export const saysGone = (error: unknown): boolean => typeof error === 'string' && error.includes('No query results');
+export const isGone = (error: unknown): boolean =>
+  saysGone(error) || (error instanceof WebError && error.status === 404);
+
+/** It also refuses a record whose owner it no longer has. */
+export const missesOwner = (error: unknown): boolean =>
+  isGone(error) || /zv.(customer|site|equipment).id/i.test(error instanceof WebError ? error.text : String(error));
+
+const OLDER = {
+  customers: 'getCustomer',
+  sites: 'getSites',
+  equipment: 'getEquipment',
+  projects: 'getProject',
+} as const;
+
+/**
+ * The row of a record, from the older calls: what they answer is not settled. Null when the cloud has none, undefined
+ * when it cannot be told.
+ */
+export async function olderRow(cloud: CloudTransport, kind: CloudKind, id: CloudId): Promise<CloudRow> {
+  try {
+    const { data } = await cloud.apiCallGET(`${OLDER_CALLS[OLDER[kind]][1]}/${id}`);
+    if (Array.isArray(data) && !data.length) return null;
+    const row: unknown = Array.isArray(data) ? data[0] : data;
+    return isRecord(row) && String(row['id']) === String(id) ? row : undefined;
+  } catch (error) {
+    // Without a connection nothing may go either: it would be laid over nothing.
+    if (error instanceof WebError && !error.status) throw error;
+    return saysGone(error) ? null : undefined;
+  }
+}
 
 export const systemsAt = (site: CloudId): string => `/api/dt/sites/${site}/equipment`;
 

@@ -3,8 +3,7 @@ import type { GlobalVars } from '../../global-vars/global-vars';
 import { isOfQuickTests } from '../../global-vars/quick-tests';
 import { STAGING, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
 import type { CloudTransport } from '../transport';
-import { olderRow } from './cloud-record';
-import { saveRow, systemAt, type Body, type CloudRow } from './cloud-rows';
+import { olderRow, saveRow, systemAt, type Body, type CloudRow } from './cloud-rows';
 import type { CloudKind } from './columns';
 
 /** For whom a sync has begun. */
