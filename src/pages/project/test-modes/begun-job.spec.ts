@@ -212,3 +212,30 @@ it('sends neither notes, name nor number back that nobody has touched', async ()
     s_job_number: '77',
   });
 });
+
+const CALL = 'Call before you come.';
+it.each<[string, office: object, all: string, order?: object]>([
+  ['', {}, `${CALL}\nBelt is worn`],
+  [', while the office adds something', { s_notes: `${CALL}\nGate 12` }, `${CALL}\nGate 12\nBelt is worn`],
+  [', while the office takes its own back', { s_notes: null }, 'Belt is worn'],
+  [', also when the first attempt never arrives', {}, `${CALL}\nBelt is worn`, { drop: true }],
+])('keeps what is noted before a job is saved for the first time%s', async (_when, office, all, order) => {
+  const phones = [await start(), await start()];
+  const [{ vars }, { vars: other }] = phones;
+  await open(phones[0], ORDINARY, 'first');
+  const project = vars.projects['first'];
+  Object.assign(project, { notes: `${project.notes}\nBelt is worn`, job_number: '77' });
+  await phones[0].correct('projects', project.cloud_id, office);
+  await vars.bringUpToDate!('first');
+  if (order) await phones[0].next(`/api/dt/projects/${project.cloud_id}/update`, order);
+  if (order) await sync(phones[0], 'first').catch(() => undefined);
+  for (const notes of [all, `${all}\nNew belt`]) {
+    // Whoever saves a job tells its office of it, and hears first what others have changed.
+    await vars.bringUpToDate!('first');
+    await sync(phones[0], 'first');
+    await open(phones[1], ORDINARY, 'next');
+    const { s_notes, s_job_number } = (await phones[0].held('projects')).find(({ id }) => id === project.cloud_id)!;
+    expect([project.notes, other.projects['next'].notes, s_notes, s_job_number]).toEqual([notes, notes, notes, '77']);
+    project.notes = `${all}\nNew belt`;
+  }
+});

@@ -73,6 +73,13 @@ function uniteSystems(merged: ProjectRecord, ...sides: ProjectRecord[]): void {
   if (seen.length) merged.systems_seen = seen.reduce(withLast, []);
 }
 
+/** Where no app has written a row yet, its notes are those of its column; what it doesn't show counts as it is here. */
+const ofColumns = ({ s_notes: notes }: Row, ours: object): Row => ({
+  ...jsonCopy(ours),
+  ...(notes !== undefined && { notes }),
+  notes_seen: undefined,
+});
+
 /** `cloud`: what the cloud has, as far as this phone knows. */
 export function compare<T extends object>(
   kind: CloudKind,
@@ -82,14 +89,14 @@ export function compare<T extends object>(
 ): Compared<T> {
   const written = parseRecord(row['o_json'] as string | undefined);
   const read = parseRecord(row[AS_READ] as string | undefined) ?? written;
-  let known = settled(cloud, read && marksOf(read));
+  // Whatever arrives brings its record along.
+  let known = settled(cloud, read ? marksOf(read) : cloud);
   // What was done to the next unit is new, also where it is the same as was done to the one before.
   if (read !== written) known = movedOn(known, marksOfUnit(read), marksOfUnit(written));
   if (kind === 'projects' && written) known = withoutLost(known, now, written);
   // A site's record repeats its customer, who has a row of his own: that one counts.
   if (kind === 'sites' && written) written['customer'] = jsonCopy((ours as Row)['customer']);
-  // Some rows have columns alone.
-  const { record, older } = withColumns(kind, row, written ?? (jsonCopy(ours) as Row), known);
+  const { record, older } = withColumns(kind, row, written ?? ofColumns(row, ours), known);
   const notes = notesTogether(kind, record, { ours: ours as Row, now, known }, cloud);
   const merged = layOver(record, notes.ours as T, notes.known, notes.now);
   Object.assign(merged, notes.noted);
