@@ -24,8 +24,6 @@ export const textOf = (value: unknown): string =>
 
 /** Before the name of a field that the quick tests' project holds. */
 export const OF_PROJECT = 'project.';
-/** Since when there are any notes: what is added to them later makes them nobody else's. */
-export const NOTES_BEGUN = `${OF_PROJECT}notes begun`;
 
 /** These tell whose the visit is, and are no readings. */
 const isOfCustomer = (name: string): boolean => ['customer', 'named'].includes(name) || name.startsWith(OF_PROJECT);

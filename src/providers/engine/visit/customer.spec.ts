@@ -217,8 +217,13 @@ it('gives each customer the nameplate, the notes and the evacuation that were en
 it.each([
   ['8:00 type Ann | 8:10 test | 9:45 note Gate 12 | 9:55 test | 10:05 type Bob', ['', 'Gate 12']],
   ['8:00 type Ann | 8:10 test | 9:45 note Fan | 9:55 photo | 10:05 test | 10:15 type Bob', ['Fan', '']],
+  ['8:00 type Ann | 8:10 test | 9:50 photo | 9:55 note Gate 12 | 10:40 test | 10:50 type Bob', ['', 'Gate 12']],
+  // He enters whom he drives to next.
+  ['8:00 type Ann | 8:10 test | 9:00 note Fan | 9:02 type Bob | 9:40 test', ['Fan', '']],
+  ['8:00 test | 8:05 type Ann | 8:12 note Fan | 8:15 choose bakery | 9:40 test', ['Fan', '']],
+  ['8:00 test | 9:10 note Fan | 9:15 type Bob | 9:40 test', ['Fan', '']],
 ])(
-  'what is noted while the instruments are being connected is about whoever is tested then: %s',
+  'notes are about whoever was tested last, unless the next one is photographed before them or tested right after: %s',
   async (day, notes) => {
     const phone = await quickTests();
     await phone.live(day);
@@ -232,13 +237,12 @@ it.each<[string, last: string[], next: string[]]>([
   ['10:20 evacuate 0:30 | 10:30 type Bob', ['', ''], ['0:30', '']],
   ['10:28 open form | 10:29 evacuate 0:30 | 10:30 type Bob', ['', ''], ['0:30', '']],
   ['10:20 evacuate 0:30 | 10:25 restart | 10:30 choose bakery', ['', ''], ['0:30', '']],
-  ['10:28 note No cooling upstairs | 10:30 type Bob', ['', ''], ['', 'No cooling upstairs']],
-  ['10:22 note No | 10:29 note No cooling | 10:30 type Bob', ['', ''], ['', 'No cooling']],
-  ['10:28 note No cooling upstairs | 10:29 restart | 10:30 choose bakery', ['', ''], ['', 'No cooling upstairs']],
+  ['10:28 note New fan | 10:30 type Bob', ['', 'New fan'], ['', '']],
+  ['10:28 note New fan | 10:29 restart | 10:30 choose bakery', ['', 'New fan'], ['', '']],
   ['10:00 press start | 10:25 press end | 10:30 type Bob', ['', ''], ['', '', '200.0']],
   // Put right, he is still the one.
-  ['10:20 evacuate 0:30 | 10:28 note Dog | 10:30 type Jon | 10:32 type John', ['', ''], ['0:30', 'Dog']],
-  ['10:20 evacuate 0:30 | 10:28 note Dog | 10:30 type Bob | 10:32 type Eve', ['', ''], ['0:30', 'Dog']],
+  ['10:20 evacuate 0:30 | 10:28 note Dog | 10:30 type Jon | 10:32 type John', ['', 'Dog'], ['0:30', '']],
+  ['10:20 evacuate 0:30 | 10:28 note Dog | 10:30 type Bob | 10:32 type Eve', ['', 'Dog'], ['0:30', '']],
   // He enters whom he drives to next.
   ['8:35 evacuate 0:20 | 8:45 note New fan | 8:47 type Bob', ['0:20', 'New fan'], ['', '']],
   ['8:20 note Gate 12 | 10:28 note Gate 12, new fan | 10:30 type Bob', ['', 'Gate 12, new fan'], ['', '']],
@@ -246,7 +250,7 @@ it.each<[string, last: string[], next: string[]]>([
   ['9:00 evacuate 0:45 | 9:05 note New valve | 9:08 type Bob', ['0:45', 'New valve'], ['', '']],
   ['9:30 press start | 32:00 press end | 32:05 note Held | 32:08 type Bob', ['', 'Held', '200.0'], ['', '']],
 ])(
-  'what was done right before the next customer is named is his, if there was time to get there: %s',
+  'what was done right before the next customer is named is his, if there was time to get there, but no notes: %s',
   async (day, ...of) => {
     const phone = await quickTests();
     await phone.live(`8:00 type Ann | 8:10 test | ${day} | 10:50 test`);

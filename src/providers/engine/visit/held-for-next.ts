@@ -3,7 +3,7 @@ import { STAGING, type ProjectRecord } from '../../global-vars/records';
 import { VISIT } from '../state/charge-progress';
 import { STEP } from '../state/charge-procedure';
 import type { EngineState } from '../state/engine-state';
-import { CONNECTING, CORRECTING, ENTERING, NOTES_BEGUN, OF_PROJECT, ON_THE_WAY, type Ages } from './ages';
+import { CONNECTING, ENTERING, OF_PROJECT, ON_THE_WAY, type Ages } from './ages';
 
 /** Those of a pressure test and of an evacuation belong together, which take long: the last one tells whose they are. */
 const PRESSURE_TEST = /^(time|temperature|pressure)_(start|end|test)$|^elapsed_time$|^leak_test_/;
@@ -75,23 +75,18 @@ class Handover {
     // What ended hours before was the last one's, such as a pressure test over the weekend.
     if (this.since - entered >= VISIT || this.isLong(begun)) return false;
     const isCharge = field === 'guided_charge' && this.isCharging(entered);
-    if (this.isNamedFirst && !isCharge && !this.isJustDone(begun, entered, ENTERING)) return false;
+    if (this.isNamedFirst && !isCharge && !this.isJustDone(begun, entered)) return false;
     return isEnteredForNext(this.tested, this.ages, this.since, OF_PROJECT + field);
   }
 
-  /** They are written at the end, which may be long after the last test, or right before the next name. */
+  /** They are written at the end, which may be long after the last test, and right before the next one is named. */
   private areNotesHis(): boolean {
-    const { [NOTES_BEGUN]: begun = 0 } = this.ages.times;
-    const entered = this.entered('notes');
-    const isTested = this.project.tests?.some((test) => Number(test.timestamp_created) === this.since);
-    if (entered >= this.since - (isTested ? CONNECTING : 0)) return true;
-    return this.isJustDone(begun, entered, CORRECTING) && !this.held.some((test) => this.isAboutLast(test, begun));
-  }
-
-  /** Whoever notes something soon after a long test is still where he ended it. */
-  private isAboutLast(test: string, noted: number): boolean {
-    const isLongTest = LONG_TESTS.some((fields) => fields.test(test));
-    return isLongTest && noted - this.entered(test) < ON_THE_WAY && !this.goesAlong(test);
+    const { project, since, tested } = this;
+    // The last one is only put right.
+    if (!since) return true;
+    const isTested = project.tests?.some((test) => Number(test.timestamp_created) === since);
+    const begun = since - (isTested ? CONNECTING : 0);
+    return tested.some((time) => time >= since) && this.entered('notes') >= begun;
   }
 
   /** As long as his system stands under pressure, the last one is being served, also over the weekend. */
@@ -100,9 +95,9 @@ class Handover {
   }
 
   /** A moment ago he may have been there: nobody leaves so soon after an evacuation. */
-  private isJustDone(begun: number, entered: number, pause: number): boolean {
+  private isJustDone(begun: number, entered: number): boolean {
     const served = servedBefore(this.tested, this.ages, this.since);
-    return this.since - entered < pause && !this.isLong(begun) && begun - served >= ON_THE_WAY;
+    return this.since - entered < ENTERING && !this.isLong(begun) && begun - served >= ON_THE_WAY;
   }
 
   /** Whoever is named during a charge is the customer whose system gets it. */
