@@ -221,7 +221,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     if (stage === 'low_fire') data.gas_input_low_fire = inputAt(data.gas_input, pressure, data.pressure_manifold_after);
     engine.checkHeatingTargets();
     engine.updatePoints();
-    engine.keepFurnaceReadings(this.project?.snapshot_being_taken ?? 'test_in');
+    engine.keepFurnaceReadings();
     await this.needs.globalVars.storeProjectStructure();
   }
 

@@ -25,7 +25,7 @@ export abstract class HeatingPage {
     const project = this.vars.projectOf();
     if (group && project) {
       project[`${this.section}_${group}_measurements_completed`] = true;
-      this.engine.keepFurnaceReadings(this.section, `${group}_measurements`);
+      this.engine.keepFurnaceReadings(this.testSection ? this.section : undefined, `${group}_measurements`);
       this.engine.validateTuneUpData();
       void this.vars.storeProjectStructure();
     }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { FURNACE_NAMES, type TestHalf } from '../completion/required-readings';
 import { engineInProject } from '../fixtures/records.fixture';
 import type { DataKey } from '../state/keys';
 import { isFree, noteSender, stopSending, takeResult } from '../state/live-readings';
@@ -100,12 +101,14 @@ const HOUR = 60 * 60 * 1000;
 const after = (hours: number) => ({ clock: { now: () => Date.now() + hours * HOUR } });
 
 it.each([
-  [1, true],
-  [3.9, true],
-  [4.1, false],
-  [365 * 24, false],
-])("a furnace's submitted readings are in the engine again after %d hours: %s", (hours, isBack) => {
-  const { engine, job } = engineInProject({ specialProjectType: 'Gas Furnace Test' });
+  ['Gas Furnace Test', 1, true],
+  ['Gas Furnace Test', 3.9, true],
+  ['Gas Furnace Test', 4.1, false],
+  ['Gas Furnace Test', 365 * 24, false],
+  // After the repair nobody can measure them again.
+  ['VUZO IEMF', 48, true],
+])('a furnace\'s submitted readings of "%s" are in the engine again after %d hours: %s', (type, hours, isBack) => {
+  const { engine, job } = engineInProject({ specialProjectType: type });
   Object.assign(engine.data_heating, { co_ambient: 12, gas_leak_test_completed: true, temperature_outdoor_air: 20 });
   engine.source_heating.temperature_outdoor_air = 'Weather';
   job.test_in_ambient_measurements_completed = true;
@@ -218,6 +221,72 @@ it('a group that was submitted without a reading is done, in the saved test as w
   });
   // Nobody takes the marks for readings.
   expect(hasUnsavedReadings(engine)).toBe(false);
+});
+
+/** A program's project with a furnace. */
+function furnaceProgram() {
+  let phone = engineInProject({ specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace' });
+  const open = (half: TestHalf) => {
+    phone.engine.turnToTest(half);
+    phone.job.snapshot_being_taken = half;
+    phone.engine.openFurnaceTest(half);
+    return phone.engine.data_heating;
+  };
+  return {
+    phone: () => phone,
+    /** From the list of tasks. */
+    open,
+    submit(half: TestHalf, o2: number) {
+      open(half).o2 = o2;
+      for (const group of FURNACE_NAMES) phone.engine.keepFurnaceReadings(half, group);
+    },
+    saveFirst: () => phone.engine.takeSnapshotHeating('Gas Furnace Data', 'Test In'),
+    /** Two days later the app starts with it. */
+    restart() {
+      phone = engineInProject(structuredClone(phone.job), after(48));
+      phone.engine.setActiveDisplay();
+    },
+  };
+}
+
+it.each<[last: TestHalf, next: TestHalf]>([
+  ['test_in', 'test_in'],
+  ['test_in', 'test_out'],
+  ['test_out', 'test_in'],
+  ['test_out', 'test_out'],
+])("each of a program's tests has what was submitted for it: from %s, after a restart, to %s", (last, next) => {
+  const { open, restart, saveFirst, submit } = furnaceProgram();
+  submit('test_in', 7);
+  submit('test_out', 5);
+  const readAgain = () => {
+    open(last);
+    restart();
+    open(next);
+    return { test_in: open('test_in').o2, test_out: open('test_out').o2 };
+  };
+  expect(readAgain()).toEqual({ test_in: 7, test_out: 5 });
+  open('test_in');
+  saveFirst();
+  expect(readAgain()).toEqual({ test_in: 7, test_out: 5 });
+  // He goes back to it, and measures again.
+  submit('test_in', 8);
+  expect(readAgain()).toEqual({ test_in: 8, test_out: 5 });
+});
+
+it("what is submitted on the measuring screen once a program's first test is saved belongs to the second", () => {
+  const { open, phone, restart, saveFirst, submit } = furnaceProgram();
+  submit('test_in', 7);
+  saveFirst();
+  const { engine, job } = phone();
+  engine.data_heating.o2 = 5;
+  engine.keepFurnaceReadings(undefined, 'combustion_measurements');
+  expect(job).not.toHaveProperty('gas_furnace_system_test_in_data');
+  // Another mode, and back.
+  engine.beginReadings();
+  engine.takeFurnaceReadings();
+  expect(engine.data_heating.o2).toBe(5);
+  restart();
+  expect([open('test_out').o2, open('test_in').o2]).toEqual([5, 7]);
 });
 
 it('the furnace of a program is followed in the mode for cooling, too', () => {

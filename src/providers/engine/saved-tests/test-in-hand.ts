@@ -51,7 +51,17 @@ function testInHand({ globalVars }: EngineState, test: ProjectTest): ProjectTest
   const project = globalVars.projectOf();
   if (project && !hasTwoTests(project)) return 'test_in';
   const isDone = project?.ac_system_test_in_completed || project?.gas_furnace_system_test_in_completed;
-  return isDone ? 'test_out' : (project?.snapshot_being_taken ?? 'test_in');
+  const taken = project?.snapshot_being_taken ?? 'test_in';
+  // Unless he has gone back to the first, and submitted something anew.
+  return isDone && !project?.[fieldOf(taken)] ? 'test_out' : taken;
+}
+
+/** The half that the present readings belong to. */
+export function halfInHand(engine: RecordsState): TestHalf {
+  const { globalVars, inHand } = engine;
+  const isPresent = inHand && inHand.projectKey === globalVars.activeProject;
+  const test = isPresent ? inHand.test : testInHand(engine, 'test_in');
+  return test === 'test_out' ? test : 'test_in';
 }
 
 /** What has been read since takes the place of what was read before. */
@@ -117,6 +127,10 @@ const known = (readings: object): Record<string, unknown> =>
 const isOfVisit = ({ collaborators }: EngineState, time: number | undefined): boolean =>
   Math.abs(collaborators.clock.now() - Number(time)) < VISIT;
 
+/** Nobody can measure again how a system ran before the repair: the two tests of a program may go on for days. */
+const isGoingOn = (engine: EngineState, project: ProjectRecord, time: number | undefined): boolean =>
+  hasTwoTests(project) || isOfVisit(engine, time);
+
 /**
  * Keeps them with the project until their test is saved; `group` has just been submitted, be it without a reading. The
  * quick tests have no such groups.
@@ -136,44 +150,49 @@ export function keepFurnaceReadings(engine: EngineState, half: TestHalf, group?:
 export function keepNewerFurnaceReadings(engine: EngineState): void {
   const project = engine.globalVars.projectOf();
   const half = project?.snapshot_being_taken ?? 'test_in';
-  if (isOfVisit(engine, project?.[fieldOf(half)]?.time)) keepFurnaceReadings(engine, half);
+  const kept = project?.[fieldOf(half)];
+  if (kept && isGoingOn(engine, project, kept.time)) keepFurnaceReadings(engine, half);
 }
 
 /**
  * Brings back what the engine has lost since: the phone has ended the app, or another mode was chosen. What is too old
  * stays where it is until the next ones are submitted, or a synced project would have changed; its groups are open again.
  */
-export function takeFurnaceReadings(engine: EngineState): void {
-  const { data_heating, globalVars } = engine;
+export function takeFurnaceReadings(engine: RecordsState): void {
+  const { data_heating, globalVars, inHand } = engine;
   const project = globalVars.projectOf() ?? {};
+  const present = inHand ? halfInHand(engine) : (project.snapshot_being_taken ?? 'test_in');
   for (const half of TESTS.filter((one) => project[fieldOf(one)])) {
     const { time, ...readings } = project[fieldOf(half)]!;
-    if (!isOfVisit(engine, time)) markFurnaceGroups(project, half, {});
-    else if (half === (project.snapshot_being_taken ?? 'test_in'))
-      Object.assign(data_heating, readings, known(data_heating));
+    if (!isGoingOn(engine, project, time)) markFurnaceGroups(project, half, {});
+    else if (half === present) Object.assign(data_heating, readings, known(data_heating));
   }
 }
 
 /**
  * A furnace's test is often saved in several steps: once it is opened again, the next one begins with what the saved one
  * holds. Each does so once, so that what has been cleared since stays empty. In an ordinary project that ends with the
- * visit.
+ * visit. A program's tests also begin with what was submitted for them: the app may have ended while he was at the other.
  */
 export function openFurnaceTest(engine: RecordsState, half: TestHalf): void {
   endFurnaceVisit(engine);
   const { data_heating, globalVars, openedTest, source_heating } = engine;
   const project = globalVars.activeProject === STAGING ? undefined : globalVars.projectOf();
-  const test = project && savedTestOf(project, half, 'furnace');
-  if (!test || operationOf(test) !== 'furnace') return;
-  if (!hasTwoTests(project) && !isOfVisit(engine, test.timestamp_created)) return;
-  if (openedTest?.test === test && openedTest.data === data_heating) return;
+  if (!project) return;
+  const last = savedTestOf(project, half, 'furnace');
+  const goesOn = last && operationOf(last) === 'furnace' && isGoingOn(engine, project, last.timestamp_created);
+  const test = goesOn ? last : undefined;
+  const { time, ...submitted } = (hasTwoTests(project) && project[fieldOf(half)]) || {};
+  if (!test && !time) return;
+  if (openedTest?.test === test && openedTest?.data === data_heating) return;
   engine.openedTest = { test, data: data_heating };
-  const saved = Object.entries(known(contentOf(test)?.data ?? {})).filter(([key]) => !LASTING.test(key));
+  const held = Object.entries({ ...known(contentOf(test)?.data ?? {}), ...submitted });
   // What the weather gave stays the weather's: the next look-up replaces it.
-  const labels = test.testInfo?.['source'] as HeatingSource | undefined;
+  const labels = test?.testInfo?.['source'] as HeatingSource | undefined;
   if (!hasReading(data_heating.temperature_outdoor_air) && labels?.temperature_outdoor_air === 'Weather')
     source_heating.temperature_outdoor_air = 'Weather';
-  Object.assign(data_heating, Object.fromEntries(saved), known(data_heating));
+  const ofTest = held.filter(([key]) => !LASTING.test(key));
+  Object.assign(data_heating, Object.fromEntries(ofTest), known(data_heating));
   recalculateHeating(engine);
 }
 

@@ -73,7 +73,8 @@ export abstract class RecordsSide extends CalculationSide {
     unsaved.beginReadings(this);
   }
 
-  keepFurnaceReadings(half: TestHalf, group?: FurnaceGroup): void {
+  /** Without a half, those of the test in hand. */
+  keepFurnaceReadings(half: TestHalf = unsaved.halfInHand(this), group?: FurnaceGroup): void {
     unsaved.keepFurnaceReadings(this, half, group);
   }
 
