@@ -26,6 +26,7 @@ import {
   powerFactorReading,
   powerReading,
   stepReading,
+  writeReading,
   type ShownReading,
   type ShownStep,
 } from './readings';
@@ -155,7 +156,7 @@ export class ElectricalSection {
   }
 
   protected write(key: DataKey | undefined, value: number | null): void {
-    if (key) this.engine.data[key] = value;
+    if (key) writeReading(this.section(), this.engine, key, value);
   }
 
   /** Also when the meter has begun to show a power since: that one counts once it is captured. */

@@ -9,7 +9,7 @@ import { captureTypes, CONFIGURATION } from './configuration';
 import { ELECTRICAL_LINES, lineLabel, SECTIONS, wiringOf, type ElectricalLine } from './electrical-lines';
 import { GuidedCapture } from './guided-capture';
 import { PowerCapture } from './power-capture';
-import { lineReading, meterReadings, powerReading, stepReading } from './readings';
+import { lineReading, meterReadings, powerReading, stepReading, writeReading } from './readings';
 
 const [FAN, UNIT, STRIP] = SECTIONS;
 const line = (toLine: string): ElectricalLine => ELECTRICAL_LINES.find((one) => one.toLine === toLine)!;
@@ -80,6 +80,23 @@ it('marks the current step and what the meter has filled', () => {
   );
   expect(steps.map(({ sources }) => sources)).toEqual(['iDVM-510', 'iDVM-510', '', '', 'iDVM-510']);
   expect(steps.map(({ text }) => text)).toEqual(['Waiting for zero....', '', '', '--', '']);
+});
+
+it('has what was typed of an electric strip after its system was loaded anew, and after a restart', async () => {
+  const { engine, store, unit } = engineInProject();
+  await engine.typedReadings.restoreAtStart();
+  const typed = { voltage_l1_strip: 239, amperage_l1_strip: 21, power_strip: 5020, power_factor_strip: 1 };
+  for (const [key, value] of Object.entries(typed))
+    writeReading(STRIP, engine as unknown as RAVAzedavo, key as keyof typeof typed, value);
+  engine.setActiveDisplay();
+  expect(engine.data).toMatchObject(typed);
+  engine.typedReadings.keep();
+
+  const { engine: next, globals } = engineInProject({}, { store });
+  globals.equipment['unit'] = unit;
+  next.setActiveDisplay();
+  await next.typedReadings.restoreAtStart();
+  expect(next.data).toMatchObject(typed);
 });
 
 describe('the choices', () => {

@@ -1,3 +1,4 @@
+import { storeStripReadings } from '../../../providers/engine/equipment/active-system';
 import { isEntered, isSet } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { Data } from '../../../providers/engine/state/families';
@@ -46,6 +47,12 @@ export function lineReading(line: ElectricalLine, engine: Engine, isViewing: boo
       line.line === 1 && source[line.toLine] === SENSORS && SENSORS,
     ),
   };
+}
+
+/** Takes what was typed. */
+export function writeReading({ side }: Section, engine: RAVAzedavo, key: DataKey, value: Reading): void {
+  engine.data[key] = value;
+  if (side === 'strip') storeStripReadings(engine);
 }
 
 /** What a row of the guided capture says of its step. */

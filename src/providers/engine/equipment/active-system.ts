@@ -153,12 +153,18 @@ function targetsToKeep(engine: EngineState): Targets {
   return isRecorded ? { ...others, temperature_difference_evaporator: difference } : others;
 }
 
+/** To be called as soon as one has been typed: each load of the system takes them from its record. */
+export function storeStripReadings({ data, demo, globalVars }: EngineState): void {
+  const record = globalVars.equipmentOf();
+  if (record) for (const key of STRIP_READINGS) if (!demo || key in data) record[key] = data[key];
+}
+
 /** Writes the engine's system into the active project's record, but for what a demo has brought. */
 export function setProjectFromActive(engine: EngineState): void {
   const record = engine.globalVars.equipmentOf();
   if (!record) return;
   const { demo } = engine;
-  for (const key of STRIP_READINGS) if (!demo || key in engine.data) record[key] = engine.data[key];
+  storeStripReadings(engine);
   const isAssumed = (field: string, value: unknown): boolean =>
     !isSet(allFields(record)[field]) &&
     (WIRING.some((wiring) => wiring === field && String(value) === String(SYSTEM_FIELDS[wiring].missing)) ||

@@ -31,6 +31,9 @@ const COOLING: readonly DataKey[] = [
   'temperature_mixed_dry_bulb',
   'temperature_mixed2_dry_bulb',
   'temperature_attic_dry_bulb',
+  // Its voltages and currents lie in the system's record.
+  'power_strip',
+  'power_factor_strip',
 ];
 
 /** What a checklist asks beside them. */

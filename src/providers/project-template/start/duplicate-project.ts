@@ -3,6 +3,7 @@ import { datedName, newProjectRecords, newSystem } from '../../global-vars/new-r
 import { type ProjectType, utilityProgram } from '../../global-vars/project-types';
 import { countRecords } from '../../global-vars/quick-tests';
 import type { EquipmentRecord } from '../../global-vars/records';
+import { beginSystem } from '../../engine/equipment/resets';
 import { programProject } from './special-test';
 import type { StartServices } from './start-services';
 
@@ -61,8 +62,8 @@ export async function createDuplicateProject(services: StartServices, type: Proj
   if (program?.next !== 'same kind' && system.photo_meter) equipment.photo_meter = system.photo_meter;
   equipment.name = `System ${countRecords(vars.equipment)}`;
 
+  beginSystem(engine);
   engine.setActiveDisplay();
-  engine.beginReadings();
   template.useTemplate(loaded);
   void vars.storeProjectStructure();
   return type;

@@ -294,7 +294,7 @@ describe('Starting a project', () => {
     const { services, vars, project, engine } = all;
     Object.assign(project, { install_date: '2026-03-07', notes: 'first', submitted: true });
     Object.assign(all.equipment, filledIn(SHARED), { refrigerant: { name: 'R410A' }, condenser_serial: 'A1' });
-    Object.assign(engine.data, { pressure_condenser: 300, power_ahu: 400 });
+    Object.assign(engine.data, { pressure_condenser: 300, power_ahu: 400, power_strip: 5000 });
     await createDuplicateProject(services, 'Vuvaziz Azuvozuv - HES');
     const copy = vars.projectOf()!;
     expect([copy.siteKey, copy.install_date, copy.notes, copy.tests]).toEqual([project.siteKey, '2026-03-07', '', []]);
@@ -307,7 +307,8 @@ describe('Starting a project', () => {
       name: 'System 3',
     });
     expect(vars.equipmentOf()).not.toHaveProperty('condenser_serial');
-    expect([engine.data.pressure_condenser, engine.data.power_ahu]).toEqual([undefined, undefined]);
+    const { pressure_condenser, power_ahu, power_strip } = engine.data;
+    expect([pressure_condenser, power_ahu, power_strip]).toEqual([undefined, undefined, undefined]);
   });
 
   it('leaves the tests of the duplicated project as they are', async () => {
