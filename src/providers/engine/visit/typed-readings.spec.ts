@@ -175,6 +175,55 @@ describe('what was typed before the phone ended the app', () => {
     ]);
   });
 
+  /** The phone ends the app within a project, which is left some minutes later. */
+  const restartInProject = async ({ engine, globals }: Awaited<ReturnType<typeof quickTests>>, later: number) => {
+    globals.activeProject = 'job';
+    engine.setActiveDisplay();
+    engine.typedReadings.keep();
+    now += later;
+    const next = engineInProject({}, { store, clock: { now: () => now } });
+    Object.assign(next.globals, { projects: globals.projects, sites: globals.sites, equipment: globals.equipment });
+    next.engine.setActiveDisplay();
+    await next.engine.typedReadings.restoreAtStart();
+    next.globals.activeProject = STAGING;
+    next.engine.setActiveDisplay();
+    next.engine.typedReadings.keep();
+    return next;
+  };
+
+  it.each([
+    [1, 'R22'],
+    [5, 'R410A'],
+  ])('%s h later, a restart within a project leaves %s to the quick tests', async (hours, refrigerant) => {
+    const all = await quickTests();
+    Object.assign(all.globals.equipment[STAGING], { refrigerant: { name: 'R22' } });
+    all.engine.typedReadings.keep();
+    const { engine } = await restartInProject(all, hours * HOUR);
+    expect(engine.refrigerant.name).toBe(refrigerant);
+  });
+
+  it('is still known to be the last customer’s after a restart within a project', async () => {
+    const all = await quickTests();
+    const type = ({ engine, globals }: typeof all, name: string) => {
+      engine.typedReadings.noteCustomer();
+      globals.siteOf(STAGING)!.customer = { name };
+      engine.typedReadings.settleCustomer();
+      engine.typedReadings.keep();
+    };
+    all.engine.startSnapshot();
+    type(all, 'Ann');
+    now += 2 * HOUR;
+    all.engine.startSnapshot();
+    const next = await restartInProject(all, HOUR / 20);
+    type(next, 'Bob');
+    const { sites, equipment, projects } = next.globals;
+    const customers = projects[STAGING].tests!.map(({ testInfo }) => {
+      const { siteKey } = equipment[String(testInfo?.['equipmentKey'] ?? STAGING)];
+      return sites[siteKey ?? STAGING].customer?.name;
+    });
+    expect(customers).toEqual(['Ann', 'Bob']);
+  });
+
   it('is not needed for the system of a charge that goes on', async () => {
     const { engine, globals } = engineInProject({}, { store, clock: { now: () => now } });
     globals.activeProject = STAGING;

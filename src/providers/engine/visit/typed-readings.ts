@@ -1,6 +1,6 @@
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { heldByProject, NOTED_SITE, othersAtSite, systemsAt } from '../../global-vars/quick-tests';
-import { undoRenewal, type RenewedSystem } from '../../global-vars/next-customer';
+import { renewSystem, undoRenewal, type RenewedSystem } from '../../global-vars/next-customer';
 import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import { keptCharge, VISIT } from '../state/charge-progress';
@@ -60,13 +60,12 @@ export class TypedReadings {
   /** Of the quick tests' customer only the time is kept here: the rest lies with the sites. */
   private textOf(held: HeldReadings | undefined): string {
     const { activeProject: project } = this.engine.globalVars;
-    const customer = project === STAGING ? this.ages.times['customer'] : undefined;
     const isLent = project === STAGING && !!this.engine.demo?.undo.length;
     const system = isLent ? copyOfSystem(ownSystem(this.engine)) : undefined;
     const waiting = waitingReadings(this.engine);
-    if (!held && !customer && !system && !Object.keys(waiting?.others ?? {}).length) return '';
-    const entered = project === STAGING ? this.ages.ofRecords : undefined;
-    return JSON.stringify({ ...(held ?? NOTHING), project, customer, system, entered, waiting });
+    const entered = this.ages.ofRecords;
+    if (!held && !system && !Object.keys({ ...entered, ...waiting?.others }).length) return '';
+    return JSON.stringify({ ...(held ?? NOTHING), project, system, entered, waiting });
   }
 
   /** Run it often: it stores only what has changed, and what instruments send changes nothing. */
@@ -136,6 +135,12 @@ export class TypedReadings {
     const wasTyping = NOTED_SITE in globalVars.sites;
     if (wasTyping || quickCustomer(this.engine) || heldByProject(globalVars).length) await this.readVisit();
     if (wasTyping) this.settleCustomer();
+    // Whoever leaves a project finds the usual system in the quick tests, unless he has just worked with theirs.
+    const isRecent = (time: number) => Math.abs(collaborators.clock.now() - time) < VISIT;
+    if (globalVars.activeProject !== STAGING && !Object.values(kept?.ages ?? {}).some(isRecent)) {
+      await globalVars.recordKeeper.records.complete;
+      renewSystem(globalVars);
+    }
     endVisit(this.engine, this.ages);
     this.hasVisits = true;
   }
