@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { linkRecord } from '../../../components/map/link-record';
 import { keepTestedUnit } from '../../../providers/engine/equipment/earlier-unit';
-import { allFields } from '../../../providers/global-vars/records';
+import { allFields, type TestMode } from '../../../providers/global-vars/records';
 import { openTest, type OwnTest } from '../../../providers/project-template/start/open-test';
 import { specialTest } from '../../../providers/project-template/start/special-test';
 import { startForTests } from '../../../providers/project-template/start/start.fixture';
@@ -136,6 +136,33 @@ it('in the same hour their readings go along, but a test without gauges begins a
   const { engine, vars } = phone;
   expect([engine.mode, vars.mode, engine.refrigerant.name]).toEqual(['nist-efficiency', 'nist-efficiency', 'R22']);
   expect(engine.data).toMatchObject({ temperature_discharge_line: 77, pressure_condenser: null });
+});
+
+const NEXT: [quick: TestMode, next: string, begin: (phone: Phone) => void, same: OwnTest][] = [
+  ['efficiency', 'a freezer', own('Refrigeration'), 'nist-efficiency'],
+  ...Object.entries(ROADS)
+    .filter(([road]) => road !== 'an earlier project')
+    .map(([road, begin]): (typeof NEXT)[0] => ['Refrigeration', road, begin, 'Refrigeration']),
+];
+
+it.each(NEXT)('after quick tests in "%s", %s begins as if there had been none', async (mode, _, begin, same) => {
+  const phone = await startedPhone();
+  phone.engine.mode = phone.vars.mode = mode;
+  serve(phone);
+  const begun = (one: Phone) => {
+    begin(one);
+    vi.advanceTimersByTime(1000);
+    return { ...(stateOf(one) as object), system: undefined };
+  };
+  // So does the one after that.
+  for (let count = 0; count < 2; count++) {
+    expect(begun(phone)).toEqual(begun(await startedPhone()));
+    leaveProject(phone.services);
+    phone.engine.typedReadings.keep();
+  }
+  // The mode is the left project's by now, but not the system.
+  own(same)(phone);
+  expect(phone.vars.equipmentOf()?.refrigerant?.name).toBe('R22');
 });
 
 it('another unit of the same project begins with nothing, and the tests of the one before keep it', async () => {

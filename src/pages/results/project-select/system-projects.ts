@@ -59,9 +59,15 @@ export function addProject(needs: Pick<StartServices, 'engine' | 'vars'>, typed:
   const timestamp = writeDate(now);
   const projectName = typed.trim() ? typed : `Project @ ${timestamp}`;
   const system = activeSystem(vars);
+  const specialProjectType = TYPES[workflow.mode] ?? 'efficiency';
   const isQuick = vars.activeProject === STAGING || vars.activeEquipment === STAGING;
   const links = isQuick
-    ? { equipmentKey: newSystem(vars, { ...setUpAsQuickTests(needs.engine, system ?? {}), projectList: [STAGING] }) }
+    ? {
+        equipmentKey: newSystem(vars, {
+          ...setUpAsQuickTests(needs.engine, system ?? {}, specialProjectType),
+          projectList: [STAGING],
+        }),
+      }
     : { siteKey: system?.siteKey ?? vars.projectOf()?.siteKey, equipmentKey: vars.activeEquipment };
   const records = newProjectRecords(
     vars,
@@ -74,7 +80,7 @@ export function addProject(needs: Pick<StartServices, 'engine' | 'vars'>, typed:
       title24_test_results: {},
       // By these the other pages find it.
       name: projectName,
-      specialProjectType: TYPES[workflow.mode] ?? 'efficiency',
+      specialProjectType,
       ...links,
     },
     now,

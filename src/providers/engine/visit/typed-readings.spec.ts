@@ -175,6 +175,19 @@ describe('what was typed before the phone ended the app', () => {
     ]);
   });
 
+  it('leaves the system to projects of its own kind, also after a restart in the mode of a freezer that was left', async () => {
+    const { engine, globals } = await quickTests();
+    const chosen = Object.assign(globals.equipment[STAGING], { refrigerant: { name: 'R22' } });
+    engine.typedReadings.keep();
+    const { engine: next } = await quickTests(chosen);
+    next.mode = 'Refrigeration';
+    next.typedReadings.keep();
+    const begun = (['efficiency', 'Refrigeration'] as const).map((type) =>
+      next.typedReadings.systemOfVisit(chosen, type),
+    );
+    expect(begun.map(({ refrigerant }) => refrigerant?.name)).toEqual(['R22', 'R410A']);
+  });
+
   /** The phone ends the app within a project, which is left some minutes later. */
   const restartInProject = async ({ engine, globals }: Awaited<ReturnType<typeof quickTests>>, later: number) => {
     globals.activeProject = 'job';

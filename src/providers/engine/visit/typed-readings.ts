@@ -1,6 +1,7 @@
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { heldByProject, NOTED_SITE, othersAtSite, systemsAt } from '../../global-vars/quick-tests';
 import { renewSystem, undoRenewal, type RenewedSystem } from '../../global-vars/next-customer';
+import type { ProjectType } from '../../global-vars/project-types';
 import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import { keptCharge, VISIT } from '../state/charge-progress';
@@ -17,6 +18,7 @@ import { areSaved, heldReadings, NOTHING, waitingReadings, type WaitingReadings 
 import { putAside } from './put-aside';
 import { changeCustomer, endVisit, isUnderPressure, noteCustomer, quickCustomer, settleCustomer } from './customer';
 import { dropDerived, dropTypedPressures, freshReadings, heldValues } from './fresh-readings';
+import { isOtherMachine, useOf, type Use } from './quick-use';
 import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
 import { endFurnaceVisit } from '../saved-tests/test-in-hand';
@@ -33,6 +35,7 @@ interface Stored extends HeldReadings {
   /** The quick tests' own system, while a demo has changed its record. */
   system?: EquipmentRecord;
   waiting?: WaitingReadings;
+  use?: Use;
 }
 
 /** The record gets back what a demo had changed when the app ended. Its photos stay. */
@@ -54,6 +57,7 @@ export class TypedReadings {
   private hasVisits = false;
   /** The project that has taken over from the quick tests. */
   private next?: string;
+  private use?: Use;
 
   constructor(private readonly engine: RecordsState) {}
 
@@ -78,7 +82,7 @@ export class TypedReadings {
     if (text === this.stored) return;
     this.stored = text;
     const { store, clock } = collaborators;
-    const kept = () => ({ ...JSON.parse(text), time: clock.now(), ages: this.ages.times });
+    const kept = () => ({ ...JSON.parse(text), time: clock.now(), ages: this.ages.times, use: this.use });
     const written = text ? store.set(STORED, kept()) : store.remove(STORED);
     // The next run tries again.
     written.catch(() => (this.stored = 'not stored'));
@@ -87,6 +91,7 @@ export class TypedReadings {
   /** With the first reading of a new visit, those that a test of the last one holds are gone from the gauges. */
   private followVisit(): void {
     const { ages, engine } = this;
+    this.use = useOf(engine, this.use);
     const held = heldReadings(engine);
     const wasOver = ages.isOver;
     ages.note(heldValues(engine, held));
@@ -127,6 +132,7 @@ export class TypedReadings {
       if (comesBack && kept.system) undoDemo(globalVars.equipment[STAGING], kept.system);
       setActiveDisplay(this.engine);
     }
+    if (comesBack) this.use = kept.use;
     if (comesBack) this.take(kept);
     if (comesBack && kept.waiting) putAside(this.engine, kept.waiting);
     this.ages.restore(kept?.ages ?? {}, !!comesBack);
@@ -179,9 +185,12 @@ export class TypedReadings {
       changeCustomer(this.engine, this.ages, { siteKey });
   }
 
-  /** The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it. */
-  systemOfVisit(system: EquipmentRecord): EquipmentRecord {
-    return this.ages.isOver ? defaultEquipment() : system;
+  /**
+   * The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it, and
+   * has set it up for such a machine.
+   */
+  systemOfVisit(system: EquipmentRecord, type?: ProjectType): EquipmentRecord {
+    return this.ages.isOver || isOtherMachine(this.use?.chosenIn, type) ? defaultEquipment() : system;
   }
 
   /** While a demo shows: what the project held before. What the quick tests held goes along into the next one as well. */
@@ -214,13 +223,17 @@ export class TypedReadings {
     setActiveDisplay(engine);
   }
 
-  /** A project begins with what the quick tests have read during this visit; what is older was another customer's. */
+  /**
+   * A project begins with what the quick tests have read during this visit, unless that was another kind of machine; what
+   * is older was another customer's.
+   */
   turnToProject(next: string | undefined): void {
     const { ages, engine } = this;
     const isTold = this.next === next;
     this.next = next;
     if (isTold || next === STAGING || (engine.loadedProject ?? STAGING) !== STAGING) return;
-    if (ages.hasOldReadings) this.dropOld();
+    if (isOtherMachine(this.use?.mode, engine.globalVars.projectOf(next)?.specialProjectType)) beginSystem(engine);
+    else if (ages.hasOldReadings) this.dropOld();
     if (isNonInvasive(engine.mode)) dropTypedPressures(engine);
   }
 

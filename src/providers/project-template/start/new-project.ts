@@ -7,6 +7,12 @@ import type { StartServices } from './start-services';
 /** In the systems that some programs look after. */
 export const R22 = { hex: '#8FE2B0', name: 'R22' };
 
+/** Makes a new project active, and gives its key. What the quick tests hold is noted before another mode is set. */
+export function beginProject({ vars, engine }: StartServices): string {
+  engine.typedReadings.keep();
+  return (vars.activeProject = vars.newKey());
+}
+
 /**
  * A new site is where the phone is; one that has its place keeps it. A place that is only guessed would give the customer
  * an invented address.

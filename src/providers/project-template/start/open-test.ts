@@ -10,7 +10,7 @@ import { emptyPhotoSections } from '../photo-documentation';
 import type { TemplateEntry } from '../template-tree';
 import { takeSelection, type CloudSelection } from './cloud-selection';
 import { followTheme } from './follow-theme';
-import { claimForCompany, placeSite, R22, recalculateSoon, resetScreen } from './new-project';
+import { beginProject, claimForCompany, placeSite, R22, recalculateSoon, resetScreen } from './new-project';
 import type { StartServices } from './start-services';
 
 /** A heat pump's test is started under a name of its own, but kept as an air conditioner's. */
@@ -69,8 +69,9 @@ export function modeOf(project: ProjectRecord): TestMode | undefined {
 export function setUpAsQuickTests(
   { typedReadings }: Pick<StartServices['engine'], 'typedReadings'>,
   quickTests: EquipmentRecord,
+  type: ProjectType,
 ): EquipmentRecord {
-  const { cloud_id: _id, record_key: _key, ...system } = copyOfSystem(typedReadings.systemOfVisit(quickTests));
+  const { cloud_id: _id, record_key: _key, ...system } = copyOfSystem(typedReadings.systemOfVisit(quickTests, type));
   return system;
 }
 
@@ -99,7 +100,7 @@ export function openTest(
   const iso = now.toISOString();
 
   const previous = vars.activeProject;
-  const key = (vars.activeProject = vars.newKey());
+  const key = beginProject(services);
   const project: ProjectRecord = {
     ...jsonCopy(selection?.project),
     title24: { project_information: {} },
@@ -119,7 +120,7 @@ export function openTest(
 
   const quickTests = previous === STAGING ? vars.equipmentOf(STAGING) : undefined;
   if (selection) vars.equipment[(project.equipmentKey = vars.newKey())] = {};
-  else if (quickTests) project.equipmentKey = newSystem(vars, setUpAsQuickTests(engine, quickTests));
+  else if (quickTests) project.equipmentKey = newSystem(vars, setUpAsQuickTests(engine, quickTests, stored));
   const records = newProjectRecords(vars, project, now, key);
   followTheme(services);
   placeSite(services, records);

@@ -13,7 +13,7 @@ import {
 import type { ProjectRecord } from '../../global-vars/records';
 import { takeSelection, type CloudSelection } from './cloud-selection';
 import { followTheme } from './follow-theme';
-import { claimForCompany, placeSite, R22, recalculateSoon, resetScreen } from './new-project';
+import { beginProject, claimForCompany, placeSite, R22, recalculateSoon, resetScreen } from './new-project';
 import type { StartServices } from './start-services';
 
 /** What a program's office gave when it opened the project. */
@@ -64,7 +64,7 @@ export function specialTest(
   const { vars, engine, cloud } = services;
   const rules = utilityProgram(type);
   const now = new Date();
-  const key = (vars.activeProject = vars.newKey());
+  const key = beginProject(services);
   void cloud.openProject(rules?.openCode ?? undefined);
 
   vars.mode = engine.mode = type === 'Gas Furnace Test' ? 'Gas Furnace' : 'efficiency';
