@@ -215,10 +215,12 @@ export const PROJECT_FIELDS = {
   maxTestLength: 'note',
   snapshot_being_taken: 'note',
 
-  // The partner's token, what is noted of the document that came with it, and the quick tests of other companies
+  // The partner's token, what is noted of the document that came with it, the quick tests of other companies, and the mode
+  // in which it was left
   callback: 'phone',
   job_document: 'phone',
   quick_tests_left: 'phone',
+  goes_on_in: 'phone',
 } as const satisfies Record<Exclude<keyof ProjectRecord, MadeUp>, ProjectOwner>;
 
 /**

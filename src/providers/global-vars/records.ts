@@ -41,16 +41,18 @@ export interface StoredTest {
   testInfo?: Record<string, unknown>;
 }
 
-/** The modes that the measuring screen knows; a project's workflow may name further ones. */
-export type TestMode =
-  | 'efficiency'
-  | 'Heat Pump'
-  | 'nist-efficiency'
-  | 'nist-efficiency-hp'
-  | 'Refrigeration'
-  | 'Gas Furnace'
-  | 'evacuation'
-  | (string & NonNullable<unknown>);
+/** The modes in which systems are tested. In any other, "Save Snapshot" would do nothing. */
+export const TEST_MODES = [
+  'efficiency',
+  'nist-efficiency',
+  'Heat Pump',
+  'nist-efficiency-hp',
+  'Refrigeration',
+  'Gas Furnace',
+] as const;
+
+/** A project's workflow may name further ones. */
+export type TestMode = (typeof TEST_MODES)[number] | 'evacuation' | (string & NonNullable<unknown>);
 
 export interface Workflow {
   mode?: TestMode;
@@ -88,6 +90,8 @@ export interface ProjectRecord
   tests?: StoredTest[];
   title24?: { project_information?: Title24Job; system_information?: Title24System };
   multi_circuit_mode?: boolean;
+  /** The mode in which this phone has left it. `time`: when it was chosen or last tested in, ms. */
+  goes_on_in?: { mode: TestMode; time: number };
   longitude?: number;
   latitude?: number;
 }

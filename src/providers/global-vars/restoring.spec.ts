@@ -395,6 +395,19 @@ it.each([
   expect(globals.projects['p']).toHaveProperty('unreadable');
 });
 
+it('has restored all only once the typed readings are back', async () => {
+  const { globals, restoring, engine } = startApp();
+  const steps: string[] = [];
+  const restoreAtStart = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 10));
+    steps.push('readings');
+  };
+  Object.assign(engine, { typedReadings: { restoreAtStart } });
+  await restoring.collectDBAndSetRoot();
+  await globals.restored;
+  expect(steps).toEqual(['readings']);
+});
+
 it("goes on with a contractor's furnace", async () => {
   const { globals, restoring, engine } = startApp(storedTexts({ active_mode: 'Brandvik - Upflow Gas Split' }));
   await restoring.collectDBAndSetRoot();

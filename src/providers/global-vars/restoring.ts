@@ -9,7 +9,7 @@ import { OlderLists } from './older-lists';
 import { isPartnerType, unitOf } from './project-types';
 import { renewSystem, type RenewedSystem } from './next-customer';
 import { mendLinks } from './record-defaults';
-import { STAGING, TEMP, type TestMode } from './records';
+import { STAGING, TEMP, TEST_MODES, type TestMode } from './records';
 import type { SettingsProvider } from './settings-provider';
 import { USER_SETTINGS } from './settings-side';
 import { MAP_NAMES, type MapName } from './storing/stored-records';
@@ -93,7 +93,7 @@ export class Restoring {
     const stored = await mode;
     // A contractor's furnaces are tested under the names of their units.
     const isFurnace = unitOf(String(stored))?.heats === 'gas';
-    globals.mode = isFurnace ? 'Gas Furnace' : (STORED_MODES.find((mode) => mode === stored) ?? 'efficiency');
+    globals.mode = isFurnace ? 'Gas Furnace' : (TEST_MODES.find((mode) => mode === stored) ?? 'efficiency');
     if (engine) engine().mode = globals.mode;
     await navigation.setAppRoot('TabsPage');
     void this.showDisclaimer();
@@ -204,16 +204,6 @@ export class Restoring {
     return this.needs.store.get<unknown>(key).catch(() => UNREAD);
   }
 }
-
-/** In any other, "Save Snapshot" would do nothing. */
-const STORED_MODES: readonly TestMode[] = [
-  'efficiency',
-  'nist-efficiency',
-  'Heat Pump',
-  'nist-efficiency-hp',
-  'Refrigeration',
-  'Gas Furnace',
-];
 
 /** The store failed to give a value and may well hold one: never null, which says that nothing is stored. */
 const UNREAD = undefined;

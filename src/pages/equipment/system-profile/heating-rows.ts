@@ -1,12 +1,11 @@
 import type { FormRow } from '../../../components/form/form';
 import type { NumberKind } from '../../../components/entries/unit-text';
 import { heatContentOf } from '../../../providers/engine/formulas/gas-clock';
-import { keepMode } from '../../../providers/engine/pass/test-mode';
+import { keepMode, noteMode } from '../../../providers/engine/pass/test-mode';
 import { capacityUnit } from '../../../providers/engine/units/unit-scales';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import type { GasFigure, GasRating } from '../../../providers/engine/formulas/gas-rating';
-import { asks } from '../../../providers/global-vars/project-types';
-import { modeOf } from '../../../providers/project-template/start/open-test';
+import { asks, projectKind } from '../../../providers/global-vars/project-types';
 
 type Is = (records: ProjectRecords) => boolean;
 
@@ -44,9 +43,10 @@ const hasGasFigures: Is = (records) =>
 export const changeHeatType: FormRow['changed'] = (records, { engine, vars }) => {
   const type = heatType(records);
   if (hasStrip(records)) records.equipment.fuel_type = 'Electric';
-  if (!records.active || !type.startsWith('Heat Pump') || modeOf(records.project)) return;
+  if (!records.active || !type.startsWith('Heat Pump') || projectKind(records.project.specialProjectType)) return;
   engine.mode = vars.mode = 'Heat Pump';
   keepMode(engine);
+  noteMode(engine);
 };
 
 const figure = (field: FormRow['field'], label: string, kind: NumberKind, also: Is = () => true): FormRow => ({

@@ -1,5 +1,6 @@
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { recalculate } from '../../../providers/engine/pass/recalculate';
+import { noteMode } from '../../../providers/engine/pass/test-mode';
 import { resumeCharge } from '../../../providers/engine/state/charge-progress';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, type TestMode } from '../../../providers/global-vars/records';
@@ -83,11 +84,18 @@ export function followProject(engine: RAVAzedavo, vars: GlobalVars, keep: KeepMo
   engine.endDemo();
   // Its system was in the engine already, and went with the demo.
   if (demo && engine.loadedProject === vars.activeProject) engine.setActiveDisplay();
-  if (mode !== vars.mode) changeMode(engine, vars, mode, keep);
+  if (mode !== vars.mode) turnToMode(engine, vars, mode, keep);
+}
+
+/** Somebody has chosen it. */
+export function changeMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode, keep: KeepMode): void {
+  turnToMode(engine, vars, mode, keep);
+  noteMode(engine);
+  if (vars.activeProject) void vars.storeProjectStructure();
 }
 
 /** Brings engine, settings and screen into a test mode. Readings of another mode go; those of the same one stay. */
-export function changeMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode, keep: KeepMode): void {
+function turnToMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode, keep: KeepMode): void {
   const { demo } = engine;
   // It has been chosen, and stays when the demo ends.
   if (demo && engine.mode === mode) demo.mode = mode;
@@ -101,7 +109,6 @@ export function changeMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode,
   }
   keep('active_mode', mode).catch(() => undefined);
   vars.homePage = 'VOZPage';
-  if (vars.activeProject) void vars.storeProjectStructure();
   engine.activeBottomView = 'info';
   engine.showChargeAirflow = false;
   engine.custom_title = '';

@@ -18,7 +18,10 @@ it('leaves nothing of a project behind, for the next test', () => {
   const { services, vars, engine } = workedOn();
   vars.equipment['staging'].benchmarks = [{ timestamp: 0, mode: 'efficiency', benchmark: {} }];
   Object.assign(vars.equipment['staging'], { airflow_nominal: '350' });
+  // Chosen before the project. What the screen shows now is the project's.
+  vars.projects['staging'].goes_on_in = { mode: 'Heat Pump', time: 0 };
   leaveProject(services);
+  expect(vars.projectOf()?.goes_on_in).toBeUndefined();
   expect([vars.equipmentOf()?.airflow_nominal, engine.airflow_nominal]).toEqual(['400', '400']);
   expect([vars.activeProject, vars.selectedTheme, engine.metering_device]).toEqual(['staging', 'zv-theme', 'TXV']);
   expect([engine.data.power_ahu ?? null, engine.data_heating.co_ambient ?? null]).toEqual([null, null]);

@@ -3,10 +3,6 @@ import { followTheme } from '../../../providers/project-template/start/follow-th
 import { resetScreen } from '../../../providers/project-template/start/new-project';
 import type { StartServices } from '../../../providers/project-template/start/start-services';
 
-/** Told to whoever leaves a project with them. */
-export const UNSAVED_READINGS =
-  'The readings that you have typed or captured are in no saved test yet. They are lost when you leave this project.';
-
 type Services = Pick<StartServices, 'vars' | 'engine' | 'template' | 'theme'>;
 
 function returnToQuickTests(services: Services): void {
@@ -14,6 +10,8 @@ function returnToQuickTests(services: Services): void {
   vars.activeProject = STAGING;
   if (engine.demo) vars.mode = engine.mode = engine.demo.mode;
   if (!vars.projectOf()) vars.setDefaultProject();
+  // The screen shows that of the project, which nobody has chosen here.
+  delete vars.projectOf()?.goes_on_in;
   services.template.initData();
   followTheme(services);
   resetScreen(services);

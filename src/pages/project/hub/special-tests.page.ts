@@ -19,7 +19,7 @@ import { StatusRow } from '../../../components/rows/status-row';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { SyncAlert } from '../../../providers/cloud/records/record-sync';
 import { DEVICE_KIND } from '../../../platform/tokens';
-import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held';
+import { hasUnsavedReadings, UNSAVED_READINGS } from '../../../providers/engine/visit/gather-held';
 import { calculateWithSystem } from '../../../providers/engine/equipment/active-system';
 import { recalculate, recalculateHeating } from '../../../providers/engine/pass/recalculate';
 import {
@@ -52,7 +52,7 @@ import { CHARGE_RETURN } from '../partner/charge-return';
 import { injectStartServices } from '../start-services';
 import { loadCloudPhotos } from './cloud-photos';
 import { ProjectCompletion } from './completion';
-import { leaveProject, makeRoom, UNSAVED_READINGS } from './leave-project';
+import { leaveProject, makeRoom } from './leave-project';
 import { sectionsOf, type PartnerStep, type Section } from './sections';
 
 /** The other pages know three of the app's own tests by these names. */

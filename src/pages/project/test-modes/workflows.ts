@@ -1,3 +1,4 @@
+import { noteMode } from '../../../providers/engine/pass/test-mode';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { TestMode } from '../../../providers/global-vars/records';
@@ -97,6 +98,7 @@ export async function openWorkflow(place: WorkflowPlace, mode: TestMode, modeLis
   vars.modeList = modeList;
   const project = vars.projectOf();
   if (project) project.workflow = { mode, modeList };
+  noteMode(place.engine);
   void vars.storeProjectStructure();
   if (place.fromProjectInfoSection) return navigation.leave();
   const home = HOME_PAGES.get(mode);

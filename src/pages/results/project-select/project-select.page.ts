@@ -7,13 +7,14 @@ import { Note } from '../../../components/frame/note';
 import { PageHeader } from '../../../components/frame/page-header';
 import { Icon } from '../../../components/icons/icon';
 import { RecordList } from '../../../components/map/record-list';
-import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held';
+import { mayLoseReadings } from '../../../providers/engine/visit/gather-held';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { nameOf } from '../../../providers/global-vars/new-records';
 import { STAGING } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { placeSite } from '../../../providers/project-template/start/new-project';
-import { UNSAVED_READINGS } from '../../project/hub/leave-project';
+import { modeOf } from '../../../providers/project-template/start/open-test';
+import { followProject } from '../../home/active-mode/modes';
 import { OpenHub } from '../../project/open-hub';
 import { injectStartServices } from '../../project/start-services';
 import { addProject, chooseProject, deleteProject, otherProjects } from './system-projects';
@@ -78,19 +79,18 @@ export class ProjectSelectPage implements OnInit {
 
   protected async projectSelected(key: string): Promise<void> {
     const { engine, vars } = this;
-    const isOther = vars.projects[key]?.equipmentKey !== vars.projectOf()?.equipmentKey;
-    // What was read on one customer's system is nothing to the next one.
+    const next = vars.projects[key] ?? {};
+    // What was read on one customer's system, or in another mode, is nothing to the next one.
+    const isOther = next.equipmentKey !== vars.projectOf()?.equipmentKey || (modeOf(next) ?? vars.mode) !== vars.mode;
     const dropsReadings = isOther && vars.activeProject !== STAGING;
-    if (dropsReadings && hasUnsavedReadings(engine)) {
-      const answer = await this.dialogs.ask('Change Project?', UNSAVED_READINGS, ['Cancel', 'Continue']);
-      if (answer !== 'Continue') return;
-    }
+    if (dropsReadings && !(await mayLoseReadings(engine, this.dialogs))) return;
     await this.turnTo(() => {
       if (dropsReadings) {
         engine.resetDataHeating();
         engine.resetData();
       }
       chooseProject(vars, key);
+      followProject(engine, vars, (name, mode) => this.services.store.set(name, mode));
     });
   }
 

@@ -20,7 +20,7 @@ import { NotesRow } from '../../../components/rows/notes-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { partnerTest } from '../../../providers/engine/programs/partner-work';
-import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held';
+import { mayLoseReadings } from '../../../providers/engine/visit/gather-held';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isPartnerType, utilityProgram } from '../../../providers/global-vars/project-types';
@@ -34,7 +34,6 @@ import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
 import { customerName } from '../../../providers/reports/report-records';
 import { followProject } from '../../home/active-mode/modes';
-import { UNSAVED_READINGS } from '../../project/hub/leave-project';
 import { projectPin } from './project-pin';
 
 /** ms in which an open project hub closes itself and the quick tests take its place. */
@@ -284,11 +283,8 @@ export class ProjectPage implements OnInit, PageHooks {
     this.activating = true;
     const { engine, vars } = this;
     const isLeaving = vars.activeProject !== STAGING;
-    if (isLeaving && hasUnsavedReadings(engine)) {
-      const answer = await this.dialogs.ask('Change Project?', UNSAVED_READINGS, ['Cancel', 'Continue']);
-      this.activating = answer === 'Continue';
-      if (!this.activating) return;
-    }
+    this.activating = !isLeaving || (await mayLoseReadings(engine, this.dialogs));
+    if (!this.activating) return;
     vars.projectTabEnabled = true;
     if (vars.projectOf()?.specialProjectType) vars.popSpecialTestsFunction(true);
     if (isLeaving) {

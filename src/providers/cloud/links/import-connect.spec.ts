@@ -3,6 +3,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { toUrlSafeBase64 } from '../../../platform/links/url-safe-base64';
 import { createEngine } from '../../engine/create-engine';
 import { keepTestedUnit } from '../../engine/equipment/earlier-unit';
+import { noteMode } from '../../engine/pass/test-mode';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import { readAt } from '../../global-vars/answer-paths';
 import type { GlobalVars } from '../../global-vars/global-vars';
@@ -10,6 +11,7 @@ import { newProjectRecords } from '../../global-vars/new-records';
 import { filledIn } from '../../global-vars/own-names.fixture';
 import { nextCustomer } from '../../global-vars/next-customer';
 import { evacuated } from '../../global-vars/quick-tests';
+import type { TestMode } from '../../global-vars/records';
 import { ImportConnect } from './import-connect';
 import type { ImportNeeds } from './import-needs';
 
@@ -430,10 +432,10 @@ it.each([
 });
 
 it.each([
-  [undefined, 'efficiency', true, 'title24'],
-  ['system_test', 'efficiency', true, 'title24'],
-  ['dozidaduzede_installation', 'DozidadUzede', true, 'title24'],
-  ['dozidaduzede_maintenance', 'DozidadUzede', false, 'title24'],
+  [undefined, 'efficiency', true, 'efficiency'],
+  ['system_test', 'efficiency', true, 'efficiency'],
+  ['dozidaduzede_installation', 'DozidadUzede', true, 'efficiency'],
+  ['dozidaduzede_maintenance', 'DozidadUzede', false, 'efficiency'],
   ['zevar_predict_ac_install', 'DozidadUzede', true, 'efficiency'],
   ['zevar_predict_ac_maintenance', 'DozidadUzede', false, 'efficiency'],
   ['zevar_predict_furnace_install', 'DozidadUzede', true, 'Gas Furnace'],
@@ -442,7 +444,8 @@ it.each([
   ['zevar_predict_hp_maintenance', 'DozidadUzede', false, 'Heat Pump'],
   ['whatever', 'efficiency', true, 'efficiency'],
 ])('a job of type %s is a project of "%s", a new system: %s, tested as "%s"', async (type, project, isNew, mode) => {
-  vars.mode = 'title24';
+  // The last job was a freezer's.
+  vars.mode = engine.mode = 'Refrigeration';
   const sensors = Object.fromEntries(Object.keys(SENSORS).map((sensor, at) => [sensor, 60 + at]));
   await open(link('project', { ...(type && { type }), json: { sensor_data: [sensors] } }));
   expect([active().specialProjectType, active().newInstall, vars.mode]).toEqual([project, isNew, mode]);
@@ -538,17 +541,69 @@ describe('a job for the energy code', () => {
   });
 });
 
+function chooseInQuickTests(mode: TestMode) {
+  vars.mode = engine.mode = mode;
+  noteMode(engine);
+}
+
 it.each([
   ['system_test', 'Heat Pump'],
   ['zevar_predict_ac_install', 'efficiency'],
 ])('a job of type %s that ends a demo is not measured as the demo was', async (type, mode) => {
-  vars.mode = engine.mode = 'Heat Pump';
+  chooseInQuickTests('Heat Pump');
   vars.toolboxData = 'Gas Furnace';
   engine.functionForDidEnter();
   expect(vars.mode).toBe('Gas Furnace');
   await open(link('project', { type, json: {} }));
   expect([engine.demo, engine.mode, vars.mode]).toEqual([undefined, mode, mode]);
 });
+
+it('a job goes on as its link says, else as it was left, and leaves the mode of the project before alone', async () => {
+  const job = (id: string, type = 'system_test') => open(link('project', { id, type, json: {} }));
+  chooseInQuickTests('Refrigeration');
+  await job('1');
+  expect(vars.mode).toBe('efficiency');
+  chooseInQuickTests('nist-efficiency');
+  await job('2', 'zevar_predict_furnace_install');
+  expect(vars.mode).toBe('Gas Furnace');
+  await open(link('title24', { json: {} }));
+  expect(vars.mode).toBe('efficiency');
+  await job('1');
+  expect([vars.mode, engine.mode]).toEqual(['nist-efficiency', 'nist-efficiency']);
+  await job('2', 'dozidaduzede_installation');
+  expect(vars.mode).toBe('Gas Furnace');
+  // It is active already.
+  await job('2', 'zevar_predict_hp_install');
+  await job('1');
+  await job('2', 'dozidaduzede_installation');
+  expect(vars.mode).toBe('Heat Pump');
+});
+
+it.each(['title24', 'project'])(
+  'a job of "%s" asks before unsaved readings go, also those of the last start',
+  async (host) => {
+    vars.projects['job'] = { specialProjectType: 'efficiency', equipmentKey: 'staging', siteKey: 'staging' };
+    vars.activeProject = 'job';
+    let readBack: (value?: unknown) => void = () => undefined;
+    vars.restored = new Promise((resolve) => (readBack = resolve));
+    const records = () => JSON.stringify([vars.projects, vars.sites, vars.equipment, vars.zevar_live]);
+    const before = records();
+    const address = link(host, { type: 'zevar_predict_hp_install', json: { equipment: { dozidaduzede_id: 'T1' } } });
+    await open(address);
+    expect(ask).not.toHaveBeenCalled();
+    engine.data.temperature_liquid_line = 95;
+    ask.mockResolvedValueOnce('Cancel');
+    readBack();
+    await vi.advanceTimersByTimeAsync(600);
+    expect(ask.mock.calls.map(([title]) => title)).toEqual(['Change Project?']);
+    expect([vars.activeProject, vars.mode, engine.data.temperature_liquid_line]).toEqual(['job', 'efficiency', 95]);
+    expect(records()).toBe(before);
+    ask.mockResolvedValueOnce('Continue');
+    await open(address);
+    expect(vars.activeProject).not.toBe('job');
+    expect(engine.data.temperature_liquid_line ?? null).toBeNull();
+  },
+);
 
 describe('a job of a program', () => {
   const json = {
@@ -658,6 +713,7 @@ describe('a job of a program', () => {
   ])('%s', async (_, specialProjectType, reading) => {
     active().specialProjectType = specialProjectType;
     engine.data.pressure_static_return_external = 7;
+    ask.mockResolvedValueOnce('Continue');
     await open(link('project', { json }));
     expect(engine.data.pressure_static_return_external ?? null).toBe(reading);
   });

@@ -1,11 +1,13 @@
 import { callerScheme } from '../../../platform/links/caller-scheme';
-import { keepMode } from '../../engine/pass/test-mode';
+import { keepMode, noteMode } from '../../engine/pass/test-mode';
 import { readRefrigerant, type RefrigerantRecord } from '../../engine/formulas/refrigerant-table';
 import type { DataKey } from '../../engine/state/keys';
 import { tellOfUnknownRefrigerant } from '../../engine/system/refrigerant-choice';
+import { mayLoseReadings } from '../../engine/visit/gather-held';
 import { isVendorType } from '../../global-vars/project-types';
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { isRecord, newKey, type TestMode } from '../../global-vars/records';
+import { isRecord, newKey, STAGING, type TestMode } from '../../global-vars/records';
+import { modeOf, OF_ANY_MODE } from '../../project-template/start/open-test';
 import type { CloudEquipmentRow } from '../look-ups';
 import { fillIn } from '../thermostat/thermostat-readings';
 import { builtRecords, mergeCloudSystem, type BuiltRecords } from './cloud-merge';
@@ -47,12 +49,10 @@ export class JobImports {
 
   async takeTitle24({ source, testing = '', id, json }: Arguments): Promise<void> {
     const document = this.read(json);
-    if (!document) return;
+    if (!document || !(await this.mayLeave(id, source))) return;
     const built = await this.build({ id, source, wait: TITLE_24_DELAY }, (arrival) =>
       title24Job(document, testing.split(','), id, arrival),
     );
-    // The mode of a project that is started here.
-    if (built) this.goOnIn('efficiency');
     this.show();
     if (built) this.openHub();
   }
@@ -62,12 +62,13 @@ export class JobImports {
     const document = this.read(json);
     if (json && !document) return;
     const kind = jobType(type);
-    if (kind.mode) this.goOnIn(kind.mode);
-    if (!document) return;
+    const { mode } = kind;
+    if (!document) return mode && this.goOnIn(mode);
+    if (!(await this.mayLeave(id, source))) return;
     const thermostat = Section.of(document, 'equipment').text('dozidaduzede_id');
     vars.zevar_live.device_id = thermostat ?? null;
 
-    const built = await this.build({ id, source, wait: PROJECT_DELAY }, (arrival) =>
+    const built = await this.build({ id, source, mode, wait: PROJECT_DELAY }, (arrival) =>
       projectJob(document, kind, id, arrival),
     );
     if (isVendorType(kind.specialProjectType)) {
@@ -85,6 +86,20 @@ export class JobImports {
     vars.mode = engine.mode = mode;
     if (engine.demo) engine.demo.mode = mode;
     keepMode(engine);
+  }
+
+  /** The active job goes on as its link says, else as it was left. */
+  private followJob(said: TestMode | undefined): void {
+    const { vars, engine } = this.needs;
+    this.goOnIn(said ?? modeOf(vars.projectOf() ?? {}) ?? 'efficiency');
+    if (said) noteMode(engine);
+  }
+
+  /** A new one without a word about it may be for the system that the quick tests have turned to. */
+  private get modeOfQuickTests(): TestMode | undefined {
+    const { activeProject, projects } = this.needs.vars;
+    const mode = activeProject === STAGING ? projects[STAGING]?.goes_on_in?.mode : undefined;
+    return mode === 'Refrigeration' ? undefined : mode;
   }
 
   /** Only a project that this link has made takes over what the cloud knows. */
@@ -118,9 +133,17 @@ export class JobImports {
     return found.findLast((key) => vars.projects[key].source === source);
   }
 
+  /** Nobody loses what he has typed without a word. After a start, it may still be on its way from the store. */
+  private async mayLeave(id: string | undefined, source: string | undefined): Promise<boolean> {
+    const { dialogs, engine, vars } = this.needs;
+    await vars.restored.catch(() => undefined);
+    const leaves = this.isNew(id, callerScheme(source) ?? undefined) && !!vars.projectOf()?.specialProjectType;
+    return !leaves || mayLoseReadings(engine, dialogs);
+  }
+
   /** Makes the job's project the active one; gives it, or nothing for the job that is active already. */
   private async build(
-    { id, source, wait }: { id?: string; source?: string; wait: number },
+    { id, source, mode, wait }: { id?: string; source?: string; mode?: TestMode; wait: number },
     make: (arrival: Arrival) => JobRecords,
   ): Promise<{ key: string; isNew: boolean } | undefined> {
     const { vars, engine, navigation } = this.needs;
@@ -132,7 +155,7 @@ export class JobImports {
     const leaves = wanted && !!vars.projectOf()?.specialProjectType;
     if (leaves) vars.popSpecialTestsFunction();
     const [table] = await Promise.all([engine.getRefrigerants(), passed(wait)]);
-    if (!wanted || !this.isNew(id, caller)) return undefined;
+    if (!wanted || !this.isNew(id, caller)) return void (mode && this.followJob(mode));
     // A demo's mode goes with it.
     if (engine.demo) vars.mode = engine.mode = engine.demo.mode;
     if (leaves) {
@@ -154,6 +177,8 @@ export class JobImports {
     const earlier = this.earlier(id, caller);
     if (earlier) {
       correctJob(vars, earlier, said, makeNow);
+      vars.activeProject = earlier;
+      this.followJob(mode);
       engine.activateProject(earlier);
       return { key: earlier, isNew: false };
     }
@@ -163,7 +188,9 @@ export class JobImports {
     vars.projects[key] = { ...project, siteKey, equipmentKey, job_document: said.says };
     vars.sites[siteKey] = site;
     vars.equipment[equipmentKey] = equipment;
+    const chosen = OF_ANY_MODE.includes(project.specialProjectType ?? '') ? this.modeOfQuickTests : undefined;
     vars.activeProject = key;
+    this.followJob(mode ?? chosen);
     // Before the thermostat's readings come.
     engine.typedReadings.turnToProject(key);
     return { key, isNew: true };

@@ -1,3 +1,4 @@
+import { TEST_MODES } from '../../global-vars/records';
 import type { EngineState } from '../state/engine-state';
 import { isHeatPump, isNonInvasive } from '../state/mode-and-device';
 
@@ -9,6 +10,13 @@ export const GAUGE_CONNECTED = 3;
 export const keepMode = ({ collaborators, mode }: EngineState): void =>
   void collaborators.store.set('active_mode', mode).catch(() => undefined);
 
+/** Whoever returns to the project finds it in this mode. That of a demo is not its own. */
+export function noteMode({ collaborators, demo, globalVars }: EngineState): void {
+  const project = globalVars.projectOf();
+  const mode = TEST_MODES.find((one) => one === (demo?.mode ?? globalVars.mode));
+  if (project && mode) project.goes_on_in = { mode, time: collaborators.clock.now() };
+}
+
 /** Where gauges turn out to be connected, the non-invasive test gives way to the ordinary one, for good. */
 export function leaveNonInvasiveMode(engine: EngineState, limit: number): void {
   const { data, globalVars } = engine;
@@ -16,4 +24,5 @@ export function leaveNonInvasiveMode(engine: EngineState, limit: number): void {
   if (!(Number(data.pressure_evaporator) > limit || Number(data.pressure_condenser) > limit)) return;
   engine.mode = globalVars.mode = isHeatPump(engine.mode) ? 'Heat Pump' : 'efficiency';
   keepMode(engine);
+  noteMode(engine);
 }

@@ -9,6 +9,7 @@ import { validateTuneUpData } from '../completion/completion-marks';
 import { appendTest, placeTestInOrOut } from './placement';
 import { jsonCopy } from '../../global-vars/copies';
 import { followFurnace } from '../pass/run-calculations';
+import { noteMode } from '../pass/test-mode';
 import { resetDuctTest, within } from './program-copies';
 import type { RecordsState } from './records-state';
 import { isOfEarlierUnit, operationIn } from '../completion/required-readings';
@@ -99,6 +100,7 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
   }
   if (project) {
     if (!placeCoolingTest(engine, project, record, kind)) return false;
+    noteMode(engine);
     validateTuneUpData(engine);
   }
   const stored = storeRecords(engine);
@@ -127,6 +129,7 @@ export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: T
     const hasTwoTests = utilityProgram(project.specialProjectType)?.office.tests === 'in and out';
     if (!hasTwoTests) appendTest(project, record);
     else if (!placeHalf(engine, project, record, kind)) return false;
+    noteMode(engine);
     dropFurnaceReadings(project, project.snapshot_being_taken ?? 'test_in');
     validateTuneUpData(engine);
   }

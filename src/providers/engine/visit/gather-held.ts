@@ -1,3 +1,4 @@
+import type { Dialogs } from '../../dialogs/dialogs';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { isRecord, STAGING } from '../../global-vars/records';
 import { blowerPowerFactor } from '../formulas/electrical-rules';
@@ -217,4 +218,14 @@ export function waitingReadings(engine: RecordsState): WaitingReadings | undefin
 export function hasUnsavedReadings(engine: RecordsState): boolean {
   const held = [heldReadings(engine), ...Object.values(waitingReadings(engine)?.others ?? {})];
   return held.some((readings) => readings && !areSaved(engine, readings));
+}
+
+/** Told to whoever leaves a project with them. */
+export const UNSAVED_READINGS =
+  'The readings that you have typed or captured are in no saved test yet. They are lost when you leave this project.';
+
+/** Another project is to become active: asks before that costs such readings. */
+export async function mayLoseReadings(engine: RecordsState, dialogs: Dialogs): Promise<boolean> {
+  if (!hasUnsavedReadings(engine)) return true;
+  return (await dialogs.ask('Change Project?', UNSAVED_READINGS, ['Cancel', 'Continue'])) === 'Continue';
 }

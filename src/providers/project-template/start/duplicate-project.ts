@@ -1,3 +1,4 @@
+import { noteMode } from '../../engine/pass/test-mode';
 import { anotherLike, jsonCopy } from '../../global-vars/copies';
 import { datedName, newProjectRecords, newSystem } from '../../global-vars/new-records';
 import { type ProjectType, utilityProgram } from '../../global-vars/project-types';
@@ -56,6 +57,7 @@ export async function createDuplicateProject(services: StartServices, type: Proj
     now,
     key,
   );
+  noteMode(engine);
   if (program?.next === 'same answers')
     for (const field of SHARED_ANSWERS) Object.assign(equipment, { [field]: jsonCopy(system[field]) });
   // The utility's form counts as done, and its meter is the same.

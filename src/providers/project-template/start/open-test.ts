@@ -1,4 +1,5 @@
-import { keepMode } from '../../engine/pass/test-mode';
+import { keepMode, noteMode } from '../../engine/pass/test-mode';
+import { isNonInvasive } from '../../engine/state/mode-and-device';
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { systemTests } from '../../engine/completion/required-readings';
 import { completeSystem } from '../../global-vars/complete-system';
@@ -54,15 +55,21 @@ const MODES_OF_TESTS = new Map<string | undefined, TestMode>([
   ['Gas Furnace Data', 'Gas Furnace'],
 ]);
 
+/** Of a test that cools, the kind of its project tells whether gauges were connected. */
+const coolingLike = (mode: TestMode): TestMode => (isNonInvasive(mode) ? 'nist-efficiency' : 'efficiency');
+
 /**
- * In which mode a project goes on: that of its system's newest test, or the one it began with. None for an ordinary
- * project.
+ * In which mode a project goes on: the one in which this phone has left it, unless a colleague has tested it since. A
+ * contractor's unit has its own, and an ordinary project that was never left here has none.
  */
 export function modeOf(project: ProjectRecord): TestMode | undefined {
-  const { specialProjectType: type = '' } = project;
-  if (!projectKind(type)) return undefined;
-  const chosen = OF_ANY_MODE.includes(type) ? MODES_OF_TESTS.get(systemTests(project).at(-1)?.type) : undefined;
-  return chosen ?? startOf(type as ProjectType).mode;
+  const { goes_on_in: left, specialProjectType: type = '' } = project;
+  if (!projectKind(type)) return left?.mode;
+  const begun = startOf(type as ProjectType).mode;
+  if (unitOf(type)) return begun;
+  const newest = OF_ANY_MODE.includes(type) ? systemTests(project).at(-1) : undefined;
+  if (!newest || (left && left.time >= (newest.timestamp_created ?? 0))) return left?.mode ?? begun;
+  return MODES_OF_TESTS.get(newest.type) ?? coolingLike(begun);
 }
 
 /** The quick tests' system as it was set up, without what belongs to that record alone: photos and the cloud's numbers. */
@@ -122,6 +129,8 @@ export function openTest(
   if (selection) vars.equipment[(project.equipmentKey = vars.newKey())] = {};
   else if (quickTests) project.equipmentKey = newSystem(vars, setUpAsQuickTests(engine, quickTests, stored));
   const records = newProjectRecords(vars, project, now, key);
+  // A heat pump's type does not tell that it heats, and a colleague may have tested the job otherwise.
+  if (modeOf(records.project) !== start.mode) noteMode(engine);
   followTheme(services);
   placeSite(services, records);
 

@@ -322,7 +322,9 @@ describe('Starting a project', () => {
   });
 
   it('knows in which mode each kind of project goes on', () => {
-    const tests = [{ type: 'Heat Pump: Heating Snapshot' }];
+    const tests = [{ type: 'Heat Pump: Heating Snapshot', timestamp_created: 7 }];
+    const cooling = [{ type: 'A/C System Snapshot', timestamp_created: 7 }];
+    const left = (mode: string, time: number) => ({ goes_on_in: { mode, time } });
     const ducts = { type: 'Return Duct Leakage Test' };
     const cases = [
       [{ specialProjectType: 'Refrigeration' }, 'Refrigeration'],
@@ -335,6 +337,14 @@ describe('Starting a project', () => {
       [{ specialProjectType: 'DozidadUzede', tests: [{ type: 'Gas Furnace Data' }] }, 'Gas Furnace'],
       [{ specialProjectType: 'VUZO IEMF', tests: [{ type: 'Gas Furnace Data' }] }, 'efficiency'],
       [{ tests }, undefined],
+      // As this phone has left it, unless a colleague has tested it since.
+      [{ specialProjectType: 'efficiency', tests, ...left('nist-efficiency', 7) }, 'nist-efficiency'],
+      [{ specialProjectType: 'efficiency', tests, ...left('nist-efficiency', 6) }, 'Heat Pump'],
+      [{ specialProjectType: 'efficiency', tests: cooling, ...left('Heat Pump', 6) }, 'efficiency'],
+      [{ specialProjectType: 'nist-efficiency-hp', tests: cooling }, 'nist-efficiency'],
+      [{ specialProjectType: 'Gas Furnace Test', tests: cooling }, 'efficiency'],
+      [{ specialProjectType: 'RAZ', tests: cooling, ...left('Heat Pump', 6) }, 'Heat Pump'],
+      [{ specialProjectType: 'Brandvik - Package Heat Pump', ...left('efficiency', 7) }, 'Heat Pump'],
     ] as const;
     for (const [project, mode] of cases) expect(modeOf(project as ProjectRecord)).toBe(mode);
   });
