@@ -605,6 +605,19 @@ it.each(['title24', 'project'])(
   },
 );
 
+it('a job of an older version goes on as its tests say, which may still lie in the store', async () => {
+  const [job, other] = ['1', '2'].map((id) => link('project', { id, json: {} }));
+  await open(job);
+  const project = active();
+  await open(other);
+  const tests = [{ type: 'Heat Pump: Heating Snapshot', timestamp_created: 7 }];
+  vi.spyOn(vars.recordKeeper.records, 'readLongFields').mockImplementation(async (record) => {
+    if (record === project) Object.assign(project, { tests });
+  });
+  await open(job);
+  expect([vars.mode, engine.mode]).toEqual(['Heat Pump', 'Heat Pump']);
+});
+
 describe('a job of a program', () => {
   const json = {
     customer: { billing_address_same: true, address: '9 Elm', city: '' },
@@ -708,21 +721,36 @@ describe('a job of a program', () => {
   });
 
   it.each([
-    ['takes over what was just measured in the quick tests', undefined, 7],
-    ['begins without the readings of another project', 'RAZ', null],
-  ])('%s', async (_, specialProjectType, reading) => {
-    active().specialProjectType = specialProjectType;
+    ['takes over what was just measured in the quick tests', 'staging', 7],
+    ['begins without the readings of another project', 'other', null],
+  ])('%s', async (_, project, reading) => {
+    newProjectRecords(vars, { name: 'Of no program' }, new Date(), 'other');
+    engine.activateProject(project);
     engine.data.pressure_static_return_external = 7;
     ask.mockResolvedValueOnce('Continue');
     await open(link('project', { json }));
     expect(engine.data.pressure_static_return_external ?? null).toBe(reading);
   });
 
-  it('builds each of two quick links from its own document', async () => {
-    links.next(link('project', { id: '1', json: { project: { name: 'first' } } }));
-    await vi.advanceTimersByTimeAsync(100);
+  it('waits for the one before it, and has nothing of it', async () => {
+    newProjectRecords(vars, { name: 'other' }, new Date(), 'other');
+    engine.activateProject('other');
+    engine.data.temperature_liquid_line = 95;
+    let answer: (button: string) => void = () => undefined;
+    ask.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+    const sensor_data = [{ supply_air_temperature: 55 }];
+    const type = 'zevar_predict_hp_install';
+    await open(link('project', { id: '1', type, json: { project: { name: 'first' }, sensor_data } }));
     await open(link('project', { id: '2', json: { project: { name: 'second' } } }));
-    expect(Object.values(vars.projects).map(({ name }) => name)).toEqual(['Quick Tests', 'first', 'second']);
+    answer('Continue');
+    await vi.advanceTimersByTimeAsync(1200);
+    expect(Object.values(vars.projects).map(({ name }) => name)).toEqual(['Quick Tests', 'other', 'first', 'second']);
+    expect([active().name, vars.mode, engine.data.temperature_leaving_dry_bulb ?? null]).toEqual([
+      'second',
+      'efficiency',
+      null,
+    ]);
+    expect(ask.mock.calls.map(([title]) => title)).toEqual(['Change Project?', 'Live Stream Data?']);
   });
 
   it('without a document only switches the test mode', async () => {

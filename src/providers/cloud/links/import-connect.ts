@@ -57,8 +57,7 @@ export class ImportConnect {
     if ('file' in opened) return this.parseData(opened.file);
     const { link, arguments: args } = opened;
     if (link === 'evacuate') return this.evacuations.take(address, args);
-    if (link === 'title24') return this.jobs.takeTitle24(args);
-    if (link === 'project') return this.jobs.takeProject(args);
+    if (link === 'title24' || link === 'project') return this.jobs.take(link, args);
     if (link === 'zevar_live') return this.needs.thermostat.takeAnswer(args);
     this.parseBase64(args.json);
   }

@@ -45,9 +45,18 @@ const SENSORS = {
 
 /** Turns jobs that other apps hand over by a link into projects, and opens them. */
 export class JobImports {
+  /** One job after the other: two may have waited for the sign-in, or the second came while a question stood open. */
+  private last: Promise<unknown> = Promise.resolve();
+
   constructor(private readonly needs: ImportNeeds) {}
 
-  async takeTitle24({ source, testing = '', id, json }: Arguments): Promise<void> {
+  take(link: 'title24' | 'project', args: Arguments): Promise<void> {
+    const taken = this.last.then(() => (link === 'project' ? this.takeProject(args) : this.takeTitle24(args)));
+    this.last = taken.catch(() => undefined);
+    return taken;
+  }
+
+  private async takeTitle24({ source, testing = '', id, json }: Arguments): Promise<void> {
     const document = this.read(json);
     if (!document || !(await this.mayLeave(id, source))) return;
     const built = await this.build({ id, source, wait: TITLE_24_DELAY }, (arrival) =>
@@ -57,7 +66,7 @@ export class JobImports {
     if (built) this.openHub();
   }
 
-  async takeProject({ source, type, id, json }: Arguments): Promise<void> {
+  private async takeProject({ source, type, id, json }: Arguments): Promise<void> {
     const { vars } = this.needs;
     const document = this.read(json);
     if (json && !document) return;
@@ -137,7 +146,7 @@ export class JobImports {
   private async mayLeave(id: string | undefined, source: string | undefined): Promise<boolean> {
     const { dialogs, engine, vars } = this.needs;
     await vars.restored.catch(() => undefined);
-    const leaves = this.isNew(id, callerScheme(source) ?? undefined) && !!vars.projectOf()?.specialProjectType;
+    const leaves = vars.activeProject !== STAGING && this.isNew(id, callerScheme(source) ?? undefined);
     return !leaves || mayLoseReadings(engine, dialogs);
   }
 
@@ -152,10 +161,13 @@ export class JobImports {
     const wanted = this.isNew(id, caller);
     // What lies over the pages still shows the project before, and would write into the new one.
     if (wanted) void navigation.closeModals();
-    const leaves = wanted && !!vars.projectOf()?.specialProjectType;
+    const leaves = wanted && vars.activeProject !== STAGING;
     if (leaves) vars.popSpecialTestsFunction();
-    const [table] = await Promise.all([engine.getRefrigerants(), passed(wait)]);
-    if (!wanted || !this.isNew(id, caller)) return void (mode && this.followJob(mode));
+    if (!wanted && mode) this.followJob(mode);
+    // By its tests `modeOf` knows in which mode it goes on. After a start they may still lie in the store.
+    const tests = vars.recordKeeper.records.readLongFields(vars.projects[this.earlier(id, caller) ?? '']);
+    const [table] = await Promise.all([engine.getRefrigerants(), passed(wait), tests]);
+    if (!wanted || !this.isNew(id, caller)) return undefined;
     // A demo's mode goes with it.
     if (engine.demo) vars.mode = engine.mode = engine.demo.mode;
     if (leaves) {
