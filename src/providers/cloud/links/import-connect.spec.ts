@@ -618,6 +618,19 @@ it('a job of an older version goes on as its tests say, which may still lie in t
   expect([vars.mode, engine.mode]).toEqual(['Heat Pump', 'Heat Pump']);
 });
 
+it('what the quick tests have read goes along in its mode, and not into a job that was left in another', async () => {
+  const job = link('project', { id: '1', json: {} });
+  // Nobody has chosen this mode: it is that of a project which was left.
+  vars.mode = engine.mode = 'Heat Pump';
+  engine.data.temperature_leaving_dry_bulb = 100;
+  await open(job);
+  expect([vars.mode, engine.data.temperature_leaving_dry_bulb]).toEqual(['Heat Pump', 100]);
+  engine.activateProject('staging');
+  vars.mode = engine.mode = 'efficiency';
+  await open(job);
+  expect([vars.mode, engine.data.temperature_leaving_dry_bulb ?? null]).toEqual(['Heat Pump', null]);
+});
+
 describe('a job of a program', () => {
   const json = {
     customer: { billing_address_same: true, address: '9 Elm', city: '' },

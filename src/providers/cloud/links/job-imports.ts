@@ -1,9 +1,10 @@
 import { callerScheme } from '../../../platform/links/caller-scheme';
 import { keepMode, noteMode } from '../../engine/pass/test-mode';
+import { beginSystem } from '../../engine/equipment/resets';
 import { readRefrigerant, type RefrigerantRecord } from '../../engine/formulas/refrigerant-table';
 import type { DataKey } from '../../engine/state/keys';
 import { tellOfUnknownRefrigerant } from '../../engine/system/refrigerant-choice';
-import { mayLoseReadings } from '../../engine/visit/gather-held';
+import { hasUnsavedReadings, mayLoseReadings } from '../../engine/visit/gather-held';
 import { isVendorType } from '../../global-vars/project-types';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { isRecord, newKey, STAGING, type TestMode } from '../../global-vars/records';
@@ -104,10 +105,14 @@ export class JobImports {
     if (said) noteMode(engine);
   }
 
-  /** A new one without a word about it may be for the system that the quick tests have turned to. */
+  /**
+   * A new one without a word about it may be for the system that the quick tests have turned to: what was read there goes
+   * along.
+   */
   private get modeOfQuickTests(): TestMode | undefined {
-    const { activeProject, projects } = this.needs.vars;
-    const mode = activeProject === STAGING ? projects[STAGING]?.goes_on_in?.mode : undefined;
+    const { engine, vars } = this.needs;
+    if (vars.activeProject !== STAGING) return undefined;
+    const mode = hasUnsavedReadings(engine) ? vars.mode : vars.projectOf()?.goes_on_in?.mode;
     return mode === 'Refrigeration' ? undefined : mode;
   }
 
@@ -189,8 +194,11 @@ export class JobImports {
     const earlier = this.earlier(id, caller);
     if (earlier) {
       correctJob(vars, earlier, said, makeNow);
+      const { mode: before } = vars;
       vars.activeProject = earlier;
       this.followJob(mode);
+      // The quick tests' readings go along, but not into another mode.
+      if (vars.mode !== before) beginSystem(engine);
       engine.activateProject(earlier);
       return { key: earlier, isNew: false };
     }
