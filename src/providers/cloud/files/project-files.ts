@@ -87,7 +87,7 @@ export class ProjectFiles {
     const listed = sections.flatMap(({ name, photos }) =>
       photos.flatMap((photo): Picture | [] => {
         const { file_name: file, tag, section } = photo;
-        const send = () => this.photo(project, photo);
+        const send = () => this.photo(project, photo, undefined, equipment);
         return file ? { file, system, name: tag === section ? name : captionOfTag(tag), sent: photo, send } : [];
       }),
     );
@@ -138,12 +138,12 @@ export class ProjectFiles {
     return false;
   }
 
-  private async photo(project: string, photo: Photo, picture?: string): Promise<void> {
+  /** `holder`: the system that had it when it was its turn. The project may have turned to another one since. */
+  private async photo(project: string, photo: Photo, picture?: string, holder?: EquipmentRecord): Promise<void> {
     const { file_name, section, tag } = photo;
     if (photo.id || !file_name) return;
-    const record = this.systemsOf(project)
-      .map((key) => this.vars.equipment[key])
-      .find((one) => listedIn(one).some((listed) => listed.file_name === file_name));
+    const systems = this.systemsOf(project).map((key) => this.vars.equipment[key]);
+    const record = systems.find((one) => listedIn(one).some((listed) => listed.file_name === file_name)) ?? holder;
     const data = async (): Promise<string> => picture || this.read(file_name, section);
     // A section's own photos bear its tag; those of machines say what they show.
     const ofMachine = tag !== section;

@@ -106,6 +106,22 @@ it('is not synced as long as the cloud lacks a photo or a change of the system b
   expect(await own('equipment')).toContainEqual(expect.objectContaining({ s_condenser_model: 'H3' }));
 });
 
+it("files another project's photo with its system, though that was left again before its turn came", async () => {
+  const { vars } = phone;
+  const job = vars.projects['job'];
+  await sync();
+  const [photo] = photosOf('up')['equipment'].photos;
+  const photos = photosOf('wrong');
+  photos['equipment'].photos = [1, 2].map((number) => ({ ...photo, file_name: `smith_condenser_${number}.jpg` }));
+  vars.equipment['wrong'] = { condenser_serial: 'wrong', photos };
+  job.equipmentKey = 'wrong';
+  await sync();
+  job.equipmentKey = 'up';
+  await vi.waitFor(async () => expect(await owners()).toHaveLength(3));
+  const [up, wrong] = ['up', 'wrong'].map((key) => `equipment/${vars.equipment[key].cloud_id}`);
+  expect(await owners()).toEqual([up, wrong, wrong]);
+});
+
 it('leaves out a system that was only looked at, and one of another project', async () => {
   const { vars } = phone;
   vars.equipment['other'] = { condenser_serial: 'other', photo_condenser: 'AbCdEfGhIjKlMn_condenser_1.jpg' };
