@@ -413,6 +413,39 @@ it.each<[string, ProjectRecord, EquipmentRecord, deed: 'photo' | 'test' | undefi
   expect(project.earlier_systems).toEqual(isSlip ? undefined : ['wrong']);
 });
 
+it("a unit that is added to the last tenant's keeps nothing of it", async () => {
+  const { add, choose, engine, measure, project, vars } = await house('efficiency', { name: 'System 1' });
+  Object.assign(vars.projects, { smiths: SMITHS });
+  Object.assign(vars.sites, { smith: { customer: { name: 'Smith' } }, house: { customer: { name: 'Jones' } } });
+  project.siteKey = 'house';
+  vars.equipment['wrong'] = { ...UPSTAIRS };
+  measure();
+  engine.startSnapshot();
+  await choose('wrong');
+  vars.initializeEquipmentPhotos('job');
+  const photo = { tag: 'condenser', section: 'equipment', file_name: 'job_condenser_1.jpg', aspect_ratio: 1 };
+  vars.equipment['wrong'].photos!['equipment'].photos.push(photo);
+  await add();
+  expect(project.tests![0].testInfo).toMatchObject({ equipmentKey: 'wrong', equipment: { name: 'Upstairs' } });
+  expect(vars.equipment['wrong'].photos!['equipment'].photos).toHaveLength(1);
+});
+
+it("what is photographed first goes along when another customer's system had been chosen before it", async () => {
+  const { choose, project, vars } = await house('efficiency', { name: 'System 1' });
+  Object.assign(vars.projects, { smiths: SMITHS });
+  Object.assign(vars.sites, { smith: { customer: { name: 'Smith' } }, house: { customer: { name: 'Jones' } } });
+  project.siteKey = 'house';
+  for (const form of FORMS) delete allFields(project)[`${form}_submitted`];
+  Object.assign(vars.equipment, { wrong: { ...UPSTAIRS }, right: { condenser_serial: 'R' } });
+  await choose('wrong');
+  vars.initializeEquipmentPhotos('job');
+  const photo = { tag: 'condenser', section: 'equipment', file_name: 'job_condenser_1.jpg', aspect_ratio: 1 };
+  vars.equipment['wrong'].photos!['equipment'].photos.push(photo);
+  await choose('right');
+  const shown = ['wrong', 'right'].map((key) => vars.equipment[key].photos?.['equipment'].photos.length ?? 0);
+  expect([shown, project.earlier_systems]).toEqual([[0, 1], undefined]);
+});
+
 it.each([
   ['the first one was chosen again before', '3', ['wrong', 'unit', 'right'], 'right'],
   ['and the wrong one once more', '3', ['wrong', 'unit', 'wrong', 'right'], 'right'],

@@ -347,13 +347,19 @@ const DEEDS: [PageName, params: object, ProjectRecord, call: string, result: str
     `"Can't Delete"`,
   ],
   ['SiteSelectPage', { project }, {}, 'newSiteSelect other', 'back, siteKey=other'],
-  ['EquipmentSelectPage', { project }, {}, 'newEquipmentSelect other', 'back, equipmentKey=other'],
+  [
+    'EquipmentSelectPage',
+    { project },
+    {},
+    'newEquipmentSelect other',
+    'back, equipmentKey=other, record_before={"system":"unit","photos":[]}',
+  ],
   [
     'EquipmentSelectPage',
     { project },
     { specialProjectType: 'Refrigeration' },
     'newEquipmentSelect other',
-    'back, equipmentKey=other, lockLevel=2',
+    'back, equipmentKey=other, record_before={"system":"unit","photos":[]}, lockLevel=2',
   ],
   ['CustomerPage', { project }, {}, 'siteSelect', 'SiteSelectPage project=job lastPage=customer'],
 

@@ -1,4 +1,4 @@
-import { isTakenBack } from '../../../providers/engine/equipment/earlier-unit';
+import { isUntouched } from '../../../providers/engine/equipment/earlier-unit';
 import { hasOtherName } from '../../../providers/engine/visit/names';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { NAMEPLATES } from '../../../providers/global-vars/records';
@@ -40,7 +40,9 @@ export function recordBeforeSlip(vars: GlobalVars, key: string, next: string): s
   const { equipmentKey = '', record_before: before } = project ?? {};
   const record = vars.equipment[before?.system ?? ''];
   if (!before || !record || [before.system, equipmentKey].includes(next)) return undefined;
-  if (NAMEPLATES.some((field) => record[field]) || !isTakenBack(vars, key, record)) return undefined;
+  // An added one tells nothing: it may stand beside that of the last tenant.
+  if (!(next in vars.equipment)) return undefined;
+  if (NAMEPLATES.some((field) => record[field]) || !isUntouched(project)) return undefined;
   if (!isOthers(vars, key, next)) return undefined;
   // Photos show his own system.
   const taken = filesOf(vars.equipment[equipmentKey]).filter((file) => String(file).startsWith(`${key}_`));

@@ -204,6 +204,18 @@ it('what a colleague has tested stays with the unit that was left for another on
   expect([ann, bob].map(about)).toEqual(Array(2).fill([['b', '', null]]));
 });
 
+it('what a colleague has found out and tested stays with the unit, though another record was chosen for it before', async () => {
+  for (const phone of [ann, bob]) phone.vars.equipmentOf('job')!.condenser_serial = '';
+  for (const phone of [ann, bob]) await sync(phone);
+  ann.vars.equipment['saved'] = { condenser_serial: 'saved' };
+  keepTestedUnit(ann.vars, 'job', 'saved', false);
+  projectOf(ann).equipmentKey = 'saved';
+  bob.vars.equipmentOf('job')!.condenser_serial = 'old';
+  projectOf(bob).tests!.push({ test_id: 'b', testInfo: {} });
+  for (const phone of [bob, ann, bob]) await sync(phone);
+  expect([ann, bob].map(about)).toEqual(Array(2).fill([['b', 'old', null]]));
+});
+
 it('a unit that comes back stays, though nobody has heard that the next one had arrived', async () => {
   const { equipmentKey } = projectOf(ann);
   projectOf(ann).tests!.push({ test_id: 'a', testInfo: {} });

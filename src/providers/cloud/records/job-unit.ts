@@ -1,4 +1,5 @@
 import {
+  givenBy,
   isAnotherUnit,
   isEntered,
   isOtherUnit,
@@ -204,7 +205,7 @@ function asOfUnitBefore(
   const job = { ...written, equipmentKey: before };
   const records = { projects: { job }, equipment: { [next]: record, [before]: { ...unit } } };
   // Only a better record of the same unit was chosen here.
-  const isSame = ours.record_before?.system === before;
+  const isSame = givenBy(ours) === before;
   const isOther = !isSame && (ours.other_units?.includes(before) || isAnotherUnit(records, 'job', record));
   if (!isOther) return row;
   keepTestedUnit(records, 'job', next);

@@ -97,12 +97,18 @@ function marksOfUnit(project: ProjectRecord): Marks | undefined {
   return marksOf({ work, tests: taken, forms: submittedForms(project) });
 }
 
+/** Whether nothing but photos was added since a project has another record of the same unit. */
+export const isUntouched = (project: ProjectRecord): boolean =>
+  areSame(project.record_before?.marks as Marks, marksOfUnit(project));
+
+/** The record whose work, tests or photos have gone along to the present one. */
+export const givenBy = ({ record_before: before }: ProjectRecord): string | undefined =>
+  before?.marks || before?.photos?.length ? before.system : undefined;
+
 /** A better record was chosen by mistake, and nothing has been done since: all goes back with the one before. */
 export const isTakenBack = ({ equipment, projects }: Records, projectKey: string, next: EquipmentRecord): boolean => {
-  const { record_before: before } = projects[projectKey];
-  return (
-    !!before && equipment[before.system] === next && areSame(before.marks as Marks, marksOfUnit(projects[projectKey]))
-  );
+  const before = givenBy(projects[projectKey]);
+  return !!before && equipment[before] === next && isUntouched(projects[projectKey]);
 };
 
 /** The other photos in its record are of the house and the visit. */
@@ -160,11 +166,21 @@ function keepForms(project: ProjectRecord, nextKey: string): void {
     project.forms_of_systems = { ...others, [project.equipmentKey ?? '']: submitted };
 }
 
+interface Evacuated extends Records {
+  evacuating?: readonly Evacuating[];
+}
+
 /** A unit that is left for another one is noted, and keeps its tests; one that comes back has its tests again. */
-export function keepTests({ equipment, projects }: Records, projectKey: string, nextKey: string, isOther = true): void {
+export function keepTests(records: Evacuated, projectKey: string, nextKey: string, isOther = true): void {
+  const { equipment, evacuating, projects } = records;
   const project = projects[projectKey] ?? {};
   const { equipmentKey = '', other_units = [], tests = [] } = project;
   if (isOther) project.other_units = [...new Set([...other_units, equipmentKey])];
+  // The vacuum gauge stays at the same unit, which has a better record now.
+  else
+    records.evacuating = evacuating?.map((one) =>
+      one.project === projectKey && one.system === equipmentKey ? { ...one, system: nextKey } : one,
+    );
   const { benchmarks: _benchmarks, ...unit } = copyOfSystem(equipment[equipmentKey] ?? {});
   for (const test of tests) {
     const { testInfo } = test;
@@ -199,19 +215,9 @@ export function takePhotosAlong(
 const numberOf = ({ equipment }: Records, key: string): string =>
   SERIALS.map((field) => textOf(equipment[key] ?? {}, field)).find(Boolean) ?? key;
 
-interface Evacuated {
-  evacuating?: readonly Evacuating[];
-}
-
-/** The vacuum gauge stays at the same unit, which has a better record now. */
-const evacuatingAlong = ({ evacuating, projects }: Records & Evacuated, project: string, system: string) =>
-  evacuating?.map((one) =>
-    one.project === project && one.system === projects[project].equipmentKey ? { ...one, system } : one,
-  );
-
 /** A project turns to another record, of another unit or only a better one of the same. */
 export function keepTestedUnit(
-  records: Records & Evacuated,
+  records: Evacuated,
   projectKey: string,
   nextKey: string,
   isOther = true,
@@ -225,16 +231,15 @@ export function keepTestedUnit(
     if (isOther) turnCharge(project, numberOf(records, equipmentKey), numberOf(records, nextKey));
     return;
   }
-  if (!isOther) records.evacuating = evacuatingAlong(records, projectKey, nextKey);
   const isKnown = isOther && isEntered(records, projectKey);
   const marks = isOther ? undefined : marksOfUnit(project);
   const photos = isOther ? [] : takePhotosAlong(records, projectKey, next);
-  project.record_before = marks || photos.length ? { system: equipmentKey, marks, photos } : undefined;
+  project.record_before = isOther ? undefined : { system: equipmentKey, marks, photos };
   if (isOther || project.forms_of_systems?.[nextKey]) keepForms(project, nextKey);
   if (isOther || project.work_on_systems?.[nextKey]) turnWork(project, nextKey);
   keepTests(records, projectKey, nextKey, isOther);
   noteSystem(records, projectKey);
   // Lists pass over a nameless one, which could not come back.
-  if (isKnown || project.record_before || project.earlier_systems?.includes(equipmentKey))
+  if (isKnown || marks || photos.length || project.earlier_systems?.includes(equipmentKey))
     records.equipment[equipmentKey].name ||= `System ${countRecords(records.equipment)}`;
 }
