@@ -28,8 +28,6 @@ export abstract class SettingsSide extends RecordsSide {
   favApplications: unknown[] = [];
   popups_do_not_show = { high_glide_refrigerant_popup: false };
   dezoradDisclaimerAccepted?: boolean;
-  /** Links with results of the vacuum gauge, for which the user has still to say whose they are. */
-  evacuation_links: readonly string[] = [];
 
   constructor(protected override readonly needs: SettingsNeeds) {
     super(needs);
@@ -106,10 +104,6 @@ export abstract class SettingsSide extends RecordsSide {
     this.keep('dezoradDisclaimerAccepted', (this.dezoradDisclaimerAccepted = true));
   }
 
-  setEvacuationLinks(links: readonly string[]): void {
-    this.keep('evacuation_links', (this.evacuation_links = links));
-  }
-
   protected keep(key: SettingKey, value: unknown): void {
     void this.recordKeeper.writer.keep(key, value);
   }
@@ -161,9 +155,6 @@ export const USER_SETTINGS = {
   },
   favorite_applications: (vars, stored) => {
     if (Array.isArray(stored)) vars.favApplications = stored;
-  },
-  evacuation_links: (vars, stored) => {
-    if (isTextList(stored)) vars.evacuation_links = stored;
   },
   company_logo: (vars, stored) => {
     // The cloud's may have come first.

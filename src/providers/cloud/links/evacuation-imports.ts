@@ -18,31 +18,22 @@ const NOT_KEPT =
  * system or at the last customer of the quick tests, only the technician knows whose they are.
  */
 export class EvacuationImports {
-  /** Links that are being handled, by their results: a second tap in the gauge's app sends the same once more. */
-  private readonly underWay = new Map<string, string>();
-  /** One question after the other. */
-  private last: Promise<unknown> = Promise.resolve();
+  /** Those that are being asked about, by their results: a second tap in the gauge's app sends the same once more. */
+  private readonly asked = new Set<string>();
 
   constructor(private readonly needs: ImportNeeds) {}
 
-  async take(link: string, args: Partial<Record<string, string>>): Promise<void> {
-    const { cloud, dialogs, vars } = this.needs;
+  async take(args: Partial<Record<string, string>>): Promise<void> {
+    const { cloud, dialogs } = this.needs;
     const results = readResults(args);
     if (!results) {
       const text = 'Some of the results are missing. Please send them again from the app of the vacuum gauge.';
       return dialogs.tell('Evacuation Not Received', text, 'OK');
     }
     const name = MEASURED.map((field) => results[field]).join();
-    if (this.underWay.has(name)) return;
-    this.underWay.set(name, link);
-    // The phone may end the app before somebody answers.
-    vars.setEvacuationLinks([...this.underWay.values()]);
-    const placing = this.last.then(() => this.place(results));
-    this.last = placing.catch(() => undefined);
-    const project = await placing.finally(() => {
-      this.underWay.delete(name);
-      vars.setEvacuationLinks([...this.underWay.values()]);
-    });
+    if (this.asked.has(name)) return;
+    this.asked.add(name);
+    const project = await this.place(results).finally(() => this.asked.delete(name));
     if (project) await cloud.files.sendEvacuationReport(project);
   }
 
@@ -77,8 +68,6 @@ export class EvacuationImports {
     const places = [active, ...others].filter((one) => evacuationAt(vars, one));
     const names = this.namesOf(places);
     const answer = await dialogs.ask('Whose Evacuation?', inWords(results), ['Cancel', ...names], QUESTION);
-    // The quick tests may have turned to the next customer while the question stood.
-    if (String(names) !== String(this.namesOf(places))) return this.choosePlace(results);
     return places[names.indexOf(answer ?? '')];
   }
 

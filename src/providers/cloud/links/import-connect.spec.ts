@@ -228,18 +228,17 @@ describe("the vacuum gauge's results, when somebody else is being served", () =>
     expect([asked(), vacuums()]).toEqual([[WHOSE], ['212', undefined]]);
   });
 
-  it('wait for each other, and for an answer also when the app ends before', async () => {
+  it('are asked about once, and again when the app has ended before the answer', async () => {
     ask.mockReturnValueOnce(new Promise(() => undefined));
-    for (const uv of ['212', '212', '250']) await open(results(uv));
+    for (const _tap of [1, 2]) await open(results('212'));
     expect([asked(), vacuums()]).toEqual([[WHOSE], [undefined, undefined]]);
-    ask.mockResolvedValueOnce('Ann Lee');
     start();
-    await vi.advanceTimersByTimeAsync(600);
+    ask.mockResolvedValueOnce('Ann Lee');
+    await open(results('212'));
     expect([asked(), vacuums()]).toEqual([
       [WHOSE, WHOSE],
-      ['212', '250'],
+      ['212', undefined],
     ]);
-    expect(vars.evacuation_links).toEqual([]);
   });
 
   it('are not taken for those of the active project when theirs is gone', async () => {

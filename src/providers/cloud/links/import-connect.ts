@@ -26,7 +26,6 @@ export class ImportConnect {
     needs.navigation.appRootChanged.subscribe((page) => this.followRoot(page));
     const answer = new URLSearchParams(needs.pageQuery);
     if (answer.has('session_state')) void needs.thermostat.takeAnswer(Object.fromEntries(answer));
-    for (const address of needs.vars.evacuation_links) void this.open(address);
     needs.links.opened.subscribe((address) => void this.open(address));
   }
 
@@ -47,16 +46,16 @@ export class ImportConnect {
     try {
       const opened = readAddress(address);
       if (!opened) console.error("Got a deeplink that didn't match");
-      else await this.take(opened, address);
+      else await this.take(opened);
     } catch (error) {
       console.error('A link could not be handled:', String(error));
     }
   }
 
-  private async take(opened: Opened, address: string): Promise<void> {
+  private async take(opened: Opened): Promise<void> {
     if ('file' in opened) return this.parseData(opened.file);
     const { link, arguments: args } = opened;
-    if (link === 'evacuate') return this.evacuations.take(address, args);
+    if (link === 'evacuate') return this.evacuations.take(args);
     if (link === 'title24' || link === 'project') return this.jobs.take(link, args);
     if (link === 'zevar_live') return this.needs.thermostat.takeAnswer(args);
     this.parseBase64(args.json);
