@@ -1,5 +1,6 @@
 import { readingOf } from '../formulas/amounts';
 import { keepNewerFurnaceReadings } from '../saved-tests/test-in-hand';
+import type { RecordsState } from '../saved-tests/records-state';
 import type { EngineState } from '../state/engine-state';
 import { combustionCaptured } from '../state/capture';
 import {
@@ -59,7 +60,7 @@ export function forgetFlueGas(engine: EngineState, mayGo: (key: HeatingKey) => b
 const GAS: readonly string[] = ['O2', 'O₂', 'CO2', 'CO₂', 'CO', 'uCO'];
 
 /** Writes a flue gas test under the stage or cell on the screen. */
-export function takeFlueGas(engine: EngineState, channels: readonly Channel[]): void {
+export function takeFlueGas(engine: RecordsState, channels: readonly Channel[]): void {
   const { data_heating, active_heating_stage_or_cell: stage, collaborators } = engine;
   // CO is captured with the rest, but has no mark.
   const mayTake = (key: HeatingKey): boolean =>

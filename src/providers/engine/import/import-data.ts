@@ -1,6 +1,7 @@
 import { checkHeatingTargets } from '../pass/heating-pass';
 import { readRefrigerant } from '../formulas/refrigerant-table';
 import { nonZero, type Amount } from '../formulas/amounts';
+import type { RecordsState } from '../saved-tests/records-state';
 import type { EngineState } from '../state/engine-state';
 import { circuitKey, isOfCircuit, type DataKey, type Reading } from '../state/keys';
 import { makeRefrigerantActive, tellOfUnknownRefrigerant } from '../system/refrigerant-choice';
@@ -113,7 +114,7 @@ function takeHoodChannel(hood: HoodReading, { unit, value }: Channel): void {
 }
 
 /** Takes the readings of a document that an instrument maker's app exported; any other document is ignored. */
-export function importData(engine: EngineState, json: unknown): void {
+export function importData(engine: RecordsState, json: unknown): void {
   const document = readDocument(json);
   if (!document) return;
   const { channels, devices, isFlueGas, refrigerants } = document;

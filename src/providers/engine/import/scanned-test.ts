@@ -1,4 +1,5 @@
 import { keepNewerFurnaceReadings } from '../saved-tests/test-in-hand';
+import type { RecordsState } from '../saved-tests/records-state';
 import type { EngineState } from '../state/engine-state';
 import { SCANNED_COMBUSTION, stageKey, type HeatingKey } from '../state/heating-keys';
 import type { Reading } from '../state/keys';
@@ -12,7 +13,7 @@ export const setSourceAndValue = (engine: EngineState, key: HeatingKey, value: R
   takeResult(engine, 'heating', key, 'Bacharach', value);
 
 /** Takes a scanned flue-gas test for the firing stage or cell on the screen. */
-export function decodedDataController(engine: EngineState, test: AnalyzerTest | null): void {
+export function decodedDataController(engine: RecordsState, test: AnalyzerTest | null): void {
   if (!test) {
     const { dialogs } = engine.collaborators;
     void dialogs.tell('Scan QR Code', 'This code holds no combustion readings.', 'Dismiss');

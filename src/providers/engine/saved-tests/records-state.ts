@@ -27,6 +27,13 @@ export interface Unsaved {
   source_heating: HeatingSource;
   grills: Grill[];
   enteredHalf?: EnteredHalf;
+  openedTest?: OpenedTest;
+}
+
+/** The saved test of a furnace that goes on, by its id, and the readings that have taken it in. */
+interface OpenedTest {
+  test?: string;
+  data: HeatingData;
 }
 
 /** Which of a project's tests the readings belong to, and what has been read for the others. */
@@ -43,8 +50,7 @@ export abstract class RecordsState extends EngineState {
   savedTest?: TestRecord;
   enteredHalf?: EnteredHalf;
   inHand?: TestInHand;
-  /** The saved test of a furnace that goes on, and the readings that have taken it in. */
-  openedTest?: { test: unknown; data: HeatingData };
+  openedTest?: OpenedTest;
   /** The newest saved test of a furnace in an ordinary project, as long as its visit lasts. */
   testOfVisit?: StoredTest;
   /** The project whose state the engine holds: its system, targets, duct test and charge. */

@@ -286,8 +286,29 @@ it("what is submitted on the measuring screen once a program's first test is sav
   engine.takeFurnaceReadings();
   expect(engine.data_heating.o2).toBe(5);
   restart();
+  // He goes on there, with another group.
+  phone().engine.data_heating.co_ambient = 3;
+  phone().engine.keepFurnaceReadings(undefined, 'ambient_measurements');
+  restart();
+  expect(phone().engine.data_heating).toMatchObject({ o2: 5, co_ambient: 3 });
   expect([open('test_out').o2, open('test_in').o2]).toEqual([5, 7]);
 });
+
+it.each<[last: TestHalf]>([['test_in'], ['test_out']])(
+  'what is cleared in a saved test stays empty after a restart at %s',
+  (last) => {
+    const { open, phone, restart, saveFirst, submit } = furnaceProgram();
+    submit('test_in', 7);
+    phone().engine.data_heating.co_ambient = 3;
+    saveFirst();
+    open('test_in').o2 = undefined;
+    phone().engine.keepFurnaceReadings('test_in', 'combustion_measurements');
+    open(last);
+    restart();
+    expect(open('test_in')).toMatchObject({ co_ambient: 3 });
+    expect(open('test_in').o2).toBeUndefined();
+  },
+);
 
 it('the furnace of a program is followed in the mode for cooling, too', () => {
   const { engine } = engineInProject({ specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace' });

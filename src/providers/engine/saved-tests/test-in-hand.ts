@@ -77,6 +77,12 @@ function bringBack(engine: EngineState, kept: Unsaved): void {
   }
 }
 
+/** The app may have ended since something was submitted for it. */
+export function beginTest(engine: RecordsState, test: string): void {
+  beginReadings(engine);
+  if (test === 'test_in' || test === 'test_out') takeFurnaceReadings(engine, test);
+}
+
 /**
  * The technician turns to one of a project's tests. What he has read for another one steps aside until he comes back to
  * it: only what was measured for a test belongs to it.
@@ -96,14 +102,14 @@ export function turnToTest(engine: RecordsState, test: ProjectTest): void {
   }
   letGoOfStoredTest(engine);
   stopAll(engine);
-  const { data, source, data_heating, source_heating, grills, enteredHalf } = engine;
-  aside.set(before, { data, source, data_heating, source_heating, grills, enteredHalf });
+  const { data, source, data_heating, source_heating, grills, enteredHalf, openedTest } = engine;
+  aside.set(before, { data, source, data_heating, source_heating, grills, enteredHalf, openedTest });
   if (kept) {
     Object.assign(engine, kept);
     // What has waited gives way to whatever instrument sends by now.
     for (const key of Object.keys(kept.source)) becomeResult(engine, 'cooling', key);
     for (const key of Object.keys(kept.source_heating)) becomeResult(engine, 'heating', key);
-  } else beginReadings(engine);
+  } else beginTest(engine, test);
   followWeather(engine);
 }
 
@@ -135,21 +141,22 @@ const isGoingOn = (engine: EngineState, project: ProjectRecord, time: number | u
  * Keeps them with the project until their test is saved; `group` has just been submitted, be it without a reading. The
  * quick tests have no such groups.
  */
-export function keepFurnaceReadings(engine: EngineState, half: TestHalf, group?: FurnaceGroup): void {
-  const { collaborators, data_heating, globalVars, source_heating } = engine;
+export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?: FurnaceGroup): void {
+  const { collaborators, data_heating, globalVars, openedTest, source_heating } = engine;
   const project = globalVars.projectOf();
   if (!project || globalVars.activeProject === STAGING) return;
   if (group) data_heating[`${group}_submitted`] = !holdsFurnaceGroup(group, data_heating) || undefined;
   const readings = known(data_heating);
   // It would come back as if it had been typed.
   if (source_heating.temperature_outdoor_air === 'Weather') delete readings['temperature_outdoor_air'];
-  project[fieldOf(half)] = { ...readings, time: collaborators.clock.now() };
+  const goes_on_from = openedTest?.data === data_heating ? openedTest.test : undefined;
+  project[fieldOf(half)] = { ...readings, time: collaborators.clock.now(), ...(goes_on_from && { goes_on_from }) };
 }
 
 /** A newer test of the flue gas takes the place of one that has been submitted already. */
-export function keepNewerFurnaceReadings(engine: EngineState): void {
+export function keepNewerFurnaceReadings(engine: RecordsState): void {
   const project = engine.globalVars.projectOf();
-  const half = project?.snapshot_being_taken ?? 'test_in';
+  const half = halfInHand(engine);
   const kept = project?.[fieldOf(half)];
   if (kept && isGoingOn(engine, project, kept.time)) keepFurnaceReadings(engine, half);
 }
@@ -158,41 +165,40 @@ export function keepNewerFurnaceReadings(engine: EngineState): void {
  * Brings back what the engine has lost since: the phone has ended the app, or another mode was chosen. What is too old
  * stays where it is until the next ones are submitted, or a synced project would have changed; its groups are open again.
  */
-export function takeFurnaceReadings(engine: RecordsState): void {
-  const { data_heating, globalVars, inHand } = engine;
+export function takeFurnaceReadings(engine: RecordsState, present = halfInHand(engine)): void {
+  const { data_heating, globalVars } = engine;
   const project = globalVars.projectOf() ?? {};
-  const present = inHand ? halfInHand(engine) : (project.snapshot_being_taken ?? 'test_in');
   for (const half of TESTS.filter((one) => project[fieldOf(one)])) {
-    const { time, ...readings } = project[fieldOf(half)]!;
+    const { time, goes_on_from: test, ...readings } = project[fieldOf(half)]!;
     if (!isGoingOn(engine, project, time)) markFurnaceGroups(project, half, {});
-    else if (half === present) Object.assign(data_heating, readings, known(data_heating));
+    else if (half === present) {
+      Object.assign(data_heating, readings, known(data_heating));
+      // What has been cleared since stays empty.
+      if (test) engine.openedTest = { test, data: data_heating };
+    }
   }
 }
 
 /**
  * A furnace's test is often saved in several steps: once it is opened again, the next one begins with what the saved one
  * holds. Each does so once, so that what has been cleared since stays empty. In an ordinary project that ends with the
- * visit. A program's tests also begin with what was submitted for them: the app may have ended while he was at the other.
+ * visit.
  */
 export function openFurnaceTest(engine: RecordsState, half: TestHalf): void {
   endFurnaceVisit(engine);
   const { data_heating, globalVars, openedTest, source_heating } = engine;
   const project = globalVars.activeProject === STAGING ? undefined : globalVars.projectOf();
-  if (!project) return;
-  const last = savedTestOf(project, half, 'furnace');
-  const goesOn = last && operationOf(last) === 'furnace' && isGoingOn(engine, project, last.timestamp_created);
-  const test = goesOn ? last : undefined;
-  const { time, ...submitted } = (hasTwoTests(project) && project[fieldOf(half)]) || {};
-  if (!test && !time) return;
-  if (openedTest?.test === test && openedTest?.data === data_heating) return;
-  engine.openedTest = { test, data: data_heating };
-  const held = Object.entries({ ...known(contentOf(test)?.data ?? {}), ...submitted });
+  const test = project && savedTestOf(project, half, 'furnace');
+  if (!test || operationOf(test) !== 'furnace') return;
+  if (!isGoingOn(engine, project, test.timestamp_created)) return;
+  if (openedTest?.test === test.test_id && openedTest?.data === data_heating) return;
+  engine.openedTest = { test: test.test_id, data: data_heating };
+  const saved = Object.entries(known(contentOf(test)?.data ?? {})).filter(([key]) => !LASTING.test(key));
   // What the weather gave stays the weather's: the next look-up replaces it.
-  const labels = test?.testInfo?.['source'] as HeatingSource | undefined;
+  const labels = test.testInfo?.['source'] as HeatingSource | undefined;
   if (!hasReading(data_heating.temperature_outdoor_air) && labels?.temperature_outdoor_air === 'Weather')
     source_heating.temperature_outdoor_air = 'Weather';
-  const ofTest = held.filter(([key]) => !LASTING.test(key));
-  Object.assign(data_heating, Object.fromEntries(ofTest), known(data_heating));
+  Object.assign(data_heating, Object.fromEntries(saved), known(data_heating));
   recalculateHeating(engine);
 }
 

@@ -1,20 +1,20 @@
 import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
-import { beginReadings } from '../saved-tests/test-in-hand';
+import { beginTest } from '../saved-tests/test-in-hand';
 import { withOther, type WaitingReadings } from './gather-held';
 
 /** After a restart, what was read for other tests waits again until the technician turns to them. */
 export function putAside(engine: RecordsState, { inHand, others }: WaitingReadings): void {
   const aside = Object.entries(others).map(([test, held]) => {
     const other = withOther(engine);
-    beginReadings(other);
+    beginTest(other, test);
     if (held.half) resumeTestHalf(other, held.half);
     for (const family of ['data', 'source', 'data_heating', 'source_heating'] as const)
       Object.assign(other[family], held[family]);
     Object.assign((other.data.calculated ??= {}), held.calculated);
     if (held.grills.length) other.grills = held.grills;
-    const { data, source, data_heating, source_heating, grills, enteredHalf } = other;
-    return [test, { data, source, data_heating, source_heating, grills, enteredHalf }] as const;
+    const { data, source, data_heating, source_heating, grills, enteredHalf, openedTest } = other;
+    return [test, { data, source, data_heating, source_heating, grills, enteredHalf, openedTest }] as const;
   });
   engine.inHand = { projectKey: engine.globalVars.activeProject, test: inHand, aside: new Map(aside) };
 }

@@ -61,6 +61,22 @@ describe('what was typed before the phone ended the app', () => {
     expect([engine.source_heating.o2, engine.data_heating.co ?? null]).toEqual(['Caldrix', null]);
   });
 
+  it("for a furnace's first test stays apart from what was submitted for the second", async () => {
+    const project: ProjectRecord = { specialProjectType: 'VUZO IEMF', gas_furnace_system_test_in_completed: true };
+    const { engine, job } = await start(project);
+    engine.turnToTest('test_out');
+    engine.data_heating.o2 = 5;
+    engine.keepFurnaceReadings('test_out', 'combustion_measurements');
+    engine.turnToTest('test_in');
+    engine.data_heating.draft = -0.02;
+    engine.typedReadings.keep();
+    const { engine: restarted } = await start(job);
+    const readings = () => [restarted.data_heating.draft ?? null, restarted.data_heating.o2 ?? null];
+    expect(readings()).toEqual([-0.02, null]);
+    restarted.turnToTest('test_out');
+    expect(readings()).toEqual([null, 5]);
+  });
+
   it.each([
     ['Brandvik - Package Heat Pump', 'cooling', 'heating'],
     ['RAZ', 'test_out', 'test_in'],

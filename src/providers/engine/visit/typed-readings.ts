@@ -21,7 +21,7 @@ import { dropDerived, dropTypedPressures, freshReadings, heldValues } from './fr
 import { isOtherMachine, useOf, type Use } from './quick-use';
 import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
-import { endFurnaceVisit } from '../saved-tests/test-in-hand';
+import { endFurnaceVisit, turnToTest, type ProjectTest } from '../saved-tests/test-in-hand';
 import { settleTenants } from './next-flat';
 
 const STORED = 'typed_readings';
@@ -133,6 +133,7 @@ export class TypedReadings {
       setActiveDisplay(this.engine);
     }
     if (comesBack) this.use = kept.use;
+    if (comesBack && kept.waiting) turnToTest(this.engine, kept.waiting.inHand as ProjectTest);
     if (comesBack) this.take(kept);
     if (comesBack && kept.waiting) putAside(this.engine, kept.waiting);
     this.ages.restore(kept?.ages ?? {}, !!comesBack);

@@ -43,8 +43,8 @@ type FormName =
   | 'review';
 type FormMarks = { [Mark in `${FormName}_submitted`]?: boolean };
 
-/** `time`: when they were last submitted, ms. */
-type UnsavedReadings = Record<string, unknown> & { time?: number };
+/** `time`: when they were last submitted, ms; `goes_on_from`: the id of the saved test that they have taken in. */
+type UnsavedReadings = Record<string, unknown> & { time?: number; goes_on_from?: string };
 
 /** How far a guided project is, and what its kind asks. */
 export interface ProjectProgress extends TestMarks, FormMarks {
