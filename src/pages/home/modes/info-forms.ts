@@ -1,6 +1,7 @@
 import type { Answers, FormBlock, FormRow } from '../../../components/form/form';
 import { today } from '../../../components/entries/date-text';
 import { isSet, type Loose } from '../../../providers/engine/formulas/presence';
+import { answerForProject } from '../../../providers/engine/saved-tests/program-copies';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { jsonCopy } from '../../../providers/global-vars/copies';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -29,6 +30,7 @@ export class InfoAnswers implements Answers<Path> {
     const [part, field] = this.partOf(path);
     part[field] = value;
     if (part === this.vars.customer || part === this.vars.location) this.working.copyToSite();
+    else answerForProject(this.engine, path.startsWith('title24.') ? 'title24' : 'energystar', field, value);
   }
 
   siteFocusout(): void {

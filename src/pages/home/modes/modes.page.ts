@@ -19,6 +19,7 @@ import { StatusRow } from '../../../components/rows/status-row';
 import { TextRow } from '../../../components/rows/text-row';
 import { KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { takeProjectAnswers } from '../../../providers/engine/saved-tests/program-copies';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { noteTenant, settleTenants } from '../../../providers/engine/visit/next-flat';
 import { writeDate } from '../../../providers/global-vars/dates';
@@ -152,6 +153,7 @@ export class ModesPage implements OnInit, PageHooks {
     this.view = 'custInfo';
     this.map.removeMap();
     this.working.fill();
+    takeProjectAnswers(this.engine);
     fillDates(this.engine);
   }
 

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { storedDate } from '../../../components/entries/date-text';
 import { createEngine } from '../../../providers/engine/create-engine';
+import { takeProjectAnswers } from '../../../providers/engine/saved-tests/program-copies';
 import { fillDates, InfoAnswers, infoBlocks } from './info-forms';
 import { RunResults } from './run-results';
 import { WorkingCustomer } from './working-customer';
@@ -63,6 +64,26 @@ it('what is entered for a program reaches the engine and the site', () => {
     location: { city: 'Davis' },
     title24_project_information: { city: 'Davis', duct_test: false },
   });
+});
+
+it.each([
+  ['Title 24 - AOR', 'title24', 'rater', 'permit_number', 'client_name'],
+  ['Energy Star', 'energystar', 'contractor_name', 'contractor_company', 'house_plan'],
+] as const)('in a project of "%s" it is answered in its own forms, too', (type, program, first, second, ofHouse) => {
+  const { engine, vars, working } = running();
+  const job = (vars.projects['job'] = { specialProjectType: type, siteKey: 'first', notes: 'Ring twice.' });
+  vars.activeProject = 'job';
+  const answers = new InfoAnswers(vars, engine, working);
+  const form = { [first]: 'Ann' };
+  Object.assign(job, { [program]: { project_information: form } });
+  takeProjectAnswers(engine);
+  expect(answers.read(`${program}.${first}`)).toBe('Ann');
+  answers.write(`${program}.${second}`, '77');
+  answers.write(`${program}.${ofHouse}`, 'Bo');
+  if (program === 'title24') answers.write('title24.notes', `${answers.read('title24.notes')}\nBelt is worn.`);
+  expect(form).toEqual({ [first]: 'Ann', [second]: '77' });
+  expect(vars.sites['first']).toMatchObject({ [program]: { project_information: { [ofHouse]: 'Bo' } } });
+  expect(job.notes).toBe(program === 'title24' ? 'Ring twice.\nBelt is worn.' : 'Ring twice.');
 });
 
 it('an entered date stays, also overnight and after a restart; one that was filled in follows the day', () => {

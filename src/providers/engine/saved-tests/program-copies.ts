@@ -1,3 +1,4 @@
+import { isEnergyStarType } from '../../global-vars/project-types';
 import { allFields, isRecord } from '../../global-vars/records';
 import { isSet, type Loose } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
@@ -68,6 +69,31 @@ export function copyEnergyStar({ globalVars, energystar }: EngineState, projectK
   const ofSite = isRecord(block) && isRecord(block.project_information) ? block.project_information : {};
   copyFields(energystar.project_information, ofProject, ENERGY_STAR_FROM_PROJECT);
   copyFields(energystar.project_information, ofSite, ENERGY_STAR_FROM_SITE);
+}
+
+type Program = 'title24' | 'energystar';
+
+/** Such a project has forms of its own, from which its tests and reports take what the measuring screen asks as well. */
+const hasForms = ({ globalVars }: EngineState, program: Program): boolean =>
+  program === 'title24' ? globalVars.projectIsT24() : isEnergyStarType(globalVars.projectOf()?.specialProjectType);
+
+/** Somebody may have answered there since. */
+export function takeProjectAnswers(engine: EngineState): void {
+  const { activeProject = '' } = engine.globalVars;
+  if (hasForms(engine, 'title24')) copyTitle24(engine, activeProject);
+  if (hasForms(engine, 'energystar')) copyEnergyStar(engine, activeProject);
+}
+
+/** What is answered on the measuring screen is answered there, too. */
+export function answerForProject(engine: EngineState, program: Program, field: string, value: unknown): void {
+  const project = engine.globalVars.projectOf();
+  if (!project || !hasForms(engine, program)) return;
+  const [ofProject, ofSite] =
+    program === 'title24' ? [FROM_PROJECT, FROM_SITE] : [ENERGY_STAR_FROM_PROJECT, ENERGY_STAR_FROM_SITE];
+  const record = ofProject.includes(field) ? project : ofSite.includes(field) ? engine.globalVars.siteOf() : undefined;
+  if (record) within(within(record, program), 'project_information')[field] = value;
+  if (field === 'project_name') project.name = String(value ?? '');
+  if (field === 'notes') project.notes = String(value ?? '');
 }
 
 export const DUCT_TEST_FIELDS = Object.keys(initialTitle24().duct_test) as (keyof Title24['duct_test'])[];
