@@ -103,6 +103,7 @@ async function quickTests() {
     note: (notes) => Object.assign(phone.globals.projects[STAGING], { notes }),
     open: () => phone.engine.typedReadings.noteCustomer(),
     demo: (set) => (set ? loadDemoSet(phone.engine, set as DemoName) : forgetDemo(phone.engine)),
+    permit: (permit_number) => Object.assign(phone.engine.title24.project_information, { permit_number }),
     unit: (condenser_serial) => Object.assign(phone.globals.equipmentOf()!, { condenser_serial }),
   };
   return {
@@ -505,4 +506,14 @@ it('leaves a project that was begun there as synced as it was, when the next day
   await globals.storeProjectStructure();
   expect(globals.siteOf('job')?.customer?.name).toBe('Ann');
   expect(globals.isSynced('job')).toBe(true);
+});
+
+it.each([
+  ["the last one's", '8:00 type Ann | 8:05 permit 7 | 8:30 test | 10:00 type Bob', undefined],
+  ['his', '8:00 type Ann | 8:05 permit 7 | 8:30 test | 10:00 permit 8 | 10:05 type Bob', '8'],
+  ['his, whose name is put right', '8:00 type An | 8:01 permit 7 | 8:02 type Ann', '7'],
+])('the next customer has no permit but his own: %s', async (_, day, permit) => {
+  const phone = await quickTests();
+  await phone.live(day);
+  expect(phone.engine.title24.project_information.permit_number).toBe(permit);
 });

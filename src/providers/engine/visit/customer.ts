@@ -20,6 +20,7 @@ import {
 import { VISIT } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
+import { initialTitle24 } from '../state/title24';
 import { CORRECTING, ENTERING, ON_SITE, ON_THE_WAY, type Ages } from './ages';
 import { heldForNext, isEnteredForNext } from './held-for-next';
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
@@ -180,8 +181,14 @@ function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCu
   const held = heldForNext(engine, times, ages, since);
   nextCustomer(globalVars, { ...next, since, system: systemOfNext(engine, times, ages, since), held });
   endCharge(engine);
-  if (globalVars.activeProject === STAGING)
+  if (globalVars.activeProject === STAGING) {
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
+    // The last one's permit is not his.
+    if (!isEnteredForNext(times, ages, since, 'forms')) {
+      engine.title24.project_information = initialTitle24().project_information;
+      engine.energystar = { project_information: {} };
+    }
+  }
   void globalVars.storeProjectStructure();
 }
 
