@@ -310,6 +310,19 @@ it.each<[last: TestHalf]>([['test_in'], ['test_out']])(
   },
 );
 
+it("a colleague's newer test counts before what was submitted here, which completes it", () => {
+  const { open, phone, restart, saveFirst, submit } = furnaceProgram();
+  submit('test_in', 8);
+  saveFirst();
+  const { job } = phone();
+  job.gas_furnace_system_test_in_data = { o2: 7, co_ambient: 3, time: job.tests![0].timestamp_created! - 1 };
+  restart();
+  // What is measured now is measured after the work.
+  phone().engine.keepFurnaceReadings(undefined, 'combustion_measurements');
+  expect(phone().job).toHaveProperty('gas_furnace_system_test_out_data');
+  expect(open('test_in')).toMatchObject({ o2: 8, co_ambient: 3 });
+});
+
 it('the furnace of a program is followed in the mode for cooling, too', () => {
   const { engine } = engineInProject({ specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace' });
   const reads = (supply: number) => {

@@ -44,6 +44,12 @@ export function beginReadings(engine: RecordsState): void {
   engine.grills = [{ airflow: undefined, grillToFill: false }];
 }
 
+/** A colleague may have saved the test since something was submitted here for it. */
+function hasNewerSubmitted(project: ProjectRecord, half: TestHalf): boolean {
+  const time = project[fieldOf(half)]?.time;
+  return time !== undefined && !(Number(savedTestOf(project, half, 'furnace')?.timestamp_created) > time);
+}
+
 /** The test that the present readings belong to as long as none has been chosen. */
 function testInHand({ globalVars }: EngineState, test: ProjectTest): ProjectTest {
   if (test === 'cooling' || test === 'heating')
@@ -53,7 +59,7 @@ function testInHand({ globalVars }: EngineState, test: ProjectTest): ProjectTest
   const isDone = project?.ac_system_test_in_completed || project?.gas_furnace_system_test_in_completed;
   const taken = project?.snapshot_being_taken ?? 'test_in';
   // Unless he has gone back to the first, and submitted something anew.
-  return isDone && !project?.[fieldOf(taken)] ? 'test_out' : taken;
+  return isDone && !hasNewerSubmitted(project, taken) ? 'test_out' : taken;
 }
 
 /** The half that the present readings belong to. */
@@ -198,7 +204,9 @@ export function openFurnaceTest(engine: RecordsState, half: TestHalf): void {
   const labels = test.testInfo?.['source'] as HeatingSource | undefined;
   if (!hasReading(data_heating.temperature_outdoor_air) && labels?.temperature_outdoor_air === 'Weather')
     source_heating.temperature_outdoor_air = 'Weather';
-  Object.assign(data_heating, Object.fromEntries(saved), known(data_heating));
+  const submitted = hasNewerSubmitted(project, half) ? {} : (project[fieldOf(half)] ?? {});
+  const since = Object.entries(known(data_heating)).filter(([key, value]) => submitted[key] !== value);
+  Object.assign(data_heating, Object.fromEntries(saved), Object.fromEntries(since));
   recalculateHeating(engine);
 }
 
