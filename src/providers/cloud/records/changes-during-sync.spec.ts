@@ -139,6 +139,33 @@ it('lets a photo that is long on its way undo nothing that has gone since', asyn
   expect(vars.sites['visit'].customer).toMatchObject({ last_name: 'Leigh' });
 });
 
+it('lets an answer for which the next sync has not waited undo nothing that has gone since', async () => {
+  addVisit(phone.vars, 'visit');
+  const site = phone.vars.sites['visit'];
+  await sync('visit');
+  site.site_name = 'Old mill';
+  await sync('visit');
+  // The wait for a sync that hangs.
+  const timer = vi.mocked(setTimeout).getMockImplementation()!;
+  vi.mocked(setTimeout).mockImplementation(((work: () => void, wait?: number) =>
+    timer(work, wait === 5 * 60_000 ? 20 : wait)) as typeof setTimeout);
+  const { send } = FetchWebClient.prototype;
+  let arrive: (() => void) | undefined;
+  const line = vi.spyOn(FetchWebClient.prototype, 'send').mockImplementation(async function (request) {
+    const reply = await send.call(new FetchWebClient(), request);
+    if (!arrive && request.address.includes('/sites/get/')) await new Promise<void>((resolve) => (arrive = resolve));
+    return reply;
+  });
+  const first = phone.cloud.saveCustomerSiteEquipment(undefined, false, 'visit').catch(() => false);
+  await vi.waitFor(() => expect(arrive).toBeDefined());
+  site.site_name = 'New mill';
+  await phone.cloud.saveCustomerSiteEquipment(undefined, false, 'visit');
+  arrive!();
+  await first;
+  line.mockRestore();
+  expect([site.site_name, await isInCloud('visit')]).toEqual(['New mill', true]);
+});
+
 /** What becomes of a request. */
 const ENDINGS = ['answered', 'refused', 'lost on the way back', 'never sent', 'the last of this run'] as const;
 

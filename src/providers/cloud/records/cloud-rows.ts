@@ -28,6 +28,9 @@ const OLDER = {
   projects: 'getProject',
 } as const;
 
+/** No connection came about, or the cloud behind it is away for a moment. */
+const AWAY = [0, 502, 503, 504];
+
 /**
  * The row of a record, from the older calls: what they answer is not settled. Null when the cloud has none, undefined
  * when it cannot be told.
@@ -39,8 +42,8 @@ export async function olderRow(cloud: CloudTransport, kind: CloudKind, id: Cloud
     const row: unknown = Array.isArray(data) ? data[0] : data;
     return isRecord(row) && String(row['id']) === String(id) ? row : undefined;
   } catch (error) {
-    // Without a connection nothing may go either: it would be laid over nothing.
-    if (error instanceof WebError && !error.status) throw error;
+    // Then nothing may go either: it would be laid over nothing.
+    if (error instanceof WebError && AWAY.includes(error.status)) throw error;
     return saysGone(error) ? null : undefined;
   }
 }

@@ -242,17 +242,17 @@ export class ProjectSync {
       const there = await line.systemAt(site, equipment.cloud_id);
       // It may have stood at another site.
       const row = there ?? (await line.row('equipment', equipment.cloud_id));
-      const own = !there && row && this.isMistaken(key) && (row['zv_site_id'] as CloudId);
+      const ownSite = !there && row && this.isMistaken(key) && (row['zv_site_id'] as CloudId);
       // One that nobody has placed on a map stands where its site does.
-      if (!own && !equipment.latitude && !Number(row?.['lat'])) copyPosition(vars.sites[line.site], equipment);
+      if (!ownSite && !equipment.latitude && !Number(row?.['lat'])) copyPosition(vars.sites[line.site], equipment);
       const { merged, now, cloud } = this.takingOver.record('equipment', key, row);
-      if (row && (there || own) && hasPhotoNumbers(row, equipment) && this.leavesOut(equipment, now, cloud))
+      if (row && (there || ownSite) && hasPhotoNumbers(row, equipment) && this.leavesOut(equipment, now, cloud))
         return equipment.cloud_id!;
       equipment.record_key = this.nameOf(key, equipment);
       const record_key = merged.record_key ?? equipment.record_key;
       const body = equipmentBody(jsonCopy({ ...merged, record_key }, withoutPictures));
       await marks.noteUnderWay('equipment', key, cloud, now);
-      const id = await this.createOrUpdate(systemsAt(own || site), equipment, body);
+      const id = await this.createOrUpdate(systemsAt(ownSite || site), equipment, body);
       marks.noteSent('equipment', key, now);
       return id;
     });

@@ -6,6 +6,7 @@ import { claim, reasonToKeep } from '../ownership';
 import { saveRow, systemsAt } from './cloud-rows';
 import { ProjectSync, requireOwn, type Job, type Neighbours, type Tries } from './project-sync';
 import { emptyEquipmentBody } from './record-bodies';
+import { Turn } from './sync-line';
 
 /** What the user hears of a sync: nothing, how it went, or only what went wrong. */
 export type SyncAlert = boolean | 'failures';
@@ -15,20 +16,18 @@ const LONGEST_SYNC = 5 * 60_000;
 /** ms for which a submission waits for what others have changed. */
 const PATIENCE = 10_000;
 
-/** Waits for the earlier sync, but not for ever. */
-const settled = (earlier: Promise<unknown>): Promise<void> =>
-  new Promise((resolve) => {
-    const timer = setTimeout(resolve, LONGEST_SYNC);
-    void earlier.then(() => {
-      clearTimeout(timer);
-      resolve();
-    });
-  });
+/** Waits for a sync, but not for ever: its late answers would undo what goes from then on. */
+async function settled(sync: Promise<unknown>, turn: Turn, longest: number): Promise<void> {
+  const timer = setTimeout(turn.end, longest);
+  await Promise.race([sync, turn.over]).catch(() => undefined);
+  clearTimeout(timer);
+}
 
 /** Who may sync which project, and when; and what the user hears of it. */
 export class RecordSync implements Tries {
   projectsSaveTries: 0 | 1 = 0;
-  private latest: Promise<unknown> = Promise.resolve();
+  /** The next sync asks this, and begins then. */
+  private whenFree = (): Promise<void> => Promise.resolve();
 
   constructor(private readonly neighbours: Neighbours) {}
 
@@ -37,14 +36,14 @@ export class RecordSync implements Tries {
     const { cloud, vars } = this.neighbours;
     return cloud.watched(async () => {
       const signIn = await cloud.signIn();
-      const job: Job = { project, report, alert: !!alert, signIn };
+      const job: Job = { project, report, alert: !!alert, signIn, turn: new Turn() };
       await requireOwn(this.neighbours, job);
       if (this.isBeingNamed(project)) {
         noteUnsent(vars.projects[STAGING], project);
         throw false;
       }
       if (report && !this.companyMatchesOnUserAndEquipment(report)) throw false;
-      void this.finish(await this.inTurn(() => this.send(job)), job, alert);
+      void this.finish(await this.inTurn(job.turn, () => this.send(job)), job, alert);
       return true as const;
     }, alert !== false);
   }
@@ -69,37 +68,27 @@ export class RecordSync implements Tries {
    * the next sync, which takes over the rest.
    */
   async bringUpToDate(project: string): Promise<void> {
-    const turn = { isOver: false };
-    let timer: ReturnType<typeof setTimeout>;
-    const silence = new Promise<void>((resolve) => {
-      timer = setTimeout(() => {
-        turn.isOver = true;
-        resolve();
-      }, PATIENCE);
-    });
-    const work = this.takeOver(project, turn, silence).catch((error: unknown) =>
-      console.warn('Taking over:', String(error)),
-    );
-    await Promise.race([work, silence]).finally(() => clearTimeout(timer));
+    const turn = new Turn();
+    const work = this.takeOver(project, turn).catch((error: unknown) => console.warn('Taking over:', String(error)));
+    await settled(work, turn, PATIENCE);
   }
 
-  private async takeOver(project: string, turn: Job['turn'], silence: Promise<void>): Promise<void> {
+  private async takeOver(project: string, turn: Turn): Promise<void> {
     const { cloud, vars } = this.neighbours;
     if (!vars.sites[vars.projects[project]?.siteKey ?? '']?.cloud_id || !vars.isConnected()) return;
     const signIn = await cloud.signIn();
     if (await reasonToKeep(cloud, vars, project)) return;
     const sync = new ProjectSync(this.neighbours, this, { project, alert: false, signIn, turn });
-    await this.inTurn(() => Promise.race([sync.takeOver(), silence]));
+    await this.inTurn(turn, () => sync.takeOver());
     void vars.storeProjectStructure();
   }
 
-  private inTurn<T>(step: () => Promise<T>): Promise<T> {
+  private inTurn<T>(turn: Turn, step: () => Promise<T>): Promise<T> {
     const { records } = this.neighbours.vars.recordKeeper;
+    const begun = this.whenFree();
     // After a start, tests and photos are read back last.
-    const work = settled(this.latest)
-      .then(() => records.complete)
-      .then(step);
-    this.latest = work.catch(() => undefined);
+    const work = begun.then(() => records.complete).then(step);
+    this.whenFree = () => begun.then(() => settled(work, turn, LONGEST_SYNC));
     return work;
   }
 
@@ -114,13 +103,13 @@ export class RecordSync implements Tries {
   }
 
   /** Photos and papers may take minutes: nobody waits for them but the word that all is saved. */
-  private async finish(sync: ProjectSync, { project, signIn }: Job, alert: SyncAlert): Promise<void> {
+  private async finish(sync: ProjectSync, { project, signIn, turn }: Job, alert: SyncAlert): Promise<void> {
     const { cloud } = this.neighbours;
     const files = this.neighbours.files();
     try {
       if (!sync.hadFiles) {
         await files.sendRest(project, signIn);
-        await this.inTurn(() => sync.sendPhotoNumbers());
+        await this.inTurn(turn, () => sync.sendPhotoNumbers());
       }
       const isKept = alert && (await files.offerToDismiss(project));
       if (files.haveArrived(project)) {

@@ -77,6 +77,20 @@ it('sends nothing of a copy that nobody has touched, and only the changed fields
   expect(site.id).toBe(first.vars.sites['first'].cloud_id);
 });
 
+it('writes over nothing that it cannot read while the cloud is away for a moment', async () => {
+  const [first, second] = [await start(), await start()];
+  await firstVisit(first);
+  await useCloudData(second, 'next');
+  second.vars.siteOf('next')!.site_name = 'Bakery';
+  await sync(second, 'next');
+  const site = first.vars.sites['first'];
+  site.building_type = 'Shop';
+  await first.next(`/api/dt/sites/get/${site.cloud_id}`, { reply: { status: 503, text: '' } });
+  await sync(first, 'first').catch(() => undefined);
+  await sync(first, 'first');
+  expect(recordsOf(await first.held('sites'))).toMatchObject([{ site_name: 'Bakery', building_type: 'Shop' }]);
+});
+
 it('leaves in the cloud what its office has corrected in the columns alone', async () => {
   const phone = await start();
   await firstVisit(phone);

@@ -6,13 +6,24 @@ import type { CloudTransport } from '../transport';
 import { olderRow, saveRow, systemAt, type Body, type CloudRow } from './cloud-rows';
 import type { CloudKind } from './columns';
 
+/** The time of one sync: it is over once nobody waits for it any longer. */
+export class Turn {
+  isOver = false;
+  end!: () => void;
+  readonly over = new Promise<void>((resolve) => {
+    this.end = () => {
+      this.isOver = true;
+      resolve();
+    };
+  });
+}
+
 /** For whom a sync has begun. */
 export interface Begun {
   /** Its key. */
   project: string;
   signIn: string | null;
-  /** Set once nobody waits for it any longer. */
-  turn?: { isOver?: boolean };
+  turn: Turn;
 }
 
 type Numbered<Id extends string> = { [name in Id]?: CloudId | null };
@@ -100,7 +111,6 @@ export class SyncLine {
 
   /** Ends the sync when it is no longer for the user and the customer for whom it has begun. */
   async requireSame(): Promise<void> {
-    if (this.begun.turn?.isOver) throw new Error('The answer came too late');
     await this.cloud.requireSameSignIn(this.begun.signIn);
     this.followSite();
   }
@@ -111,6 +121,7 @@ export class SyncLine {
    */
   followSite(): void {
     const { vars, begun, servedSite, systems } = this;
+    if (begun.turn.isOver) throw new Error('The answer came too late');
     const { siteKey } = vars.projects[begun.project] ?? {};
     if (siteKey && siteKey !== this.site && servedSite && vars.sites[siteKey] === servedSite) this.site = siteKey;
     const hasMoved = isOfQuickTests(begun.project) && vars.projectOf(begun.project)?.siteKey !== this.site;
