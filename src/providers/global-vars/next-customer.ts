@@ -12,6 +12,7 @@ import {
 } from './records';
 import { isNote } from './storing/content';
 import { HOLDERS } from './storing/holders';
+import { linesOf } from './storing/marks';
 import { filesOf, sendAnew, takePhotos } from './system-photos';
 import {
   type Records,
@@ -45,17 +46,27 @@ function emptyOut(record: object, fields: readonly string[]): void {
     else delete texts[field];
 }
 
+/** The notes without those of the next customer. */
+function notesWithout({ notes: his }: ProjectRecord, { notes }: ProjectRecord): string {
+  const lines = linesOf(notes);
+  for (const line of linesOf(his)) lines.splice(lines.lastIndexOf(line), 1);
+  return lines.join('\n').trim();
+}
+
 /** What the project holds of the last customer stays with his systems, and the notes with his tests, whose reports show them. */
-function leaveHeld(vars: Records, all: readonly string[], place: string, his: readonly string[] = []): void {
+function leaveHeld(vars: Records, all: readonly string[], place: string, his: ProjectRecord = {}): void {
   const project = vars.projects[STAGING];
   const visits = all.filter((visit) => !vars.equipment[visit].quick_tests);
-  const held: ProjectRecord = Object.fromEntries(heldByProject(vars).filter(([field]) => !his.includes(field)));
+  const held: ProjectRecord = Object.fromEntries(heldByProject(vars).filter(([field]) => !(field in his)));
+  const notes = notesWithout(his, project);
+  if (notes) held.notes = notes;
   if (held.evacuation_pdf) for (const field of OF_REPORT) Object.assign(held, { [field]: project[field] });
   // The next one's is still to reach him.
   else if (project.evacuation_pdf) noteUnsent(project, STAGING);
   for (const field of OF_REPORT) delete project[field];
   if (!Object.keys(held).length) return;
   emptyOut(project, Object.keys(held));
+  if (his.notes) project.notes = his.notes.trim();
   const tests = visits.flatMap((visit) => testsOf(vars, visit));
   if (tests.length) {
     for (const { testInfo = {} } of tests)
@@ -83,7 +94,7 @@ function leaveEvacuations(vars: Records, left: string[], place: string, isHis: (
 }
 
 /** A visit without a name is over: what was noted and done there stays with its systems, and the site is the next one's, too. */
-export function endNamelessVisit(vars: Records, since: number, his: readonly string[]): void {
+export function endNamelessVisit(vars: Records, since: number, his: ProjectRecord): void {
   const systems = systemsAt(vars, STAGING).filter((visit) => timesOf(vars, visit).every((time) => time < since));
   if (systems.some((visit) => !vars.equipment[visit].quick_tests)) leaveHeld(vars, systems, STAGING, his);
 }
@@ -265,8 +276,8 @@ export interface NextCustomer {
   /** Where he is one of the saved customers. */
   siteKey?: string;
   system: EquipmentRecord;
-  /** The fields of the project that were filled in for him. */
-  held?: readonly string[];
+  /** What the project holds that was entered for him. */
+  held?: ProjectRecord;
   /** The last customer's site stays in the list. */
   isListed?: boolean;
 }

@@ -1,5 +1,6 @@
 import { VISIT } from '../state/charge-progress';
 import { isRecord } from '../../global-vars/records';
+import { sumsOfLines } from '../../global-vars/storing/marks';
 import type { Values } from '../state/held-readings';
 
 const MINUTE = 60_000;
@@ -24,6 +25,14 @@ export const textOf = (value: unknown): string =>
 
 /** Before the name of a field that the quick tests' project holds. */
 export const OF_PROJECT = 'project.';
+
+/** Each line of its notes has an age. Of two that are alike it doesn't matter which is whose. */
+export function agesOfLines(notes: unknown): string[] {
+  const sums = sumsOfLines(notes);
+  return sums.map(
+    (sum, index) => `${OF_PROJECT}notes ${sums.slice(0, index).filter((one) => one === sum).length}${sum}`,
+  );
+}
 
 /** These tell whose the visit is, and are no readings. */
 const isOfCustomer = (name: string): boolean => ['customer', 'named'].includes(name) || name.startsWith(OF_PROJECT);

@@ -100,7 +100,7 @@ async function quickTests() {
       const test = { [`pressure_${field}`]: '200.0', [`time_${field}`]: writeDate(new Date(now)) };
       Object.assign(phone.globals.projects[STAGING], test);
     },
-    note: (notes) => Object.assign(phone.globals.projects[STAGING], { notes }),
+    note: (lines) => Object.assign(phone.globals.projects[STAGING], { notes: lines.replaceAll('/', '\n') }),
     open: () => phone.engine.typedReadings.noteCustomer(),
     demo: (set) => (set ? loadDemoSet(phone.engine, set as DemoName) : forgetDemo(phone.engine)),
     permit: (permit_number) => Object.assign(phone.engine.title24.project_information, { permit_number }),
@@ -218,19 +218,37 @@ it('gives each customer the nameplate, the notes and the evacuation that were en
 it.each([
   ['8:00 type Ann | 8:10 test | 9:45 note Gate 12 | 9:55 test | 10:05 type Bob', ['', 'Gate 12']],
   ['8:00 type Ann | 8:10 test | 9:45 note Fan | 9:55 photo | 10:05 test | 10:15 type Bob', ['Fan', '']],
+  ['8:00 type Ann | 8:10 test | 9:52 note Gate 12 | 9:55 photo | 10:05 test | 10:15 type Bob', ['', 'Gate 12']],
   ['8:00 type Ann | 8:10 test | 9:50 photo | 9:55 note Gate 12 | 10:40 test | 10:50 type Bob', ['', 'Gate 12']],
   // He enters whom he drives to next.
   ['8:00 type Ann | 8:10 test | 9:00 note Fan | 9:02 type Bob | 9:40 test', ['Fan', '']],
   ['8:00 test | 8:05 type Ann | 8:12 note Fan | 8:15 choose bakery | 9:40 test', ['Fan', '']],
   ['8:00 test | 9:10 note Fan | 9:15 type Bob | 9:40 test', ['Fan', '']],
+  ['8:00 test | 9:00 note Fan | 9:40 test | 9:45 type Bob', ['Fan', '']],
+  // Nobody was served before.
+  ['8:20 note Gate 12 | 8:30 choose bakery | 8:40 test', ['Gate 12']],
+  ['8:20 note Gate 12 | 9:30 photo | 9:35 choose bakery | 9:40 test', ['Gate 12']],
+  // He writes below what stands there, or above it.
+  [
+    '8:00 type Ann | 8:30 test | 8:40 note Fan | 9:55 note Fan/Gate 12 | 10:00 test | 10:05 type Bob',
+    ['Fan', 'Gate 12'],
+  ],
+  [
+    '8:00 type Ann | 8:30 test | 8:40 note Fan//Dog | 10:00 test | 10:02 note OK/Fan//Dog | 10:05 type Bob',
+    ['Fan//Dog', 'OK'],
+  ],
+  [
+    '8:00 test | 8:05 type Ann | 8:40 note OK | 10:00 test | 10:02 note OK/OK | 10:03 restart | 10:05 choose villa',
+    ['OK', 'OK'],
+  ],
 ])(
-  'notes are about whoever was tested last, unless the next one is photographed before them or tested right after: %s',
+  'each line of the notes is about whoever was tested last, unless the next one is photographed before it or tested right after: %s',
   async (day, notes) => {
     const phone = await quickTests();
     await phone.live(day);
     const tests = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => testInfo!);
     const of = (test: object) => projectOfVisit(phone.globals, visitOf(test)).notes;
-    expect(tests.map((test) => test['notes'] || of(test) || '')).toEqual(notes);
+    expect(tests.map((test) => String(test['notes'] || of(test) || '').replaceAll('\n', '/'))).toEqual(notes);
   },
 );
 

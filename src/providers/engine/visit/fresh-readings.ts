@@ -1,10 +1,11 @@
 import { heldByProject, NOTED_SITE } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
+import { STAGING } from '../../global-vars/records';
 import { hasReading } from '../formulas/presence';
 import { ownSystem } from '../equipment/running-demo';
 import type { HeldReadings, Values } from '../state/held-readings';
 import { captureMark, circuitKey } from '../state/keys';
-import { OF_PROJECT, textOf } from './ages';
+import { agesOfLines, OF_PROJECT, textOf } from './ages';
 import { quickCustomer } from './customer';
 import type { RecordsState } from '../saved-tests/records-state';
 
@@ -48,6 +49,7 @@ export function heldValues(engine: RecordsState, readings?: HeldReadings): Value
     // Since when he is the one. A name that is mended is no other, and may be empty in between.
     named: customer || NOTED_SITE in globalVars.sites ? true : undefined,
     ...Object.fromEntries(heldByProject(globalVars).map(([field, value]) => [OF_PROJECT + field, value])),
+    ...Object.fromEntries(agesOfLines(globalVars.projects[STAGING]?.notes).map((line) => [line, true])),
   };
 }
 

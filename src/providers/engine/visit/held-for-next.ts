@@ -1,9 +1,10 @@
 import { heldByProject } from '../../global-vars/quick-tests';
-import { STAGING, type ProjectRecord } from '../../global-vars/records';
+import { allFields, STAGING, type ProjectRecord } from '../../global-vars/records';
+import { linesOf } from '../../global-vars/storing/marks';
 import { VISIT } from '../state/charge-progress';
 import { STEP } from '../state/charge-procedure';
 import type { EngineState } from '../state/engine-state';
-import { CONNECTING, ENTERING, OF_PROJECT, ON_THE_WAY, type Ages } from './ages';
+import { agesOfLines, CONNECTING, ENTERING, OF_PROJECT, ON_THE_WAY, type Ages } from './ages';
 
 /** Those of a pressure test and of an evacuation belong together, which take long: the last one tells whose they are. */
 const PRESSURE_TEST = /^(time|temperature|pressure)_(start|end|test)$|^elapsed_time$|^leak_test_/;
@@ -50,8 +51,10 @@ class Handover {
     this.isNamedFirst = this.named <= (tested[0] ?? since) && !tested.some((time) => time >= since);
   }
 
-  get forNext(): string[] {
-    return this.held.filter((field) => this.goesAlong(field));
+  get forNext(): ProjectRecord {
+    const held = allFields(this.project);
+    const fields = this.held.filter((field) => field !== 'notes' && this.goesAlong(field));
+    return { ...Object.fromEntries(fields.map((field) => [field, held[field]])), notes: this.notesOfNext };
   }
 
   private goesAlong(field: string): boolean {
@@ -70,7 +73,6 @@ class Handover {
   }
 
   private isHis(field: string): boolean {
-    if (field === 'notes') return this.areNotesHis();
     const [begun, entered] = [this.begun(field), this.entered(field)];
     // What ended hours before was the last one's, such as a pressure test over the weekend.
     if (this.since - entered >= VISIT || this.isLong(begun)) return false;
@@ -80,13 +82,19 @@ class Handover {
   }
 
   /** They are written at the end, which may be long after the last test, and right before the next one is named. */
-  private areNotesHis(): boolean {
-    const { project, since, tested } = this;
-    // The last one is only put right.
-    if (!since) return true;
-    const isTested = project.tests?.some((test) => Number(test.timestamp_created) === since);
-    const begun = since - (isTested ? CONNECTING : 0);
-    return tested.some((time) => time >= since) && this.entered('notes') >= begun;
+  private get notesOfNext(): string {
+    const { ages, project, since, tested } = this;
+    const isFirst = this.named === Infinity && !tested.some((time) => time < since);
+    // The last one is only put right, or there was none.
+    if (!since || isFirst) return project.notes ?? '';
+    const firstOf = (times: readonly number[]): number => times.find((time) => time >= since) ?? Infinity;
+    const first = firstOf(tested);
+    const test = firstOf((project.tests ?? []).map(({ timestamp_created }) => Number(timestamp_created)));
+    const begun = Math.max(Math.min(first, test - CONNECTING), servedBefore(tested, ages, first));
+    const names = agesOfLines(project.notes);
+    return linesOf(project.notes)
+      .filter((_, index) => ages.times[names[index]] >= begun)
+      .join('\n');
   }
 
   /** As long as his system stands under pressure, the last one is being served, also over the weekend. */
@@ -108,5 +116,5 @@ class Handover {
 }
 
 /** What the project holds that was entered for the next one. */
-export const heldForNext = (engine: EngineState, tested: readonly number[], ages: Ages, since: number): string[] =>
+export const heldForNext = (engine: EngineState, tested: readonly number[], ages: Ages, since: number): ProjectRecord =>
   new Handover(engine, tested, ages, since).forNext;
