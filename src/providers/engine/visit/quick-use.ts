@@ -1,5 +1,5 @@
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { allFields, type TestMode } from '../../global-vars/records';
+import { allFields, NAMEPLATES, type TestMode } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import type { EngineState } from '../state/engine-state';
 import { textOf } from './ages';
@@ -8,20 +8,21 @@ import { textOf } from './ages';
 export interface Use {
   /** In which they read. */
   mode: TestMode;
-  /** Their system, and the mode in which it was chosen: the present one may be that of a project that was left. */
-  system: string;
+  /** What is entered of their system, and the mode in which that was: the present one may be that of a project that was left. */
+  system: readonly string[];
   chosenIn: TestMode;
 }
 
 const { calculated: _calculated, targets: _targets, ...CHOICES } = defaultEquipment();
+const ENTERED = [...Object.keys(CHOICES), ...NAMEPLATES];
 
 export function useOf(engine: EngineState, before?: Use): Use {
   const { mode } = engine.demo ?? engine;
-  const chosen = allFields(ownSystem(engine));
-  const system = Object.keys(CHOICES)
-    .map((field) => textOf(chosen[field]))
-    .join();
-  return { mode, system, chosenIn: before?.system === system ? before.chosenIn : mode };
+  const own = allFields(ownSystem(engine));
+  const system = ENTERED.map((field) => textOf(own[field] ?? ''));
+  // What is only gone was the last customer's.
+  const isEntered = system.some((text, index) => text && text !== before?.system[index]);
+  return { mode, system, chosenIn: before && !isEntered ? before.chosenIn : mode };
 }
 
 /** A freezer is no air conditioner: what was done in that mode says nothing about the system of such a project. */

@@ -204,6 +204,19 @@ describe('what was typed before the phone ended the app', () => {
     expect(begun.map(({ refrigerant }) => refrigerant?.name)).toEqual(['R22', 'R410A']);
   });
 
+  it('leaves a system to projects of the kind for which its nameplate was entered, not of one that was only looked at', async () => {
+    const { engine, globals } = await quickTests();
+    engine.mode = 'Refrigeration';
+    engine.typedReadings.keep();
+    engine.mode = 'efficiency';
+    const system = Object.assign(globals.equipment[STAGING], { condenser_serial: 'A-1' });
+    engine.typedReadings.keep();
+    const begun = (['efficiency', 'Refrigeration'] as const).map((type) =>
+      engine.typedReadings.systemOfVisit(system, type),
+    );
+    expect(begun.map(({ condenser_serial }) => condenser_serial)).toEqual(['A-1', undefined]);
+  });
+
   /** The phone ends the app within a project, which is left some minutes later. */
   const restartInProject = async ({ engine, globals }: Awaited<ReturnType<typeof quickTests>>, later: number) => {
     globals.activeProject = 'job';
@@ -229,6 +242,18 @@ describe('what was typed before the phone ended the app', () => {
     all.engine.typedReadings.keep();
     const { engine } = await restartInProject(all, hours * HOUR);
     expect(engine.refrigerant.name).toBe(refrigerant);
+  });
+
+  it('in the quick tests stays, where he turns to them before the start within a project has read theirs', async () => {
+    const { engine, globals } = engineInProject({}, { store, clock: { now: () => now } });
+    globals.setDefaultProject();
+    globals.activeProject = 'job';
+    vi.spyOn(globals.recordKeeper.records, 'readLongFields').mockImplementation(async () => {
+      globals.activeProject = STAGING;
+      globals.equipment[STAGING].condenser_serial = 'A-1';
+    });
+    await engine.typedReadings.restoreAtStart();
+    expect(globals.equipmentOf()?.condenser_serial).toBe('A-1');
   });
 
   it('is still known to be the last customer’s after a restart within a project', async () => {

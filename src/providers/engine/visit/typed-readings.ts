@@ -138,18 +138,24 @@ export class TypedReadings {
     if (comesBack && kept.waiting) putAside(this.engine, kept.waiting);
     this.ages.restore(kept?.ages ?? {}, !!comesBack);
     this.stored = this.textOf(heldReadings(this.engine));
+    await this.renewLeft(kept?.ages);
     // A form was open when the app ended; what was typed last may have no age yet.
     const wasTyping = NOTED_SITE in globalVars.sites;
     if (wasTyping || quickCustomer(this.engine) || heldByProject(globalVars).length) await this.readVisit();
     if (wasTyping) this.settleCustomer();
-    // Whoever leaves a project finds the usual system in the quick tests, unless he has just worked with theirs.
-    const isRecent = (time: number) => Math.abs(collaborators.clock.now() - time) < VISIT;
-    if (globalVars.activeProject !== STAGING && !Object.values(kept?.ages ?? {}).some(isRecent)) {
-      await globalVars.recordKeeper.records.complete;
-      renewSystem(globalVars);
-    }
     endVisit(this.engine, this.ages);
     this.hasVisits = true;
+  }
+
+  /** Whoever leaves a project finds the usual system in the quick tests, unless he has just worked with theirs. */
+  private async renewLeft(ages: Record<string, number> = {}): Promise<void> {
+    const { collaborators, globalVars } = this.engine;
+    const isRecent = (time: number) => Math.abs(collaborators.clock.now() - time) < VISIT;
+    if (Object.values(ages).some(isRecent)) return;
+    const needed = [globalVars.projects[STAGING], globalVars.equipmentOf(STAGING)];
+    await Promise.all(needed.map((record) => globalVars.recordKeeper.records.readLongFields(record)));
+    // He may be there already.
+    if (globalVars.activeProject !== STAGING) renewSystem(globalVars);
   }
 
   /** The tests and photos of the quick tests' customer, and the projects at his site, which may still lie in the store. */
