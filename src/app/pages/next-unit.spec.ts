@@ -430,6 +430,25 @@ it("a unit that is added to the last tenant's keeps nothing of it", async () => 
   expect(vars.equipment['wrong'].photos!['equipment'].photos).toHaveLength(1);
 });
 
+it("another customer's system that was chosen by mistake keeps its photo and its note", async () => {
+  const { choose, project, vars } = await house('efficiency', { name: 'System 1' });
+  Object.assign(vars.projects, { smiths: SMITHS });
+  Object.assign(vars.sites, { smith: { customer: { name: 'Smith' } }, house: { customer: { name: 'Jones' } } });
+  project.siteKey = 'house';
+  for (const form of FORMS) delete allFields(project)[`${form}_submitted`];
+  // Taken in the quick tests.
+  const photo = { tag: 'condenser', section: 'equipment', file_name: 'staging_condenser_1.jpg', aspect_ratio: 1 };
+  const photos = {
+    equipment: { name: 'Equipment', hasNotes: false, notes: null, photos: [photo] },
+    attic: { name: 'Attic', hasNotes: true, notes: 'Mind the dog', photos: [] },
+  };
+  Object.assign(vars.equipment, { wrong: { ...UPSTAIRS, photos }, right: { condenser_serial: 'R' } });
+  await choose('wrong');
+  await choose('right');
+  expect([vars.equipment['wrong'].photos, vars.equipment['right'].photos]).toEqual([photos, undefined]);
+  expect(photos.equipment.photos).toEqual([photo]);
+});
+
 it("what is photographed first goes along when another customer's system had been chosen before it", async () => {
   const { choose, project, vars } = await house('efficiency', { name: 'System 1' });
   Object.assign(vars.projects, { smiths: SMITHS });

@@ -1,4 +1,4 @@
-import { isUntouched } from '../../../providers/engine/equipment/earlier-unit';
+import { givenBy, isUntouched } from '../../../providers/engine/equipment/earlier-unit';
 import { hasOtherName } from '../../../providers/engine/visit/names';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { NAMEPLATES } from '../../../providers/global-vars/records';
@@ -47,5 +47,6 @@ export function recordBeforeSlip(vars: GlobalVars, key: string, next: string): s
   // Photos show his own system.
   const taken = filesOf(vars.equipment[equipmentKey]).filter((file) => String(file).startsWith(`${key}_`));
   before.photos = [...new Set([...(before.photos ?? []), ...taken])];
-  return before.system;
+  // Where nothing has gone along, nothing returns: all that lies there is the other customer's.
+  return givenBy(project);
 }
