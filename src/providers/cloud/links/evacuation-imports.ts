@@ -68,6 +68,8 @@ export class EvacuationImports {
     const places = [active, ...others].filter((one) => evacuationAt(vars, one));
     const names = this.namesOf(places);
     const answer = await dialogs.ask('Whose Evacuation?', inWords(results), ['Cancel', ...names], QUESTION);
+    // The quick tests may have turned to the next customer while the question stood.
+    if (String(names) !== String(this.namesOf(places))) return this.choosePlace(results);
     return places[names.indexOf(answer ?? '')];
   }
 

@@ -264,6 +264,20 @@ describe("the vacuum gauge's results, when somebody else is being served", () =>
     expect(cloud.files.sendEvacuationReport).toHaveBeenCalledWith(eve);
   });
 
+  it("are not the next customer's who comes to the quick tests while the question stands", async () => {
+    engine.activateProject('staging');
+    vars.siteOf()!.customer = { name: 'Eve' };
+    await vars.beginEvacuation();
+    let answer: (button: string) => void = () => undefined;
+    ask.mockReturnValueOnce(new Promise((resolve) => (answer = resolve))).mockResolvedValueOnce('Eve');
+    await open(results('212'));
+    nextCustomer(vars, { since: Infinity, site: { customer: { name: 'Joe' } }, system: {} });
+    answer('Eve');
+    await vi.advanceTimersByTimeAsync(0);
+    const [eve] = evacuated(vars);
+    expect([vars.equipment[eve].quick_tests?.ultimate_vacuum, active().ultimate_vacuum]).toEqual(['212', undefined]);
+  });
+
   it.each([
     ['another unit', true, [['Whose Evacuation?', 'Cancel', 'Ann Lee, Upstairs', 'Ann Lee, System 1']], undefined],
     ['a better record of the same unit', false, [], '212'],
