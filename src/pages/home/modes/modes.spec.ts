@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { storedDate } from '../../../components/entries/date-text';
 import { createEngine } from '../../../providers/engine/create-engine';
 import { takeProjectAnswers } from '../../../providers/engine/saved-tests/program-copies';
+import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { fillDates, InfoAnswers, infoBlocks } from './info-forms';
 import { RunResults } from './run-results';
 import { WorkingCustomer } from './working-customer';
@@ -84,6 +85,19 @@ it.each([
   expect(form).toEqual({ [first]: 'Ann', [second]: '77' });
   expect(vars.sites['first']).toMatchObject({ [program]: { project_information: { [ofHouse]: 'Bo' } } });
   expect(job.notes).toBe(program === 'title24' ? 'Ring twice.\nBelt is worn.' : 'Ring twice.');
+});
+
+it('the organization that is chosen there is ticked in the project, whose report prints it', () => {
+  const { engine, vars, working } = running();
+  const job: ProjectRecord = { specialProjectType: 'Energy Star', siteKey: 'first' };
+  vars.projects['job'] = job;
+  vars.activeProject = 'job';
+  const answers = new InfoAnswers(vars, engine, working);
+  for (const one of ['acca', 'advanced-energy']) answers.write('energystar.credentialed', one);
+  expect(job.energystar?.project_information).toMatchObject({
+    credentialed_acca: false,
+    credentialed_advanced_energy: true,
+  });
 });
 
 it('an entered date stays, also overnight and after a restart; one that was filled in follows the day', () => {

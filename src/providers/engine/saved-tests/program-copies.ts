@@ -91,7 +91,12 @@ export function answerForProject(engine: EngineState, program: Program, field: s
   const [ofProject, ofSite] =
     program === 'title24' ? [FROM_PROJECT, FROM_SITE] : [ENERGY_STAR_FROM_PROJECT, ENERGY_STAR_FROM_SITE];
   const record = ofProject.includes(field) ? project : ofSite.includes(field) ? engine.globalVars.siteOf() : undefined;
-  if (record) within(within(record, program), 'project_information')[field] = value;
+  const form = within(within(record ?? {}, program), 'project_information');
+  // Its own form has a tick for each organization, which the report prints.
+  if (field === 'credentialed')
+    for (const one of [form[field], value])
+      if (typeof one === 'string') form[`credentialed_${one.replace('-', '_')}`] = one === value;
+  form[field] = value;
   if (field === 'project_name') project.name = String(value ?? '');
   if (field === 'notes') project.notes = String(value ?? '');
 }
