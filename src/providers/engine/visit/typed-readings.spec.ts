@@ -77,6 +77,22 @@ describe('what was typed before the phone ended the app', () => {
     expect(readings()).toEqual([null, 5]);
   });
 
+  it("leaves what a probe has read for a contractor's furnace, which was submitted", async () => {
+    const { engine, globals, job } = await start({ specialProjectType: 'Brandvik - Gas Package Unit' });
+    engine.turnToTest('cooling');
+    globals.mode = engine.mode = 'Gas Furnace';
+    Object.assign(engine.data_heating, { temperature_supply: 130, draft: -0.02 });
+    engine.source_heating.temperature_supply = 'Testo';
+    engine.senders.heating.set('temperature_supply', { label: 'Testo', slot: null });
+    engine.keepFurnaceReadings(undefined, 'combustion_measurements');
+    engine.typedReadings.keep();
+    const restarted = engineInProject(structuredClone(job), { store, clock: { now: () => now } });
+    restarted.globals.mode = restarted.engine.mode = 'Gas Furnace';
+    restarted.engine.takeFurnaceReadings();
+    await restarted.engine.typedReadings.restoreAtStart();
+    expect(restarted.engine.data_heating).toMatchObject({ temperature_supply: 130, draft: -0.02 });
+  });
+
   it.each([
     ['Brandvik - Package Heat Pump', 'cooling', 'heating'],
     ['RAZ', 'test_out', 'test_in'],

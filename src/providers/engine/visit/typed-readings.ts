@@ -21,7 +21,8 @@ import { dropDerived, dropTypedPressures, freshReadings, heldValues } from './fr
 import { isOtherMachine, useOf, type Use } from './quick-use';
 import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
-import { endFurnaceVisit, turnToTest, type ProjectTest } from '../saved-tests/test-in-hand';
+import { TESTS } from '../completion/required-readings';
+import { endFurnaceVisit, turnToTest } from '../saved-tests/test-in-hand';
 import { settleTenants } from './next-flat';
 
 const STORED = 'typed_readings';
@@ -133,7 +134,9 @@ export class TypedReadings {
       setActiveDisplay(this.engine);
     }
     if (comesBack) this.use = kept.use;
-    if (comesBack && kept.waiting) turnToTest(this.engine, kept.waiting.inHand as ProjectTest);
+    // A contractor's test follows the mode, whose readings are here already.
+    const half = comesBack && TESTS.find((test) => test === kept.waiting?.inHand);
+    if (half) turnToTest(this.engine, half);
     if (comesBack) this.take(kept);
     if (comesBack && kept.waiting) putAside(this.engine, kept.waiting);
     this.ages.restore(kept?.ages ?? {}, !!comesBack);
