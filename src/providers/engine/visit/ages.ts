@@ -25,6 +25,8 @@ export const textOf = (value: unknown): string =>
 
 /** Before the name of a field that the quick tests' project holds. */
 export const OF_PROJECT = 'project.';
+/** Before that of an answer to a program's questions. */
+export const OF_FORMS = `${OF_PROJECT}forms.`;
 
 /** Each line of its notes has an age. Of two that are alike it doesn't matter which is whose. */
 export function agesOfLines(notes: unknown): string[] {

@@ -104,6 +104,18 @@ async function quickTests() {
     open: () => phone.engine.typedReadings.noteCustomer(),
     demo: (set) => (set ? loadDemoSet(phone.engine, set as DemoName) : forgetDemo(phone.engine)),
     permit: (permit_number) => Object.assign(phone.engine.title24.project_information, { permit_number }),
+    /** The energy code's form asks for the address, too. */
+    house(address) {
+      phone.engine.typedReadings.noteCustomer();
+      Object.assign((phone.globals.siteOf(STAGING)!.location ??= {}), { address });
+      Object.assign(phone.engine.title24.project_information, { address, city: 'Davis' });
+      phone.engine.typedReadings.keep();
+    },
+    /** Right after the last letter. */
+    leave(permit_number) {
+      if (permit_number) Object.assign(phone.engine.title24.project_information, { permit_number });
+      phone.engine.typedReadings.settleCustomer();
+    },
     unit: (condenser_serial) => Object.assign(phone.globals.equipmentOf()!, { condenser_serial }),
   };
   return {
@@ -529,6 +541,16 @@ it('leaves a project that was begun there as synced as it was, when the next day
 it.each([
   ["the last one's", '8:00 type Ann | 8:05 permit 7 | 8:30 test | 10:00 type Bob', undefined],
   ['his', '8:00 type Ann | 8:05 permit 7 | 8:30 test | 10:00 permit 8 | 10:05 type Bob', '8'],
+  [
+    "the last one's, whose address is on the same form",
+    '8:00 house 1 Elm | 8:01 leave 7 | 8:30 test | 10:00 house 9 Oak | 10:01 leave',
+    undefined,
+  ],
+  [
+    'his, typed last on that form',
+    '8:00 house 1 Elm | 8:01 leave 7 | 8:30 test | 10:00 house 9 Oak | 10:01 leave 8',
+    '8',
+  ],
   ['his, whose name is put right', '8:00 type An | 8:01 permit 7 | 8:02 type Ann', '7'],
 ])('the next customer has no permit but his own: %s', async (_, day, permit) => {
   const phone = await quickTests();

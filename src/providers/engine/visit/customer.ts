@@ -21,7 +21,7 @@ import { VISIT } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
 import { initialTitle24 } from '../state/title24';
-import { CORRECTING, ENTERING, ON_SITE, ON_THE_WAY, type Ages } from './ages';
+import { CORRECTING, ENTERING, OF_FORMS, ON_SITE, ON_THE_WAY, type Ages } from './ages';
 import { heldForNext, isEnteredForNext } from './held-for-next';
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { systemOf } from '../equipment/active-system';
@@ -175,6 +175,9 @@ function endCharge(engine: EngineState): void {
   if (activeProject === STAGING && !projects[STAGING].guided_charge) initChargeAirflow(engine);
 }
 
+/** Entered together: the next one may live in the same town. */
+const ADDRESS = ['address', 'city', 'zip'];
+
 function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCustomer, 'site' | 'siteKey'>): void {
   const { globalVars } = engine;
   const times = timesAtSite(globalVars);
@@ -184,10 +187,18 @@ function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCu
   if (globalVars.activeProject === STAGING) {
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
     // The last one's permit is not his.
-    if (!isEnteredForNext(times, ages, since, 'forms')) {
-      engine.title24.project_information = initialTitle24().project_information;
-      engine.energystar = { project_information: {} };
-    }
+    const answersOfNext = (form: object): object =>
+      Object.fromEntries(
+        Object.entries(form).filter(([field]) =>
+          (ADDRESS.includes(field) ? ADDRESS : [field]).some((one) =>
+            isEnteredForNext(times, ages, since, OF_FORMS + one),
+          ),
+        ),
+      );
+    const { energystar, title24 } = engine;
+    const { project_information } = initialTitle24();
+    title24.project_information = { ...project_information, ...answersOfNext(title24.project_information) };
+    engine.energystar = { project_information: answersOfNext(energystar.project_information) };
   }
   void globalVars.storeProjectStructure();
 }

@@ -5,7 +5,7 @@ import { hasReading } from '../formulas/presence';
 import { ownSystem } from '../equipment/running-demo';
 import type { HeldReadings, Values } from '../state/held-readings';
 import { captureMark, circuitKey } from '../state/keys';
-import { agesOfLines, OF_PROJECT, textOf } from './ages';
+import { agesOfLines, OF_FORMS, OF_PROJECT, textOf } from './ages';
 import { quickCustomer } from './customer';
 import type { RecordsState } from '../saved-tests/records-state';
 
@@ -35,12 +35,14 @@ export function heldValues(engine: RecordsState, readings?: HeldReadings): Value
   const trend = [datalog, datalog_heating].flatMap(({ time_start, time_elapsed }) =>
     time_elapsed.length ? [time_start, time_elapsed.at(-1)] : [],
   );
+  const answers = { ...readings?.forms?.energystar, ...readings?.forms?.title24 };
   return {
     ...of('data', readings?.data),
     ...of('data_heating', readings?.data_heating),
     // A system has a name, too, which is not all that counts.
     system: Object.keys(system).length ? Object.entries(system) : undefined,
     forms: readings?.forms,
+    ...Object.fromEntries(Object.entries(answers).map(([field, value]) => [OF_FORMS + field, value])),
     clocking: readings?.clocking,
     trend: trend.length ? trend : undefined,
     dismissed: diagnostics.multi_point_analysis_cleared,

@@ -184,6 +184,10 @@ export class TypedReadings {
 
   /** The form has been left. */
   settleCustomer(): void {
+    const { activeProject, sites } = this.engine.globalVars;
+    // What was typed last has no age yet.
+    if (this.hasVisits && activeProject === STAGING && NOTED_SITE in sites)
+      this.ages.note(heldValues(this.engine, heldReadings(this.engine)));
     settleCustomer(this.engine, this.ages);
   }
 
