@@ -10,19 +10,21 @@ export interface Use {
   mode: TestMode;
   /** What is entered of their system, and the mode in which that was: the present one may be that of a project that was left. */
   system: readonly string[];
-  chosenIn: TestMode;
+  chosenIn?: TestMode;
 }
 
 const { calculated: _calculated, targets: _targets, ...CHOICES } = defaultEquipment();
 const ENTERED = [...Object.keys(CHOICES), ...NAMEPLATES];
+const entriesOf = (system: object): string[] => ENTERED.map((field) => textOf(allFields(system)[field] ?? ''));
+const USUAL = entriesOf(CHOICES);
 
 export function useOf(engine: EngineState, before?: Use): Use {
   const { mode } = engine.demo ?? engine;
-  const own = allFields(ownSystem(engine));
-  const system = ENTERED.map((field) => textOf(own[field] ?? ''));
+  const system = entriesOf(ownSystem(engine));
+  const last = before?.system ?? USUAL;
   // What is only gone was the last customer's.
-  const isEntered = system.some((text, index) => text && text !== before?.system[index]);
-  return { mode, system, chosenIn: before && !isEntered ? before.chosenIn : mode };
+  const isEntered = system.some((text, index) => text && text !== last[index]);
+  return { mode, system, chosenIn: isEntered ? mode : before?.chosenIn };
 }
 
 /** A freezer is no air conditioner: what was done in that mode says nothing about the system of such a project. */

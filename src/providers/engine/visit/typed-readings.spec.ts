@@ -233,6 +233,13 @@ describe('what was typed before the phone ended the app', () => {
     expect(begun.map(({ condenser_serial }) => condenser_serial)).toEqual(['A-1', undefined]);
   });
 
+  it('leaves the system of a new phone, which nobody has set up, to a project of any kind', async () => {
+    const { engine, globals } = await quickTests();
+    const system = Object.assign(globals.equipment[STAGING], { name: 'Equipment 1' });
+    engine.typedReadings.keep();
+    expect(engine.typedReadings.systemOfVisit(system, 'Refrigeration').name).toBe('Equipment 1');
+  });
+
   /** The phone ends the app within a project, which is left some minutes later. */
   const restartInProject = async ({ engine, globals }: Awaited<ReturnType<typeof quickTests>>, later: number) => {
     globals.activeProject = 'job';
