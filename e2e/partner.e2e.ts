@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './app';
+import { expect, test, type App } from './app';
 import type {} from '../src/main.local';
 
 /** What the instruments on the circuit read: °F and psig. */
@@ -10,10 +10,9 @@ const read = (page: Page, temperature: number, pressure: number) =>
     [temperature, pressure],
   );
 
-test('a retrofit is led from the recovery to the label, though the phone ends the app during the leak check', async ({
-  app,
-  page,
-}) => {
+/** Gives the project's hub, and the page of its steps. */
+async function beginRetrofit(app: App) {
+  const { page } = app;
   await app.open();
   await app.closeWelcome();
   await app.signIn();
@@ -22,6 +21,14 @@ test('a retrofit is led from the recovery to the label, though the phone ends th
   await page.getByRole('button', { name: 'Start Blank' }).click();
   const hub = page.locator('page-special-tests');
   const step = page.locator('page-sarnell');
+  return { hub, step };
+}
+
+test('a retrofit is led from the recovery to the label, though the phone ends the app during the leak check', async ({
+  app,
+  page,
+}) => {
+  const { hub, step } = await beginRetrofit(app);
   const next = step.getByRole('button', { name: 'Next' });
 
   await hub.getByRole('button', { name: 'Recover' }).click();
@@ -77,14 +84,7 @@ test("the vacuum gauge's results find their project, though it was left and the 
 }) => {
   // No app of the gauge answers here.
   await page.addInitScript(() => (window.open = () => null));
-  await app.open();
-  await app.closeWelcome();
-  await app.signIn();
-  await page.getByRole('tab', { name: 'Project' }).click();
-  await page.locator('page-test-modes').getByRole('button', { name: 'Baseline, recovery, retrofit & charge' }).click();
-  await page.getByRole('button', { name: 'Start Blank' }).click();
-  const hub = page.locator('page-special-tests');
-  const step = page.locator('page-sarnell');
+  const { hub, step } = await beginRetrofit(app);
   await hub.getByRole('button', { name: 'Quick Tests' }).click();
   await step.getByRole('button', { name: 'Evacuate' }).click();
   await step.getByRole('button', { name: 'Open Zephlon App' }).click();

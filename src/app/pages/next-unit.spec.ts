@@ -4,6 +4,7 @@ import type { ProjectRecords } from '../../providers/global-vars/project-records
 import { openProfile } from '../../pages/equipment/system-profile/open-profile';
 import { takeEntries } from '../../providers/engine/equipment/active-system';
 import { allFields, type EquipmentRecord, type Photo, type ProjectRecord } from '../../providers/global-vars/records';
+import type { GlobalVars } from '../../providers/global-vars/global-vars';
 
 standInForBrowser();
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }));
@@ -375,6 +376,12 @@ const HERE = { siteKey: 'house', equipmentKey: 'wrong' };
 /** They have moved out: the next tenant has a site of his own. */
 const BOTH = { siteKey: 'smith', equipmentKey: 'wrong', other_units: ['right'] };
 
+/** The Smiths are customers, too, beside the Joneses in the house. */
+function serveTwo({ projects, sites }: GlobalVars, others: Record<string, ProjectRecord> = { smiths: SMITHS }): void {
+  Object.assign(projects, others);
+  Object.assign(sites, { smith: { customer: { name: 'Smith' } }, house: { customer: { name: 'Jones' } } });
+}
+
 it.each<[string, ProjectRecord, EquipmentRecord, deed: 'photo' | 'test' | undefined, isSlip: boolean]>([
   ["another customer's", SMITHS, UPSTAIRS, undefined, true],
   ["another customer's without a nameplate", SMITHS, { name: 'Roof' }, undefined, true],
@@ -386,8 +393,7 @@ it.each<[string, ProjectRecord, EquipmentRecord, deed: 'photo' | 'test' | undefi
   ["nobody's", {}, UPSTAIRS, undefined, false],
 ])('a system is chosen for an unknown one, and then another: %s', async (_, others, wrong, deed, isSlip) => {
   const { choose, engine, measure, project, vars, went } = await house('efficiency', { name: 'System 1' });
-  Object.assign(vars.projects, { smithsProject1: others });
-  Object.assign(vars.sites, { smith: { customer: { name: 'Smith' } }, house: { customer: { name: 'Jones' } } });
+  serveTwo(vars, { smithsProject1: others });
   const photograph = (key: string, file_name: string) => {
     vars.initializeEquipmentPhotos(key);
     const { photos } = vars.equipmentOf(key)!;
@@ -415,8 +421,7 @@ it.each<[string, ProjectRecord, EquipmentRecord, deed: 'photo' | 'test' | undefi
 
 it("a unit that is added to the last tenant's keeps nothing of it", async () => {
   const { add, choose, engine, measure, project, vars } = await house('efficiency', { name: 'System 1' });
-  Object.assign(vars.projects, { smiths: SMITHS });
-  Object.assign(vars.sites, { smith: { customer: { name: 'Smith' } }, house: { customer: { name: 'Jones' } } });
+  serveTwo(vars);
   project.siteKey = 'house';
   vars.equipment['wrong'] = { ...UPSTAIRS };
   measure();
@@ -432,8 +437,7 @@ it("a unit that is added to the last tenant's keeps nothing of it", async () => 
 
 it("another customer's system that was chosen by mistake keeps its photo and its note", async () => {
   const { choose, project, vars } = await house('efficiency', { name: 'System 1' });
-  Object.assign(vars.projects, { smiths: SMITHS });
-  Object.assign(vars.sites, { smith: { customer: { name: 'Smith' } }, house: { customer: { name: 'Jones' } } });
+  serveTwo(vars);
   project.siteKey = 'house';
   for (const form of FORMS) delete allFields(project)[`${form}_submitted`];
   // Taken in the quick tests.
@@ -451,8 +455,7 @@ it("another customer's system that was chosen by mistake keeps its photo and its
 
 it("what is photographed first goes along when another customer's system had been chosen before it", async () => {
   const { choose, project, vars } = await house('efficiency', { name: 'System 1' });
-  Object.assign(vars.projects, { smiths: SMITHS });
-  Object.assign(vars.sites, { smith: { customer: { name: 'Smith' } }, house: { customer: { name: 'Jones' } } });
+  serveTwo(vars);
   project.siteKey = 'house';
   for (const form of FORMS) delete allFields(project)[`${form}_submitted`];
   Object.assign(vars.equipment, { wrong: { ...UPSTAIRS }, right: { condenser_serial: 'R' } });
@@ -474,8 +477,7 @@ it.each([
   async (_, tonnage_nominal, chosen, shown) => {
     const { choose, engine, vars } = await house('efficiency', { name: 'System 1', tonnage_nominal: '3' }, 'Cancel');
     Object.assign(vars.equipment, { wrong: { name: 'Roof' }, right: { name: 'Attic', tonnage_nominal } });
-    Object.assign(vars.projects, { smiths: SMITHS });
-    Object.assign(vars.sites, { smith: { customer: { name: 'Smith' } }, house: { customer: { name: 'Jones' } } });
+    serveTwo(vars);
     vars.initializeEquipmentPhotos('job');
     const photo = { tag: 'attic', section: 'attic', file_name: 'job_attic_1.jpg', aspect_ratio: 1 };
     vars.equipmentOf()!.photos!['equipment'].photos.push(photo);

@@ -106,7 +106,7 @@ export const givenBy = ({ record_before: before }: ProjectRecord): string | unde
   before?.marks || before?.photos?.length ? before.system : undefined;
 
 /** A better record was chosen by mistake, and nothing has been done since: all goes back with the one before. */
-export const isTakenBack = ({ equipment, projects }: Records, projectKey: string, next: EquipmentRecord): boolean => {
+const isTakenBack = ({ equipment, projects }: Records, projectKey: string, next: EquipmentRecord): boolean => {
   const before = givenBy(projects[projectKey]);
   return !!before && equipment[before] === next && isUntouched(projects[projectKey]);
 };

@@ -90,15 +90,16 @@ export function answerForProject(engine: EngineState, program: Program, field: s
   if (!project || !hasForms(engine, program)) return;
   const [ofProject, ofSite] =
     program === 'title24' ? [FROM_PROJECT, FROM_SITE] : [ENERGY_STAR_FROM_PROJECT, ENERGY_STAR_FROM_SITE];
+  if (field === 'project_name') project.name = String(value ?? '');
+  if (field === 'notes') project.notes = String(value ?? '');
   const record = ofProject.includes(field) ? project : ofSite.includes(field) ? engine.globalVars.siteOf() : undefined;
-  const form = within(within(record ?? {}, program), 'project_information');
+  if (!record) return;
+  const form = within(within(record, program), 'project_information');
   // Its own form has a tick for each organization, which the report prints.
   if (field === 'credentialed')
     for (const one of [form[field], value])
       if (typeof one === 'string') form[`credentialed_${one.replace('-', '_')}`] = one === value;
   form[field] = value;
-  if (field === 'project_name') project.name = String(value ?? '');
-  if (field === 'notes') project.notes = String(value ?? '');
 }
 
 export const DUCT_TEST_FIELDS = Object.keys(initialTitle24().duct_test) as (keyof Title24['duct_test'])[];

@@ -178,6 +178,16 @@ function endCharge(engine: EngineState): void {
 /** Entered together: the next one may live in the same town. */
 const ADDRESS = ['address', 'city', 'zip'];
 
+/** Of the answers to a program's questions only those of the next customer stay: the last one's permit is not his. */
+function keepAnswers(engine: EngineState, isHis: (answer: string) => boolean): void {
+  const isKept = (field: string): boolean => (ADDRESS.includes(field) ? ADDRESS.some(isHis) : isHis(field));
+  const keptOf = (form: object) => Object.fromEntries(Object.entries(form).filter(([field]) => isKept(field)));
+  const { energystar, title24 } = engine;
+  const { project_information } = initialTitle24();
+  title24.project_information = { ...project_information, ...keptOf(title24.project_information) };
+  engine.energystar = { project_information: keptOf(energystar.project_information) };
+}
+
 function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCustomer, 'site' | 'siteKey'>): void {
   const { globalVars } = engine;
   const times = timesAtSite(globalVars);
@@ -186,19 +196,7 @@ function begin(engine: EngineState, ages: Ages, since: number, next: Pick<NextCu
   endCharge(engine);
   if (globalVars.activeProject === STAGING) {
     for (const field of NAMEPLATES) Object.assign(engine, { [field]: globalVars.equipment[STAGING][field] ?? null });
-    // The last one's permit is not his.
-    const answersOfNext = (form: object): object =>
-      Object.fromEntries(
-        Object.entries(form).filter(([field]) =>
-          (ADDRESS.includes(field) ? ADDRESS : [field]).some((one) =>
-            isEnteredForNext(times, ages, since, OF_FORMS + one),
-          ),
-        ),
-      );
-    const { energystar, title24 } = engine;
-    const { project_information } = initialTitle24();
-    title24.project_information = { ...project_information, ...answersOfNext(title24.project_information) };
-    engine.energystar = { project_information: answersOfNext(energystar.project_information) };
+    keepAnswers(engine, (answer) => isEnteredForNext(times, ages, since, OF_FORMS + answer));
   }
   void globalVars.storeProjectStructure();
 }

@@ -154,10 +154,10 @@ export class TypedReadings {
   private async renewLeft(ages: Record<string, number> = {}): Promise<void> {
     const { collaborators, globalVars } = this.engine;
     const isRecent = (time: number) => Math.abs(collaborators.clock.now() - time) < VISIT;
-    if (Object.values(ages).some(isRecent)) return;
+    if (globalVars.activeProject === STAGING || Object.values(ages).some(isRecent)) return;
     const needed = [globalVars.projects[STAGING], globalVars.equipmentOf(STAGING)];
     await Promise.all(needed.map((record) => globalVars.recordKeeper.records.readLongFields(record)));
-    // He may be there already.
+    // He may be there by now.
     if (globalVars.activeProject !== STAGING) renewSystem(globalVars);
   }
 
