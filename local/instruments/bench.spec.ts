@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { HUB } from '../../src/providers/instruments/hub/velnor';
 import { createBench } from './bench';
 import { scanned } from './connection.fixture';
 import { KITS } from './kits';
@@ -38,7 +39,9 @@ describe.each(['android', 'ios'] as const)('on %s', (system) => {
     await bluetooth.loaded;
     simulation.power(kit);
     bluetooth.onScanPage = true;
-    expect(await scanned(bluetooth.scan())).not.toHaveLength(0);
+    // Paired hubs are listed whether they are on or not.
+    const finds = (await scanned(bluetooth.scan())).filter(({ type }) => type !== HUB.look.type);
+    expect(finds).not.toHaveLength(0);
   });
 });
 
