@@ -28,9 +28,17 @@ export class DeviceBrowser implements Browser {
   }
 
   inside(address: string): Promise<void> {
+    const { android, iOS } = DefaultWebViewOptions;
     return InAppBrowser.openInWebView({
       url: address,
-      options: { ...DefaultWebViewOptions, showURL: false, showToolbar: true, toolbarPosition: ToolbarPosition.BOTTOM },
+      options: {
+        ...DefaultWebViewOptions,
+        showURL: false,
+        showToolbar: true,
+        toolbarPosition: ToolbarPosition.BOTTOM,
+        android: { ...android, allowZoom: true },
+        iOS: { ...iOS, enableViewportScale: true },
+      },
     });
   }
 }

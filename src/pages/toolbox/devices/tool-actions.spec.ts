@@ -161,6 +161,21 @@ it('takes in a tool that connected without being saved, once', async () => {
   expect(bluetooth.devices_list).toHaveLength(1);
 });
 
+it('describes the first of several families that are on', async () => {
+  const { bluetooth, drivers } = await toolbox();
+  const described = (['testo', 'sporlan_legacy', 'sporlan_pro', 'uei', 'fp'] as const).map((driver) => {
+    drivers[driver].status = 'streaming';
+    return toolInformation(bluetooth, FIELDPIECE)?.title;
+  });
+  expect(described).toEqual([
+    'Testo Smart Probes',
+    'SMART Service Tool Kit',
+    'SMART Pro/R Service Tools',
+    'UEi HUB',
+    'Fieldpiece Job LinkⓇ Probes',
+  ]);
+});
+
 it('describes the hub by what it reported, and the first engaged tool before all others', async () => {
   const { bluetooth } = await toolbox();
   expect(toolInformation(bluetooth, FIELDPIECE)).toBeNull();

@@ -1,7 +1,7 @@
 import { escapeMarkup } from '../../../providers/engine/units/number-text';
 import type { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetooth-connect';
 import type { SavedDevice } from '../../../providers/instruments/connection/saved-device';
-import { TOOL_FAMILIES } from '../../../providers/instruments/toolbox/tool-families';
+import { familyOf, TOOL_FAMILIES } from '../../../providers/instruments/toolbox/tool-families';
 import { TOOL_KINDS } from '../../../providers/instruments/toolbox/tool-kinds';
 import { HUB } from '../../../providers/instruments/hub/velnor';
 
@@ -13,6 +13,9 @@ export interface ToolInformation {
 }
 
 const DIRECT = 'View measurements directly via Bluetooth LE.';
+
+/** Described in this order where several are on. Scans look for them in another one. */
+const FAMILIES = [familyOf('fp'), familyOf('uei'), ...TOOL_FAMILIES];
 
 const MAPPINGS = {
   'Tarnic Model 410C': [
@@ -57,6 +60,6 @@ function hubInformation(entry: SavedDevice['device_info'], hub: SavedDevice['dev
 export function toolInformation(bluetooth: BluetoothConnect, row: SavedDevice): ToolInformation | null {
   const tool = TOOL_KINDS.find(({ active }) => active && bluetooth[active].id);
   if (tool === HUB) return hubInformation(row.device_info, bluetooth.velnor.deviceInfo);
-  const engaged = tool ?? TOOL_FAMILIES.find(({ driver }) => bluetooth.isOn(driver));
+  const engaged = tool ?? FAMILIES.find(({ driver }) => bluetooth.isOn(driver));
   return engaged ? { title: engaged.help, text: DIRECT } : null;
 }
