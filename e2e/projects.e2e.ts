@@ -127,7 +127,7 @@ test('a finished program project reaches its office, with what was entered', asy
   // The flat next door.
   const first = await activeProject(page);
   await hub(page).getByRole('button', { name: 'Duplicate Project' }).click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Continue' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Neighbor' }).click();
   await expect.poll(() => activeProject(page)).not.toBe(first);
   await hub(page).getByRole('button', { name: 'Job Site' }).click();
   await page.getByRole('button', { name: 'Customer Information' }).click();

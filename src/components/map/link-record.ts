@@ -1,6 +1,6 @@
 import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
-import { leaveSite } from '../../providers/engine/visit/next-flat';
 import { completeSystem } from '../../providers/global-vars/complete-system';
+import { sendFilesAnew } from '../../providers/global-vars/earlier-systems';
 import type { GlobalVars } from '../../providers/global-vars/global-vars';
 import { isTitle24Type } from '../../providers/global-vars/project-types';
 import { STAGING } from '../../providers/global-vars/records';
@@ -11,6 +11,18 @@ interface Services {
   engine?: Pick<RAVAzedavo, 'setActiveDisplay' | 'copyTitle24'>;
 }
 
+/** A duplicated project's system shows the first one's meter. The next site has another. */
+function dropOtherMeter(vars: GlobalVars, key: string): void {
+  const { equipmentKey = '', siteKey } = vars.projects[key];
+  const system = vars.equipmentOf(key);
+  // Photos are named after the project that took them.
+  const taker = system?.photo_meter?.split('_', 1)[0] ?? '';
+  if (taker === key || vars.projects[taker]?.siteKey !== siteKey) return;
+  const { records } = vars.recordKeeper;
+  const users = records.find(vars, 'projects', ['equipmentKey', 'earlier_systems'], equipmentKey);
+  if (users.length === 1) delete system?.photo_meter;
+}
+
 /** From now on the project uses this site, or this system. What is measured follows the active project. */
 export function linkRecord(
   { engine, vars }: Services,
@@ -19,7 +31,10 @@ export function linkRecord(
 ): void {
   const project = vars.projects[key];
   if (!project) return;
-  if ('siteKey' in link && key !== STAGING && link.siteKey !== project.siteKey) leaveSite(vars, key, link.siteKey);
+  if ('siteKey' in link && key !== STAGING && link.siteKey !== project.siteKey) {
+    sendFilesAnew(vars, key, link.siteKey);
+    dropOtherMeter(vars, key);
+  }
   Object.assign(project, link);
   if ('equipmentKey' in link) completeSystem(vars, key);
   if (engine && key === vars.activeProject) {

@@ -5,7 +5,6 @@ import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { globalVarsForTests } from '../../providers/global-vars/for-tests';
 import type { EquipmentRecord, SiteRecord } from '../../providers/global-vars/records';
 import { MapGlobalVars } from '../../providers/map-state/map-global-vars';
-import { noteTenant, settleTenant } from '../../providers/engine/visit/next-flat';
 import { linkRecord } from './link-record';
 import { MapHost } from './map-host';
 import { deleteUnlinked, RecordSelection, type SelectTable } from './record-selection';
@@ -151,17 +150,16 @@ it('keeps the earlier scratch records and whatever names them when work begins o
   expect([vars.mode, vars.modeList]).toEqual(['Heat Pump', ['efficiency', 'evacuation']]);
 });
 
-it('whoever was chosen for a duplicated project is changed by what is typed over him, and has a meter of his own', () => {
+it.each([
+  ['is gone at another site', {}, undefined],
+  ['stays with a system that another project uses', { equipmentKey: 'unit' }, 'first_meter_1.jpg'],
+  ['stays with a system that another project had before', { earlier_systems: ['unit'] }, 'first_meter_1.jpg'],
+])('the photo of the meter that a duplicated project got from the first one %s', (_, other, meter) => {
   const { vars } = phone();
-  vars.sites = { elm: { customer: { name: 'Ann' } }, oak: { customer: { name: 'Bob' } } };
   vars.equipment = { unit: { photo_meter: 'first_meter_1.jpg' } };
-  vars.projects = { first: { siteKey: 'elm' }, job: { siteKey: 'elm', equipmentKey: 'unit', shares_site: true } };
+  vars.projects = { first: { siteKey: 'elm' }, job: { siteKey: 'elm', equipmentKey: 'unit' }, other };
   linkRecord({ vars }, 'job', { siteKey: 'elm' });
-  expect([vars.projects['job'].shares_site, vars.equipment['unit'].photo_meter]).toEqual([true, 'first_meter_1.jpg']);
+  expect(vars.equipment['unit'].photo_meter).toBe('first_meter_1.jpg');
   linkRecord({ vars }, 'job', { siteKey: 'oak' });
-  expect(vars.equipment['unit'].photo_meter).toBeUndefined();
-  noteTenant(vars, 'job');
-  vars.siteOf('job')!.customer!.name = 'Cy';
-  expect(settleTenant(vars, 'job', true)).toBe(false);
-  expect(vars.sites).toMatchObject({ elm: { customer: { name: 'Ann' } }, oak: { customer: { name: 'Cy' } } });
+  expect(vars.equipment['unit'].photo_meter).toBe(meter);
 });

@@ -72,8 +72,6 @@ export const PROJECT_FIELDS = {
   ta_signature: 'visit',
   pm_signature: 'visit',
   // Its site and its systems
-  shares_site: 'visit',
-  shares_tenant: 'visit',
   forms_of_systems: 'visit',
   work_on_systems: 'visit',
   // How far its tests are
@@ -244,6 +242,8 @@ export const SITE_FIELDS = {
   liheap_eligible: 'tenant',
   eligibility: 'tenant',
   tenant_age_65: 'tenant',
+  title24: 'tenant',
+  title24_project_information: 'tenant',
   owner_name: 'landlord',
   owner_phone: 'landlord',
   owner_email: 'landlord',
@@ -271,8 +271,6 @@ export const SITE_FIELDS = {
   perc_rural_housing: 'building',
   perc_other: 'building',
   health_qualified_units: 'building',
-  title24: 'building',
-  title24_project_information: 'building',
   energystar: 'building',
   energystar_project_information: 'building',
 

@@ -75,10 +75,6 @@ export interface ProjectRecord
     SiteMapProject {
   name?: string;
   siteKey?: string;
-  /** It was duplicated, and stands at the first one's site until another tenant is entered. */
-  shares_site?: boolean;
-  /** It has got a flat of its own since, but still names the first one's tenant. */
-  shares_tenant?: boolean;
   equipmentKey?: string;
   /** Unset or empty for an ordinary project. */
   specialProjectType?: string;

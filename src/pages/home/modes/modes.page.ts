@@ -21,13 +21,11 @@ import { KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { takeProjectAnswers } from '../../../providers/engine/saved-tests/program-copies';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { noteTenant, settleTenants } from '../../../providers/engine/visit/next-flat';
 import { writeDate } from '../../../providers/global-vars/dates';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isRecord, STAGING, type SiteRecord, type StoredTest } from '../../../providers/global-vars/records';
 import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
-import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { SYSTEMS } from '../../equipment/select/equipment-select.page';
 import { nameOf } from '../../../providers/global-vars/new-records';
@@ -68,7 +66,6 @@ export class ModesPage implements OnInit, PageHooks {
   private readonly dialogs = inject(Dialogs);
   private readonly mapState = inject(MAP_STATE);
   private readonly store = inject(KEY_VALUE_STORE);
-  private readonly template = inject(PROJECT_TEMPLATE);
   private readonly working = new WorkingCustomer(this.vars);
 
   protected readonly map = mapHost();
@@ -115,7 +112,6 @@ export class ModesPage implements OnInit, PageHooks {
   /** Also on the way back from a page that was opened here. */
   pageShown(): void {
     if (this.vars.activeProject === STAGING) this.engine.typedReadings.noteCustomer();
-    noteTenant(this.vars, this.vars.activeProject ?? '');
     this.chooseOwnRecords();
     this.map.begin();
     const { mapState } = this;
@@ -168,7 +164,6 @@ export class ModesPage implements OnInit, PageHooks {
     const { name, email, phone } = this.vars.customer;
     const { address, address2, city, state, zip } = this.vars.location;
     this.engine.saveTemoraryCustomer(name, email, address, address2, city, state, zip, phone);
-    if (settleTenants(this.vars)) this.template.validateProject();
   }
 
   // Map

@@ -322,10 +322,11 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   /** The hub stays, and shows the new project. */
   async duplicate(): Promise<void> {
     const text = 'Would you like to create a new project by duplicating data from this project?';
-    const answer = await this.services.dialogs.ask('Duplicate Project?', text, ['Cancel', 'Continue']);
+    const buttons = ['Cancel', 'Same Customer', 'Neighbor'] as const;
+    const answer = await this.services.dialogs.ask('Duplicate Project?', text, buttons);
     // A link may have opened another project while the question stood.
-    if (answer !== 'Continue' || this.isGone) return;
-    await createDuplicateProject(this.services, this.type as ProjectType);
+    if (!answer || answer === 'Cancel' || this.isGone) return;
+    await createDuplicateProject(this.services, this.type as ProjectType, answer === 'Neighbor');
   }
 
   // Leaving

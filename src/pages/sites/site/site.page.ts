@@ -1,4 +1,4 @@
-import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { Component, inject, type OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -12,7 +12,6 @@ import { PlacedPage } from '../../../components/map/placed-page';
 import { StatusRow, type StatusMark } from '../../../components/rows/status-row';
 import { TextRow } from '../../../components/rows/text-row';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { noteTenant, settleTenant } from '../../../providers/engine/visit/next-flat';
 import { STAGING, type SiteRecord } from '../../../providers/global-vars/records';
 import type { PinDragEvent } from '../../../providers/map-state/map-pin';
 import { newSite } from '../new-site';
@@ -60,11 +59,9 @@ const FORMS = [
   templateUrl: './site.page.html',
   styleUrl: '../../../components/map/map-with-form.css',
 })
-export class CustomerPage extends PlacedPage implements OnDestroy, OnInit {
+export class CustomerPage extends PlacedPage implements OnInit {
   private readonly engine = inject(RAVAzedavo);
   private readonly moves = new PinMoves();
-  /** One of the forms about the site lies on this page. */
-  private isFilledIn = false;
 
   ngOnInit(): void {
     this.completeSite();
@@ -73,23 +70,12 @@ export class CustomerPage extends PlacedPage implements OnDestroy, OnInit {
   override pageShown(): void {
     this.completeSite();
     if (this.project === STAGING) this.engine.typedReadings.noteCustomer();
-    noteTenant(this.vars, this.project);
-    this.isFilledIn = false;
     super.pageShown();
   }
 
   override pageHidden(): void {
     this.engine.typedReadings.settleCustomer();
-    this.settleTenant(!this.isFilledIn);
     super.pageHidden();
-  }
-
-  ngOnDestroy(): void {
-    this.settleTenant(true);
-  }
-
-  private settleTenant(isLast: boolean): void {
-    if (settleTenant(this.vars, this.project, isLast)) this.template.validateProject();
   }
 
   /** An empty one that nobody keeps, should the project be gone. */
@@ -172,7 +158,6 @@ export class CustomerPage extends PlacedPage implements OnDestroy, OnInit {
   // Ways on
 
   protected async goToPage(page: (typeof FORMS)[number]['page']): Promise<void> {
-    this.isFilledIn = true;
     await this.navigation.push(page, { project: this.project });
   }
 

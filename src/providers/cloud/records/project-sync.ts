@@ -1,6 +1,5 @@
 import type { ProjectSubmission } from '../../engine/programs/submission';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
-import { isWrittenOver } from '../../engine/visit/next-flat';
 import { jsonCopy, withoutPictures } from '../../global-vars/copies';
 import { writeDate } from '../../global-vars/dates';
 import { earlierSystems, isPhotographed } from '../../global-vars/earlier-systems';
@@ -65,11 +64,6 @@ type Kind = Parameters<CloudTransport['alertCloudDataError']>[0];
 
 /** The cloud may have lost a record that was left out, and therefore refuse another one. */
 class LostInCloud extends Error {}
-
-function idOfTenant({ cloud_id }: { cloud_id?: CloudId | null } = {}): CloudId {
-  if (!cloud_id) throw new Error('A neighbour is being entered');
-  return cloud_id;
-}
 
 /** Every phone has records of these two keys: to the cloud they would all be the same. */
 const ownName = (key: string): string | undefined => (key === STAGING || key === TEMP ? undefined : key);
@@ -178,9 +172,7 @@ export class ProjectSync {
     return this.step('Customer', async () => {
       const { line, marks, vars } = this;
       const site = vars.sites[line.site];
-      const taken = await this.takeCustomer();
-      if (!taken) return idOfTenant(site.customer);
-      const { row, merged } = taken;
+      const { row, merged } = await this.takeCustomer();
       const customer = (site.customer ??= {});
       const { cloud_id } = customer;
       const { now, cloud } = marks.known('sites', line.site);
@@ -203,8 +195,7 @@ export class ProjectSync {
     });
   }
 
-  /** Undefined while a neighbour is written over him: the cloud keeps whom it has. */
-  private async takeCustomer(): Promise<{ row: unknown; merged: CustomerRecord } | undefined> {
+  private async takeCustomer(): Promise<{ row: unknown; merged: CustomerRecord }> {
     const { line, takingOver, vars } = this;
     const site = vars.sites[line.site];
     this.siteRow = await line.row('sites', site.cloud_id);
@@ -212,7 +203,6 @@ export class ProjectSync {
     const ownerRow = await line.row('customers', owner);
     if (owner) takingOver.owner(line.site, this.siteRow, ownerRow);
     const row = await line.row('customers', (site.customer ??= {}).cloud_id);
-    if (isWrittenOver(vars, line.site)) return undefined;
     return { row, merged: jsonCopy(takingOver.customer(line.site, row)) };
   }
 
@@ -220,7 +210,6 @@ export class ProjectSync {
     return this.step('Job Site', async () => {
       const { line, marks, vars } = this;
       const site = vars.sites[line.site];
-      if (isWrittenOver(vars, line.site)) return idOfTenant(site);
       const { merged, now, cloud } = this.takingOver.record('sites', line.site, this.siteRow);
       // It may have changed since its customer went; only a changed customer must wait for the next sync.
       const hasCustomer = areSame(within(now, 'customer'), this.customer);
@@ -434,7 +423,7 @@ export class ProjectSync {
     if (!project && !marks.hasArrived('equipment', system)) return;
     forgetUnsent(vars, key);
     if (!project) return void (await vars.storeProjectStructure());
-    if (!isWrittenOver(vars, line.site)) marks.noteArrived('sites', line.site);
+    marks.noteArrived('sites', line.site);
     for (const one of [system, ...this.earlier]) marks.noteArrived('equipment', one);
     marks.noteArrived('projects', key);
     project.synced = true;
@@ -446,7 +435,8 @@ export class ProjectSync {
   async takeOver(): Promise<void> {
     const { key, line, system, takingOver, unit, vars } = this;
     await line.requireSame();
-    if (await this.takeCustomer()) takingOver.record('sites', line.site, this.siteRow);
+    await this.takeCustomer();
+    takingOver.record('sites', line.site, this.siteRow);
     const systemRow = await line.row('equipment', vars.equipment[system]?.cloud_id);
     if (vars.equipment[system]) takingOver.record('equipment', system, systemRow);
     const row = await line.row('projects', this.project?.cloud_id);

@@ -1,4 +1,3 @@
-import { noteCorrected } from '../../engine/visit/next-flat';
 import type { CloudId } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { isRecord, type CustomerRecord, type ProjectRecord } from '../../global-vars/records';
@@ -117,7 +116,6 @@ export class TakingOver {
     const { records } = this.vars.recordKeeper;
     const holders = HOLDERS.filter((holder) => records.isHeld(map, key, holder));
     for (const step of steps) step();
-    if (map === 'sites') noteCorrected(this.vars, key);
     const version = records.versionOf(this.vars, map, key);
     for (const holder of holders) records.hold(map, key, holder, version);
     return marksOf(this.vars[map][key]) ?? {};

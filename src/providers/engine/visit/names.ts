@@ -4,7 +4,7 @@ import { jsonCopy } from '../../global-vars/copies';
 
 /* Whether two entries of a site are of the same customer. */
 
-export const wordsOf = (...texts: unknown[]): string[] => {
+const wordsOf = (...texts: unknown[]): string[] => {
   const typed = texts.filter((text) => typeof text === 'string').join(' ');
   return typed.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
 };
@@ -38,14 +38,10 @@ function isSameName(before: readonly string[], now: readonly string[]): boolean 
 export const addressOf = ({ location }: SiteRecord): string[] => wordsOf(location?.address);
 
 /** Somebody has typed another name over the last one, or taken it out. */
-export const isReplaced = (name: readonly string[], next: readonly string[]): boolean =>
+const isReplaced = (name: readonly string[], next: readonly string[]): boolean =>
   name.length > 0 && !(next.length && isSameName(name, next));
 
 export const hasOtherName = (before: SiteRecord, now: SiteRecord): boolean => isReplaced(namesOf(before), namesOf(now));
-
-/** A mended last name, or a neighbour who is called the same. */
-export const sharesName = (before: SiteRecord, now: SiteRecord): boolean =>
-  namesOf(before).some((word) => namesOf(now).some((other) => isSameWord(word, other)));
 
 /** The same of whoever is known by his name and address alone. */
 export function isOther(before: SiteRecord, now: SiteRecord): boolean {

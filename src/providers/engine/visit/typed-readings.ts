@@ -23,7 +23,6 @@ import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
 import { TESTS } from '../completion/required-readings';
 import { endFurnaceVisit, turnToTest } from '../saved-tests/test-in-hand';
-import { settleTenants } from './next-flat';
 
 const STORED = 'typed_readings';
 
@@ -124,7 +123,6 @@ export class TypedReadings {
    */
   async restoreAtStart(quickTests?: RenewedSystem): Promise<void> {
     const { collaborators, globalVars } = this.engine;
-    settleTenants(globalVars);
     const kept = await collaborators.store.get<Stored>(STORED).catch(() => null);
     const isOfVisit = kept && Math.abs(collaborators.clock.now() - kept.time) < VISIT;
     const comesBack = isOfVisit && kept.project === globalVars.activeProject;

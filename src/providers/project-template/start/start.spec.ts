@@ -359,6 +359,38 @@ describe('Starting a project', () => {
     ]);
   });
 
+  it.each([
+    ['Rent', 'Lou', { owner_phone: '5550177' }, { billing_address: '9 Oak', property_owner_first_name: 'Lou' }],
+    ['Own', '', {}, { property_owner_first_name: '' }],
+  ])('a neighbour has the building, a landlord (%s) and whoever pays ("%s")', async (own_or_rent, owner, his, pays) => {
+    const { services, vars, site, equipment } = await start('REDozezu - Low Income');
+    equipment.photo_meter = 'meter.jpg';
+    const inBuilding = { building_type: 'Condo', latitude: 41.4 };
+    const inFlat = { site_name: 'Upstairs', zuz: { customer_meter_id: 'M-1' }, cloud_id: 7, tenant_age_65: 'Yes' };
+    const tenant = { first_name: 'Ann', phone: '5550100', account_number: '12', cloud_id: 8 };
+    Object.assign(site, inBuilding, inFlat, {
+      own_or_rent,
+      owner_phone: '5550177',
+      title24: { project_information: { client_name: 'Ann' } },
+      location: { address: '1 Elm', address2: 'Apt 1', city: 'Jackson' },
+      customer: { ...tenant, property_owner_first_name: owner, billing_address: '9 Oak' },
+    });
+    const before = structuredClone(site);
+    await createDuplicateProject(services, 'REDozezu - Low Income', true);
+    expect(vars.siteOf()).toEqual({
+      ...inBuilding,
+      ...his,
+      site_name: 'Site 3',
+      title24: { project_information: {} },
+      title24_project_information: {},
+      location: { address: '1 Elm', address2: '', city: 'Jackson' },
+      customer: { name: '', phone: '', email: '', ...pays },
+    });
+    expect(site).toEqual(before);
+    expect(vars.equipmentOf()).not.toHaveProperty('photo_meter');
+    expect(vars.projectOf()?.utility_information_submitted).toBe(false);
+  });
+
   it('duplicates a multifamily project for the next apartment, whose system has no nameplate yet', async () => {
     const { services, vars, project, key, template, equipment } = await start('VUZO IEMF');
     const kind = { condenser_make: 'Halvex', condenser_model: 'H3', tonnage_nominal: '3', phase: 'Single' };
