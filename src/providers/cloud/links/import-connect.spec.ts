@@ -483,6 +483,8 @@ describe('a job for the energy code', () => {
   it('becomes the active project', async () => {
     const returned = vi.spyOn(vars, 'returnToTestListFunction');
     vars.sites['earlier'] = {};
+    // Nobody sees those of the quick tests' last customer.
+    vars.sites['staging_1'] = vars.equipment['staging_1'] = {};
     await open(
       link('title24', { source: 'tol_vane', testing: 'ducts,airflow', id: '7', json: job({ title_24_type: 'aor' }) }),
     );
@@ -554,7 +556,7 @@ describe('a job for the energy code', () => {
   });
 });
 
-function chooseInQuickTests(mode: TestMode) {
+function choose(mode: TestMode) {
   vars.mode = engine.mode = mode;
   noteMode(engine);
 }
@@ -563,7 +565,7 @@ it.each([
   ['system_test', 'Heat Pump'],
   ['zevar_predict_ac_install', 'efficiency'],
 ])('a job of type %s that ends a demo is not measured as the demo was', async (type, mode) => {
-  chooseInQuickTests('Heat Pump');
+  choose('Heat Pump');
   vars.toolboxData = 'Gas Furnace';
   engine.functionForDidEnter();
   expect(vars.mode).toBe('Gas Furnace');
@@ -573,10 +575,10 @@ it.each([
 
 it('a job goes on as its link says, else as it was left, and leaves the mode of the project before alone', async () => {
   const job = (id: string, type = 'system_test') => open(link('project', { id, type, json: {} }));
-  chooseInQuickTests('Refrigeration');
+  choose('Refrigeration');
   await job('1');
   expect(vars.mode).toBe('efficiency');
-  chooseInQuickTests('nist-efficiency');
+  choose('nist-efficiency');
   await job('2', 'zevar_predict_furnace_install');
   expect(vars.mode).toBe('Gas Furnace');
   await open(link('title24', { json: {} }));
@@ -591,6 +593,29 @@ it('a job goes on as its link says, else as it was left, and leaves the mode of 
   await job('2', 'dozidaduzede_installation');
   expect(vars.mode).toBe('Heat Pump');
 });
+
+it.each([
+  ['Heat Pump', 'Heat Pump'],
+  ['nist-efficiency', 'nist-efficiency'],
+  ['nist-efficiency-hp', 'nist-efficiency-hp'],
+  ['Gas Furnace', 'efficiency'],
+  ['Refrigeration', 'efficiency'],
+] as const)(
+  'after a project in "%s", a job whose link says no mode begins and returns in "%s"',
+  async (before, mode) => {
+    vars.projects['job'] = { specialProjectType: 'efficiency', equipmentKey: 'staging', siteKey: 'staging' };
+    for (const host of ['project', 'title24']) {
+      engine.activateProject('job');
+      choose(before);
+      const job = link(host, { id: host, json: {} });
+      await open(job);
+      expect(vars.mode).toBe(mode);
+      await open(link('project', { id: 'other', type: 'zevar_predict_furnace_install', json: {} }));
+      await open(job);
+      expect(vars.mode).toBe(mode);
+    }
+  },
+);
 
 it.each(['title24', 'project'])(
   'a job of "%s" asks before unsaved readings go, also those of the last start',
@@ -765,7 +790,7 @@ describe('a job of a program', () => {
     let answer: (button: string) => void = () => undefined;
     ask.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
     const sensor_data = [{ supply_air_temperature: 55 }];
-    const type = 'zevar_predict_hp_install';
+    const type = 'zevar_predict_furnace_install';
     await open(link('project', { id: '1', type, json: { project: { name: 'first' }, sensor_data } }));
     await open(link('project', { id: '2', json: { project: { name: 'second' } } }));
     answer('Continue');

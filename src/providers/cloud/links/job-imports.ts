@@ -6,6 +6,7 @@ import type { DataKey } from '../../engine/state/keys';
 import { tellOfUnknownRefrigerant } from '../../engine/system/refrigerant-choice';
 import { hasUnsavedReadings, mayLoseReadings } from '../../engine/visit/gather-held';
 import { isVendorType } from '../../global-vars/project-types';
+import { countRecords } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { isRecord, newKey, STAGING, type TestMode } from '../../global-vars/records';
 import { modeOf, OF_ANY_MODE } from '../../project-template/start/open-test';
@@ -28,6 +29,9 @@ const PROJECT_DELAY = 500;
 const SEARCH_LIMIT = 5000;
 
 const passed = (wait: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, wait));
+
+/** An air conditioner or a heat pump is tested in these, too. */
+const OTHER_TESTS: readonly TestMode[] = ['Heat Pump', 'nist-efficiency', 'nist-efficiency-hp'];
 
 /** What the thermostat measured when the job was handed over. */
 const SENSORS = {
@@ -106,14 +110,14 @@ export class JobImports {
   }
 
   /**
-   * A new one without a word about it may be for the system that the quick tests have turned to: what was read there goes
-   * along.
+   * A new job goes on in the present mode, unless its link says another: in winter, that is heating. A freezer or a furnace is
+   * another machine, but for a furnace that the quick tests have just measured.
    */
-  private get modeOfQuickTests(): TestMode | undefined {
+  private presentMode(projectType = ''): TestMode | undefined {
     const { engine, vars } = this.needs;
-    if (vars.activeProject !== STAGING) return undefined;
-    const mode = hasUnsavedReadings(engine) ? vars.mode : vars.projectOf()?.goes_on_in?.mode;
-    return mode === 'Refrigeration' ? undefined : mode;
+    const { activeProject, mode } = vars;
+    const isOfFurnace = mode === 'Gas Furnace' && activeProject === STAGING && OF_ANY_MODE.includes(projectType);
+    return OTHER_TESTS.includes(mode) || (isOfFurnace && hasUnsavedReadings(engine)) ? mode : undefined;
   }
 
   /** Only a project that this link has made takes over what the cloud knows. */
@@ -181,13 +185,12 @@ export class JobImports {
       engine.resetData();
     } else engine.endDemo();
 
-    const count = (records: object) => Object.keys(records).length + 1;
     const makeNow = () =>
       make({
         time,
         source: caller,
-        sites: count(vars.sites),
-        systems: count(vars.equipment),
+        sites: countRecords(vars.sites) + 1,
+        systems: countRecords(vars.equipment) + 1,
         refrigerant: (written, staysAsWritten) => this.refrigerantOf(table, written, staysAsWritten),
       });
     const said = saidBy(make);
@@ -208,9 +211,9 @@ export class JobImports {
     vars.projects[key] = { ...project, siteKey, equipmentKey, job_document: said.says };
     vars.sites[siteKey] = site;
     vars.equipment[equipmentKey] = equipment;
-    const chosen = OF_ANY_MODE.includes(project.specialProjectType ?? '') ? this.modeOfQuickTests : undefined;
+    const present = this.presentMode(project.specialProjectType);
     vars.activeProject = key;
-    this.followJob(mode ?? chosen);
+    this.followJob(mode ?? present);
     // Before the thermostat's readings come.
     engine.typedReadings.turnToProject(key);
     return { key, isNew: true };
