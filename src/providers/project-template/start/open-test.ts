@@ -4,7 +4,7 @@ import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { systemTests } from '../../engine/completion/required-readings';
 import { completeSystem } from '../../global-vars/complete-system';
 import { datedName, newProjectRecords, newSystem } from '../../global-vars/new-records';
-import { isPartnerType, projectKind, type ProjectType, unitOf } from '../../global-vars/project-types';
+import { isFurnaceTested, isPartnerType, projectKind, type ProjectType, unitOf } from '../../global-vars/project-types';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
 import { STAGING, type EquipmentRecord, type ProjectRecord, type TestMode } from '../../global-vars/records';
 import { emptyPhotoSections } from '../photo-documentation';
@@ -67,7 +67,10 @@ export function modeOf(project: ProjectRecord): TestMode | undefined {
   if (!projectKind(type)) return left?.mode;
   const begun = startOf(type as ProjectType).mode;
   if (unitOf(type)) return begun;
-  const newest = OF_ANY_MODE.includes(type) ? systemTests(project).at(-1) : undefined;
+  const isOfAnyMode = OF_ANY_MODE.includes(type);
+  // The pages of its test would be a furnace's, and offer no other mode.
+  if (left?.mode === 'Gas Furnace' && !isOfAnyMode && !isFurnaceTested(project)) return begun;
+  const newest = isOfAnyMode ? systemTests(project).at(-1) : undefined;
   if (!newest || (left && left.time >= (newest.timestamp_created ?? 0))) return left?.mode ?? begun;
   return MODES_OF_TESTS.get(newest.type) ?? coolingLike(begun);
 }

@@ -342,6 +342,10 @@ describe('Starting a project', () => {
       [{ specialProjectType: 'efficiency', tests, ...left('nist-efficiency', 6) }, 'Heat Pump'],
       [{ specialProjectType: 'efficiency', tests: cooling, ...left('Heat Pump', 6) }, 'efficiency'],
       [{ specialProjectType: 'nist-efficiency-hp', tests: cooling }, 'nist-efficiency'],
+      // Its own test has no row that leads out of a furnace's.
+      [{ specialProjectType: 'Title 24 - AOR', ...left('Gas Furnace', 7) }, 'efficiency'],
+      [{ specialProjectType: 'Title 24 - AOR', ...left('Heat Pump', 7) }, 'Heat Pump'],
+      [{ specialProjectType: 'VUZO IEMF', test_type: 'Gas Furnace', ...left('Gas Furnace', 7) }, 'Gas Furnace'],
       [{ specialProjectType: 'Gas Furnace Test', tests: cooling }, 'efficiency'],
       [{ specialProjectType: 'RAZ', tests: cooling, ...left('Heat Pump', 6) }, 'Heat Pump'],
       [{ specialProjectType: 'Brandvik - Package Heat Pump', ...left('efficiency', 7) }, 'Heat Pump'],
