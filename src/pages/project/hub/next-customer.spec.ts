@@ -45,7 +45,7 @@ function serve({ engine, vars }: Phone): void {
   engine.setProjectFromActive();
   vars.siteOf()!.customer = { name: 'Smith' };
   engine.runCalculations();
-  engine.takeSnapshot('A/C System Snapshot', 'Open');
+  engine.startSnapshot();
   engine.typedReadings.keep();
 }
 

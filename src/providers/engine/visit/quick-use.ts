@@ -1,32 +1,35 @@
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { allFields, NAMEPLATES, type TestMode } from '../../global-vars/records';
-import { ownSystem } from '../equipment/running-demo';
+import { STAGING, type EquipmentRecord, type StoredTest } from '../../global-vars/records';
+import { systemTests } from '../completion/required-readings';
+import { factsOf } from '../saved-tests/test-info';
+import { VISIT } from '../state/charge-progress';
 import type { EngineState } from '../state/engine-state';
-import { textOf } from './ages';
+import { changedSince } from './fresh-readings';
 
-/** What the quick tests are used for. */
-export interface Use {
-  /** In which they read. */
-  mode: TestMode;
-  /** What is entered of their system, and the mode in which that was: the present one may be that of a project that was left. */
-  system: readonly string[];
-  chosenIn?: TestMode;
+/* A freezer is no air conditioner: what the quick tests have of one stays out of a project that is about the other. */
+
+const isOtherMachine = (testedAs: string | undefined, projectType: string | undefined): boolean =>
+  !!testedAs && !!projectType && (testedAs === 'Refrigeration') !== (projectType === 'Refrigeration');
+
+/** Only a saved test proves which of them was there: the mode may be that of a project that was left, or of yesterday. */
+function testOfOther({ collaborators, globalVars }: EngineState, projectType?: string): StoredTest | undefined {
+  const last = systemTests(globalVars.projects[STAGING] ?? {}).at(-1);
+  const isOfVisit = Math.abs(collaborators.clock.now() - Number(last?.timestamp_created)) < VISIT;
+  return isOfVisit && isOtherMachine(last?.type, projectType) ? last : undefined;
 }
 
-const { calculated: _calculated, targets: _targets, ...CHOICES } = defaultEquipment();
-const ENTERED = [...Object.keys(CHOICES), ...NAMEPLATES];
-const entriesOf = (system: object): string[] => ENTERED.map((field) => textOf(allFields(system)[field] ?? ''));
-const USUAL = entriesOf(CHOICES);
+/** Whoever has chosen another mode since that test begins with new readings. */
+export const holdsOther = (engine: EngineState, projectType?: string): boolean =>
+  isOtherMachine(engine.globalVars.projects[STAGING]?.goes_on_in?.mode, projectType) &&
+  !!testOfOther(engine, projectType);
 
-export function useOf(engine: EngineState, before?: Use): Use {
-  const { mode } = engine.demo ?? engine;
-  const system = entriesOf(ownSystem(engine));
-  const last = before?.system ?? USUAL;
-  // What is only gone was the last customer's.
-  const isEntered = system.some((text, index) => text && text !== last[index]);
-  return { mode, system, chosenIn: isEntered ? mode : before?.chosenIn };
+/** The quick tests' system for such a project. Of another machine's, that is only what was entered since its test. */
+export function systemFor(engine: EngineState, system: EquipmentRecord, projectType?: string): EquipmentRecord {
+  const { testInfo } = testOfOther(engine, projectType) ?? {};
+  if (!testInfo) return system;
+  const { equipment, refrigerant } = testInfo;
+  const tested = { ...(equipment as object | undefined), refrigerant };
+  const entered = changedSince({ ...factsOf(system), refrigerant: system.refrigerant }, tested) as EquipmentRecord;
+  const usual = defaultEquipment();
+  return { ...usual, ...entered, targets: { ...usual.targets, ...entered.targets } };
 }
-
-/** A freezer is no air conditioner: what was done in that mode says nothing about the system of such a project. */
-export const isOtherMachine = (mode: TestMode | undefined, projectType: string | undefined): boolean =>
-  !!mode && !!projectType && (mode === 'Refrigeration') !== (projectType === 'Refrigeration');

@@ -1,11 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createBench } from '../../../../local/instruments/bench';
 import { MemoryStore } from '../../../platform/storage/memory-store';
-import { STAGING, type EquipmentRecord, type ProjectRecord } from '../../global-vars/records';
+import { STAGING, type EquipmentRecord, type ProjectRecord, type TestMode } from '../../global-vars/records';
 import { createEngine } from '../create-engine';
 import { DEMO_SETS, type DemoName } from '../demo/demo-data';
 import { gasFurnaceDemoData, loadDemoSet } from '../demo/demo-sets';
 import { kickOffDemo } from '../demo/playback';
+import { noteMode } from '../pass/test-mode';
 import type { RAVAzedavo } from '../ravazedavo';
 import { keepCharge } from '../state/charge-progress';
 import { isFree, takeResult } from '../state/live-readings';
@@ -207,38 +208,50 @@ describe('what was typed before the phone ended the app', () => {
     ]);
   });
 
-  it('leaves the system to projects of its own kind, also after a restart in the mode of a freezer that was left', async () => {
-    const { engine, globals } = await quickTests();
-    const chosen = Object.assign(globals.equipment[STAGING], { refrigerant: { name: 'R22' } });
-    engine.typedReadings.keep();
-    const { engine: next } = await quickTests(chosen);
-    next.mode = 'Refrigeration';
-    next.typedReadings.keep();
-    const begun = (['efficiency', 'Refrigeration'] as const).map((type) =>
-      next.typedReadings.systemOfVisit(chosen, type),
-    );
-    expect(begun.map(({ refrigerant }) => refrigerant?.name)).toEqual(['R22', 'R410A']);
+  /** Somebody has chosen the test mode. */
+  const choose = ({ engine, globals }: Awaited<ReturnType<typeof quickTests>>, mode: TestMode) => {
+    globals.mode = engine.mode = mode;
+    noteMode(engine);
+  };
+
+  it('leaves the system to a project of any kind, until a saved test proves which machine that was', async () => {
+    const all = await quickTests();
+    const { engine, globals } = all;
+    const system = Object.assign(globals.equipment[STAGING], { name: 'Equipment 1', condenser_serial: 'F-1' });
+    const begun = () =>
+      (['efficiency', 'Refrigeration'] as const).map((type) => {
+        const { condenser_serial, name, refrigerant } = engine.typedReadings.systemOfVisit(system, type);
+        return [name, condenser_serial, refrigerant?.name].join(' ');
+      });
+    system.refrigerant = { name: 'R404A' };
+    engine.setActiveDisplay();
+    choose(all, 'Refrigeration');
+    expect(begun()).toEqual(['Equipment 1 F-1 R404A', 'Equipment 1 F-1 R404A']);
+    engine.startSnapshot();
+    expect(begun()).toEqual(['  R410A', 'Equipment 1 F-1 R404A']);
+    // At the next machine, which nobody has tested yet.
+    system.refrigerant = { name: 'R32' };
+    expect(begun()[0]).toBe('  R32');
   });
 
-  it('leaves a system to projects of the kind for which its nameplate was entered, not of one that was only looked at', async () => {
-    const { engine, globals } = await quickTests();
-    engine.mode = 'Refrigeration';
-    engine.typedReadings.keep();
-    engine.mode = 'efficiency';
-    const system = Object.assign(globals.equipment[STAGING], { condenser_serial: 'A-1' });
-    engine.typedReadings.keep();
-    const begun = (['efficiency', 'Refrigeration'] as const).map((type) =>
-      engine.typedReadings.systemOfVisit(system, type),
-    );
-    expect(begun.map(({ condenser_serial }) => condenser_serial)).toEqual(['A-1', undefined]);
-  });
-
-  it('leaves the system of a new phone, which nobody has set up, to a project of any kind', async () => {
-    const { engine, globals } = await quickTests();
-    const system = Object.assign(globals.equipment[STAGING], { name: 'Equipment 1' });
-    engine.typedReadings.keep();
-    expect(engine.typedReadings.systemOfVisit(system, 'Refrigeration').name).toBe('Equipment 1');
-  });
+  it.each([
+    ['a freezer that was tested', true, 'Refrigeration', null],
+    ['a machine that nobody has tested', false, 'Refrigeration', 51],
+    ['the one after a freezer', true, 'efficiency', 51],
+  ] as const)(
+    'that was read of %s goes along into an air conditioner’s project, or not',
+    async (_, isTested, mode, line) => {
+      const all = await quickTests();
+      const { engine, job } = all;
+      job.specialProjectType = 'efficiency';
+      choose(all, 'Refrigeration');
+      if (isTested) engine.startSnapshot();
+      choose(all, mode);
+      engine.data.temperature_suction_line_condenser = 51;
+      engine.activateProject('job');
+      expect(engine.data.temperature_suction_line_condenser ?? null).toBe(line);
+    },
+  );
 
   /** The phone ends the app within a project, which is left some minutes later. */
   const restartInProject = async ({ engine, globals }: Awaited<ReturnType<typeof quickTests>>, later: number) => {

@@ -18,7 +18,7 @@ import { areSaved, heldReadings, NOTHING, waitingReadings, type WaitingReadings 
 import { putAside } from './put-aside';
 import { changeCustomer, endVisit, isUnderPressure, noteCustomer, quickCustomer, settleCustomer } from './customer';
 import { dropDerived, dropTypedPressures, freshReadings, heldValues } from './fresh-readings';
-import { isOtherMachine, useOf, type Use } from './quick-use';
+import { holdsOther, systemFor } from './quick-use';
 import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
 import { TESTS } from '../completion/required-readings';
@@ -35,7 +35,6 @@ interface Stored extends HeldReadings {
   /** The quick tests' own system, while a demo has changed its record. */
   system?: EquipmentRecord;
   waiting?: WaitingReadings;
-  use?: Use;
 }
 
 /** The record gets back what a demo had changed when the app ended. Its photos stay. */
@@ -57,7 +56,6 @@ export class TypedReadings {
   private hasVisits = false;
   /** The project that has taken over from the quick tests. */
   private next?: string;
-  private use?: Use;
 
   constructor(private readonly engine: RecordsState) {}
 
@@ -82,7 +80,7 @@ export class TypedReadings {
     if (text === this.stored) return;
     this.stored = text;
     const { store, clock } = collaborators;
-    const kept = () => ({ ...JSON.parse(text), time: clock.now(), ages: this.ages.times, use: this.use });
+    const kept = () => ({ ...JSON.parse(text), time: clock.now(), ages: this.ages.times });
     const written = text ? store.set(STORED, kept()) : store.remove(STORED);
     // The next run tries again.
     written.catch(() => (this.stored = 'not stored'));
@@ -91,7 +89,6 @@ export class TypedReadings {
   /** With the first reading of a new visit, those that a test of the last one holds are gone from the gauges. */
   private followVisit(): void {
     const { ages, engine } = this;
-    this.use = useOf(engine, this.use);
     const held = heldReadings(engine);
     const wasOver = ages.isOver;
     ages.note(heldValues(engine, held));
@@ -131,7 +128,6 @@ export class TypedReadings {
       if (comesBack && kept.system) undoDemo(globalVars.equipment[STAGING], kept.system);
       setActiveDisplay(this.engine);
     }
-    if (comesBack) this.use = kept.use;
     // A contractor's test follows the mode, whose readings are here already.
     const half = comesBack && TESTS.find((test) => test === kept.waiting?.inHand);
     if (half) turnToTest(this.engine, half);
@@ -197,12 +193,9 @@ export class TypedReadings {
       changeCustomer(this.engine, this.ages, { siteKey });
   }
 
-  /**
-   * The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it, and
-   * has set it up for such a machine.
-   */
+  /** The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it. */
   systemOfVisit(system: EquipmentRecord, type?: ProjectType): EquipmentRecord {
-    return this.ages.isOver || isOtherMachine(this.use?.chosenIn, type) ? defaultEquipment() : system;
+    return this.ages.isOver ? defaultEquipment() : systemFor(this.engine, system, type);
   }
 
   /** While a demo shows: what the project held before. What the quick tests held goes along into the next one as well. */
@@ -244,7 +237,7 @@ export class TypedReadings {
     const isTold = this.next === next;
     this.next = next;
     if (isTold || next === STAGING || (engine.loadedProject ?? STAGING) !== STAGING) return;
-    if (isOtherMachine(this.use?.mode, engine.globalVars.projectOf(next)?.specialProjectType)) beginSystem(engine);
+    if (holdsOther(engine, engine.globalVars.projectOf(next)?.specialProjectType)) beginSystem(engine);
     else if (ages.hasOldReadings) this.dropOld();
     if (isNonInvasive(engine.mode)) dropTypedPressures(engine);
   }
