@@ -450,7 +450,7 @@ it('of the tests of a run those go that were ticked', async () => {
 it('a system that is tapped on the map is measured in its own project, at its own site', async () => {
   const { page, vars } = await openPage('ModesPage', {});
   Object.assign(vars.equipment['unused'], { projectKey: 'old', siteKey: 'unused' });
-  page.activate('unused');
+  await page.activate('unused');
   expect(vars.projects['old']).toMatchObject({ equipmentKey: 'unused', siteKey: 'unused' });
   expect(vars.activeProject).toBe('old');
 });

@@ -3,8 +3,8 @@ import { openPage, standInForBrowser } from './open-page.fixture';
 import type { ProjectRecords } from '../../providers/global-vars/project-records';
 import { openProfile } from '../../pages/equipment/system-profile/open-profile';
 import { takeEntries } from '../../providers/engine/equipment/active-system';
+import { keepFurnaceReadings } from '../../providers/engine/saved-tests/test-in-hand';
 import { allFields, type EquipmentRecord, type Photo, type ProjectRecord } from '../../providers/global-vars/records';
-import type { GlobalVars } from '../../providers/global-vars/global-vars';
 
 standInForBrowser();
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }));
@@ -40,17 +40,28 @@ const READINGS = {
 };
 
 /** A house whose project has this system, and what a technician does there. */
-async function house(type: string, system: EquipmentRecord, answer = 'Continue') {
+async function house(type: string, system: EquipmentRecord) {
   const submitted = Object.fromEntries(FORMS.map((form) => [`${form}_submitted`, true])) as ProjectRecord;
   const project = { specialProjectType: type, ...submitted };
-  const all = await openPage('EquipmentSelectPage', { project: 'job' }, project, answer);
-  const { engine, page, template, vars } = all;
+  const all = await openPage('EquipmentSelectPage', { project: 'job' }, project);
+  const { engine, page, template, vars, went } = all;
+  const answers: Record<string, string> = { 'Another Unit?': 'Another Unit', 'Change Equipment?': 'Continue' };
+  const asked: string[] = [];
+  page.dialogs.ask = async (title: string, text: string, buttons: string[]) => {
+    went.push(`"${title}"`);
+    asked.push(text, buttons.at(-1)!);
+    return answers[title];
+  };
   const settle = () => vi.advanceTimersByTime(100);
   Object.assign(vars.equipment['unit'], structuredClone(system));
   engine.activateProject('job');
   settle();
   return {
     ...all,
+    asked,
+    /** From now on, whatever is chosen is a record of the same unit. */
+    isSame: () => void (answers['Another Unit?'] = 'Same Unit'),
+    staysWithIt: () => void (answers['Another Unit?'] = 'Cancel'),
     measure() {
       Object.assign(engine.data, READINGS);
       for (let pass = 0; pass < 3; pass++) engine.runCalculations();
@@ -60,7 +71,6 @@ async function house(type: string, system: EquipmentRecord, answer = 'Continue')
       settle();
     },
     async add() {
-      page.isLeaving = false;
       await page.addNewEquipment();
       settle();
     },
@@ -117,30 +127,37 @@ it('a system whose record names nothing is judged as its profile shows it, and n
   measure();
   vars.equipment['bare'] = { name: 'Downstairs', condenser_serial: 'D' };
   await choose('bare');
-  expect(went).toEqual(['"Change Equipment?"', 'back']);
+  expect(went).toEqual(['"Another Unit?"', 'back']);
   expect(sides()).toEqual([
     ['', 'TXV', '13-16', 'R410A'],
     ['1', 'TXV', '13-16', 'R410A'],
   ]);
 });
 
-it('what was measured stays with the system whose record is found by the serial number alone', async () => {
-  const { choose, engine, measure, sides, vars, went } = await house('efficiency', { condenser_serial: 'c ' });
+it('what was read goes on with a better record of the same unit, be it a saved one or an added one', async () => {
+  const { add, choose, engine, isSame, measure, sides, vars, went } = await house('efficiency', { name: 'Roof' });
+  isSame();
   measure();
   vars.equipment['known'] = structuredClone(UPSTAIRS);
   await choose('known');
-  expect(went).toEqual(['back']);
-  expect(engine.data).toMatchObject(READINGS);
   expect(sides()).toEqual(Array(2).fill(['5', 'Piston', '13-16', 'R22']));
+  await add();
+  expect(sides()).toEqual(Array(2).fill(['2', 'TXV', '13-16', 'R410A']));
+  expect(engine.data).toMatchObject(READINGS);
+  expect(went).toEqual(['"Another Unit?"', 'back', '"Another Unit?"', 'back']);
 });
 
-it('what is read goes on while the record of a system is added that nobody has named yet', async () => {
-  const { add, engine, measure, sides, went } = await house('efficiency', {});
+it('whoever thinks better of it has all as it was', async () => {
+  const { add, changes, choose, engine, measure, staysWithIt, vars, went } = await house('efficiency', UPSTAIRS);
+  staysWithIt();
   measure();
+  engine.startSnapshot();
+  vars.equipment['next'] = { name: 'Roof' };
+  const before = changes();
+  await choose('next');
   await add();
-  expect(went).toEqual(['back']);
+  expect([changes(), went]).toEqual([before, ['"Another Unit?"', '"Another Unit?"']]);
   expect(engine.data).toMatchObject(READINGS);
-  expect(sides()).toEqual(Array(2).fill(['2', 'TXV', '13-16', 'R410A']));
 });
 
 it('a furnace gets no readings of the one before', async () => {
@@ -148,7 +165,18 @@ it('a furnace gets no readings of the one before', async () => {
   engine.data_heating.o2 = 7.7;
   vars.equipment['next'] = { ah_serial: 'B' };
   await choose('next');
-  expect([went, engine.data_heating.o2]).toEqual([['"Change Equipment?"', 'back'], undefined]);
+  expect([went, engine.data_heating.o2]).toEqual([['"Another Unit?"', 'back'], undefined]);
+});
+
+it('a furnace that comes back has again what was submitted of it', async () => {
+  const { choose, engine, vars } = await house('Gas Furnace Test', { ah_serial: 'A' });
+  engine.data_heating.o2 = 7.7;
+  keepFurnaceReadings(engine, 'test_in');
+  vars.equipment['next'] = { ah_serial: 'B' };
+  await choose('next');
+  expect(engine.data_heating.o2).toBeUndefined();
+  await choose('unit');
+  expect(engine.data_heating.o2).toBe(7.7);
 });
 
 it('nor does it when another project is being measured', async () => {
@@ -169,7 +197,7 @@ it('what waits for the other test of a project is no reading of its next unit', 
   vars.equipment['next'] = { condenser_serial: 'D' };
   await choose('next');
   engine.turnToTest('test_in');
-  expect([went, engine.data.temperature_liquid_line]).toEqual([['"Change Equipment?"', 'back'], undefined]);
+  expect([went, engine.data.temperature_liquid_line]).toEqual([['"Another Unit?"', 'back'], undefined]);
 });
 
 it('what was tested of an added system stays its own when the one before is chosen again', async () => {
@@ -296,54 +324,113 @@ it('a unit that comes back has its own duct test, and nothing of what was read a
   await choose('unit');
   expect(project).toMatchObject({ duct_test_return_leakage_completed: true, temperature_attic_dry_bulb: 110 });
   expect(engine.data.temperature_attic_dry_bulb).toBeUndefined();
-  // Both are saved.
-  expect(went).toEqual(['back', 'back']);
+  // Both are saved, and the first one is known.
+  expect(went).toEqual(['"Another Unit?"', 'back', 'back']);
 });
 
 const ROOF: EquipmentRecord = { name: 'Roof', ...R22 };
+const NAMELESS: EquipmentRecord = { name: 'System 1' };
+const TESTED: ProjectRecord = { tests: [{ testInfo: {} }] };
+const PHOTOS = { photo_condenser: 'job_condenser_1.jpg', photo_equipment: 'job_equipment_2.jpg' };
 
-it.each<[string, string, EquipmentRecord, ProjectRecord, EquipmentRecord | undefined, boolean]>([
-  ['nothing', 'efficiency', { name: 'Equipment 1' }, {}, undefined, true],
-  ['nothing', 'efficiency', { name: 'Equipment 1' }, { tests: [{ testInfo: {} }] }, ROOF, true],
-  ['nothing but what the program expects', 'Vuvaziz Azuvozuv - Mfg', { name: 'System 2', ...R22 }, {}, undefined, true],
-  ['a name and a profile', 'efficiency', { name: 'Upstairs', tonnage_nominal: '2' }, {}, undefined, false],
-  ['nothing but an invoice', 'RAZ', { name: 'System 2', photo_invoice: 'invoice_1.jpg' }, {}, undefined, true],
-  ['a photo', 'efficiency', { photo_condenser: 'condenser_1.jpg' }, {}, undefined, false],
-  ['a form', 'efficiency', {}, { system_information_submitted: true }, undefined, false],
-])('of a system was entered: %s (%s)', async (_, specialProjectType, system, done, next, isNone) => {
-  const work: ProjectRecord = { leak_test_result: 'Pass', corrective_actions_submitted: true };
-  const project = { specialProjectType, ...work, ...done };
-  const { page, vars } = await openPage('EquipmentSelectPage', { project: 'job' }, project);
-  Object.assign(vars.equipment, { unit: system, roof: next });
-  if (next) await page.newEquipmentSelect('roof');
-  else await page.addNewEquipment();
-  // As long as that is nothing, what was done belongs to the system that takes its place.
-  const { earlier_systems, leak_test_result, tests = [] } = vars.projects['job'];
-  expect(leak_test_result).toBe(isNone ? 'Pass' : null);
-  // A photo is still to reach the cloud.
-  expect(earlier_systems).toEqual(isNone && !system.photo_invoice ? undefined : ['unit']);
-  for (const { testInfo } of tests) expect(testInfo).not.toHaveProperty('equipmentKey');
+it.each<[string, EquipmentRecord, ProjectRecord, EquipmentRecord | undefined, string[]]>([
+  ['a test', UPSTAIRS, TESTED, ROOF, ['1 test was taken for Upstairs. Is Roof another unit?', 'Another Unit']],
+  ['the same, and nobody knows the unit', NAMELESS, TESTED, ROOF, [expect.stringContaining('System 1'), 'Same Unit']],
+  [
+    'a test and photos',
+    { ...UPSTAIRS, ...PHOTOS },
+    TESTED,
+    undefined,
+    ['1 test and 2 photos were taken for Upstairs. Is the new one another unit?', 'Another Unit'],
+  ],
+  ['photos of an unknown unit', { ...NAMELESS, ...PHOTOS }, {}, ROOF, []],
+  [
+    'the same, and one is added',
+    { photo_condenser: 'job_condenser_1.jpg' },
+    {},
+    undefined,
+    ['1 photo was taken for the present unit. Is the new one another unit?', 'Another Unit'],
+  ],
+  [
+    'a pressure test, of a unit of the same name',
+    { name: 'Roof', condenser_serial: 'A' },
+    { leak_test_result: 'Pass' },
+    ROOF,
+    ['Work was done on Roof, S/N: A. Is Roof another unit?', 'Another Unit'],
+  ],
+  ['only an invoice', { ...UPSTAIRS, photo_invoice: 'job_invoice_1.jpg' }, {}, ROOF, []],
+  ['only forms', UPSTAIRS, { system_information_submitted: true }, ROOF, []],
+])('asks before a project with %s gets another record', async (_, unit, done, next, question) => {
+  const { add, asked, choose, project, vars } = await house('efficiency', unit);
+  Object.assign(project, structuredClone(done));
+  if (next) vars.equipment['next'] = structuredClone(next);
+  await (next ? choose('next') : add());
+  expect(asked).toEqual(question);
+});
+
+it('says that unsaved readings are lost with another unit', async () => {
+  const { asked, choose, engine, vars } = await house('efficiency', UPSTAIRS);
+  const next = (key: string) => ((vars.equipment[key] = { name: key }), choose(key));
+  engine.data.temperature_liquid_line = 99;
+  await next('Roof');
+  expect(asked[0]).toBe(
+    'Unsaved readings were taken for Upstairs. Is Roof another unit? If so, the unsaved readings are lost.',
+  );
+  expect(engine.data.temperature_liquid_line).toBeUndefined();
+});
+
+it('asks anew when a colleague has replaced the unit while the question stood', async () => {
+  const { choose, page, project, vars } = await house('efficiency', UPSTAIRS);
+  Object.assign(vars.equipment, { next: { name: 'Roof' }, attic: { name: 'Attic' } });
+  Object.assign(project, structuredClone(TESTED));
+  const asked: string[] = [];
+  page.dialogs.ask = async (_title: string, text: string) => {
+    asked.push(text);
+    project.equipmentKey = 'attic';
+    return asked.length === 1 ? 'Same Unit' : 'Cancel';
+  };
+  await choose('next');
+  expect(asked.map((text) => /for (\w+)/.exec(text)?.[1])).toEqual(['Upstairs', 'Attic']);
+  expect(project.equipmentKey).toBe('attic');
+});
+
+it.each<[string, EquipmentRecord, string | undefined, string[]]>([
+  ['nobody has said which unit it is', {}, 'roof', []],
+  ['it is the same one', { name: 'Roof' }, 'roof', []],
+  ['it is another one', { name: 'Attic' }, 'roof', ['"Change Equipment?"']],
+  ['one is added', { condenser_serial: 'A' }, undefined, ['"Change Equipment?"']],
+])('quick tests only say that readings are lost: %s', async (_, system, next, questions) => {
+  const { add, choose, engine, page, vars, went } = await house('efficiency', {});
+  vars.setDefaultProject();
+  engine.activateProject('staging');
+  page.project = 'staging';
+  Object.assign(vars.equipment['staging'], system);
+  vars.equipment['roof'] = { name: 'Roof' };
+  engine.data.temperature_liquid_line = 99;
+  await (next ? choose(next) : add());
+  expect(went).toEqual([...questions, 'back']);
+  expect(engine.data.temperature_liquid_line).toBe(questions.length ? undefined : 99);
 });
 
 it.each<[string, EquipmentRecord, boolean]>([
-  ['nothing is known but a photo', { name: 'Equipment 1' }, true],
   ['only the size is known', { name: 'Equipment 1', tonnage_nominal: '3' }, true],
-  ['the serial number is the same', { name: 'Equipment 1', condenser_serial: 'R' }, true],
   ['nothing is known, in a job of the office', {}, true],
-  ['another one was entered', { name: 'Equipment 1', condenser_serial: 'A' }, false],
+  ['a better record is found', { name: 'Equipment 1', condenser_serial: 'A' }, true],
+  ['another one takes the place', { name: 'Equipment 1', condenser_serial: 'A' }, false],
 ])('photos of a system of which %s', async (_, entered, goAlong) => {
-  const { page, vars } = await openPage('EquipmentSelectPage', { project: 'job' });
+  const answer = goAlong ? 'Same Unit' : 'Another Unit';
+  const { page, vars } = await openPage('EquipmentSelectPage', { project: 'job' }, {}, answer);
   const section = (notes: string, ...photos: [tag: string, file_name: string, id: number][]) => ({
     name: 'Equipment Photos',
     hasNotes: true,
     notes,
     photos: photos.map(([tag, file_name, id]) => ({ tag, section: 'equipment', file_name, aspect_ratio: 1, id })),
   });
-  const attic = ['equipment', 'attic_3.jpg', 3] as const;
+  const attic = ['equipment', 'job_attic_3.jpg', 3] as const;
   const before: EquipmentRecord = {
     ...entered,
-    photo_condenser: 'new_4.jpg',
-    photos: { equipment: section('Wet', [...attic], ['condenser', 'new_4.jpg', 4]) },
+    photo_condenser: 'job_new_4.jpg',
+    photos: { equipment: section('Wet', [...attic], ['condenser', 'job_new_4.jpg', 4]) },
   };
   const roof: EquipmentRecord = {
     name: 'Roof',
@@ -357,89 +444,53 @@ it.each<[string, EquipmentRecord, boolean]>([
   if (!goAlong) return void expect([unit.photos, next]).toEqual([before.photos, expect.objectContaining(roof)]);
   expect(unit.photos!['equipment'].photos).toEqual([]);
   // The cloud has those of machines with their system: there it is still to go, and must not come back here.
-  const photos = section('Last year\nWet', ['condenser', 'old_1.jpg', 1], [...attic], ['condenser', 'new_4.jpg', 0]);
+  const photos = section(
+    'Last year\nWet',
+    ['condenser', 'old_1.jpg', 1],
+    [...attic],
+    ['condenser', 'job_new_4.jpg', 0],
+  );
   delete (photos.photos[2] as Photo).id;
   expect([next.photo_condenser, next.photos, unit.photos_deleted]).toEqual(['old_1.jpg', { equipment: photos }, [4]]);
 
   // The wrong one was chosen.
   await page.newEquipmentSelect('unit');
   expect(next).toMatchObject(roof);
-  expect(unit.photo_condenser).toBe('new_4.jpg');
+  expect(unit.photo_condenser).toBe('job_new_4.jpg');
   expect(unit.photos!['equipment']).toMatchObject({
     notes: 'Wet',
-    photos: [{ file_name: 'attic_3.jpg', id: 3 }, { file_name: 'new_4.jpg' }],
+    photos: [{ file_name: 'job_attic_3.jpg', id: 3 }, { file_name: 'job_new_4.jpg' }],
   });
 });
 
-const SMITHS = { siteKey: 'smith', equipmentKey: 'wrong' };
-const HERE = { siteKey: 'house', equipmentKey: 'wrong' };
-/** They have moved out: the next tenant has a site of his own. */
-const BOTH = { siteKey: 'smith', equipmentKey: 'wrong', other_units: ['right'] };
-
-/** The Smiths are customers, too, beside the Joneses in the house. */
-function serveTwo({ projects, sites }: GlobalVars, others: Record<string, ProjectRecord> = { smiths: SMITHS }): void {
-  Object.assign(projects, others);
-  Object.assign(sites, { smith: { customer: { name: 'Smith' } }, house: { customer: { name: 'Jones' } } });
-}
-
-it.each<[string, ProjectRecord, EquipmentRecord, deed: 'photo' | 'test' | undefined, isSlip: boolean]>([
-  ["another customer's", SMITHS, UPSTAIRS, undefined, true],
-  ["another customer's without a nameplate", SMITHS, { name: 'Roof' }, undefined, true],
-  ["another customer's, which is noticed after a photo", SMITHS, UPSTAIRS, 'photo', true],
-  ["another customer's, which was tested", SMITHS, UPSTAIRS, 'test', false],
-  ['one of the same house, and then its next one', HERE, UPSTAIRS, undefined, false],
-  ['the same without nameplates', HERE, { name: 'Roof' }, undefined, false],
-  ['one of the last tenant, and then his next one', BOTH, UPSTAIRS, undefined, false],
-  ["nobody's", {}, UPSTAIRS, undefined, false],
-])('a system is chosen for an unknown one, and then another: %s', async (_, others, wrong, deed, isSlip) => {
-  const { choose, engine, measure, project, vars, went } = await house('efficiency', { name: 'System 1' });
-  serveTwo(vars, { smithsProject1: others });
-  const photograph = (key: string, file_name: string) => {
-    vars.initializeEquipmentPhotos(key);
-    const { photos } = vars.equipmentOf(key)!;
-    photos!['equipment'].photos.push({ tag: 'condenser', section: 'equipment', file_name, aspect_ratio: 1 });
+it('a wrong record that was chosen for the unit is put right, and keeps only its own', async () => {
+  const { choose, engine, isSame, measure, project, vars } = await house('efficiency', UPSTAIRS);
+  isSame();
+  const photo = { tag: 'condenser', section: 'equipment', aspect_ratio: 1 };
+  const photograph = (file_name: string) => {
+    vars.initializeEquipmentPhotos('job');
+    vars.equipmentOf()!.photos!['equipment'].photos.push({ ...photo, file_name });
   };
   const filesOf = (key: string) => vars.equipment[key].photos?.['equipment'].photos.map(({ file_name }) => file_name);
-  Object.assign(vars.equipment, structuredClone({ wrong, right: { name: 'Attic', condenser_serial: 'R' } }));
-  if (others.equipmentKey) photograph('smithsProject1', 'smithsProject1_condenser_1.jpg');
-  const theirs = filesOf('wrong') ?? [];
-  photograph('job', 'job_condenser_2.jpg');
+  const photos = {
+    equipment: { name: '', hasNotes: false, notes: null, photos: [{ ...photo, file_name: 'smithsProject1_1.jpg' }] },
+  };
+  Object.assign(vars.equipment, { wrong: { name: 'Roof', photos }, right: { name: 'Attic' } });
+  photograph('job_1.jpg');
+  project.leak_test_result = 'Pass';
   measure();
   engine.startSnapshot();
   await choose('wrong');
-  if (deed === 'photo') photograph('job', 'job_condenser_4.jpg');
-  if (deed === 'test') engine.startSnapshot();
+  photograph('job_2.jpg');
   await choose('right');
-  const taken = ['job_condenser_2.jpg', ...(deed === 'photo' ? ['job_condenser_4.jpg'] : [])];
-  expect([filesOf('right') ?? [], filesOf('wrong')]).toEqual(isSlip ? [taken, theirs] : [[], [...theirs, ...taken]]);
-  expect(project.tests![0].testInfo?.['equipmentKey']).toBe(isSlip ? undefined : 'wrong');
-  // What was measured is the right one's as well, and nobody sends the wrong one.
-  expect(engine.data.temperature_liquid_line).toBe(isSlip ? 100 : undefined);
-  expect(went.filter((title) => title !== 'back')).toEqual([]);
-  expect(project.earlier_systems).toEqual(isSlip ? undefined : ['wrong']);
-});
-
-it("a unit that is added to the last tenant's keeps nothing of it", async () => {
-  const { add, choose, engine, measure, project, vars } = await house('efficiency', { name: 'System 1' });
-  serveTwo(vars);
-  project.siteKey = 'house';
-  vars.equipment['wrong'] = { ...UPSTAIRS };
-  measure();
-  engine.startSnapshot();
-  await choose('wrong');
-  vars.initializeEquipmentPhotos('job');
-  const photo = { tag: 'condenser', section: 'equipment', file_name: 'job_condenser_1.jpg', aspect_ratio: 1 };
-  vars.equipment['wrong'].photos!['equipment'].photos.push(photo);
-  await add();
-  expect(project.tests![0].testInfo).toMatchObject({ equipmentKey: 'wrong', equipment: { name: 'Upstairs' } });
-  expect(vars.equipment['wrong'].photos!['equipment'].photos).toHaveLength(1);
+  expect(['unit', 'wrong', 'right'].map(filesOf)).toEqual([[], ['smithsProject1_1.jpg'], ['job_1.jpg', 'job_2.jpg']]);
+  expect([project.leak_test_result, project.earlier_systems]).toEqual(['Pass', undefined]);
+  expect(project.tests![0].testInfo).not.toHaveProperty('equipmentKey');
+  expect(engine.data).toMatchObject(READINGS);
 });
 
 it("another customer's system that was chosen by mistake keeps its photo and its note", async () => {
-  const { choose, project, vars } = await house('efficiency', { name: 'System 1' });
-  serveTwo(vars);
-  project.siteKey = 'house';
-  for (const form of FORMS) delete allFields(project)[`${form}_submitted`];
+  const { choose, vars } = await house('efficiency', { name: 'System 1' });
   // Taken in the quick tests.
   const photo = { tag: 'condenser', section: 'equipment', file_name: 'staging_condenser_1.jpg', aspect_ratio: 1 };
   const photos = {
@@ -453,48 +504,18 @@ it("another customer's system that was chosen by mistake keeps its photo and its
   expect(photos.equipment.photos).toEqual([photo]);
 });
 
-it("what is photographed first goes along when another customer's system had been chosen before it", async () => {
-  const { choose, project, vars } = await house('efficiency', { name: 'System 1' });
-  serveTwo(vars);
-  project.siteKey = 'house';
-  for (const form of FORMS) delete allFields(project)[`${form}_submitted`];
-  Object.assign(vars.equipment, { wrong: { ...UPSTAIRS }, right: { condenser_serial: 'R' } });
-  await choose('wrong');
-  vars.initializeEquipmentPhotos('job');
-  const photo = { tag: 'condenser', section: 'equipment', file_name: 'job_condenser_1.jpg', aspect_ratio: 1 };
-  vars.equipment['wrong'].photos!['equipment'].photos.push(photo);
-  await choose('right');
-  const shown = ['wrong', 'right'].map((key) => vars.equipment[key].photos?.['equipment'].photos.length ?? 0);
-  expect([shown, project.earlier_systems]).toEqual([[0, 1], undefined]);
-});
-
-it.each([
-  ['the first one was chosen again before', '3', ['wrong', 'unit', 'right'], 'right'],
-  ['and the wrong one once more', '3', ['wrong', 'unit', 'wrong', 'right'], 'right'],
-  ['but it is of another size, and he keeps his readings', '5', ['wrong', 'right'], 'wrong'],
-])(
-  'photos are with the system that is shown when a wrong one is put right: %s',
-  async (_, tonnage_nominal, chosen, shown) => {
-    const { choose, engine, vars } = await house('efficiency', { name: 'System 1', tonnage_nominal: '3' }, 'Cancel');
-    Object.assign(vars.equipment, { wrong: { name: 'Roof' }, right: { name: 'Attic', tonnage_nominal } });
-    serveTwo(vars);
-    vars.initializeEquipmentPhotos('job');
-    const photo = { tag: 'attic', section: 'attic', file_name: 'job_attic_1.jpg', aspect_ratio: 1 };
-    vars.equipmentOf()!.photos!['equipment'].photos.push(photo);
-    engine.data.temperature_liquid_line = 99;
-    for (const key of chosen) await choose(key);
-    const isThere = (key: string) => !!vars.equipment[key].photos?.['equipment'].photos.length;
-    expect([vars.projects['job'].equipmentKey, ...['unit', 'wrong', 'right'].filter(isThere)]).toEqual([shown, shown]);
-  },
-);
-
 it("a contractor's unit is asked for the same photos when its system is added after the first one", async () => {
   const specialProjectType = 'Brandvik - Package Heat Pump';
-  const { page, template, vars } = await openPage('EquipmentSelectPage', { project: 'job' }, { specialProjectType });
+  const { page, template, vars } = await openPage(
+    'EquipmentSelectPage',
+    { project: 'job' },
+    { specialProjectType },
+    'Same Unit',
+  );
   const unit = (vars.equipment['unit'] = { name: 'Equipment 1' } as EquipmentRecord);
   template.validateProject();
   const [tag, ...others] = Object.keys(unit.photos!);
-  unit.photos![tag].photos.push({ tag, section: tag, file_name: 'a_1.jpg', aspect_ratio: 1 });
+  unit.photos![tag].photos.push({ tag, section: tag, file_name: 'job_a_1.jpg', aspect_ratio: 1 });
   await page.addNewEquipment();
   const { photos, system_type } = vars.equipmentOf('job')!;
   expect([Object.keys(photos!), photos![tag].photos.length, system_type]).toEqual([[tag, ...others], 1, 'Package']);
@@ -504,7 +525,7 @@ it.each<[string, EquipmentRecord]>([
   ['was named', { name: 'Upstairs' }],
   ['was tested', { name: 'Equipment 1' }],
 ])('two units keep their own tests, whichever is chosen again, when the first one only %s', async (_, first) => {
-  const { page, project, vars } = await openPage('EquipmentSelectPage', { project: 'job' });
+  const { page, project, vars } = await openPage('EquipmentSelectPage', { project: 'job' }, {}, 'Another Unit');
   const test = (test_id: string) => project.tests!.push({ test_id, testInfo: {} });
   const owners = () => project.tests!.map(({ testInfo }) => testInfo?.['equipmentKey'] ?? project.equipmentKey);
   vars.equipment['unit'] = first;
@@ -549,7 +570,8 @@ it.each<[string, EquipmentRecord]>([
 });
 
 it("a job's own system has a name once another record was chosen for it, so that a wrong one can be put right", async () => {
-  const { choose, engine, measure, project, vars } = await house('efficiency', {});
+  const { choose, engine, isSame, measure, project, vars } = await house('efficiency', {});
+  isSame();
   measure();
   engine.startSnapshot();
   Object.assign(vars.equipment, { up: { ...UPSTAIRS, refrigerant: undefined }, down: { condenser_serial: 'D' } });
@@ -561,7 +583,8 @@ it("a job's own system has a name once another record was chosen for it, so that
 });
 
 it('all that was done is back with the record that was left for a wrong one', async () => {
-  const { choose, engine, measure, project, vars } = await house('RAZ', { tonnage_nominal: '5' });
+  const { choose, engine, isSame, measure, project, vars } = await house('RAZ', { tonnage_nominal: '5' });
+  isSame();
   const work = { leak_test_result: 'Pass', ultimate_vacuum: '212', system_profile_submitted: true } as const;
   Object.assign(project, work);
   measure();
@@ -571,11 +594,6 @@ it('all that was done is back with the record that was left for a wrong one', as
   await choose('unit');
   expect(project).toMatchObject({ ...work, ac_system_test_in_completed: true });
   expect(project.tests?.[0].testInfo).not.toHaveProperty('equipmentKey');
-  // What has been done since is the other one's.
-  await choose('wrong');
-  project.leak_test_result = 'Fail';
-  await choose('unit');
-  expect([project.leak_test_result, project.system_profile_submitted]).toEqual([null, false]);
 });
 
 it('right after a start, a test that is still being read stays with its system', async () => {
@@ -591,7 +609,7 @@ it('right after a start, a test that is still being read stays with its system',
 });
 
 it.each(['efficiency', 'Sarnell', 'Title 24 - AOR'])(
-  'a system of which only the profile was entered does not go along (%s)',
+  'a system of which only the profile was entered is not sent, and has it again (%s)',
   async (type) => {
     const { choose, project, vars } = await house(type, {});
     // As the job said it, or its page begins.

@@ -352,14 +352,14 @@ const DEEDS: [PageName, params: object, ProjectRecord, call: string, result: str
     { project },
     {},
     'newEquipmentSelect other',
-    'back, equipmentKey=other, record_before={"system":"unit","photos":[]}',
+    'back, equipmentKey=other, records_left={"unit":"other"}',
   ],
   [
     'EquipmentSelectPage',
     { project },
     { specialProjectType: 'Refrigeration' },
     'newEquipmentSelect other',
-    'back, equipmentKey=other, record_before={"system":"unit","photos":[]}, lockLevel=2',
+    'back, equipmentKey=other, records_left={"unit":"other"}, lockLevel=2',
   ],
   ['CustomerPage', { project }, {}, 'siteSelect', 'SiteSelectPage project=job lastPage=customer'],
 

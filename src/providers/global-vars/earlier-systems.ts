@@ -80,7 +80,7 @@ const isTestOfDucts = (ducts: unknown): ducts is object => isRecord(ducts) && !!
 export function aboutTest(
   { equipment, projects }: Records,
   projectKey: string,
-  test: { equipmentKey?: unknown; equipment?: unknown; title24?: unknown } = {},
+  test: { equipmentKey?: unknown; equipment?: unknown } = {},
 ): { project?: ProjectRecord; equipment?: EquipmentRecord } {
   const project = projects[projectKey] as ProjectRecord | undefined;
   const present = project?.equipmentKey ?? '';
@@ -88,11 +88,8 @@ export function aboutTest(
   if (!project || projectKey === STAGING || system === present) return { project, equipment: equipment[present] };
   const others = { ...project };
   for (const field of WORK) delete others[field];
-  // Earlier versions did not set the ducts aside, but each test has what was found at its own.
-  const { duct_test: ducts } = isRecord(test.title24) ? test.title24 : {};
-  const title24_duct_test = isTestOfDucts(ducts) ? ducts : undefined;
   return {
-    project: { ...others, title24_duct_test, ...project.work_on_systems?.[String(system)] },
+    project: { ...others, ...project.work_on_systems?.[String(system)] },
     equipment: equipment[String(system)] ?? (test.equipment as EquipmentRecord | undefined),
   };
 }

@@ -74,6 +74,7 @@ export const PROJECT_FIELDS = {
   // Its site and its systems
   forms_of_systems: 'visit',
   work_on_systems: 'visit',
+  records_left: 'visit',
   // How far its tests are
   time_elapsed: 'visit',
   efficiency: 'visit',
@@ -198,11 +199,9 @@ export const PROJECT_FIELDS = {
   evacuation_uploads: 'note',
   zephlon_evacuation_s3_id: 'note',
   earlier_systems: 'note',
-  other_units: 'note',
   systems_seen: 'note',
   notes_seen: 'note',
   notes_deleted: 'note',
-  record_before: 'note',
   geolocation_log: 'note',
   mapImg: 'note',
   mapImgLatitude: 'note',

@@ -95,22 +95,22 @@ it('remembers over restarts what the cloud has of a record that has been changed
 it('finds the projects that name a system, alone or in a list, among those that nobody has read yet', async () => {
   const first = await run();
   const projects: Record<string, ProjectRecord> = {
-    a: { equipmentKey: 'roof', other_units: ['attic', 'cellar'] },
+    a: { equipmentKey: 'roof', earlier_systems: ['attic', 'cellar'] },
     b: { equipmentKey: 'attic', name: 'cellar' },
-    c: { equipmentKey: 'loft', earlier_systems: ['cellar'], other_units: [] },
+    c: { equipmentKey: 'cellar', earlier_systems: [] },
   };
   Object.assign(first.globals.projects, structuredClone(projects));
   await first.globals.storeProjectStructure();
   const { globals } = await run(first.texts);
   const { records } = globals.recordKeeper;
   const found = (...fields: string[]) => records.find(globals, 'projects', fields, 'cellar');
-  expect([found('equipmentKey'), found('other_units'), found('equipmentKey', 'earlier_systems')]).toEqual([
-    [],
-    ['a'],
+  expect([found('equipmentKey'), found('earlier_systems'), found('equipmentKey', 'earlier_systems')]).toEqual([
     ['c'],
+    ['a'],
+    ['a', 'c'],
   ]);
-  globals.projects['c'].other_units!.push('cellar');
-  expect(found('other_units')).toEqual(['a', 'c']);
+  globals.projects['c'].earlier_systems!.push('cellar');
+  expect(found('earlier_systems')).toEqual(['a', 'c']);
 });
 
 describe('records that were read back', () => {

@@ -23,6 +23,14 @@ const OWNER = /^([A-Za-z0-9]{14})_/;
 export const isOfProject = (file: unknown, projectKey: string): boolean =>
   typeof file === 'string' && !!file && [undefined, projectKey].includes(OWNER.exec(file)?.[1]);
 
+/** The photos of a system that a project has taken. Papers belong to the visit. */
+export function photosBy(projectKey: string, system: EquipmentRecord = {}): unknown[] {
+  const papers: unknown[] = VISIT_PHOTOS.map((tag) => allFields(system)[`photo_${tag}`]);
+  return [...new Set(filesOf(system))].filter(
+    (file) => String(file).startsWith(`${projectKey}_`) && !papers.includes(file),
+  );
+}
+
 const isOfMachine = ({ section, tag }: Photo): boolean => tag !== section;
 
 /** The cloud is to have the file in another place, too. An upload that is under way still ends in the one before. */
@@ -79,20 +87,12 @@ export function sendAnew(system: EquipmentRecord, isHis: (file: unknown) => bool
 export const isShared = (system: EquipmentRecord, file: unknown): boolean =>
   listedIn(system).some((photo) => photo.file_name === file && !!photo.id && isOfMachine(photo));
 
-/**
- * A visit's photos go along to the system that takes the place of the one before, and stand beside those that it has; or
- * they return from there. Gives their files.
- */
-export function movePhotos(
-  from: EquipmentRecord,
-  to: EquipmentRecord,
-  files: readonly unknown[],
-  isBack: boolean,
-): unknown[] {
+/** A visit's photos go along to the record that takes the place of the one before, and stand beside those that it has. */
+export function movePhotos(from: EquipmentRecord, to: EquipmentRecord, files: readonly unknown[]): void {
   const listed = new Set<unknown>(listedIn(from).map(({ file_name }) => file_name));
-  // Papers belong to the visit, and what only stands under its tag replaces no other photo.
+  // What only stands under its tag replaces no other photo.
   const left = Object.entries(from).flatMap(([field, file]) =>
-    VISIT_PHOTOS.some((tag) => field === `photo_${tag}`) || (!listed.has(file) && allFields(to)[field]) ? [file] : [],
+    !listed.has(file) && allFields(to)[field] ? [file] : [],
   );
   const moved = files.filter((file) => !left.includes(file));
   const { photos = {}, ...tagged } = takePhotos(from, ({ file_name }) => moved.includes(file_name), true);
@@ -103,14 +103,13 @@ export function movePhotos(
   }
   const sections = Object.entries(from.photos ?? {});
   // What is noted beside other visits' photos is about those.
-  const isNoted = ({ notes, photos }: PhotoSection): boolean => !isBack && !!notes && !photos.length;
-  if (!moved.length && !sections.some(([, section]) => isNoted(section))) return moved;
+  const isNoted = ({ notes, photos }: PhotoSection): boolean => !!notes && !photos.length;
+  if (!moved.length && !sections.some(([, section]) => isNoted(section))) return;
   for (const [key, section] of sections) {
-    const before = to.photos?.[key];
-    if (isBack && before?.notes && section.notes?.endsWith(before.notes))
-      section.notes = section.notes.slice(0, -before.notes.length).trimEnd();
+    const before = to.photos?.[key]?.notes;
+    // They had come from there.
+    if (before && section.notes?.endsWith(before)) section.notes = section.notes.slice(0, -before.length).trimEnd();
     const his = photos[key]?.photos ?? [];
-    if (isBack && !his.length) continue;
     // Empty ones, too: a contractor's unit has one for each photo that it needs.
     const there = ((to.photos ??= {})[key] ??= { ...section, notes: null, photos: [] });
     there.photos.push(...his);
@@ -119,5 +118,4 @@ export function movePhotos(
     there.notes = [there.notes, section.notes].filter(Boolean).join('\n');
     there.hasNotes ||= section.hasNotes;
   }
-  return moved;
 }

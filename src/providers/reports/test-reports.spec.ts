@@ -202,16 +202,6 @@ it('says of a test what was done to its own system', async () => {
   expect(await said()).toBeUndefined();
 });
 
-it.each([
-  [{ tested_cfm: 90 }, { tested_cfm: 90 }],
-  [{ leakage_rate: 15 }, undefined],
-])('says of an earlier system’s ducts what its test holds, where nothing was set aside: %j', async (ducts, said) => {
-  const { made, done, test } = reports({ title24_duct_test: { tested_cfm: 900 }, work_on_systems: { first: {} } });
-  Object.assign(test, { equipmentKey: 'first', title24: { duct_test: ducts } });
-  await made.sendCaliforniaPDF();
-  expect((JSON.parse(done.at(-1)!) as { project: ProjectRecord }).project.title24_duct_test).toEqual(said);
-});
-
 it('hands the report to whoever sent the job', async () => {
   const { made, done } = reports({ source: 'tolvane', callback: { token: 'office' } });
   await made.createPDF('export');

@@ -1,11 +1,10 @@
 import { expect, it } from 'vitest';
 import { linkRecord } from '../../../components/map/link-record';
 import { createEngine } from '../../../providers/engine/create-engine';
-import { isOtherUnit, keepTestedUnit } from '../../../providers/engine/equipment/earlier-unit';
+import { keepTestedUnit } from '../../../providers/engine/equipment/earlier-unit';
 import { keepCharge } from '../../../providers/engine/state/charge-progress';
 import { completeEquipment } from '../../../providers/global-vars/complete-system';
 import { globalVarsForTests } from '../../../providers/global-vars/for-tests';
-import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { equipmentForms } from '../equipment/equipment-forms';
 import { newEquipment } from '../equipment/new-equipment';
 import { copyForQuickTests } from './copy-for-quick-tests';
@@ -45,35 +44,6 @@ it('charges each unit of the quick tests on its own, and goes on with one that c
   expect(charge()).toEqual([0, '']);
   choose('roof');
   expect(charge()).toEqual([7, '1.37']);
-});
-
-const FIVE_TONS = { tonnage_nominal: '5', refrigerant: { name: 'R410A' } };
-const R22 = { refrigerant: { name: 'R22' } };
-
-it.each<[string, EquipmentRecord, EquipmentRecord, number, boolean]>([
-  ['the same unit', { condenser_serial: 'A-1' }, { condenser_serial: 'A-1' }, 1, false],
-  ['another one', { condenser_serial: 'A-1' }, { condenser_serial: 'B-2' }, 1, true],
-  ['a new one', { condenser_serial: 'A-1' }, newEquipment(), 1, true],
-  ['a new one, after a test of a nameless one', {}, newEquipment(), 1, true],
-  ['a new one, before any test', {}, newEquipment(), 0, false],
-  ['the record of what was tested', {}, { condenser_serial: 'B-2' }, 1, false],
-  ['the record of an added one', newEquipment(), { condenser_serial: 'B-2', tonnage_nominal: '3' }, 1, false],
-  ['another one, before anything was measured', { condenser_serial: 'A-1' }, { condenser_serial: 'B-2' }, 0, false],
-  ['one of another size', FIVE_TONS, { condenser_serial: 'B-2', tonnage_nominal: '3' }, 1, true],
-  ['one with another refrigerant', FIVE_TONS, { condenser_serial: 'B-2', ...R22 }, 1, true],
-  [
-    'the same number, with more',
-    { condenser_serial: 'a-1 ', ...FIVE_TONS },
-    { condenser_serial: 'A-1', ...R22 },
-    1,
-    false,
-  ],
-  ['the same model, with a number', { ah_model: 'X' }, { ah_model: 'X', ah_serial: 'B-2' }, 1, false],
-])('takes a record for %s', (_, before, next, tests, isOther) => {
-  const { engine, globals: vars } = createEngine();
-  vars.equipment['one'] = before;
-  vars.projects['job'] = { equipmentKey: 'one', tests: Array.from({ length: tests }, () => ({})) };
-  expect(isOtherUnit(engine, 'job', next)).toBe(isOther);
 });
 
 it('fills in what the forms expect, and leaves what is there', () => {

@@ -28,6 +28,7 @@ import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { SYSTEMS } from '../../equipment/select/equipment-select.page';
+import { leaveUnit } from '../../equipment/select/leave-unit';
 import { nameOf } from '../../../providers/global-vars/new-records';
 import { followProject } from '../active-mode/modes';
 import { fillDates, InfoAnswers, infoBlocks } from './info-forms';
@@ -116,7 +117,7 @@ export class ModesPage implements OnInit, PageHooks {
     this.map.begin();
     const { mapState } = this;
     mapState.navigate.subscribe(() => this.viewCustomerInfo());
-    mapState.view.subscribe((key) => this.activate(key));
+    mapState.view.subscribe((key) => void this.activate(key));
     mapState.delete.subscribe((key) => void this.deleteSystem(key));
     if (this.view === 'map') void this.viewMap();
   }
@@ -183,11 +184,12 @@ export class ModesPage implements OnInit, PageHooks {
     await this.map.retry(this.map.here, (place) => this.saveGeolocation(place));
   }
 
-  private activate(key: string): void {
-    const { engine, vars } = this;
-    const { projectKey = '', siteKey } = vars.equipment[key] ?? {};
+  private async activate(key: string): Promise<void> {
+    const { dialogs, engine, vars } = this;
+    const record = vars.equipment[key] ?? {};
+    const { projectKey = '', siteKey } = record;
     const project = vars.projects[projectKey];
-    if (!project) return;
+    if (!project || !(await leaveUnit({ dialogs, engine, vars }, projectKey, { key, record }))) return;
     // The project may name no system yet, or another one: what was tapped is what is measured.
     project.equipmentKey = vars.activeEquipment = key;
     if (siteKey) project.siteKey = vars.activeSite = siteKey;

@@ -113,7 +113,7 @@ it('keeps its photos when a colleague chooses the system that nobody had entered
   const photos = ['equipment', 'condenser'].map((tag, at) => ({
     tag,
     section: 'equipment',
-    file_name: `${tag}_1.jpg`,
+    file_name: `first_${tag}_1.jpg`,
     aspect_ratio: 1,
     id: at + 1,
   }));
@@ -122,7 +122,9 @@ it('keeps its photos when a colleague chooses the system that nobody had entered
   vars.equipmentOf('first')!.photos!['equipment'].photos = photos;
   await sync(phones[0], 'first');
   await open(phones[1], ORDINARY, 'next');
-  other.equipment[other.projects['next'].equipmentKey!] = { name: 'Roof', condenser_serial: 'new' };
+  other.equipment['roof'] = { name: 'Roof', condenser_serial: 'new' };
+  keepTestedUnit(other, 'next', 'roof', false);
+  other.projects['next'].equipmentKey = 'roof';
   await sync(phones[1], 'next');
   await open(phones[0], ORDINARY, 'second');
   // The colleague's phone has sent the machine's photo to the new system.

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
-import { isAnotherUnit, keepTestedUnit } from '../../engine/equipment/earlier-unit';
+import { keepTestedUnit } from '../../engine/equipment/earlier-unit';
 import { RAVAzedavo } from '../../engine/ravazedavo';
 import { plainCollaborators } from '../../engine/stand-ins';
 import { aboutTest } from '../../global-vars/earlier-systems';
@@ -186,7 +186,6 @@ it('what was tested before its record was found stays with the unit', async () =
   projectOf(ann).earlier_systems = [projectOf(ann).equipmentKey!];
   await sync(ann);
   equipment['saved'] = { name: 'Roof', condenser_serial: 'saved' };
-  expect(isAnotherUnit(ann.vars, 'job', equipment['saved'])).toBe(false);
   keepTestedUnit(ann.vars, 'job', 'saved', false);
   projectOf(ann).equipmentKey = 'saved';
   for (const phone of [ann, bob, ann]) await sync(phone);
@@ -204,16 +203,36 @@ it('what a colleague has tested stays with the unit that was left for another on
   expect([ann, bob].map(about)).toEqual(Array(2).fill([['b', '', null]]));
 });
 
-it('what a colleague has found out and tested stays with the unit, though another record was chosen for it before', async () => {
-  for (const phone of [ann, bob]) phone.vars.equipmentOf('job')!.condenser_serial = '';
-  for (const phone of [ann, bob]) await sync(phone);
-  ann.vars.equipment['saved'] = { condenser_serial: 'saved' };
-  keepTestedUnit(ann.vars, 'job', 'saved', false);
-  projectOf(ann).equipmentKey = 'saved';
-  bob.vars.equipmentOf('job')!.condenser_serial = 'old';
+/** "Same Unit": its record was found. */
+function findRecord(phone: CloudForTests, serial: string): void {
+  phone.vars.equipment[serial] = { condenser_serial: serial };
+  keepTestedUnit(phone.vars, 'job', serial, false);
+  projectOf(phone).equipmentKey = serial;
+}
+
+it('what a colleague has tested goes along to the better record that was found meanwhile', async () => {
+  findRecord(ann, 'saved');
+  Object.assign(projectOf(bob), { tests: [{ test_id: 'b', testInfo: {} }], leak_test_result: 'Pass' });
+  for (const phone of [ann, bob, ann]) await sync(phone);
+  expect([ann, bob].map(serialOf)).toEqual(['saved', 'saved']);
+  expect([ann, bob].map(about)).toEqual(Array(2).fill([['b', 'saved', 'Pass']]));
+});
+
+it.each([
+  ['after she has sent it', true],
+  ['before', false],
+])('when Ann has found a better record and replaced the unit then, Bob has tested that one, %s', async (_, isFirst) => {
+  projectOf(ann).tests = [{ test_id: 'a', testInfo: {} }];
+  await sync(ann);
+  findRecord(ann, 'saved');
+  replaceUnit(ann, 'new');
   projectOf(bob).tests!.push({ test_id: 'b', testInfo: {} });
-  for (const phone of [bob, ann, bob]) await sync(phone);
-  expect([ann, bob].map(about)).toEqual(Array(2).fill([['b', 'old', null]]));
+  for (const phone of isFirst ? [ann, bob, ann] : [bob, ann, bob]) await sync(phone);
+  const both = [
+    ['a', 'saved', null],
+    ['b', 'saved', null],
+  ];
+  expect([ann, bob].map((phone) => about(phone).sort())).toEqual([both, both]);
 });
 
 it('a unit that comes back stays, though nobody has heard that the next one had arrived', async () => {

@@ -1,13 +1,11 @@
 import {
-  givenBy,
-  isAnotherUnit,
-  isEntered,
-  isOtherUnit,
+  heirOf,
+  isIdentified,
   keepTestedUnit,
   keepTests,
   takePhotosAlong,
+  type Unit,
 } from '../../engine/equipment/earlier-unit';
-import { beginWork } from '../../engine/equipment/begin-unit';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import { hasUnsavedReadings } from '../../engine/visit/gather-held';
 import { completeSystem } from '../../global-vars/complete-system';
@@ -17,14 +15,7 @@ import { withLast, type CloudId } from '../../global-vars/fields/cloud';
 import type { WorkOnSystem } from '../../global-vars/fields/project';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { isOfQuickTests } from '../../global-vars/quick-tests';
-import {
-  allFields,
-  isRecord,
-  STAGING,
-  TEMP,
-  type EquipmentRecord,
-  type ProjectRecord,
-} from '../../global-vars/records';
+import { allFields, isRecord, STAGING, TEMP, type ProjectRecord } from '../../global-vars/records';
 import { mended } from '../../global-vars/storing/kinds';
 import { areSame, marksOf, settled, within, type Marks } from '../../global-vars/storing/marks';
 import type { CloudEquipmentRow } from '../look-ups';
@@ -36,8 +27,6 @@ import { systemOfRow } from './row-records';
 import type { TakingOver } from './taking-over';
 
 const areAlike = (one: unknown, other: unknown): boolean => !!one && String(one) === String(other);
-
-type Unit = readonly [key: string, record: EquipmentRecord];
 
 /** What was read on the unit before, and is in no saved test yet, would be saved as the next one's. */
 export class ReadingsWait extends Error {}
@@ -93,11 +82,17 @@ export class JobUnit {
     const isMissed = !!seen && isNamed && !!last && placeOf(last) < 0;
     // Ours had arrived, though no answer came, and was replaced since.
     const isLeft = placeOf(here[1].cloud_id) > placeOf(last);
-    if (isMissed || (!isLeft && this.isChosenHere(key, theirs)))
-      return asOfUnitBefore(row, written, there, here, vars.projects[key]);
-    this.follow(key, there, isNamed ? written : undefined);
+    if (isMissed || (!isLeft && this.isChosenHere(key))) {
+      const unit = heirOf(vars.projects[key], there);
+      // Only a better record of the same unit was chosen here.
+      if (unit === here[0]) return row;
+      return asOfUnitBefore(row, written, unit in vars.equipment ? [unit, vars.equipment[unit]] : there, here);
+    }
     // The office changes nothing but the number: what stands there was done to the unit before.
-    return isNamed ? row : asOfUnitBefore(row, written, here, there, vars.projects[key]);
+    const { equipmentKey: next } = written;
+    const isNext = isNamed && next ? heirOf(written, here) !== next : isIdentified(here[1]);
+    this.follow(key, there, isNext, isNamed ? written : undefined);
+    return isNamed || !isNext ? row : asOfUnitBefore(row, written, here, there);
   }
 
   private unitOf(key: string): Unit {
@@ -112,44 +107,46 @@ export class JobUnit {
   }
 
   /** Whoever has only taken up a job has chosen nothing. */
-  private isChosenHere(key: string, theirs: EquipmentRecord): boolean {
+  private isChosenHere(key: string): boolean {
     const { vars } = this;
     const known = vars.projects[key].systems_seen?.at(-1);
-    if (known) return !areAlike(known, vars.equipmentOf(key)?.cloud_id);
-    // Earlier versions have noted no number.
-    const { now, cloud } = this.marks.known('projects', key);
-    const before = within(cloud, 'equipmentKey');
-    if (before !== undefined) return !areSame(within(now, 'equipmentKey'), before);
-    return isEntered(vars, key) && isAnotherUnit(vars, key, theirs);
+    const system = vars.equipmentOf(key);
+    return known ? !areAlike(known, system?.cloud_id) : isIdentified(system);
   }
 
   /** `written`: the project as the colleague has left it who has chosen the unit. */
-  private follow(key: string, [next, theirs]: Unit, written?: ProjectRecord): void {
+  private follow(key: string, [next, theirs]: Unit, isNext: boolean, written?: ProjectRecord): void {
     const { vars } = this;
     const { records } = vars.recordKeeper;
     const project = vars.projects[key];
-    const isNext = isAnotherUnit(vars, key, theirs);
     const engine = key === vars.activeProject ? this.engine() : undefined;
-    const isMeasured = !!engine && isOtherUnit(engine, key, theirs);
-    if (isMeasured && hasUnsavedReadings(engine)) throw new ReadingsWait();
+    if (isNext && engine && hasUnsavedReadings(engine)) throw new ReadingsWait();
     if (!(next in vars.equipment)) {
       vars.equipment[next] = theirs;
       records.noteInCloud(vars, 'equipment', next, marksOf(theirs));
     }
-    const [before] = this.unitOf(key);
+    const before = this.unitBefore(key, written);
     const left = isNext ? this.takeOut(key) : {};
-    if (written) this.turn(key, [next, theirs], isNext, written);
+    if (written) this.turn(key, [next, theirs], isNext, written, before);
     else keepTestedUnit(vars, key, next, isNext, theirs);
     if (Object.keys(left).length) {
       const { work_on_systems: work } = project;
-      project.work_on_systems = { ...work, [before]: { ...work?.[before], ...left } };
+      project.work_on_systems = { ...work, [before[0]]: { ...work?.[before[0]], ...left } };
     }
     records.changeQuietly(vars, 'projects', key, () => void (project.equipmentKey = next));
     this.noteSeen(key, theirs.cloud_id!);
     completeSystem(vars, key);
-    if (isMeasured) engine.beginUnit();
-    else if (isNext && engine) beginWork(engine);
+    if (isNext) engine?.beginUnit();
     engine?.setActiveDisplay();
+  }
+
+  /** Before the colleague has replaced the unit, he may have found a better record of it. */
+  private unitBefore(key: string, written: ProjectRecord = {}): Unit {
+    const { equipment } = this.vars;
+    const here = this.unitOf(key);
+    const better = heirOf(written, here);
+    const { testInfo } = written.tests?.find((test) => test.testInfo?.['equipmentKey'] === better) ?? {};
+    return [better, equipment[better] ?? testInfo?.['equipment'] ?? here[1]];
   }
 
   /** Whether a part of the project was changed here since it was sent. */
@@ -174,7 +171,7 @@ export class JobUnit {
   }
 
   /** What the cloud has already is noted there as that of the unit before. */
-  private turn(key: string, [next, theirs]: Unit, isNext: boolean, { tests = [] }: ProjectRecord): void {
+  private turn(key: string, [next, theirs]: Unit, isNext: boolean, { tests = [] }: ProjectRecord, before: Unit): void {
     const { vars } = this;
     const { records } = vars.recordKeeper;
     const project = vars.projects[key];
@@ -189,25 +186,15 @@ export class JobUnit {
       if (isNext) turnWork(project, next);
     });
     if (!isNext) takePhotosAlong(vars, key, theirs, true);
-    keepTests(vars, key, next, isNext);
+    keepTests(vars, key, next, isNext, before);
     noteSystem(vars, key);
   }
 }
 
 /** The project's row with all that was tested and done by then as that of the unit before. */
-function asOfUnitBefore(
-  row: Row,
-  written: ProjectRecord,
-  [before, unit]: Unit,
-  [next, record]: Unit,
-  ours: ProjectRecord,
-): Row {
+function asOfUnitBefore(row: Row, written: ProjectRecord, [before, unit]: Unit, [next, record]: Unit): Row {
   const job = { ...written, equipmentKey: before };
   const records = { projects: { job }, equipment: { [next]: record, [before]: { ...unit } } };
-  // Only a better record of the same unit was chosen here.
-  const isSame = givenBy(ours) === before;
-  const isOther = !isSame && (ours.other_units?.includes(before) || isAnotherUnit(records, 'job', record));
-  if (!isOther) return row;
   keepTestedUnit(records, 'job', next);
   return { ...row, o_json: JSON.stringify(job), [AS_READ]: row['o_json'] };
 }

@@ -54,13 +54,11 @@ export interface ProjectProgress extends TestMarks, FormMarks {
   work_on_systems?: Record<string, WorkOnSystem | null>;
   /** The keys of those that were tested or photographed for the project. */
   earlier_systems?: string[];
-  /** The keys of those that the project has left for another unit, whatever was done to them. */
-  other_units?: string[];
   /**
-   * The record that had all of this before a better one of the same system was chosen, marks of what it was, and the files
-   * of the photos that went along.
+   * Of each record that the project has left, the key of the one that has what was done with it: itself, or a better one of the
+   * same unit. That is also noted by the cloud's number, since other phones have other keys.
    */
-  record_before?: { system: string; marks: unknown; photos?: unknown[] };
+  records_left?: Record<string, string>;
 
   test_in_snapshot_taken?: boolean;
   test_out_snapshot_taken?: boolean;

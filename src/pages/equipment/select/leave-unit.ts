@@ -1,0 +1,112 @@
+import type { Dialogs } from '../../../providers/dialogs/dialogs';
+import {
+  doneWith,
+  isIdentified,
+  keepTestedUnit,
+  labelOf,
+  type Done,
+} from '../../../providers/engine/equipment/earlier-unit';
+import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held';
+import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { STAGING, type EquipmentRecord } from '../../../providers/global-vars/records';
+
+interface Services {
+  dialogs: Dialogs;
+  engine: RAVAzedavo;
+  vars: GlobalVars;
+}
+
+/** The record that a project is about to have; an added one says nothing yet. */
+interface Next {
+  key: string;
+  record: EquipmentRecord;
+  isAdded?: boolean;
+}
+
+const UNSAVED =
+  'The readings that you have typed or captured are in no saved test yet. They are lost when you change the equipment.';
+
+export const nameplate = (system: EquipmentRecord, unit: 'condenser' | 'ah'): string =>
+  [system[`${unit}_make`], system[`${unit}_model`], system[`${unit}_serial`] && `S/N: ${system[`${unit}_serial`]}`]
+    .filter(Boolean)
+    .join(' ');
+
+const plateOf = (system: EquipmentRecord): string => nameplate(system, 'condenser') || nameplate(system, 'ah');
+
+/** What the question calls both; two of the same name are told apart by their nameplates. */
+function namesOf(before: EquipmentRecord, { isAdded, record }: Next): [string, string] {
+  const [name, next] = [before, record].map((system) => system.name?.trim() || plateOf(system));
+  if (isAdded) return [name || 'the present unit', 'the new one'];
+  if (!name || name !== next) return [name || 'the present unit', next || 'the chosen one'];
+  return [before, record].map((system) => [name, plateOf(system)].filter(Boolean).join(', ')) as [string, string];
+}
+
+const counted = (count: number, thing: string): string[] =>
+  count ? [`${count} ${thing}${count === 1 ? '' : 's'}`] : [];
+
+/** "1 test and 2 photos were taken for Upstairs." */
+function told({ isWorkedOn, photos, tests }: Partial<Done>, isUnsaved: boolean, name: string): string {
+  const taken = [
+    ...counted(tests ?? 0, 'test'),
+    ...counted(photos ?? 0, 'photo'),
+    ...(isUnsaved ? ['unsaved readings'] : []),
+  ];
+  if (!taken.length) return `Work was done on ${name}.`;
+  const last = taken.pop()!;
+  const list = taken.length ? `${taken.join(', ')} and ${last}` : last;
+  const verb = taken.length || !last.startsWith('1 ') ? 'were' : 'was';
+  const text = `${list} ${verb} taken for ${name}${isWorkedOn ? ', and other work was done' : ''}.`;
+  return text.charAt(0).toUpperCase() + text.slice(1);
+}
+
+/** The quick tests only copy saved systems, and ask nothing. Until one is known, what was read is that of the chosen one. */
+const isOtherInQuickTests = (vars: GlobalVars, present: string, { isAdded, key }: Next): boolean =>
+  isIdentified(vars.equipment[present]) && (!!isAdded || labelOf(vars, present) !== labelOf(vars, key));
+
+/** Whether the next record is another unit's, which the technician is asked where anything depends on it; null: he stays. */
+async function isAnotherUnit(
+  { dialogs, engine, vars }: Services,
+  projectKey: string,
+  present: string,
+  next: Next,
+): Promise<boolean | null> {
+  const isUnsaved = projectKey === vars.activeProject && hasUnsavedReadings(engine);
+  const isQuick = projectKey === STAGING;
+  if (isQuick || (!next.isAdded && doneWith(vars, projectKey, next.key))) {
+    const isOther = !isQuick || isOtherInQuickTests(vars, present, next);
+    if (!isOther || !isUnsaved) return isOther;
+    return (await dialogs.ask('Change Equipment?', UNSAVED, ['Cancel', 'Continue'])) === 'Continue' || null;
+  }
+  const done = doneWith(vars, projectKey, present);
+  const heir = vars.projects[projectKey].records_left?.[next.key];
+  // Its saved record has just been found, unless that was left for another unit.
+  const isFound = !next.isAdded && !isIdentified(vars.equipment[present]) && (!heir || heir === present);
+  if (!isUnsaved && (!done || (isFound && !done.tests && !done.isWorkedOn))) return !isFound && heir !== present;
+  const [name, nextName] = namesOf(vars.equipment[present], next);
+  const text = [told(done ?? {}, isUnsaved, name), `Is ${nextName} another unit?`];
+  if (isUnsaved) text.push('If so, the unsaved readings are lost.');
+  // The last button is the likelier one.
+  const likely = isFound ? (['Another Unit', 'Same Unit'] as const) : (['Same Unit', 'Another Unit'] as const);
+  const answer = await dialogs.ask('Another Unit?', text.join(' '), ['Cancel', ...likely]);
+  return answer === 'Another Unit' || (answer === 'Same Unit' ? false : null);
+}
+
+/**
+ * To be called before a project turns to another record: what has been read, tested and done stays with the unit before, or
+ * goes along to its better record. False when the technician thinks better of it.
+ */
+export async function leaveUnit(services: Services, projectKey: string, next: Next): Promise<boolean> {
+  const { engine, vars } = services;
+  // After a start, tests and reports are read back last.
+  await vars.recordKeeper.records.complete;
+  const { equipmentKey: present = '' } = vars.projects[projectKey] ?? {};
+  if (!vars.equipment[present] || present === next.key) return true;
+  const isOther = await isAnotherUnit(services, projectKey, present, next);
+  if (isOther === null) return false;
+  // A colleague's came while the question stood.
+  if (vars.projects[projectKey]?.equipmentKey !== present) return leaveUnit(services, projectKey, next);
+  keepTestedUnit(vars, projectKey, next.key, isOther, next.record);
+  if (isOther && projectKey === vars.activeProject) engine.beginUnit();
+  return true;
+}
