@@ -1,6 +1,6 @@
 import type { Dialogs } from '../../providers/dialogs/dialogs';
 import type { GlobalVars } from '../../providers/global-vars/global-vars';
-import { isEarlier, systemsAt } from '../../providers/global-vars/quick-tests';
+import { isEarlier, earlierSystemsAt } from '../../providers/global-vars/quick-tests';
 import type { ProjectRecord, RecordMap } from '../../providers/global-vars/records';
 import type { MapGlobalVars } from '../../providers/map-state/map-global-vars';
 import { MARKERS, type MapPin } from '../../providers/map-state/map-pin';
@@ -143,7 +143,7 @@ export async function deleteUnlinked<T extends Placed>(
 ): Promise<boolean> {
   const isLinked = () =>
     Object.values(vars.projects).some((project) => linked(project) === key || project.earlier_systems?.includes(key)) ||
-    systemsAt(vars, key).length > 0;
+    earlierSystemsAt(vars, key).length > 0;
   const refuse = async () => {
     await dialogs.tell('Cannot Delete', inUse.text, inUse.button, { in: 'message' });
     return false;

@@ -16,7 +16,7 @@ import { cloudCodeOf } from '../global-vars/project-types';
 import { STAGING } from '../global-vars/records';
 import { lookAt } from '../global-vars/storing/read-later';
 import { olderRow } from './records/cloud-rows';
-import { claimQuickTests, reasonToKeep, reasonToKeepThese, SINCE } from './ownership';
+import { claimQuickTests, reasonToKeep, reasonToKeepThese } from './ownership';
 import { RecordSync, type SyncAlert } from './records/record-sync';
 import { LiveStream } from './stream/live-stream';
 import { streamPayload } from './stream/stream-payload';
@@ -109,12 +109,11 @@ export class CloudDataCallsProvider extends CloudTransport {
 
   /** As soon as the answer is there, the quick tests are that user's own. */
   override async askWhoAmI(query?: string): Promise<UserProfile> {
-    const { store, vars } = this.services;
+    const { vars } = this.services;
     const user = vars.username;
     const profile = await super.askWhoAmI(query);
-    const since = await store.get<number>(SINCE).catch(() => null);
     if (user === vars.username)
-      await claimQuickTests(vars, profile.zv_company?.id, user, since)
+      await claimQuickTests(vars, profile.zv_company?.id, user)
         .then((isNew) => isNew && vars.activeProject === STAGING && this.beginAnew())
         .catch((error: unknown) => console.warn('Quick tests:', String(error)));
     return profile;

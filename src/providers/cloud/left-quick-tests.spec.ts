@@ -77,23 +77,6 @@ it('keeps the quick tests of a user without a company apart from those of the ne
   ]);
 });
 
-it('sends a user his own quick tests also where an earlier version has kept all of them for the company before', async () => {
-  await signIn(ANN);
-  serve('one');
-  await sync();
-  const { cloud_id, cloud_id_tests } = phone.vars.projects[STAGING];
-  await signIn(BOB);
-  serve('two');
-  const asBefore = { cloud_id, cloud_id_tests, quick_tests_left: undefined, quick_tests_of: 2 };
-  Object.assign(phone.vars.projects[STAGING], asBefore);
-  await account.loadProfile();
-  await sync();
-  expect(await inCloud()).toEqual([
-    ['one-note', 'one-test'],
-    ['two-note', 'two-test'],
-  ]);
-});
-
 it.each([/projects\/\d+\/update$/, /projects\/get\/\d+$/, /tests\/\d+\/update$/])(
   "does not take an answer for the last company's quick tests as one for the next one's: %s",
   async (late) => {
@@ -150,19 +133,6 @@ it('sends the quick tests to one project, also where their user has logged out b
   await signIn(ANN);
   expect(await sync()).toBe(true);
   expect(await inCloud()).toEqual([['one-note', 'one-test']]);
-});
-
-it('keeps quick tests of which an earlier version says that they are another company’s until the cloud can be asked', async () => {
-  await signIn(ANN);
-  serve('one');
-  await signIn(BOB);
-  Object.assign(phone.vars.projects[STAGING], { quick_tests_left: undefined, quick_tests_of: 2 });
-  expect(await sync()).toBe(false);
-  expect(await inCloud()).toEqual([]);
-  await account.loadProfile();
-  serve('two');
-  expect(await sync()).toBe(true);
-  expect(await inCloud()).toEqual([['two-note', 'two-test']]);
 });
 
 it('leaves all photos to their customer when the cloud says only at the next start who has signed in', async () => {

@@ -18,25 +18,21 @@ function noteCloud(vars: Records, { cloud_id, cloud_id_tests, in_cloud }: Partia
   records.noteInCloud(vars, 'projects', STAGING, in_cloud as Marks | undefined);
 }
 
-/** Somebody else signs in, or has done so at a time that is over, ms. */
-export function leaveQuickTests(vars: Records, owner: Owner, before?: number): void {
+/** Somebody else signs in. */
+export function leaveQuickTests(vars: Records, owner: Owner): void {
   const project = vars.projects[STAGING];
   if (!project) return;
   const { cloud_id, cloud_id_tests, quick_tests_left = [] } = project;
   const in_cloud = vars.recordKeeper.records.inCloud(vars, 'projects', STAGING) as object | undefined;
-  const own = ownTests(project.tests ?? [], quick_tests_left);
-  const tests = own.filter(({ timestamp_created = 0 }) => !before || timestamp_created < before).map(nameOfTest);
-  const left = { ...owner, until: before ?? Date.now(), tests, cloud_id, cloud_id_tests, in_cloud };
+  const tests = ownTests(project.tests ?? [], quick_tests_left).map(nameOfTest);
+  const left = { ...owner, until: Date.now(), tests, cloud_id, cloud_id_tests, in_cloud };
   project.quick_tests_left = [...quick_tests_left, left];
   noteCloud(vars, {});
 }
 
 /** The user goes on with what he has left. Gives since when he has been signed in, as far as that is known, ms. */
-export function takeUpQuickTests(vars: Records, isOwn: (left: Owner) => boolean, signedIn?: number): number {
+export function takeUpQuickTests(vars: Records, isOwn: (left: Owner) => boolean): number {
   const project = vars.projects[STAGING];
-  const of = { company_id: project.quick_tests_of };
-  if (of.company_id && !isOwn(of)) leaveQuickTests(vars, of, signedIn);
-  delete project.quick_tests_of;
   const { quick_tests_left: left = [] } = project;
   const own = left.filter(isOwn);
   if (own.length) project.quick_tests_left = left.filter((one) => !isOwn(one));

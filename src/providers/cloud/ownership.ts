@@ -53,7 +53,7 @@ export async function reasonToKeepThese(
   vars: User,
   { project, equipment, site }: Leaving,
 ): Promise<Refusal | undefined> {
-  const owners = [project?.company_id, project?.quick_tests_of, equipment?.company_id];
+  const owners = [project?.company_id, equipment?.company_id];
   const makers = [project?.made_by, equipment?.made_by, site?.made_by];
   if (![...owners, site?.company_id, ...makers].some(Boolean)) return undefined;
   const own = await companyOfUser(cloud, vars);
@@ -87,7 +87,6 @@ export async function claimQuickTests(
   vars: Records,
   company: CloudId | undefined,
   user: string | undefined,
-  signedIn?: number | null,
 ): Promise<boolean> {
   if (!vars.projects[STAGING]) return false;
   const maker = makerOf(user);
@@ -97,7 +96,7 @@ export async function claimQuickTests(
   const { records } = vars.recordKeeper;
   // Right after a start nobody knows yet what was tested and photographed.
   await (isOthers() ? records.complete : records.readLongFields(vars.projects[STAGING]));
-  const since = takeUpQuickTests(vars, isOwn, signedIn ?? undefined);
+  const since = takeUpQuickTests(vars, isOwn);
   if (!isOthers()) return false;
   leaveCompany(vars, since);
   return true;

@@ -1,6 +1,6 @@
 import type { Evacuating, EvacuationResults, PartnerRecord } from './fields/partner';
 import { isPartnerType } from './project-types';
-import { dropRecords, noteUnsent, type Records as QuickTests } from './quick-tests';
+import { dropUnused, noteUnsent, type Records as QuickTests } from './quick-tests';
 import { isRecord, STAGING, type ProjectRecord } from './records';
 import type { RecordMaps } from './storing/stored-records';
 
@@ -24,7 +24,7 @@ const MOST = 3;
 export function setEvacuating(vars: QuickTests, next: readonly Evacuating[]): void {
   const { evacuating = [] } = vars;
   vars.evacuating = next.slice(-MOST);
-  for (const { project } of evacuating) dropRecords(vars, project);
+  for (const { project } of evacuating) dropUnused(vars, project);
 }
 
 export const isSamePlace = (one: Evacuating, other: Evacuating): boolean =>

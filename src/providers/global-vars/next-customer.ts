@@ -19,20 +19,29 @@ import {
   isEarlier,
   countRecords,
   newEarlierKey,
-  visitOf,
-  systemOf,
+  systemAtVisit,
   heldByProject,
   testsOf,
   noteUnsent,
   othersAtSite,
-  systemsAt,
-  dropRecords,
+  earlierSystemsAt,
+  dropUnused,
   forgetUnsent,
 } from './quick-tests';
 
 /*
- * The way to the next customer of the quick tests: what was tested, photographed, noted and set up is divided between him
- * and the last one. Whose a record is afterwards, `quick-tests.ts` tells.
+ * The way to the next customer of the quick tests. What was tested and photographed before a given moment is the last
+ * one's, and makes room for the next one, who has "staging" from then on:
+ *
+ *     the last one's …             goes to …
+ *     site                         a key of its own ("staging_…"), unless he is one of the saved customers
+ *     present system               such a key, with his photos; his tests and it name their system and site by these keys
+ *     systems before that one      nowhere: they name his site now. What the next one has of them gets a record of its own
+ *     notes                        his tests, whose reports show them, or else his systems
+ *     results, held by the project his systems (`quick_tests`)
+ *     running evacuation           his last system, for which its results will come
+ *
+ * Whose a record is afterwards, `quick-tests.ts` tells.
  */
 
 /** How far the vacuum gauge's report is on its way goes along with it. */
@@ -95,15 +104,8 @@ function leaveEvacuations(vars: Records, left: string[], place: string, isHis: (
 
 /** A visit without a name is over: what was noted and done there stays with its systems, and the site is the next one's, too. */
 export function endNamelessVisit(vars: Records, since: number, his: ProjectRecord): void {
-  const systems = systemsAt(vars, STAGING).filter((visit) => timesOf(vars, visit).every((time) => time < since));
+  const systems = earlierSystemsAt(vars, STAGING).filter((visit) => timesOf(vars, visit).every((time) => time < since));
   if (systems.some((visit) => !vars.equipment[visit].quick_tests)) leaveHeld(vars, systems, STAGING, his);
-}
-
-/** Whose the last test was that was not taken at the present customer's. */
-export function lastVisitBefore({ equipment, projects }: Pick<Records, 'equipment' | 'projects'>): string | undefined {
-  const present = [STAGING, projects[STAGING]?.siteKey];
-  const visits = (projects[STAGING]?.tests ?? []).map(({ testInfo }) => visitOf(testInfo ?? {}));
-  return visits.findLast((visit) => isEarlier(visit) && !present.includes(equipment[visit]?.siteKey));
 }
 
 const nameSystem = (tests: readonly StoredTest[], equipmentKey: string): void => {
@@ -153,19 +155,17 @@ const hasPhotos = (system: EquipmentRecord | undefined): boolean => filesOf(syst
 
 /** When a system was tested and photographed, ms. */
 const timesOf = (vars: Records, visit: string): number[] =>
-  [...testsOf(vars, visit).map(timeOf), ...filesOf(systemOf(vars, visit)).map(takenAt)].filter((time) => time > 0);
+  [...testsOf(vars, visit).map(timeOf), ...filesOf(systemAtVisit(vars, visit)).map(takenAt)].filter((time) => time > 0);
 
-/** When the present customer's systems were, and when a test of them was deleted: in order. */
-export function timesAtSite(vars: Records): number[] {
-  const times = [STAGING, ...systemsAt(vars, STAGING)].flatMap((visit) => timesOf(vars, visit));
-  const { quick_tests_deleted: deleted } = vars.projects[STAGING] ?? {};
-  if (deleted) times.push(deleted);
-  return times.sort((one, other) => one - other);
-}
+/** When the present customer's systems were, in order. */
+export const timesAtSite = (vars: Records): number[] =>
+  [STAGING, ...earlierSystemsAt(vars, STAGING)]
+    .flatMap((visit) => timesOf(vars, visit))
+    .sort((one, other) => one - other);
 
 /** The whole system turns out to be the next customer's: in the cloud it moves to him, but not what is filed under the last one. */
 function giveToNext(vars: Records, visit: string): void {
-  const system = systemOf(vars, visit);
+  const system = systemAtVisit(vars, visit);
   sendAnew(system);
   if (system.cloud_id || hasPhotos(system)) noteUnsent(vars.projects[STAGING], visit);
 }
@@ -299,7 +299,7 @@ export function nextCustomer(
     return times.length > 0 && times.every(isHis);
   };
   // Those that were renewed while he was served.
-  const systems = systemsAt(vars, STAGING);
+  const systems = earlierSystemsAt(vars, STAGING);
   for (const key of systems)
     if (isAllHis(key)) giveToNext(vars, key);
     else {
@@ -308,10 +308,9 @@ export function nextCustomer(
     }
 
   project.siteKey = siteKey;
-  if (!isHis(project.quick_tests_deleted ?? 0)) delete project.quick_tests_deleted;
   if (isAllHis(STAGING)) giveToNext(vars, STAGING);
   else {
-    const last = systemOf(vars, STAGING);
+    const last = systemAtVisit(vars, STAGING);
     const photos = last && takePhotos(last, ({ file_name }) => isHis(takenAt(file_name)));
     const [tests, his] = [false, true].map((his) =>
       testsOf(vars, STAGING).filter((test) => isHis(timeOf(test)) === his),
@@ -330,8 +329,8 @@ export function nextCustomer(
   const left = systems.filter((key) => equipment[key].siteKey === place);
   leaveEvacuations(vars, left, place, isHis);
   leaveHeld(vars, left, place, held);
-  for (const key of left) dropRecords(vars, key);
-  if (isEarlier(place) && !systemsAt(vars, place).length) delete sites[place];
+  for (const key of left) dropUnused(vars, key);
+  if (isEarlier(place) && !earlierSystemsAt(vars, place).length) delete sites[place];
 }
 
 /** Whether anything is known of a customer or where he lives. */

@@ -53,7 +53,7 @@ export function earlierVisit(
 }
 
 /** The quick tests may work with a system that was added to the list. */
-export const systemOf = ({ equipment, projects }: Pick<Records, 'equipment' | 'projects'>, visit: string) =>
+export const systemAtVisit = ({ equipment, projects }: Pick<Records, 'equipment' | 'projects'>, visit: string) =>
   equipment[visit === STAGING ? (projects[STAGING]?.equipmentKey ?? STAGING) : visit];
 
 /** What the quick tests' project says of itself, or of all that they have served. */
@@ -94,25 +94,20 @@ export const othersAtSite = (vars: Records): string[] =>
   vars.recordKeeper.records.find(vars, 'projects', 'siteKey', STAGING).filter((key) => key !== STAGING);
 
 /** The earlier systems that stand at a site. */
-export const systemsAt = (vars: Records, siteKey: string): string[] =>
+export const earlierSystemsAt = (vars: Records, siteKey: string): string[] =>
   vars.recordKeeper.records.find(vars, 'equipment', 'siteKey', siteKey).filter(isEarlier);
 
-/** A test has been deleted. An earlier customer's records go with the last one. */
+/**
+ * An earlier customer's records go with his last test, unless the cloud still lacks something of them, or they may turn out
+ * to be the next customer's.
+ */
 export function dropUnused(vars: Records, visit: string): void {
-  const project = vars.projects[STAGING];
-  if (project && (visit === STAGING || vars.equipment[visit]?.siteKey === STAGING))
-    project.quick_tests_deleted = Date.now();
-  dropRecords(vars, visit);
-}
-
-/** Unless the cloud still lacks something of them, or they may turn out to be the next customer's. */
-export function dropRecords(vars: Records, visit: string): void {
   const { evacuated, siteKey = '' } = vars.equipment[visit] ?? {};
   const isNeeded = evacuated || siteKey === STAGING || vars.projects[STAGING]?.quick_tests_unsent?.includes(visit);
   const isEvacuated = vars.evacuating?.some(({ project }) => project === visit);
   if (!isEarlier(visit) || isNeeded || isEvacuated || testsOf(vars, visit).length) return;
   delete vars.equipment[visit];
-  if (isEarlier(siteKey) && !systemsAt(vars, siteKey).length) delete vars.sites[siteKey];
+  if (isEarlier(siteKey) && !earlierSystemsAt(vars, siteKey).length) delete vars.sites[siteKey];
 }
 
 /** The cloud has an earlier customer's system with its photos, or nobody needs them any more. */
@@ -121,5 +116,5 @@ export function forgetUnsent(vars: Records, visit: string): void {
   const left = project?.quick_tests_unsent?.filter((key) => key !== visit);
   if (left?.length) project.quick_tests_unsent = left;
   else delete project?.quick_tests_unsent;
-  dropRecords(vars, visit);
+  dropUnused(vars, visit);
 }

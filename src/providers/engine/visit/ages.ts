@@ -4,16 +4,12 @@ import { sumsOfLines } from '../../global-vars/storing/marks';
 import type { Values } from '../state/held-readings';
 
 const MINUTE = 60_000;
-/** ms after a test in which the technician may still be entering its customer. */
+/** ms between a test and what is entered of its customer: a name afterwards, notes before. */
 export const ENTERING = 20 * MINUTE;
 /** ms in which nobody gets from one customer to the next: the name is put right. */
 export const CORRECTING = 5 * MINUTE;
-/** ms without a test in which he may have gone to another customer. */
-export const ON_THE_WAY = 45 * MINUTE;
-/** ms after a test in which he is still where he took it, if nobody has been named. */
-export const ON_SITE = 60 * MINUTE;
-/** ms before a test in which he has been at its customer's: instruments are connected, and the system settles. */
-export const CONNECTING = 15 * MINUTE;
+/** ms without a test in which he has gone to another customer. */
+export const ON_THE_WAY = 60 * MINUTE;
 
 /** Values are the same however they are written: 4 and "4", a refrigerant with its colour and without. */
 export const textOf = (value: unknown): string =>

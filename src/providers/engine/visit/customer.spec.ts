@@ -3,7 +3,7 @@ import { MemoryStore } from '../../../platform/storage/memory-store';
 import { writeDate } from '../../global-vars/dates';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { newSite } from '../../global-vars/new-records';
-import { dropUnused, evacuated, isEarlier, projectOfVisit, visitOf } from '../../global-vars/quick-tests';
+import { evacuated, isEarlier, projectOfVisit, visitOf } from '../../global-vars/quick-tests';
 import { leaveCompany, renewSystem } from '../../global-vars/next-customer';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
 import { STAGING } from '../../global-vars/records';
@@ -74,12 +74,6 @@ async function quickTests() {
     list: () => void (phone.globals.sites[STAGING].site_name ||= 'Site'),
     reset: () => resetSettings(phone.engine),
     restart: async () => (phone = await start(phone.globals)),
-    /** The newest one. */
-    delete() {
-      const [test] = phone.globals.projects[STAGING].tests!.splice(-1);
-      vi.spyOn(Date, 'now').mockReturnValueOnce(now);
-      dropUnused(phone.globals, visitOf(test.testInfo!));
-    },
     evacuate(evacuation_time) {
       const results = { evacuation_time, evacuation_pdf: btoa(evacuation_time), zephlon_evacuation_completed: true };
       Object.assign(phone.globals.projects[STAGING], results);
@@ -90,9 +84,11 @@ async function quickTests() {
       void phone.globals.beginEvacuation();
     },
     /** An answer to the guided charge, and what was weighed. */
-    charge(pounds) {
+    charge(what) {
       const { engine } = phone;
+      const [pounds, isLive] = what.split(' ');
       engine.charge_airflow_current_step = 7;
+      engine.charge_airflow_precheck = !!isLive;
       engine.data.refrigerant_charge_log = [{ type: 'charge_adjustment', value: Number(pounds), tank: null }];
       keepCharge(engine);
     },
@@ -161,11 +157,11 @@ it.each<[string, reports: string[]]>([
   ['8:00 type Ann | 8:30 test | 8:40 type Bob | 9:10 test | 9:20 type Eve', ['Ann', 'Bob']],
   ['8:00 type Ann | 8:30 test | 8:40 type Bob | 9:50 test | 10:00 type Eve', ['Ann', 'Bob']],
   ['8:00 test | 8:10 type Ann | 8:25 test | 9:30 test | 9:40 type Bob', ['Ann', 'Ann', 'Bob']],
-  ['8:00 type Ann | 8:10 test | 8:12 delete | 9:40 test | 9:50 type Bob', ['Bob']],
   // Nobody drives to the next house in three minutes.
   ['8:00 test | 8:25 type Ann Lee | 8:28 type Bob Miller', ['Bob Miller']],
   ['8:00 test | 8:05 choose bakery | 8:06 choose school', ['School']],
   ['8:00 test | 11:00 test | 11:10 type Ann', ['', 'Ann']],
+  ['8:00 test | 9:15 type Ann | 9:40 test', ['Ann', 'Ann']],
   ['8:00 type Smith | 8:30 test | 12:00 type Smyth, 4 Elm', ['Smyth, 4 Elm']],
   ['8:00 type Smith | 8:30 test | 9:00 type Ann Smith', ['Ann Smith']],
   ['8:00 type Smith, 4 Elm | 8:30 test | 9:00 type Smith, 9 Oak | 9:10 test', ['Smith, 4 Elm', 'Smith, 9 Oak']],
@@ -179,7 +175,7 @@ it.each<[string, reports: string[]]>([
   ['8:00 choose bakery | 8:30 test | 10:00 type Bob | 10:30 test', ['Bakery', 'Bob']],
   ['8:00 choose bakery | 8:01 type Baker | 8:30 test', ['Baker']],
   ['8:00 choose villa | 8:30 test | 10:30 type Bob Jones, 9 Oak | 10:40 test', ['Vera', 'Bob Jones, 9 Oak']],
-  ['17:00 type Ann | 17:30 test | 32:00 type Ann, 4 Elm', ['Ann, 4 Elm']],
+  ['17:00 type Ann | 17:30 test | 32:00 type Ann, 4 Elm', ['Ann']],
   ['17:00 type Ann | 17:30 test | 32:00 type Bob, 4 Elm', ['Ann']],
   // Two units in one house, and what the phone does in between.
   ['8:00 type Ann | 8:30 test | 8:40 reset | 9:00 test | 9:10 restart | 9:30 test', ['Ann', 'Ann', 'Ann']],
@@ -229,13 +225,12 @@ it('gives each customer the nameplate, the notes and the evacuation that were en
 
 it.each([
   ['8:00 type Ann | 8:10 test | 9:45 note Gate 12 | 9:55 test | 10:05 type Bob', ['', 'Gate 12']],
-  ['8:00 type Ann | 8:10 test | 9:45 note Fan | 9:55 photo | 10:05 test | 10:15 type Bob', ['Fan', '']],
+  ['8:00 type Ann | 8:10 test | 9:40 note Fan | 9:55 photo | 10:05 test | 10:15 type Bob', ['Fan', '']],
   ['8:00 type Ann | 8:10 test | 9:52 note Gate 12 | 9:55 photo | 10:05 test | 10:15 type Bob', ['', 'Gate 12']],
   ['8:00 type Ann | 8:10 test | 9:50 photo | 9:55 note Gate 12 | 10:40 test | 10:50 type Bob', ['', 'Gate 12']],
   // He enters whom he drives to next.
   ['8:00 type Ann | 8:10 test | 9:00 note Fan | 9:02 type Bob | 9:40 test', ['Fan', '']],
   ['8:00 test | 8:05 type Ann | 8:12 note Fan | 8:15 choose bakery | 9:40 test', ['Fan', '']],
-  ['8:00 test | 9:10 note Fan | 9:15 type Bob | 9:40 test', ['Fan', '']],
   ['8:00 test | 9:00 note Fan | 9:40 test | 9:45 type Bob', ['Fan', '']],
   // Nobody was served before.
   ['8:20 note Gate 12 | 8:30 choose bakery | 8:40 test', ['Gate 12']],
@@ -265,33 +260,61 @@ it.each([
 );
 
 it.each<[string, last: string[], next: string[]]>([
-  ['10:20 evacuate 0:30 | 10:30 type Bob', ['', ''], ['0:30', '']],
-  ['10:28 open form | 10:29 evacuate 0:30 | 10:30 type Bob', ['', ''], ['0:30', '']],
-  ['10:20 evacuate 0:30 | 10:25 restart | 10:30 choose bakery', ['', ''], ['0:30', '']],
-  ['10:28 note New fan | 10:30 type Bob', ['', 'New fan'], ['', '']],
-  ['10:28 note New fan | 10:29 restart | 10:30 choose bakery', ['', 'New fan'], ['', '']],
-  ['10:00 press start | 10:25 press end | 10:30 type Bob', ['', ''], ['', '', '200.0']],
+  // He enters each before his tests.
+  [
+    '8:00 type Ann | 8:10 test | 9:00 evacuate 0:45 | 9:05 note Fan | 9:08 type Bob | 10:50 test',
+    ['0:45', 'Fan'],
+    ['', ''],
+  ],
+  ['8:00 type Ann | 8:10 test | 10:20 evacuate 0:30 | 10:30 choose bakery | 10:50 test', ['0:30', ''], ['', '']],
+  [
+    '8:00 type Ann | 8:10 test | 8:20 press start | 10:25 press end | 10:30 type Bob | 10:50 test',
+    ['', '', '200.0'],
+    ['', ''],
+  ],
+  [
+    '8:00 type Ann | 8:10 test | 9:30 press start | 32:00 press end | 32:05 note Held | 32:08 type Bob | 32:40 test',
+    ['', 'Held', '200.0'],
+    ['', ''],
+  ],
+  [
+    '8:00 type Ann | 8:10 test | 8:20 note 12 | 10:28 note 12, new fan | 10:30 type Bob | 10:50 test',
+    ['', '12, new fan'],
+    ['', ''],
+  ],
+  // Or after them.
+  ['8:10 test | 8:15 type Ann | 8:35 evacuate 0:20 | 10:50 test | 10:55 type Bob', ['0:20', ''], ['', '']],
+  ['8:10 test | 8:15 type Ann | 10:20 evacuate 0:30 | 10:50 test | 10:55 type Bob', ['', ''], ['0:30', '']],
+  [
+    '8:10 test | 8:15 type Ann | 10:20 evacuate 0:30 | 10:25 restart | 10:50 test | 10:55 type Bob',
+    ['', ''],
+    ['0:30', ''],
+  ],
+  [
+    '8:10 test | 8:15 type Ann | 10:20 evacuate 0:30 | 10:50 test | 10:54 open form | 10:55 type Bob',
+    ['', ''],
+    ['0:30', ''],
+  ],
   // Put right, he is still the one.
-  ['10:20 evacuate 0:30 | 10:28 note Dog | 10:30 type Jon | 10:32 type John', ['', 'Dog'], ['0:30', '']],
-  ['10:20 evacuate 0:30 | 10:28 note Dog | 10:30 type Bob | 10:32 type Eve', ['', 'Dog'], ['0:30', '']],
-  // He enters whom he drives to next.
-  ['8:35 evacuate 0:20 | 8:45 note New fan | 8:47 type Bob', ['0:20', 'New fan'], ['', '']],
-  ['8:20 note Gate 12 | 10:28 note Gate 12, new fan | 10:30 type Bob', ['', 'Gate 12, new fan'], ['', '']],
-  ['8:20 press start | 10:25 press end | 10:30 type Bob', ['', '', '200.0'], ['', '']],
-  ['9:00 evacuate 0:45 | 9:05 note New valve | 9:08 type Bob', ['0:45', 'New valve'], ['', '']],
-  ['9:30 press start | 32:00 press end | 32:05 note Held | 32:08 type Bob', ['', 'Held', '200.0'], ['', '']],
-])(
-  'what was done right before the next customer is named is his, if there was time to get there, but no notes: %s',
-  async (day, ...of) => {
-    const phone = await quickTests();
-    await phone.live(`8:00 type Ann | 8:10 test | ${day} | 10:50 test`);
-    const said = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => {
-      const { evacuation_time, notes, pressure_end } = projectOfVisit(phone.globals, visitOf(testInfo!));
-      return [evacuation_time || '', testInfo!['notes'] || notes || '', pressure_end || ''];
-    });
-    expect(said).toEqual(of.map(([time, notes, pressure = '']) => [time, notes, pressure]));
-  },
-);
+  [
+    '8:10 test | 8:15 type Ann | 10:20 evacuate 0:30 | 10:50 test | 10:55 type Bob | 10:57 type Eve',
+    ['', ''],
+    ['0:30', ''],
+  ],
+  [
+    '8:10 test | 8:15 type Ann | 10:00 press start | 10:25 press end | 10:50 test | 10:55 type Bob',
+    ['', ''],
+    ['', '', '200.0'],
+  ],
+])('what was done goes to the nearer customer, unless each is named before his tests: %s', async (day, ...of) => {
+  const phone = await quickTests();
+  await phone.live(day);
+  const said = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => {
+    const { evacuation_time, notes, pressure_end } = projectOfVisit(phone.globals, visitOf(testInfo!));
+    return [evacuation_time || '', testInfo!['notes'] || notes || '', pressure_end || ''];
+  });
+  expect(said).toEqual(of.map(([time, notes, pressure = '']) => [time, notes, pressure]));
+});
 
 it('leaves what was noted and done after a long repair to the customer who had it', async () => {
   const phone = await quickTests();
@@ -315,7 +338,8 @@ it.each<[string, log: number[]]>([
   // His own goes on, however late he is named.
   ['8:00 charge -1.37 | 8:30 type Ann', [-1.37]],
   ['8:00 type Smith | 8:10 charge -1.37 | 8:20 test | 8:50 type Smyth', [-1.37]],
-  ['8:00 type Ann | 8:10 test | 9:50 charge -1.37 | 10:00 type Bob | 10:05 restart', [-1.37]],
+  ['8:00 type Ann | 8:10 test | 9:50 charge -1.37 live | 10:00 type Bob', [-1.37]],
+  ['8:00 test | 8:05 type Ann | 9:50 charge -1.37 | 10:00 test | 10:05 type Bob | 10:06 restart', [-1.37]],
 ])('goes on with a guided charge only for its customer: %s', async (day, log) => {
   const phone = await quickTests();
   await phone.live(day);

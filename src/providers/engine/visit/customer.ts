@@ -1,8 +1,7 @@
 import { readDate } from '../../global-vars/dates';
-import { NOTED_SITE, noteUnsent } from '../../global-vars/quick-tests';
+import { NOTED_SITE } from '../../global-vars/quick-tests';
 import {
   factsOfLast,
-  lastVisitBefore,
   endNamelessVisit,
   nextCustomer,
   timesAtSite,
@@ -21,12 +20,12 @@ import { VISIT } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
 import { initialTitle24 } from '../state/title24';
-import { CORRECTING, ENTERING, OF_FORMS, ON_SITE, ON_THE_WAY, type Ages } from './ages';
+import { CORRECTING, ENTERING, OF_FORMS, ON_THE_WAY, type Ages } from './ages';
 import { heldForNext, isEnteredForNext } from './held-for-next';
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { systemOf } from '../equipment/active-system';
 import { ownSystem } from '../equipment/running-demo';
-import { namesOf, addressOf, hasOtherName, isOther, isNamed, copyOf, restoreEntries, dropOtherName } from './names';
+import { hasOtherName, isOther, isNamed, copyOf, restoreEntries, dropOtherName } from './names';
 
 /* Whom the quick tests serve, and whose tests are whose when another customer is named. */
 
@@ -56,17 +55,6 @@ function enteredSite(now: SiteRecord, before: SiteRecord): SiteRecord {
   return { ...defaultSite(), ...Object.fromEntries(entered) };
 }
 
-/** An address that is entered the next morning, when another visit has begun, is also that of the last one's tests. */
-function completeLast({ globalVars }: EngineState, next: SiteRecord): void {
-  const visit = lastVisitBefore(globalVars);
-  const last = visit && globalVars.siteOf(visit);
-  if (!last || addressOf(last).length || !addressOf(next).length) return;
-  const [name, nextName] = [last, next].map((site) => namesOf(site).join(' '));
-  if (!name || name !== nextName) return;
-  last.location = { ...last.location, ...next.location };
-  if (last.cloud_id) noteUnsent(globalVars.projects[STAGING], visit);
-}
-
 /** The form has been left: has another customer been named? */
 export function settleCustomer(engine: EngineState, ages: Ages): void {
   const { projects, sites } = engine.globalVars;
@@ -77,7 +65,6 @@ export function settleCustomer(engine: EngineState, ages: Ages): void {
   const wasNamed = isNamed(before);
   const isSaved = projects[STAGING].siteKey !== STAGING;
   const next = enteredSite(site, before);
-  completeLast(engine, next);
   if (isSaved ? !hasOtherName(before, next) : wasNamed ? !isOther(before, next) : !isNamed(next)) return;
   const since = beginningOf(engine, ages, next, wasNamed);
   // A site that had no name gets this one, unless somebody else has been tested there.
@@ -101,10 +88,10 @@ export function changeCustomer(
  * ms: from when on the tests and photos are the new customer's. The first line that fits decides:
  *
  *     the last customer …                             the new one gets …
- *     had no name                                     what came within the last hour
+ *     had no name                                     what came after the way from house to house, else all
  *     was named a moment ago, and not tested since    all: his name is put right
+ *     was named after a test                          what came after the longest pause since, which may last until now
  *     was tested longer ago than a name takes         nothing
- *     was named after his tests                       what came a while after that, else all since
  *     was named before his tests                      what came after the way from house to house, else nothing
  */
 function beginningOf(
@@ -116,21 +103,19 @@ function beginningOf(
   const now = engine.collaborators.clock.now();
   // Nobody gets the tests of a name that has only been taken out.
   if (next && !isNamed(next)) return now;
-  if (!wasNamed) return now - ON_SITE;
   const times = timesAtSite(engine.globalVars);
-  const named = ages.times['named'] ?? 0;
+  const afterDrive = times.findLast((time, index) => time - times[index - 1] >= ON_THE_WAY);
+  if (!wasNamed) return afterDrive ?? 0;
+  const { named = 0 } = ages.times;
+  const since = [...times.filter((time) => time >= named), now];
   // Nobody can have been tested under that name since.
-  if (now - named < CORRECTING && !times.some((time) => time >= named)) return 0;
-  if (now - (times.at(-1) ?? 0) > ENTERING) return now;
-  // The last one was entered after his tests, and so is this one.
+  if (now - named < CORRECTING && since.length === 1) return 0;
   if (times[0] < named) {
-    const isNext = (time: number, index: number) => time - Math.max(named, times[index - 1] ?? 0) >= ENTERING;
-    return times.find(isNext) ?? named;
+    const pauses = since.map((time, index) => time - (since[index - 1] ?? named));
+    return since[pauses.indexOf(Math.max(...pauses))];
   }
-  // He was entered before his tests: those since a way from house to house are another one's.
-  const pauses = times.map((time, index) => time - (times[index - 1] ?? time));
-  const longest = Math.max(...pauses);
-  return longest >= ON_THE_WAY ? times[pauses.indexOf(longest)] : now;
+  if (now - (times.at(-1) ?? 0) > ENTERING) return now;
+  return afterDrive ?? now;
 }
 
 /** ms; a system may stand under nitrogen for a week, and be looked at the day after. */

@@ -1,23 +1,15 @@
 import { heldByProject } from '../../global-vars/quick-tests';
-import { allFields, STAGING, type ProjectRecord } from '../../global-vars/records';
+import { STAGING, type ProjectRecord } from '../../global-vars/records';
 import { linesOf } from '../../global-vars/storing/marks';
 import { VISIT } from '../state/charge-progress';
 import { STEP } from '../state/charge-procedure';
 import type { EngineState } from '../state/engine-state';
-import { agesOfLines, CONNECTING, ENTERING, OF_PROJECT, ON_THE_WAY, type Ages } from './ages';
+import { agesOfLines, ENTERING, OF_PROJECT, type Ages } from './ages';
 
-/** Those of a pressure test and of an evacuation belong together, which take long: the last one tells whose they are. */
 const PRESSURE_TEST = /^(time|temperature|pressure)_(start|end|test)$|^elapsed_time$|^leak_test_/;
 const EVACUATION = /evacuation|_vacuum$|^decay_/;
-const LONG_TESTS = [PRESSURE_TEST, EVACUATION];
-
-/** ms of a time as "HH:mm:ss" */
-function lengthOf(time: unknown): number {
-  const [hours, minutes = 0, seconds = 0] = String(time ?? '')
-    .split(':')
-    .map((part) => Number(part) || 0);
-  return ((hours * 60 + minutes) * 60 + seconds) * 1000;
-}
+/** What belongs together: the last field tells whose all are. */
+const TOGETHER = [PRESSURE_TEST, EVACUATION];
 
 /** ms: when the last customer was tested or named last. */
 function servedBefore(tested: readonly number[], { times: { named = 0 } }: Ages, since: number): number {
@@ -30,91 +22,38 @@ export function isEnteredForNext(tested: readonly number[], ages: Ages, since: n
   return !since || since - entered < entered - servedBefore(tested, ages, since);
 }
 
-/** Whose is what the quick tests' project holds, when another customer is served from `since` on? */
-class Handover {
-  private readonly project: ProjectRecord;
-  private readonly held: string[];
-  private readonly named: number;
-  /** The last one was named before his tests, and so is this one: he gets what is done from now on. */
-  private readonly isNamedFirst: boolean;
-
-  constructor(
-    private readonly engine: EngineState,
-    private readonly tested: readonly number[],
-    private readonly ages: Ages,
-    private readonly since: number,
-  ) {
-    const { globalVars } = engine;
-    this.project = globalVars.projects[STAGING];
-    this.held = heldByProject(globalVars).map(([field]) => field);
-    this.named = ages.times['named'] ?? Infinity;
-    this.isNamedFirst = this.named <= (tested[0] ?? since) && !tested.some((time) => time >= since);
-  }
-
-  get forNext(): ProjectRecord {
-    const held = allFields(this.project);
-    const fields = this.held.filter((field) => field !== 'notes' && this.goesAlong(field));
-    return { ...Object.fromEntries(fields.map((field) => [field, held[field]])), notes: this.notesOfNext };
-  }
-
-  private goesAlong(field: string): boolean {
-    const test = LONG_TESTS.find((fields) => fields.test(field));
-    return this.held.some((other) => (field === other || test?.test(other)) && this.isHis(other));
-  }
-
-  private entered(field: string): number {
-    return this.ages.times[OF_PROJECT + field] ?? 0;
-  }
-
-  private begun(field: string): number {
-    const { evacuation_time, decay_time } = this.project;
-    if (PRESSURE_TEST.test(field)) return this.entered('time_start') || this.entered(field);
-    return this.entered(field) - (EVACUATION.test(field) ? lengthOf(evacuation_time) + lengthOf(decay_time) : 0);
-  }
-
-  private isHis(field: string): boolean {
-    const [begun, entered] = [this.begun(field), this.entered(field)];
-    // What ended hours before was the last one's, such as a pressure test over the weekend.
-    if (this.since - entered >= VISIT || this.isLong(begun)) return false;
-    const isCharge = field === 'guided_charge' && this.isCharging(entered);
-    if (this.isNamedFirst && !isCharge && !this.isJustDone(begun, entered)) return false;
-    return isEnteredForNext(this.tested, this.ages, this.since, OF_PROJECT + field);
-  }
-
-  /** They are written at the end, which may be long after the last test, and right before the next one is named. */
-  private get notesOfNext(): string {
-    const { ages, project, since, tested } = this;
-    const isFirst = this.named === Infinity && !tested.some((time) => time < since);
-    // The last one is only put right, or there was none.
-    if (!since || isFirst) return project.notes ?? '';
-    const firstOf = (times: readonly number[]): number => times.find((time) => time >= since) ?? Infinity;
-    const first = firstOf(tested);
-    const test = firstOf((project.tests ?? []).map(({ timestamp_created }) => Number(timestamp_created)));
-    const begun = Math.max(Math.min(first, test - CONNECTING), servedBefore(tested, ages, first));
-    const names = agesOfLines(project.notes);
-    return linesOf(project.notes)
-      .filter((_, index) => ages.times[names[index]] >= begun)
-      .join('\n');
-  }
-
-  /** As long as his system stands under pressure, the last one is being served, also over the weekend. */
-  private isLong(begun: number): boolean {
-    return this.named <= begun && this.since - begun >= VISIT;
-  }
-
-  /** A moment ago he may have been there: nobody leaves so soon after an evacuation. */
-  private isJustDone(begun: number, entered: number): boolean {
-    const served = servedBefore(this.tested, this.ages, this.since);
-    return this.since - entered < ENTERING && !this.isLong(begun) && begun - served >= ON_THE_WAY;
-  }
-
-  /** Whoever is named during a charge is the customer whose system gets it. */
-  private isCharging(answered: number): boolean {
-    const { charge_airflow_current_step: step, charge_airflow_precheck: isChecked, collaborators } = this.engine;
-    return collaborators.clock.now() - answered < ENTERING || (isChecked && step !== STEP.awaitReadings);
-  }
+/** They are written at the end, which may be long after the last test, and right before the next one is named. */
+function notesForNext({ notes, tests = [] }: ProjectRecord, tested: readonly number[], ages: Ages, since: number) {
+  // The last one is only put right.
+  if (!since) return notes ?? '';
+  const firstOf = (times: readonly number[]): number => times.find((time) => time >= since) ?? Infinity;
+  const first = firstOf(tested);
+  const test = firstOf(tests.map(({ timestamp_created }) => Number(timestamp_created)));
+  const begun = Math.max(Math.min(first, test - ENTERING), servedBefore(tested, ages, first));
+  const names = agesOfLines(notes);
+  return linesOf(notes)
+    .filter((_, index) => ages.times[names[index]] >= begun)
+    .join('\n');
 }
 
-/** What the project holds that was entered for the next one. */
-export const heldForNext = (engine: EngineState, tested: readonly number[], ages: Ages, since: number): ProjectRecord =>
-  new Handover(engine, tested, ages, since).forNext;
+/** What the quick tests' project holds that was entered for the customer who is served from `since` on. */
+export function heldForNext(engine: EngineState, tested: readonly number[], ages: Ages, since: number): ProjectRecord {
+  const { charge_airflow_current_step: step, charge_airflow_precheck: isChecked, globalVars } = engine;
+  const { named = Infinity, [`${OF_PROJECT}time_start`]: pressed = since } = ages.times;
+  // Who names his customers before their tests has done nothing for the next one yet, unless a charge is running.
+  const isNamedFirst = named <= (tested[0] ?? since) && !tested.some((time) => time >= since);
+  const isCharging = isChecked && step !== STEP.awaitReadings;
+  const isHis = (field: string): boolean => {
+    if (isNamedFirst && !(isCharging && field === 'guided_charge')) return false;
+    // The last one's system may have stood under pressure over the weekend.
+    if (since - pressed >= VISIT && PRESSURE_TEST.test(field)) return false;
+    return isEnteredForNext(tested, ages, since, OF_PROJECT + field);
+  };
+  const held = heldByProject(globalVars).filter(([field]) => field !== 'notes');
+  const his = held.filter(([field]) => {
+    const group = TOGETHER.find((fields) => fields.test(field));
+    return held.some(([other]) => (other === field || group?.test(other)) && isHis(other));
+  });
+  const notes = notesForNext(globalVars.projects[STAGING], tested, ages, since);
+  return { ...Object.fromEntries(his), notes };
+}

@@ -35,7 +35,7 @@ function isSameName(before: readonly string[], now: readonly string[]): boolean 
   return fewer.every((word) => more.some((other) => isSameWord(word, other)));
 }
 
-export const addressOf = ({ location }: SiteRecord): string[] => wordsOf(location?.address);
+const addressOf = ({ location }: SiteRecord): string[] => wordsOf(location?.address);
 
 /** Somebody has typed another name over the last one, or taken it out. */
 const isReplaced = (name: readonly string[], next: readonly string[]): boolean =>

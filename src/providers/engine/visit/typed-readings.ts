@@ -1,5 +1,5 @@
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { heldByProject, NOTED_SITE, othersAtSite, systemsAt } from '../../global-vars/quick-tests';
+import { heldByProject, NOTED_SITE, othersAtSite, earlierSystemsAt } from '../../global-vars/quick-tests';
 import { renewSystem, undoRenewal, type RenewedSystem } from '../../global-vars/next-customer';
 import type { ProjectType } from '../../global-vars/project-types';
 import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
@@ -160,7 +160,7 @@ export class TypedReadings {
     const { globalVars } = this.engine;
     const { records } = globalVars.recordKeeper;
     if (globalVars.activeProject !== STAGING || othersAtSite(globalVars).length) return records.complete;
-    const systems = systemsAt(globalVars, STAGING).map((key) => globalVars.equipment[key]);
+    const systems = earlierSystemsAt(globalVars, STAGING).map((key) => globalVars.equipment[key]);
     await Promise.all(systems.map((system) => records.readLongFields(system)));
   }
 

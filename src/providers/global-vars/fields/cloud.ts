@@ -92,13 +92,8 @@ export interface CloudProjectFields extends CloudFields, NotesOfTeam {
   company_id?: CloudId | null;
   /** The quick tests that are not the present user's. */
   quick_tests_left?: LeftQuickTests[];
-  /** Earlier versions noted one company for all of them. */
-  quick_tests_of?: CloudId;
-  quick_tests_by?: string;
   /** Earlier customers of the quick tests whose records or photos are still to be sent: the keys of their systems. */
   quick_tests_unsent?: string[];
-  /** ms: when a test of the quick tests' present customer was deleted. He had been served by then. */
-  quick_tests_deleted?: number;
   /** The program or the partner has accepted the project, whoever of the team has submitted it. */
   submitted?: boolean;
   /** The cloud's numbers of the systems that its project has had, the present one last, as this phone last heard of them. */
