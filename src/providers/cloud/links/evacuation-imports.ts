@@ -61,11 +61,13 @@ export class EvacuationImports {
     const { dialogs, vars } = this.needs;
     const now = evacuatingFrom(vars, vars.activeProject ?? '');
     const active = vars.evacuating.find((one) => !one.isDone && isSamePlace(one, now)) ?? now;
-    const others = vars.evacuating.filter(
-      (one) => !isSamePlace(one, active) && (!one.isDone || isSame(evacuationAt(vars, one), results)),
-    );
+    // A project that has been deleted since is no choice.
+    const others = vars.evacuating.filter((one) => {
+      const known = evacuationAt(vars, one);
+      return known && !isSamePlace(one, active) && (!one.isDone || isSame(known, results));
+    });
     if (!others.length) return active;
-    const places = [active, ...others].filter((one) => evacuationAt(vars, one));
+    const places = [active, ...others];
     const names = this.namesOf(places);
     const answer = await dialogs.ask('Whose Evacuation?', inWords(results), ['Cancel', ...names], QUESTION);
     // The quick tests may have turned to the next customer while the question stood.

@@ -241,13 +241,22 @@ describe("the vacuum gauge's results, when somebody else is being served", () =>
     ]);
   });
 
-  it('are not taken for those of the active project when theirs is gone', async () => {
+  it('go to the active project when no other one is left, and replace its own only on request', async () => {
     delete vars.projects['ann'];
     await open(results('212'));
-    expect([asked(), vars.projects['bob'].ultimate_vacuum]).toEqual([
-      [['Whose Evacuation?', 'Cancel', 'Bob']],
-      undefined,
-    ]);
+    expect([asked(), active().ultimate_vacuum]).toEqual([[], '212']);
+    await open(results('250'));
+    expect([asked(), active().ultimate_vacuum]).toEqual([[['Replace Results?', 'Keep Old', 'Replace']], '212']);
+  });
+
+  it('are asked about among those that are left', async () => {
+    engine.activateProject('staging');
+    vars.siteOf()!.customer = { name: 'Eve' };
+    await vars.beginEvacuation();
+    engine.activateProject('bob');
+    delete vars.projects['ann'];
+    await open(results('212'));
+    expect(asked()).toEqual([['Whose Evacuation?', 'Cancel', 'Bob', 'Eve']]);
   });
 
   it("go with the quick tests' last customer, who has nothing else", async () => {
