@@ -175,6 +175,24 @@ test('a customer who has signed is no submitted review: its mark and "Complete" 
   await expect(review.getByLabel('Missing')).toBeVisible();
 });
 
+for (const [program, choice, lacks] of [
+  ['Vuvaziz Azuvozuv', 'Home Energy Solutions', ['Invoice']],
+  ['Evergy', 'Whole House', ['Invoice', 'Customer Review']],
+] as const)
+  test(`${choice}: a review that was submitted too early says what it lacks`, async ({ app, page }) => {
+    await app.signIn('everything@example.com');
+    await page.getByRole('tab', { name: 'Project' }).click();
+    await page.locator('page-test-modes').getByRole('button', { name: program }).first().click();
+    await page.getByRole('button', { name: choice }).click();
+    await page.getByRole('button', { name: 'Start Blank' }).click();
+    const review = hub(page).getByRole('button', { name: /Missing (Review|Invoice)/ });
+    await review.click();
+    if (program !== 'Evergy') await page.getByText('I agree to the terms').click();
+    await page.getByRole('button', { name: 'Submit' }).last().click();
+    await review.click();
+    await expect(page.locator('.zv-missing')).toHaveText(lacks);
+  });
+
 test('what can be started stays under the finger while slow answers come in', async ({ app, page }) => {
   for (const path of ['/api/dt/users/whoami', '/api/dt/permissions', '/api/dt/third_party/projects'])
     await app.control('next', { path, wait: 600 });

@@ -292,6 +292,10 @@ const DEEDS: [PageName, params: object, ProjectRecord, call: string, result: str
   ],
   ['SpecialTests', { type: 'Sarnell' }, {}, 'goToCustomer', 'SiteCustomerModal project=job'],
   ['SpecialTests', { type: 'Title 24 - AOR' }, {}, 'viewReports', 'ProjectPage project=job'],
+  // Each has lost an answer since its button appeared
+  ['SpecialTests', {}, { specialProjectType: 'RAZ', tests: [{}, {}, {}] }, 'confirmSubmit', '"Cannot Submit"'],
+  ['SpecialTests', {}, { specialProjectType: 'Sarnell' }, 'submitSarnell', '"Cannot Submit"'],
+  ['SpecialTests', {}, { specialProjectType: 'Brandvik - Upflow Split' }, 'submitBrandvik', '"Cannot Submit"'],
 
   ['QuickTestsPage', {}, {}, 'navigateTo EvacuatePage', 'EvacuatePage project=job section=evacuation'],
   ['QuickTestsPage', {}, {}, 'navigateTo LeakCheck', 'EvacuatePage project=job section=leak_check'],

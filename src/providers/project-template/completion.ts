@@ -112,8 +112,8 @@ export function isMissing(tree: TemplateEntry, records: TemplateRecords, paths: 
   for (const path of paths) {
     const { section, sectionName, field, key } = find(tree, path);
     const marker = markerOf(sectionName);
-    if (field?.required && isFieldValid(records, childOf(section, marker), marker))
-      missing = !isFieldValid(records, field, key);
+    if (section && field?.required && isFieldValid(records, childOf(section, marker), marker))
+      missing = !isFieldDone(records, section, key);
   }
   return missing;
 }

@@ -85,6 +85,16 @@ describe('The project template', () => {
     expect(marks()).toEqual([false, false]);
   });
 
+  it('marks nothing as missing that the project does not need', async () => {
+    const { template, job } = openTemplate({ specialProjectType: 'VUZO IEMF', system_information_submitted: true });
+    await template.setTemplate('VUZO IEMF');
+    const isMissing = (test_type: string) => {
+      job.test_type = test_type;
+      return template.checkMissing(['data.equipment_information.system_information.condenser_make']);
+    };
+    expect(['AC w/ Propane', 'Gas Furnace'].map(isMissing)).toEqual([true, false]);
+  });
+
   it('of the tests before and after the work, the last one submitted decides what is missing', () => {
     const { template, job, engine } = openTemplate({});
     const test = (name: string, global_mapping: string) => ({

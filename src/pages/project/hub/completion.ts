@@ -21,6 +21,13 @@ export interface CompletionNeeds {
   end(): Promise<void>;
 }
 
+/** Told where something is missing that the project is to have. */
+export const INCOMPLETE = [
+  'Cannot Submit',
+  'All required data has not been submitted. Please finish submitting data and try again.',
+  'OK',
+] as const;
+
 const testsNeeded = (project: ProjectRecord): number =>
   isFutileVisit(project) ? 0 : (utilityProgram(project.specialProjectType)?.testsNeeded ?? 2);
 
@@ -67,10 +74,7 @@ export class ProjectCompletion {
   private async submitProgram(key: string): Promise<void> {
     const { cloud, dialogs, vars } = this.needs;
     const project = vars.projects[key];
-    if (savedTests(project) < testsNeeded(project)) {
-      const text = 'All required data has not been submitted. Please finish submitting data and try again.';
-      return dialogs.tell('Cannot Submit', text, 'OK');
-    }
+    if (savedTests(project) < testsNeeded(project)) return dialogs.tell(...INCOMPLETE);
     await this.submit(key, async () => {
       if ([project, vars.equipmentOf(key), vars.siteOf(key)].some(hasPlace)) await this.needs.captureMap(key);
       const submission = await this.gather(key);

@@ -51,7 +51,7 @@ import { OpenHub } from '../open-hub';
 import { CHARGE_RETURN } from '../partner/charge-return';
 import { injectStartServices } from '../start-services';
 import { loadCloudPhotos } from './cloud-photos';
-import { ProjectCompletion } from './completion';
+import { INCOMPLETE, ProjectCompletion } from './completion';
 import { leaveProject, makeRoom } from './leave-project';
 import { sectionsOf, type PartnerStep, type Section } from './sections';
 
@@ -299,8 +299,15 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
 
   // Ending
 
+  /** A form that is left without "Submit" judges nothing, and an answer may have been taken out of it again. */
+  private async submitWhole(submit: () => Promise<void>): Promise<void> {
+    this.template.validateProject();
+    if (this.isComplete || this.project.submitted) return submit();
+    return this.services.dialogs.tell(...INCOMPLETE);
+  }
+
   confirmSubmit(): Promise<void> {
-    return this.completion.confirmSubmit();
+    return this.submitWhole(() => this.completion.confirmSubmit());
   }
 
   complete(): Promise<void> {
@@ -308,11 +315,11 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
   }
 
   submitBrandvik(): Promise<void> {
-    return this.completion.submitBrandvik();
+    return this.submitWhole(() => this.completion.submitBrandvik());
   }
 
   submitSarnell(): Promise<void> {
-    return this.completion.submitSarnell();
+    return this.submitWhole(() => this.completion.submitSarnell());
   }
 
   saveToCloud(key = this.vars.activeProject ?? '', alert: SyncAlert = true): Promise<void> {

@@ -24,11 +24,9 @@ export class ProofPhoto {
   private readonly photos = inject(PHOTO_MANAGER);
 
   readonly proof = input.required<Proof>();
-  /** Whether the template says if the photo is required, or missing. */
-  readonly marked = input(true);
 
   protected readonly title = computed(() => PROOF_TITLES[this.proof()]);
-  protected readonly paths = computed(() => (this.marked() ? [`data.review.photo_${this.proof()}`] : []));
+  protected readonly paths = computed(() => [`data.review.photo_${this.proof()}`]);
 
   protected picture(): string {
     return this.photos.pathForImage(this.photos.fileOf(this.proof(), this.vars.activeProject));

@@ -5,6 +5,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { checkmarkCircle, documentTextOutline } from 'ionicons/icons';
+import { FieldMarks } from '../../../../components/entries/field-marks';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { SectionHead } from '../../../../components/frame/section-head';
 import { SubmitFooter } from '../../../../components/frame/submit-footer';
@@ -16,7 +17,7 @@ import { SIGNATURES } from '../../../../providers/global-vars/fields/sign-off';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { isPartnerType, utilityProgram } from '../../../../providers/global-vars/project-types';
 import type { ProjectRecord } from '../../../../providers/global-vars/records';
-import { Navigation } from '../../../../providers/navigation/navigation';
+import { Navigation, type PageHooks } from '../../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../../providers/project-template/project-template.provider';
 import { testsOffered, type TestType } from '../../../../components/saved-test/stored-tests';
 import { ProofPhoto } from '../proof-photo';
@@ -27,6 +28,7 @@ import { workDone } from './work-done';
 @Component({
   selector: 'page-review',
   imports: [
+    FieldMarks,
     IonButton,
     IonContent,
     IonHeader,
@@ -40,10 +42,12 @@ import { workDone } from './work-done';
   ],
   templateUrl: './review.page.html',
 })
-export class ReviewPage {
+export class ReviewPage implements PageHooks {
   private readonly vars = inject(GlobalVars);
   private readonly navigation = inject(Navigation);
   private readonly template = inject(PROJECT_TEMPLATE);
+  /** The customer signs on the next page. */
+  protected readonly signaturePaths = SIGNATURES.map((field) => `data.review.${field}`);
   private readonly pdf = {
     device: inject(DEVICE_KIND),
     files: inject(FILE_STORE),
@@ -53,6 +57,11 @@ export class ReviewPage {
 
   constructor() {
     addIcons({ checkmarkCircle, documentTextOutline });
+  }
+
+  /** A photo that was missing may have been taken before somebody goes back. */
+  pageHidden(): void {
+    this.template.validateProject();
   }
 
   protected get project(): ProjectRecord {
