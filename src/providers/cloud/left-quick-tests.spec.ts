@@ -173,3 +173,20 @@ it('gives a saved site to the company that serves its customer, however old the 
   await signIn(BOB);
   expect(vars.sites['bakery'].company_id).toBe(2);
 });
+
+it('knows the project of a user who comes back, though its first answer was lost', async () => {
+  await signIn(ANN);
+  serve('one');
+  await phone.next('/api/dt/projects', { lose: true });
+  await sync();
+  await signIn(BOB);
+  serve('two');
+  await sync();
+  await signIn(ANN);
+  serve('three');
+  await sync();
+  expect(await inCloud()).toEqual([
+    ['one-note', 'one-test', 'three-note', 'three-test'],
+    ['two-note', 'two-test'],
+  ]);
+});

@@ -11,9 +11,9 @@ import type { Marks } from '../global-vars/storing/marks';
 type Records = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'recordKeeper'>;
 
 /** What the cloud has of their project, which this phone may have changed since. */
-function noteCloud(vars: Records, { cloud_id, cloud_id_tests, in_cloud }: Partial<LeftQuickTests>): void {
+function noteCloud(vars: Records, { cloud_id, cloud_id_tests, record_key, in_cloud }: Partial<LeftQuickTests>): void {
   const { records } = vars.recordKeeper;
-  Object.assign(vars.projects[STAGING], { cloud_id, cloud_id_tests });
+  Object.assign(vars.projects[STAGING], { cloud_id, cloud_id_tests, record_key });
   records.hold('projects', STAGING, 'cloud', -1);
   records.noteInCloud(vars, 'projects', STAGING, in_cloud as Marks | undefined);
 }
@@ -22,10 +22,10 @@ function noteCloud(vars: Records, { cloud_id, cloud_id_tests, in_cloud }: Partia
 export function leaveQuickTests(vars: Records, owner: Owner): void {
   const project = vars.projects[STAGING];
   if (!project) return;
-  const { cloud_id, cloud_id_tests, quick_tests_left = [] } = project;
+  const { cloud_id, cloud_id_tests, record_key, quick_tests_left = [] } = project;
   const in_cloud = vars.recordKeeper.records.inCloud(vars, 'projects', STAGING) as object | undefined;
   const tests = ownTests(project.tests ?? [], quick_tests_left).map(nameOfTest);
-  const left = { ...owner, until: Date.now(), tests, cloud_id, cloud_id_tests, in_cloud };
+  const left = { ...owner, until: Date.now(), tests, cloud_id, cloud_id_tests, record_key, in_cloud };
   project.quick_tests_left = [...quick_tests_left, left];
   noteCloud(vars, {});
 }
@@ -36,7 +36,7 @@ export function takeUpQuickTests(vars: Records, isOwn: (left: Owner) => boolean)
   const { quick_tests_left: left = [] } = project;
   const own = left.filter(isOwn);
   if (own.length) project.quick_tests_left = left.filter((one) => !isOwn(one));
-  const known = own.find(({ cloud_id }) => cloud_id);
+  const known = own.find(({ cloud_id }) => cloud_id) ?? own.find(({ record_key }) => record_key);
   if (known && !project.cloud_id) noteCloud(vars, known);
   return left.at(-1)?.until ?? Infinity;
 }

@@ -53,10 +53,19 @@ export class ProjectFiles {
 
   /** Whether the cloud has every photo and paper of a project. */
   haveArrived(key: string): boolean {
+    return !this.missing(key).length;
+  }
+
+  /** The files that the cloud lacks; of the papers, what they are about. */
+  missing(key: string): string[] {
     const project = this.recordOf(key);
-    if (project && reportOf(project) && !project.zephlon_evacuation_s3_id) return false;
-    if (this.earlierReports(key).some(({ system }) => !project?.evacuation_uploads?.[system]?.id)) return false;
-    return this.picturesOf(key).every(({ sent }) => sent?.id || sent?.dismissed);
+    const papers = this.earlierReports(key).filter(({ system }) => !project?.evacuation_uploads?.[system]?.id);
+    const pictures = this.picturesOf(key).filter(({ sent }) => !sent?.id && !sent?.dismissed);
+    return [
+      ...(project && reportOf(project) && !project.zephlon_evacuation_s3_id ? [key] : []),
+      ...papers.map(({ system }) => system),
+      ...pictures.map(({ file }) => file),
+    ];
   }
 
   /** The systems that a project had before, and its present one. */

@@ -139,13 +139,8 @@ it('lets a photo that is long on its way undo nothing that has gone since', asyn
   expect(vars.sites['visit'].customer).toMatchObject({ last_name: 'Leigh' });
 });
 
-it('lets an answer for which the next sync has not waited undo nothing that has gone since', async () => {
-  addVisit(phone.vars, 'visit');
-  const site = phone.vars.sites['visit'];
-  await sync('visit');
-  site.site_name = 'Old mill';
-  await sync('visit');
-  // The wait for a sync that hangs.
+/** Begins a sync that waits for the answer to such a request, and for which the next one doesn't. Gives how it arrives. */
+async function hangingAnswer(path: string): Promise<() => Promise<unknown>> {
   const timer = vi.mocked(setTimeout).getMockImplementation()!;
   vi.mocked(setTimeout).mockImplementation(((work: () => void, wait?: number) =>
     timer(work, wait === 5 * 60_000 ? 20 : wait)) as typeof setTimeout);
@@ -153,17 +148,62 @@ it('lets an answer for which the next sync has not waited undo nothing that has 
   let arrive: (() => void) | undefined;
   const line = vi.spyOn(FetchWebClient.prototype, 'send').mockImplementation(async function (request) {
     const reply = await send.call(new FetchWebClient(), request);
-    if (!arrive && request.address.includes('/sites/get/')) await new Promise<void>((resolve) => (arrive = resolve));
+    if (!arrive && request.address.includes(path)) await new Promise<void>((resolve) => (arrive = resolve));
     return reply;
   });
   const first = phone.cloud.saveCustomerSiteEquipment(undefined, false, 'visit').catch(() => false);
   await vi.waitFor(() => expect(arrive).toBeDefined());
+  return async () => {
+    arrive!();
+    await first;
+    line.mockRestore();
+  };
+}
+
+it('lets an answer for which the next sync has not waited undo nothing that has gone since', async () => {
+  addVisit(phone.vars, 'visit');
+  const site = phone.vars.sites['visit'];
+  await sync('visit');
+  site.site_name = 'Old mill';
+  await sync('visit');
+  const answer = await hangingAnswer('/sites/get/');
   site.site_name = 'New mill';
   await phone.cloud.saveCustomerSiteEquipment(undefined, false, 'visit');
-  arrive!();
-  await first;
-  line.mockRestore();
+  await answer();
   expect([site.site_name, await isInCloud('visit')]).toEqual(['New mill', true]);
+});
+
+it('lets a late answer about the tests undo nothing that the office has corrected since', async () => {
+  addVisit(phone.vars, 'visit');
+  await sync('visit');
+  const project = phone.vars.projects['visit'];
+  const correct = (name: string) => phone.correct('projects', project.cloud_id, { s_project_name: name });
+  project.job_number = '1';
+  const answer = await hangingAnswer('/tests/');
+  await correct('Old mill');
+  await phone.cloud.saveCustomerSiteEquipment(undefined, false, 'visit');
+  project.job_number = '2';
+  await phone.vars.storeProjectStructure();
+  await answer();
+  await correct('New mill');
+  await sync('visit');
+  expect(project.name).toBe('New mill');
+});
+
+it('sends a photo that is taken while a sync runs, and says that all is saved', async () => {
+  addVisit(phone.vars, 'visit');
+  await sync('visit');
+  await vi.waitFor(() => expect(phone.vars.isSynced('visit')).toBe(true));
+  const { web } = phone.services;
+  const { send } = web;
+  const { photos } = phone.vars.equipment['visit'].photos!['attic'];
+  web.send = (request) => {
+    if (request.address.includes('/projects/get/')) photos.push(photo('second.jpg'));
+    return send(request);
+  };
+  await phone.cloud.saveCustomerSiteEquipment(undefined, true, 'visit');
+  await vi.waitFor(() => expect(phone.told).toEqual([expect.stringContaining('Project Data Saved')]));
+  expect(await isInCloud('visit')).toBe(true);
 });
 
 /** What becomes of a request. */

@@ -3,6 +3,15 @@ import { areSame, marksOf, withUnderWay, type Marks } from '../../global-vars/st
 import type { MapName } from '../../global-vars/storing/stored-records';
 import type { Known } from './cloud-record';
 
+/*
+ * The marks of what the cloud has bear the names of the record's fields, but for these:
+ *
+ *     under_way      what was sent since, as long as no answer has come
+ *     customer_row   of a site: the customer's own row, where the site's record repeats another version of it
+ *     tests_row      of a project: its tests have not followed yet
+ *     notes_lines    each line of the notes that stand beside it
+ */
+
 /** What the cloud has of each record, as far as this phone knows: what was sent, is still under way, and has arrived. */
 export class CloudMarks {
   constructor(private readonly vars: GlobalVars) {}

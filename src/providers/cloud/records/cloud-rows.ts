@@ -28,14 +28,22 @@ const OLDER = {
   projects: 'getProject',
 } as const;
 
-/** No connection came about, or the cloud behind it is away for a moment. */
-const AWAY = [0, 502, 503, 504];
+/** No connection came about, the sign-in has expired, or the cloud behind it is away or too busy for a moment. */
+const AWAY = [0, 401, 429, 502, 503, 504];
+
+/** ms */
+const BEFORE_SECOND_TRY = 1000;
 
 /**
  * The row of a record, from the older calls: what they answer is not settled. Null when the cloud has none, undefined
  * when it cannot be told.
  */
-export async function olderRow(cloud: CloudTransport, kind: CloudKind, id: CloudId): Promise<CloudRow> {
+export async function olderRow(
+  cloud: CloudTransport,
+  kind: CloudKind,
+  id: CloudId,
+  isSecondTry = false,
+): Promise<CloudRow> {
   try {
     const { data } = await cloud.apiCallGET(`${OLDER_CALLS[OLDER[kind]][1]}/${id}`);
     if (Array.isArray(data) && !data.length) return null;
@@ -44,7 +52,11 @@ export async function olderRow(cloud: CloudTransport, kind: CloudKind, id: Cloud
   } catch (error) {
     // Then nothing may go either: it would be laid over nothing.
     if (error instanceof WebError && AWAY.includes(error.status)) throw error;
-    return saysGone(error) ? null : undefined;
+    if (saysGone(error)) return null;
+    if (isSecondTry) return undefined;
+    // What colleagues have written there is not to be lost by a single stumble.
+    await new Promise((resolve) => setTimeout(resolve, BEFORE_SECOND_TRY));
+    return olderRow(cloud, kind, id, true);
   }
 }
 

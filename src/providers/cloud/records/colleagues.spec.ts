@@ -80,21 +80,6 @@ it('two colleagues send their notes at once: what each has added stays', async (
   expect(all.map(linesOf)).toEqual(Array(3).fill(['Ann', 'Bob', 'Dog']));
 });
 
-it('reads the marks of an earlier version, which had none for lines', async () => {
-  const { records } = ann.vars.recordKeeper;
-  const long = `Dog. ${'Ring twice, and wait. '.repeat(9)}`;
-  projectOf(ann).notes = long;
-  await sync(ann);
-  await sync(bob);
-  const { notes_lines: _lines, ...marks } = records.inCloud(ann.vars, 'projects', 'job') as Record<string, string>;
-  projectOf(ann).notes += '\nAnn';
-  records.noteInCloud(ann.vars, 'projects', 'job', marks);
-  projectOf(bob).notes += '\nBob';
-  await sync(bob);
-  await sync(ann);
-  expect(projectOf(ann).notes).toBe([long, 'Bob', 'Ann'].join('\n'));
-});
-
 it("has all in the cloud that is noted beside a system's photos, though each phone shows its own", async () => {
   const sections = [ann, bob].map(({ vars }) => {
     vars.initializeEquipmentPhotos('job');

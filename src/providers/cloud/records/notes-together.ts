@@ -74,8 +74,7 @@ export function notesTogether(
     const isSeen = (version = ''): boolean => version === before || !!seen?.includes(version);
     const marks = (sent === undefined ? [had] : [sent, had]).map((all) => marksOfNotes(at(all, path) as Marks));
     const last = marks.find(({ whole }) => isSeen(whole)) ?? marks[marks.length - 1];
-    const same = [there, here].find(({ notes }) => versionOf(notes) === last.whole);
-    let known = last.lines ?? sumsOfLines(same?.notes);
+    let known = last.lines;
     // Whoever wrote theirs had not read ours.
     if (seen && !isSeen(last.whole) && !isSeen(own?.at(-1)))
       known = lines.filter((line) => known.includes(line) || deleted.includes(line));

@@ -274,6 +274,7 @@ export class ProjectSync {
     // Another site or system may have been chosen since these went.
     const went = { ...(now as object), siteKey: marksOf(this.line.site)!, equipmentKey: marksOf(this.system)! };
     const withTests = { ...went, [TESTS]: 'to follow' };
+    project.record_key = this.nameOf(key, project);
     await marks.noteUnderWay('projects', key, { ...(cloud as object), [TESTS]: 'to follow' }, withTests);
     const id = await this.projectsSave({ site, equipment }, sent);
     project.systems_seen = systems_seen;
@@ -343,7 +344,6 @@ export class ProjectSync {
     const { alert, report } = this.job;
     const project = this.vars.projects[this.key];
     const known = !!project.cloud_id;
-    project.record_key = ownName(this.key);
     const { cloud_id, record_key } = project;
     const body = projectBody({ ...sent, cloud_id, record_key }, owners, engine().mode, report);
     try {

@@ -55,6 +55,14 @@ it('sends a photo that found no network to its own customer, and gives the next 
   expect(await namesInCloud('customers')).toEqual(['Ann', 'Bob']);
 });
 
+it('has one project in the cloud, though the first answer was lost', async () => {
+  const { length } = await test.held('projects');
+  await test.next('/api/dt/projects', { lose: true });
+  await sync().catch(() => false);
+  await sync();
+  expect(await test.held('projects')).toHaveLength(length + 1);
+});
+
 it('brings a system that the cloud has with the next sync, when it is chosen while the project is on its way', async () => {
   const { services, vars } = test;
   const project = vars.projects[STAGING];

@@ -103,14 +103,12 @@ export class RecordSync implements Tries {
   }
 
   /** Photos and papers may take minutes: nobody waits for them but the word that all is saved. */
-  private async finish(sync: ProjectSync, { project, signIn, turn }: Job, alert: SyncAlert): Promise<void> {
+  private async finish(sync: ProjectSync, job: Job, alert: SyncAlert): Promise<void> {
+    const { project } = job;
     const { cloud } = this.neighbours;
     const files = this.neighbours.files();
     try {
-      if (!sync.hadFiles) {
-        await files.sendRest(project, signIn);
-        await this.inTurn(turn, () => sync.sendPhotoNumbers());
-      }
+      if (!sync.hadFiles || !files.haveArrived(project)) await this.sendFiles(sync, job);
       const isKept = alert && (await files.offerToDismiss(project));
       if (files.haveArrived(project)) {
         await sync.noteSynced();
@@ -119,6 +117,16 @@ export class RecordSync implements Tries {
     } catch (error) {
       console.warn('Finishing a sync:', String(error));
     }
+  }
+
+  private async sendFiles(sync: ProjectSync, job: Job): Promise<void> {
+    const { project, signIn, turn } = job;
+    const files = this.neighbours.files();
+    const known = files.missing(project);
+    await files.sendRest(project, signIn);
+    await this.inTurn(turn, () => sync.sendPhotoNumbers());
+    // Others may have been taken meanwhile.
+    if (files.missing(project).some((file) => !known.includes(file))) await this.sendFiles(sync, job);
   }
 
   /** An empty system under one of the cloud's sites. */

@@ -81,8 +81,10 @@ export class SyncLine {
     return id;
   }
 
-  saveTests(project: CloudId, record: Numbered<'cloud_id_tests'>, body: Body): Promise<CloudId> {
-    return this.send(`/api/dt/projects/${project}/tests`, 'cloud_id_tests', record, body, true);
+  async saveTests(project: CloudId, record: Numbered<'cloud_id_tests'>, body: Body): Promise<CloudId> {
+    const id = await this.send(`/api/dt/projects/${project}/tests`, 'cloud_id_tests', record, body, true);
+    this.requireInTime();
+    return id;
   }
 
   private async send<Id extends string>(
@@ -121,12 +123,16 @@ export class SyncLine {
    */
   followSite(): void {
     const { vars, begun, servedSite, systems } = this;
-    if (begun.turn.isOver) throw new Error('The answer came too late');
+    this.requireInTime();
     const { siteKey } = vars.projects[begun.project] ?? {};
     if (siteKey && siteKey !== this.site && servedSite && vars.sites[siteKey] === servedSite) this.site = siteKey;
     const hasMoved = isOfQuickTests(begun.project) && vars.projectOf(begun.project)?.siteKey !== this.site;
     const isNextSite = this.site === STAGING && vars.sites[STAGING] !== servedSite;
     const isNextSystem = systems.includes(STAGING) && vars.equipment[STAGING] !== this.servedSystem;
     if (hasMoved || isNextSite || isNextSystem) throw new Error('Another customer is served');
+  }
+
+  private requireInTime(): void {
+    if (this.begun.turn.isOver) throw new Error('The answer came too late');
   }
 }

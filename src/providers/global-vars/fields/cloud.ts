@@ -42,6 +42,7 @@ export interface LeftQuickTests extends Owner {
   tests: string[];
   cloud_id?: CloudId | null;
   cloud_id_tests?: CloudId | null;
+  record_key?: string;
   in_cloud?: object;
 }
 

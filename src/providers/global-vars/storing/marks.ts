@@ -44,17 +44,16 @@ const LINES = 'notes_lines';
 export const linesOf = (text: unknown): string[] => (typeof text === 'string' && text ? text.split(/\r?\n/) : []);
 export const sumsOfLines = (text: unknown): string[] => linesOf(text).map((line) => sumOf(line.trimEnd()));
 
-/** Marks of notes, as far as they are known: of the whole text, and of each line. */
+/** Marks of notes: of the whole text, and of each line. */
 export interface MarksOfNotes {
   whole: string;
-  /** Unknown where an earlier version has noted the mark. */
-  lines?: readonly string[];
+  lines: readonly string[];
 }
 
 export function marksOfNotes(marks: Marks | undefined): MarksOfNotes {
   const whole = sumsOf(within(marks, 'notes') ?? '') as string;
   const [of, ...lines] = String(within(marks, LINES) ?? '').split(' ');
-  return { whole, lines: of === whole ? lines : within(marks, 'notes') ? undefined : [] };
+  return { whole, lines: of === whole ? lines : [] };
 }
 
 /** The marks with those of other notes. */
