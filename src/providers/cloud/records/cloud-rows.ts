@@ -60,12 +60,12 @@ export async function olderRow(
   }
 }
 
-export const systemsAt = (site: CloudId): string => `/api/dt/sites/${site}/equipment`;
+export const systemsPath = (site: CloudId): string => `/api/dt/sites/${site}/equipment`;
 
 /** Null when the site has no such system any more. */
 export async function systemAt(cloud: CloudTransport, site: CloudId, id: CloudId): Promise<Row | null> {
   try {
-    const { data } = await cloud.apiCallGET<Row>(`${systemsAt(site)}/${id}`);
+    const { data } = await cloud.apiCallGET<Row>(`${systemsPath(site)}/${id}`);
     if (!data?.['id']) throw new Error('The cloud gave no system');
     return data;
   } catch (error) {

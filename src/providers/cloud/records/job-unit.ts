@@ -66,7 +66,7 @@ export class JobUnit {
     const id = system['id'] as CloudId;
     const written: ProjectRecord = mended('projects', parseRecord(row['o_json'] as string | undefined) ?? {});
     const found = vars.recordKeeper.records.find(vars, 'equipment', 'cloud_id', id).at(-1);
-    if (found) this.takingOver.record('equipment', found, system);
+    if (found) this.takingOver.takeRecord('equipment', found, system);
     const theirs = found ? vars.equipment[found] : copyOfSystem(systemOfRow(system as unknown as CloudEquipmentRow));
     const { cloud } = this.marks.known('projects', key);
     // This phone has sent it, though no answer came.

@@ -15,12 +15,12 @@ import { reasonToKeep } from '../ownership';
 import type { CloudTransport } from '../transport';
 import { CloudMarks } from './cloud-marks';
 import { awaitsPhotos, hasPhotoNumbers, isOtherKind } from './cloud-record';
-import { missesOwner, saysGone, systemsAt, type Body, type CloudRow } from './cloud-rows';
+import { missesOwner, saysGone, systemsPath, type Body, type CloudRow } from './cloud-rows';
 import { isUntold } from './colleagues-work';
 import { JobUnit, ReadingsWait } from './job-unit';
 import { customerBody, equipmentBody, nameTests, projectBody, siteBody, testsBody } from './record-bodies';
 import { SyncLine, type Begun } from './sync-line';
-import { customerMarks, TakingOver, TESTS } from './taking-over';
+import { customerMarks, TakingOver, TESTS_ROW } from './taking-over';
 
 /** What all syncs work with. */
 export interface Neighbours {
@@ -133,7 +133,7 @@ export class ProjectSync {
     const project = this.vars.projectOf(this.key);
     this.system = project?.equipmentKey ?? '';
     this.earlier = earlierSystems(this.vars, this.project);
-    this.line.turnTo([this.system, ...this.earlier]);
+    this.line.setSystems([this.system, ...this.earlier]);
   }
 
   async save(): Promise<void> {
@@ -201,16 +201,16 @@ export class ProjectSync {
     this.siteRow = await line.row('sites', site.cloud_id);
     const owner = takingOver.otherOwner(line.site, this.siteRow);
     const ownerRow = await line.row('customers', owner);
-    if (owner) takingOver.owner(line.site, this.siteRow, ownerRow);
+    if (owner) takingOver.takeOwner(line.site, this.siteRow, ownerRow);
     const row = await line.row('customers', (site.customer ??= {}).cloud_id);
-    return { row, merged: jsonCopy(takingOver.customer(line.site, row)) };
+    return { row, merged: jsonCopy(takingOver.takeCustomer(line.site, row)) };
   }
 
   private sitesSave(customer: CloudId): Promise<CloudId> {
     return this.step('Job Site', async () => {
       const { line, marks, vars } = this;
       const site = vars.sites[line.site];
-      const { merged, now, cloud } = this.takingOver.record('sites', line.site, this.siteRow);
+      const { merged, now, cloud } = this.takingOver.takeRecord('sites', line.site, this.siteRow);
       // It may have changed since its customer went; only a changed customer must wait for the next sync.
       const hasCustomer = areSame(within(now, 'customer'), this.customer);
       if (this.leavesOut(site, now, cloud)) return site.cloud_id!;
@@ -234,14 +234,14 @@ export class ProjectSync {
       const ownSite = !there && row && this.isMistaken(key) && (row['zv_site_id'] as CloudId);
       // One that nobody has placed on a map stands where its site does.
       if (!ownSite && !equipment.latitude && !Number(row?.['lat'])) copyPosition(vars.sites[line.site], equipment);
-      const { merged, now, cloud } = this.takingOver.record('equipment', key, row);
+      const { merged, now, cloud } = this.takingOver.takeRecord('equipment', key, row);
       if (row && (there || ownSite) && hasPhotoNumbers(row, equipment) && this.leavesOut(equipment, now, cloud))
         return equipment.cloud_id!;
       equipment.record_key = this.nameOf(key, equipment);
       const record_key = merged.record_key ?? equipment.record_key;
       const body = equipmentBody(jsonCopy({ ...merged, record_key }, withoutPictures));
       await marks.noteUnderWay('equipment', key, cloud, now);
-      const id = await this.createOrUpdate(systemsAt(ownSite || site), equipment, body);
+      const id = await this.createOrUpdate(systemsPath(ownSite || site), equipment, body);
       marks.noteSent('equipment', key, now);
       return id;
     });
@@ -266,16 +266,16 @@ export class ProjectSync {
     if (this.isOfOtherProgram(there)) there = this.beginCloudProject();
     const { equipment, row } = await this.settleUnit(site, system, there);
     const project = vars.projects[key];
-    const { merged, now, cloud } = takingOver.record('projects', key, row);
+    const { merged, now, cloud } = takingOver.takeRecord('projects', key, row);
     const mustGo = row === null || this.job.report || isUntold(project, row) || unit.otherThere(key, row);
     if (!mustGo && this.leavesOut(project, now, cloud)) return;
     const systems_seen = withLast(merged.systems_seen, equipment);
     const sent = jsonCopy(forOthers({ ...merged, equipmentKey: this.system, systems_seen }));
     // Another site or system may have been chosen since these went.
     const went = { ...(now as object), siteKey: marksOf(this.line.site)!, equipmentKey: marksOf(this.system)! };
-    const withTests = { ...went, [TESTS]: 'to follow' };
+    const withTests = { ...went, [TESTS_ROW]: 'to follow' };
     project.record_key = this.nameOf(key, project);
-    await marks.noteUnderWay('projects', key, { ...(cloud as object), [TESTS]: 'to follow' }, withTests);
+    await marks.noteUnderWay('projects', key, { ...(cloud as object), [TESTS_ROW]: 'to follow' }, withTests);
     const id = await this.projectsSave({ site, equipment }, sent);
     project.systems_seen = systems_seen;
     marks.noteSent('projects', key, withTests);
@@ -409,7 +409,7 @@ export class ProjectSync {
 
   /** The systems' records name their photos by the numbers that they have just got. */
   async sendPhotoNumbers(): Promise<void> {
-    this.line.followSite();
+    this.line.requireSameCustomer();
     const site = this.vars.sites[this.line.site]?.cloud_id;
     if (!site) return;
     this.sendsAll = true;
@@ -419,7 +419,7 @@ export class ProjectSync {
   /** What has changed since it went has not arrived, nor has another site or system. */
   async noteSynced(): Promise<void> {
     const { key, line, marks, project, system, vars } = this;
-    line.followSite();
+    line.requireSameCustomer();
     if (!project && !marks.hasArrived('equipment', system)) return;
     forgetUnsent(vars, key);
     if (!project) return void (await vars.storeProjectStructure());
@@ -436,13 +436,13 @@ export class ProjectSync {
     const { key, line, system, takingOver, unit, vars } = this;
     await line.requireSame();
     await this.takeCustomer();
-    takingOver.record('sites', line.site, this.siteRow);
+    takingOver.takeRecord('sites', line.site, this.siteRow);
     const systemRow = await line.row('equipment', vars.equipment[system]?.cloud_id);
-    if (vars.equipment[system]) takingOver.record('equipment', system, systemRow);
+    if (vars.equipment[system]) takingOver.takeRecord('equipment', system, systemRow);
     const row = await line.row('projects', this.project?.cloud_id);
     if (!this.project || this.isOfOtherProgram(row)) return;
     // Its unit may have been replaced.
     const other = await this.otherUnit(row);
-    takingOver.record('projects', key, other ? unit.settle(key, row!, other) : row);
+    takingOver.takeRecord('projects', key, other ? unit.settle(key, row!, other) : row);
   }
 }

@@ -3,10 +3,10 @@ import type { CloudId } from '../../global-vars/fields/cloud';
 import { forgetUnsent, isOfQuickTests, noteUnsent, NOTED_SITE } from '../../global-vars/quick-tests';
 import { STAGING } from '../../global-vars/records';
 import { claim, reasonToKeep } from '../ownership';
-import { saveRow, systemsAt } from './cloud-rows';
+import { saveRow, systemsPath } from './cloud-rows';
 import { ProjectSync, requireOwn, type Job, type Neighbours, type Tries } from './project-sync';
 import { emptyEquipmentBody } from './record-bodies';
-import { Turn } from './sync-line';
+import { SyncTime } from './sync-line';
 
 /** What the user hears of a sync: nothing, how it went, or only what went wrong. */
 export type SyncAlert = boolean | 'failures';
@@ -17,9 +17,9 @@ const LONGEST_SYNC = 5 * 60_000;
 const PATIENCE = 10_000;
 
 /** Waits for a sync, but not for ever: its late answers would undo what goes from then on. */
-async function settled(sync: Promise<unknown>, turn: Turn, longest: number): Promise<void> {
-  const timer = setTimeout(turn.end, longest);
-  await Promise.race([sync, turn.over]).catch(() => undefined);
+async function settled(sync: Promise<unknown>, time: SyncTime, longest: number): Promise<void> {
+  const timer = setTimeout(time.end, longest);
+  await Promise.race([sync, time.over]).catch(() => undefined);
   clearTimeout(timer);
 }
 
@@ -36,14 +36,14 @@ export class RecordSync implements Tries {
     const { cloud, vars } = this.neighbours;
     return cloud.watched(async () => {
       const signIn = await cloud.signIn();
-      const job: Job = { project, report, alert: !!alert, signIn, turn: new Turn() };
+      const job: Job = { project, report, alert: !!alert, signIn, time: new SyncTime() };
       await requireOwn(this.neighbours, job);
       if (this.isBeingNamed(project)) {
         noteUnsent(vars.projects[STAGING], project);
         throw false;
       }
       if (report && !this.companyMatchesOnUserAndEquipment(report)) throw false;
-      void this.finish(await this.inTurn(job.turn, () => this.send(job)), job, alert);
+      void this.finish(await this.inTurn(job.time, () => this.send(job)), job, alert);
       return true as const;
     }, alert !== false);
   }
@@ -68,27 +68,27 @@ export class RecordSync implements Tries {
    * the next sync, which takes over the rest.
    */
   async bringUpToDate(project: string): Promise<void> {
-    const turn = new Turn();
-    const work = this.takeOver(project, turn).catch((error: unknown) => console.warn('Taking over:', String(error)));
-    await settled(work, turn, PATIENCE);
+    const time = new SyncTime();
+    const work = this.takeOver(project, time).catch((error: unknown) => console.warn('Taking over:', String(error)));
+    await settled(work, time, PATIENCE);
   }
 
-  private async takeOver(project: string, turn: Turn): Promise<void> {
+  private async takeOver(project: string, time: SyncTime): Promise<void> {
     const { cloud, vars } = this.neighbours;
     if (!vars.sites[vars.projects[project]?.siteKey ?? '']?.cloud_id || !vars.isConnected()) return;
     const signIn = await cloud.signIn();
     if (await reasonToKeep(cloud, vars, project)) return;
-    const sync = new ProjectSync(this.neighbours, this, { project, alert: false, signIn, turn });
-    await this.inTurn(turn, () => sync.takeOver());
+    const sync = new ProjectSync(this.neighbours, this, { project, alert: false, signIn, time });
+    await this.inTurn(time, () => sync.takeOver());
     void vars.storeProjectStructure();
   }
 
-  private inTurn<T>(turn: Turn, step: () => Promise<T>): Promise<T> {
+  private inTurn<T>(time: SyncTime, step: () => Promise<T>): Promise<T> {
     const { records } = this.neighbours.vars.recordKeeper;
     const begun = this.whenFree();
     // After a start, tests and photos are read back last.
     const work = begun.then(() => records.complete).then(step);
-    this.whenFree = () => begun.then(() => settled(work, turn, LONGEST_SYNC));
+    this.whenFree = () => begun.then(() => settled(work, time, LONGEST_SYNC));
     return work;
   }
 
@@ -120,11 +120,11 @@ export class RecordSync implements Tries {
   }
 
   private async sendFiles(sync: ProjectSync, job: Job): Promise<void> {
-    const { project, signIn, turn } = job;
+    const { project, signIn, time } = job;
     const files = this.neighbours.files();
     const known = files.missing(project);
     await files.sendRest(project, signIn);
-    await this.inTurn(turn, () => sync.sendPhotoNumbers());
+    await this.inTurn(time, () => sync.sendPhotoNumbers());
     // Others may have been taken meanwhile.
     if (files.missing(project).some((file) => !known.includes(file))) await this.sendFiles(sync, job);
   }
@@ -138,7 +138,7 @@ export class RecordSync implements Tries {
     const { cloud } = this.neighbours;
     return cloud.watched(async () => {
       try {
-        return { cloud_id: await saveRow(cloud, systemsAt(site), null, emptyEquipmentBody(latitude, longitude)) };
+        return { cloud_id: await saveRow(cloud, systemsPath(site), null, emptyEquipmentBody(latitude, longitude)) };
       } catch (error) {
         console.warn('Saving Equipment:', String(error));
         cloud.alertCloudDataError('Equipment');

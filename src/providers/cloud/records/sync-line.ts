@@ -7,7 +7,7 @@ import { olderRow, saveRow, systemAt, type Body, type CloudRow } from './cloud-r
 import type { CloudKind } from './columns';
 
 /** The time of one sync: it is over once nobody waits for it any longer. */
-export class Turn {
+export class SyncTime {
   isOver = false;
   end!: () => void;
   readonly over = new Promise<void>((resolve) => {
@@ -23,7 +23,7 @@ export interface Begun {
   /** Its key. */
   project: string;
   signIn: string | null;
-  turn: Turn;
+  time: SyncTime;
 }
 
 type Numbered<Id extends string> = { [name in Id]?: CloudId | null };
@@ -52,7 +52,7 @@ export class SyncLine {
   }
 
   /** Which systems go, by their keys. */
-  turnTo(systems: readonly string[]): void {
+  setSystems(systems: readonly string[]): void {
     this.systems = systems;
     this.servedSystem = this.vars.equipment[STAGING];
   }
@@ -77,7 +77,7 @@ export class SyncLine {
   /** Creates a record in the cloud, or changes it. Stores a new id before it gives it. */
   async save(path: string, record: Numbered<'cloud_id'>, body: Body, renews = true): Promise<CloudId> {
     const id = await this.send(path, 'cloud_id', record, body, renews);
-    this.followSite();
+    this.requireSameCustomer();
     return id;
   }
 
@@ -114,14 +114,14 @@ export class SyncLine {
   /** Ends the sync when it is no longer for the user and the customer for whom it has begun. */
   async requireSame(): Promise<void> {
     await this.cloud.requireSameSignIn(this.begun.signIn);
-    this.followSite();
+    this.requireSameCustomer();
   }
 
   /**
    * The quick tests may turn to another customer during each wait, and move these records: then the sync ends. A project that
    * was begun at their site keeps it, under another key.
    */
-  followSite(): void {
+  requireSameCustomer(): void {
     const { vars, begun, servedSite, systems } = this;
     this.requireInTime();
     const { siteKey } = vars.projects[begun.project] ?? {};
@@ -133,6 +133,6 @@ export class SyncLine {
   }
 
   private requireInTime(): void {
-    if (this.begun.turn.isOver) throw new Error('The answer came too late');
+    if (this.begun.time.isOver) throw new Error('The answer came too late');
   }
 }

@@ -14,14 +14,16 @@ import { namesIn, stepsTo } from './lay-over';
 import { followColleagues } from './colleagues-work';
 
 /** Among a project's marks, while its tests have not followed. */
-export const TESTS = 'tests_row';
+export const TESTS_ROW = 'tests_row';
 
 /** The links to this phone's own records, and a system's photos, which belong to the phone and the project that took them. */
 const OWN = /^(siteKey|equipmentKey|unreadable|photos?|photo_.*)$/;
 const isOwn = (field: string): boolean => isNote(field) || OWN.test(field);
 
 const specials = (marks: Marks | undefined): object =>
-  Object.fromEntries([CUSTOMER, TESTS].flatMap((name) => (within(marks, name) ? [[name, within(marks, name)]] : [])));
+  Object.fromEntries(
+    [CUSTOMER, TESTS_ROW].flatMap((name) => (within(marks, name) ? [[name, within(marks, name)]] : [])),
+  );
 
 export const customerMarks = (cloud: Marks | undefined): Marks | undefined =>
   within(cloud, CUSTOMER) ?? within(cloud, 'customer');
@@ -50,7 +52,7 @@ export class TakingOver {
   ) {}
 
   /** Gives the record as it is to be sent; `row`: what the cloud has of it, if that could be read. */
-  record<Map extends MapName>(map: Map, key: string, row: unknown): Known & { merged: RecordMaps[Map][string] } {
+  takeRecord<Map extends MapName>(map: Map, key: string, row: unknown): Known & { merged: RecordMaps[Map][string] } {
     const ours = this.vars[map][key] as RecordMaps[Map][string];
     const { now, cloud } = this.marks.known(map, key);
     if (!isRecord(row)) return { merged: ours, now, cloud };
@@ -69,7 +71,7 @@ export class TakingOver {
   }
 
   /** The same for a site's customer, who has a row of his own. */
-  customer(key: string, row: unknown): CustomerRecord {
+  takeCustomer(key: string, row: unknown): CustomerRecord {
     const { customer = {} } = this.vars.sites[key];
     const { now, cloud } = this.marks.known('sites', key);
     if (!isRecord(row)) return customer;
@@ -101,7 +103,7 @@ export class TakingOver {
   }
 
   /** He takes the place of the one before, unless that one was changed here. `row`: his own. */
-  owner(key: string, siteRow: unknown, row: Row | null | undefined): void {
+  takeOwner(key: string, siteRow: unknown, row: Row | null | undefined): void {
     const id = this.otherOwner(key, siteRow);
     const { now, cloud } = this.marks.known('sites', key);
     if (!id || !row || !areSame(within(now, 'customer'), customerMarks(cloud))) return;

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
 import { keepTestedUnit } from '../../engine/equipment/earlier-unit';
-import { within } from '../../engine/saved-tests/program-copies';
+import { partOf } from '../../engine/saved-tests/program-copies';
 import { sendFilesAnew } from '../../global-vars/earlier-systems';
 import type { EquipmentRecord, PhotoSection, StoredTest } from '../../global-vars/records';
 
@@ -149,7 +149,7 @@ it("a colleague's phone has nothing of the first unit's ducts for the next one, 
     return colleague.vars.projects['job'].title24_duct_test;
   };
   await turnTo('down', system('down'));
-  Object.assign(within(vars.projects['job'], 'title24_duct_test'), { tested_cfm: 90, location: 'Attic' });
+  Object.assign(partOf(vars.projects['job'], 'title24_duct_test'), { tested_cfm: 90, location: 'Attic' });
   expect(await there()).toEqual({ tested_cfm: 90, location: 'Attic', pass_non_compliant: null, source: null });
   await turnTo('up');
   expect(await there()).toEqual({ ...ducts, location: null });

@@ -8,7 +8,7 @@ import { jsonCopy } from '../../global-vars/copies';
 export type Fields = Record<string, unknown>;
 
 /** The record under that key, created empty when there is none. */
-export const within = (parent: object, key: string): Fields => {
+export const partOf = (parent: object, key: string): Fields => {
   const fields = allFields(parent);
   const child = fields[key];
   return isRecord(child) ? child : ((fields[key] = {}) as Fields);
@@ -37,9 +37,9 @@ export function copyTitle24({ globalVars, title24 }: EngineState, projectKey: st
   const project = globalVars.projects[projectKey];
   if (!project) return;
   const site = globalVars.siteOf(projectKey) ?? {};
-  const system = within(within(globalVars.equipmentOf(projectKey) ?? {}, 'title24'), 'system_information');
-  const ofSite = within(within(site, 'title24'), 'project_information');
-  const ofProject = within(within(project, 'title24'), 'project_information');
+  const system = partOf(partOf(globalVars.equipmentOf(projectKey) ?? {}, 'title24'), 'system_information');
+  const ofSite = partOf(partOf(site, 'title24'), 'project_information');
+  const ofProject = partOf(partOf(project, 'title24'), 'project_information');
 
   title24.system_information = jsonCopy(system) as Title24['system_information'];
   const information = title24.project_information;
@@ -64,7 +64,7 @@ const ENERGY_STAR_FROM_SITE = [
 export function copyEnergyStar({ globalVars, energystar }: EngineState, projectKey: string): void {
   const project = globalVars.projectOf();
   if (!project) return;
-  const ofProject = within(within(project, 'energystar'), 'project_information');
+  const ofProject = partOf(partOf(project, 'energystar'), 'project_information');
   const block = globalVars.siteOf(projectKey)?.energystar;
   const ofSite = isRecord(block) && isRecord(block.project_information) ? block.project_information : {};
   copyFields(energystar.project_information, ofProject, ENERGY_STAR_FROM_PROJECT);
@@ -94,7 +94,7 @@ export function answerForProject(engine: EngineState, program: Program, field: s
   if (field === 'notes') project.notes = String(value ?? '');
   const record = ofProject.includes(field) ? project : ofSite.includes(field) ? engine.globalVars.siteOf() : undefined;
   if (!record) return;
-  const form = within(within(record, program), 'project_information');
+  const form = partOf(partOf(record, program), 'project_information');
   // Its own form has a tick for each organization, which the report prints.
   if (field === 'credentialed')
     for (const one of [form[field], value])

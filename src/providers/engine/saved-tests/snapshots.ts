@@ -10,7 +10,7 @@ import { appendTest, placeTestInOrOut } from './placement';
 import { jsonCopy } from '../../global-vars/copies';
 import { followFurnace } from '../pass/run-calculations';
 import { noteMode } from '../pass/test-mode';
-import { resetDuctTest, within } from './program-copies';
+import { resetDuctTest, partOf } from './program-copies';
 import type { RecordsState } from './records-state';
 import { isOfEarlierUnit, operationIn } from '../completion/required-readings';
 import { coolingInfo, ductInfo, heatingInfo } from './test-info';
@@ -173,7 +173,7 @@ export function fileDuctTest(engine: RecordsState): void {
     const block = isRecord(testInfo) ? testInfo['title24'] : undefined;
     if (!isRecord(block)) continue;
     block['duct_test'] = jsonCopy(engine.title24.duct_test);
-    within(block, 'test_results')['duct_test_pass_non_compliant'] = ductTestResult(engine);
+    partOf(block, 'test_results')['duct_test_pass_non_compliant'] = ductTestResult(engine);
   }
   void engine.globalVars.storeProjectStructure();
 }

@@ -2,7 +2,7 @@ import { isRecord } from '../../global-vars/records';
 import { isSet, type Loose } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import { initialTitle24, type Title24 } from '../state/title24';
-import { DUCT_TEST_FIELDS, within, type Fields } from './program-copies';
+import { DUCT_TEST_FIELDS, partOf, type Fields } from './program-copies';
 
 export type SystemFact = keyof Title24['system_information'];
 
@@ -46,14 +46,14 @@ export function loadTitle24(engine: EngineState): void {
 export function saveTitle24(engine: EngineState, changed?: SystemFact): void {
   const project = engine.globalVars.projectOf();
   if (!project) return;
-  const stored = within(project, 'title24_system_information');
-  const test = within(project, 'title24_duct_test');
+  const stored = partOf(project, 'title24_system_information');
+  const test = partOf(project, 'title24_duct_test');
   const { system_information: facts, duct_test } = engine.title24;
   for (const fact of SYSTEM_FACTS) if (fact === changed || isSet(facts[fact])) stored[fact] = facts[fact];
   if (holdsDuctTest(engine)) for (const field of DUCT_TEST) test[field] = (duct_test as Fields)[field];
   if (changed && !OF_TEST.includes(changed)) {
     const system = engine.globalVars.equipmentOf();
-    if (system) within(within(system, 'title24'), 'system_information')[changed] = facts[changed];
+    if (system) partOf(partOf(system, 'title24'), 'system_information')[changed] = facts[changed];
   }
   void engine.globalVars.storeProjectStructure();
 }

@@ -1,7 +1,7 @@
 import { isEntered, isSet } from '../../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { setDuctLimit, setDuctVerdict, STANDARD_RATE } from '../../../../providers/engine/saved-tests/corrected-system';
-import { DUCT_TEST_FIELDS, within, type Fields } from '../../../../providers/engine/saved-tests/program-copies';
+import { DUCT_TEST_FIELDS, partOf, type Fields } from '../../../../providers/engine/saved-tests/program-copies';
 import type { Title24 } from '../../../../providers/engine/state/title24';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import type { TECConnect } from '../../../../providers/instruments/meters/manometer/dg1000-connect';
@@ -45,8 +45,8 @@ export class DuctTest {
   private loadDuctTest(): void {
     const project = this.needs.vars.projectOf();
     if (!project) return;
-    within(project, 'title24_system_information');
-    const stored = within(project, 'title24_duct_test');
+    partOf(project, 'title24_system_information');
+    const stored = partOf(project, 'title24_duct_test');
     for (const field of FIELDS) if (isSet(stored[field])) Object.assign(this.record, { [field]: stored[field] });
   }
 
@@ -55,8 +55,8 @@ export class DuctTest {
     const [project, equipment] = [vars.projectOf(), vars.equipmentOf()];
     const { record } = this;
     if (project)
-      for (const field of FIELDS) (within(project, 'title24_duct_test') as Partial<Fields>)[field] = record[field];
-    if (equipment) within(within(equipment, 'title24'), 'system_information')['furnace_output'] = record.btu_per_hour;
+      for (const field of FIELDS) (partOf(project, 'title24_duct_test') as Partial<Fields>)[field] = record[field];
+    if (equipment) partOf(partOf(equipment, 'title24'), 'system_information')['furnace_output'] = record.btu_per_hour;
     void vars.storeProjectStructure();
   }
 
