@@ -107,7 +107,7 @@ export const isRequired = (tree: TemplateEntry, paths: readonly string[]): boole
   paths.some((path) => find(tree, path).field?.required === true);
 
 /** Nothing is missing before its form has been submitted. Of several submitted ones the last decides. */
-export function isMissing(tree: TemplateEntry, records: TemplateRecords, paths: readonly string[]): boolean {
+export function lacksAnswer(tree: TemplateEntry, records: TemplateRecords, paths: readonly string[]): boolean {
   let missing = false;
   for (const path of paths) {
     const { section, sectionName, field, key } = find(tree, path);

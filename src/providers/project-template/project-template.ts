@@ -87,7 +87,7 @@ export class ProjectTemplate {
   }
 
   checkMissing(paths: readonly string[]): boolean {
-    return completion.isMissing(this.data, this.records(), paths);
+    return completion.lacksAnswer(this.data, this.records(), paths);
   }
 
   /** Works out anew how far the active project is. The caller stores the records. */

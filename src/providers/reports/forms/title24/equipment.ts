@@ -1,7 +1,7 @@
 import type { Reading } from '../../../engine/state/keys';
 import type { Unit } from '../../report-records';
 import { rounded, short, stored, type Live, type Saved, type Title24Field } from './answers';
-import { systemOf } from './project';
+import { systemAnswers } from './project';
 
 const MARGIN = 0.25;
 
@@ -20,7 +20,7 @@ const heatedBy = (caption: string, x: number, kind: string): Title24Field =>
     caption,
     x,
     1.3,
-    (records) => systemOf(records).furnace_or_heat_pump === kind,
+    (records) => systemAnswers(records).furnace_or_heat_pump === kind,
     ({ title24 }) => title24.system_information.furnace_or_heat_pump === kind,
   );
 const built = (type: string, x: number): Title24Field =>
@@ -66,7 +66,7 @@ export const EQUIPMENT: Title24Field[] = [
     1.6,
     3.6,
     3.65,
-    (records) => rounded(systemOf(records).furnace_efficiency),
+    (records) => rounded(systemAnswers(records).furnace_efficiency),
     ({ title24 }) => title24.system_information.furnace_efficiency,
   ),
   line(
@@ -74,7 +74,7 @@ export const EQUIPMENT: Title24Field[] = [
     1.9,
     3.95,
     0.9,
-    (records) => rounded(systemOf(records).furnace_input),
+    (records) => rounded(systemAnswers(records).furnace_input),
     ({ title24 }) => title24.duct_test.btu_per_hour,
   ),
   line(
@@ -82,7 +82,7 @@ export const EQUIPMENT: Title24Field[] = [
     4.4,
     3.95,
     0.9,
-    (records) => rounded(systemOf(records).furnace_output),
+    (records) => rounded(systemAnswers(records).furnace_output),
     () => '',
   ),
   { label: 'Condenser', x: MARGIN, y: 4.3, as: 'heading' },

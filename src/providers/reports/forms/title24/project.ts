@@ -185,7 +185,7 @@ type Part = 'furnace' | 'condenser' | 'coil' | 'ducts';
 type Exemption =
   'no_cooling_system_present' | 'asbestos' | 'less_than_40_feet_unconditioned' | 'new_but_non_accessible';
 
-export const systemOf = ({ equipment }: Saved): Title24System => equipment?.title24?.system_information ?? {};
+export const systemAnswers = ({ equipment }: Saved): Title24System => equipment?.title24?.system_information ?? {};
 
 const partFields = (label: string, part: Part, y: number): Title24Field[] => [
   { label, x: MARGIN, y: y + 0.19 },
@@ -198,7 +198,7 @@ const partFields = (label: string, part: Part, y: number): Title24Field[] => [
     caption,
     x,
     y,
-    saved: (records: Saved) => systemOf(records)[`${part}_new_or_existing`] === age,
+    saved: (records: Saved) => systemAnswers(records)[`${part}_new_or_existing`] === age,
     live: ({ title24 }: Live) => title24.system_information[`${part}_new_or_existing`] === age,
   })),
 ];
@@ -208,7 +208,7 @@ const exemptionFields = (label: string, exemption: Exemption, y: number): Title2
   {
     x: 4.35,
     y,
-    saved: (records) => isOn(systemOf(records)[exemption]),
+    saved: (records) => isOn(systemAnswers(records)[exemption]),
     live: ({ title24 }) => isOn(title24.system_information[exemption]),
   },
 ];
