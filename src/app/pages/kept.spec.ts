@@ -407,6 +407,21 @@ it('a new site is where the phone is, unless it has been placed by hand before t
   }
 });
 
+it.each([
+  ['a saved one', 'newSiteSelect'],
+  ['a new one', 'addNewSite'],
+])('at another site, %s, the forms that are still to be filled in there no longer count as done', async (_, choose) => {
+  const specialProjectType = 'REDozezu - Low Income';
+  const submitted = { specialProjectType, utility_information_submitted: true };
+  const { page, template, vars } = await openPage('SiteSelectPage', { project: 'job' }, submitted);
+  vars.sites['house'].zuz = { customer_meter_id: 'M-1' };
+  template.validateProject();
+  const isDone = () => template.entry('job_site.utility_information')?.complete;
+  expect(isDone()).toBe(true);
+  await page[choose]('unused');
+  expect(isDone()).toBe(false);
+});
+
 it('a system that the cloud makes for a job stands where its site is', async () => {
   const made: unknown[][] = [];
   const cloud = {

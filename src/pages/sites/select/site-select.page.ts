@@ -9,6 +9,7 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, type SiteRecord } from '../../../providers/global-vars/records';
 import { addressText } from '../../../providers/map-state/address-text';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { newSite } from '../new-site';
 
 const SITES: SelectTable<SiteRecord> = {
@@ -39,6 +40,7 @@ export class SiteSelectPage implements PageHooks {
   readonly engine = inject(RAVAzedavo);
   private readonly position = inject(POSITION);
   private readonly navigation = inject(Navigation);
+  private readonly template = inject(PROJECT_TEMPLATE);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
 
   protected readonly sites = recordSelection(SITES);
@@ -61,7 +63,13 @@ export class SiteSelectPage implements PageHooks {
     await this.vars.recordKeeper.records.complete;
     this.leaveCustomer(key);
     linkRecord(this, this.project, { siteKey: key });
+    this.judgeForms();
     await this.navigation.pop();
+  }
+
+  /** This site may lack what the last one's forms have. */
+  private judgeForms(): void {
+    if (this.project === this.vars.activeProject) this.template.validateProject();
   }
 
   /** The quick tests' earlier ones stay with whom they were taken for. */
@@ -79,6 +87,7 @@ export class SiteSelectPage implements PageHooks {
     const site = (vars.sites[key] = newSite(vars));
     this.leaveCustomer(key);
     linkRecord({ vars }, project, { siteKey: key });
+    this.judgeForms();
     void this.placeSite(site);
     if (this.lastPage !== 'project') return void (await this.navigation.pop());
     await this.navigation.push('CustomerPage', { project });
