@@ -218,20 +218,18 @@ export const PROJECT_FIELDS = {
 } as const satisfies Record<Exclude<keyof ProjectRecord, MadeUp>, ProjectOwner>;
 
 /**
- * - `name`: by which the tenant is known; another one makes another tenant
- * - `tenant`: what else is his
- * - `flat`: another one has another
+ * - `tenant`: his, or his flat's: a neighbour has others
  * - `landlord`: the owner of a rented flat has the others, too; else he is the tenant
  * - `payer`: who gets the bills: the owner of the building where he is named, else the tenant
  * - `building`: the same for all who live there
  * - `note`: as in a project
  */
-export type SiteOwner = 'name' | 'tenant' | 'flat' | 'landlord' | 'payer' | 'building' | 'note';
+export type SiteOwner = 'tenant' | 'landlord' | 'payer' | 'building' | 'note';
 
 export const SITE_FIELDS = {
-  site_name: 'flat',
-  service_titan_location_id: 'flat',
-  zuz: 'flat',
+  site_name: 'tenant',
+  service_titan_location_id: 'tenant',
+  zuz: 'tenant',
 
   own_or_rent: 'tenant',
   owner_approval: 'tenant',
@@ -278,9 +276,9 @@ export const SITE_FIELDS = {
 } as const satisfies Record<Exclude<keyof SiteRecord, 'customer'>, SiteOwner>;
 
 export const CUSTOMER_FIELDS = {
-  name: 'name',
-  first_name: 'name',
-  last_name: 'name',
+  name: 'tenant',
+  first_name: 'tenant',
+  last_name: 'tenant',
 
   phone: 'tenant',
   email: 'tenant',
@@ -294,7 +292,7 @@ export const CUSTOMER_FIELDS = {
   state_primary: 'tenant',
   zip_primary: 'tenant',
 
-  account_number: 'flat',
+  account_number: 'tenant',
 
   billing_address: 'payer',
   billing_address2: 'payer',
