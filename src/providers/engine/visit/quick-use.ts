@@ -1,9 +1,11 @@
+import { visitOf } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
-import { STAGING, type EquipmentRecord, type StoredTest } from '../../global-vars/records';
+import { NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from '../../global-vars/records';
 import { systemTests } from '../completion/required-readings';
 import { factsOf } from '../saved-tests/test-info';
 import { VISIT } from '../state/charge-progress';
 import type { EngineState } from '../state/engine-state';
+import { textOf } from './ages';
 import { changedSince } from './fresh-readings';
 
 /* A freezer is no air conditioner: what the quick tests have of one stays out of a project that is about the other. */
@@ -27,9 +29,13 @@ export const holdsOther = (engine: EngineState, projectType?: string): boolean =
 export function systemFor(engine: EngineState, system: EquipmentRecord, projectType?: string): EquipmentRecord {
   const { testInfo } = testOfOther(engine, projectType) ?? {};
   if (!testInfo) return system;
-  const { equipment, refrigerant } = testInfo;
-  const tested = { ...(equipment as object | undefined), refrigerant };
-  const entered = changedSince({ ...factsOf(system), refrigerant: system.refrigerant }, tested) as EquipmentRecord;
+  const { equipment, refrigerant: tested } = testInfo;
+  const entered = changedSince(factsOf(system), equipment as object | undefined) as EquipmentRecord;
   const usual = defaultEquipment();
-  return { ...usual, ...entered, targets: { ...usual.targets, ...entered.targets } };
+  const { refrigerant } = textOf(system.refrigerant) === textOf(tested) ? usual : system;
+  // Its nameplate may be entered after its test.
+  if (visitOf(testInfo) === STAGING && holdsOther(engine, projectType)) return { ...usual, refrigerant };
+  // The next machine may be of the same make and size.
+  if (NAMEPLATES.some((field) => entered[field])) return { ...system, refrigerant };
+  return { ...usual, ...entered, refrigerant, targets: { ...usual.targets, ...entered.targets } };
 }

@@ -234,6 +234,22 @@ describe('what was typed before the phone ended the app', () => {
     expect(begun()[0]).toBe('  R32');
   });
 
+  it('leaves to a freezer what is entered after its test; the next machine may be of the same make and size', async () => {
+    const all = await quickTests();
+    const { engine, globals } = all;
+    const alike = { condenser_make: 'Halvex', tonnage_nominal: '3' };
+    const system = Object.assign(globals.equipment[STAGING], alike, { refrigerant: { name: 'R404A' } });
+    const begun = () => engine.typedReadings.systemOfVisit(system, 'efficiency');
+    engine.setActiveDisplay();
+    choose(all, 'Refrigeration');
+    engine.startSnapshot();
+    system.condenser_serial = 'F-1';
+    expect(begun().condenser_serial).toBeUndefined();
+    choose(all, 'efficiency');
+    system.condenser_serial = 'A-1';
+    expect(begun()).toMatchObject({ ...alike, condenser_serial: 'A-1', refrigerant: { name: 'R410A' } });
+  });
+
   it.each([
     ['a freezer that was tested', true, 'Refrigeration', null],
     ['a machine that nobody has tested', false, 'Refrigeration', 51],
