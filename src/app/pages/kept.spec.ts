@@ -470,6 +470,14 @@ it('a system that is tapped on the map is measured in its own project, at its ow
   expect(vars.activeProject).toBe('old');
 });
 
+it('who taps twice on the map is asked once whether that is another unit', async () => {
+  const tested = { tests: [{ testInfo: {} }] };
+  const { page, project, vars, went } = await openPage('ModesPage', {}, tested, 'Cancel');
+  Object.assign(vars.equipment['unused'], { projectKey: 'job', siteKey: 'house' });
+  await Promise.all([page.activate('unused'), page.activate('unused')]);
+  expect([went, project.equipmentKey]).toEqual([['"Another Unit?"'], 'unit']);
+});
+
 it.each([
   [{ saved: true }, ['back']],
   [{ saved: false, fromMemory: true }, []],

@@ -179,6 +179,21 @@ it('a furnace that comes back has again what was submitted of it', async () => {
   expect(engine.data_heating.o2).toBe(7.7);
 });
 
+it("a furnace's first test goes on when it comes back, though the next one's is done", async () => {
+  const { choose, engine, measure, project, vars } = await house('VUZO IEMF', { ah_serial: 'A' });
+  engine.data_heating.o2 = 7.7;
+  keepFurnaceReadings(engine, 'test_in');
+  vars.equipment['next'] = { ah_serial: 'B' };
+  await choose('next');
+  vi.advanceTimersByTime(60_000);
+  measure();
+  engine.startSnapshot('test in');
+  expect(project.ac_system_test_in_completed).toBe(true);
+  await choose('unit');
+  engine.turnToTest('test_in');
+  expect(engine.data_heating.o2).toBe(7.7);
+});
+
 it('nor does it when another project is being measured', async () => {
   const { choose, project, vars } = await house('VUZO IEMF', { ah_serial: 'A' });
   project.gas_furnace_system_test_in_data = { o2: 7.7 };
@@ -358,6 +373,13 @@ it.each<[string, EquipmentRecord, ProjectRecord, EquipmentRecord | undefined, st
     ROOF,
     ['Work was done on Roof, S/N: A. Is Roof another unit?', 'Another Unit'],
   ],
+  [
+    'a test, of a unit that only its name tells',
+    { name: 'Roof' },
+    TESTED,
+    ROOF,
+    ['1 test was taken for Roof. Is the chosen one another unit?', 'Another Unit'],
+  ],
   ['only an invoice', { ...UPSTAIRS, photo_invoice: 'job_invoice_1.jpg' }, {}, ROOF, []],
   ['only forms', UPSTAIRS, { system_information_submitted: true }, ROOF, []],
 ])('asks before a project with %s gets another record', async (_, unit, done, next, question) => {
@@ -397,6 +419,13 @@ it('asks anew when a colleague has replaced the unit while the question stood', 
 it.each<[string, EquipmentRecord, string | undefined, string[]]>([
   ['nobody has said which unit it is', {}, 'roof', []],
   ['it is the same one', { name: 'Roof' }, 'roof', []],
+  ['only its model was typed', { condenser_model: 'ac-24 ' }, 'roof', []],
+  [
+    'it has the same name, and another number',
+    { name: 'Roof', condenser_serial: 'A' },
+    'roof',
+    ['"Change Equipment?"'],
+  ],
   ['it is another one', { name: 'Attic' }, 'roof', ['"Change Equipment?"']],
   ['one is added', { condenser_serial: 'A' }, undefined, ['"Change Equipment?"']],
 ])('quick tests only say that readings are lost: %s', async (_, system, next, questions) => {
@@ -405,11 +434,27 @@ it.each<[string, EquipmentRecord, string | undefined, string[]]>([
   engine.activateProject('staging');
   page.project = 'staging';
   Object.assign(vars.equipment['staging'], system);
-  vars.equipment['roof'] = { name: 'Roof' };
+  vars.equipment['roof'] = { name: 'Roof', condenser_model: 'AC-24', condenser_serial: 'R' };
   engine.data.temperature_liquid_line = 99;
   await (next ? choose(next) : add());
   expect(went).toEqual([...questions, 'back']);
   expect(engine.data.temperature_liquid_line).toBe(questions.length ? undefined : 99);
+});
+
+it('a system that is added to the quick tests after a test begins without its readings and its charge', async () => {
+  const { add, engine, measure, page, vars, went } = await house('efficiency', {});
+  vars.setDefaultProject();
+  engine.activateProject('staging');
+  page.project = 'staging';
+  measure();
+  engine.startSnapshot();
+  vars.projects['staging'].lbsAdjustment = 2;
+  await add();
+  expect([went, engine.data.temperature_liquid_line, vars.projects['staging'].lbsAdjustment]).toEqual([
+    ['back'],
+    undefined,
+    null,
+  ]);
 });
 
 it.each<[string, EquipmentRecord, boolean]>([

@@ -72,7 +72,10 @@ export class EquipmentSelectPage implements PageHooks {
 
   private link(equipmentKey: string): void {
     linkRecord(this, this.project, { equipmentKey });
-    if (this.project === this.vars.activeProject) this.template.validateProject();
+    if (this.project !== this.vars.activeProject) return;
+    this.template.validateProject();
+    // Of a unit that comes back, the project has what was submitted for the test that is next.
+    this.engine.takeFurnaceReadings();
   }
 
   async newEquipmentSelect(key: string): Promise<void> {

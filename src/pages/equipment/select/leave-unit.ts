@@ -3,7 +3,7 @@ import {
   doneWith,
   isIdentified,
   keepTestedUnit,
-  labelOf,
+  namesSame,
   type Done,
 } from '../../../providers/engine/equipment/earlier-unit';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
@@ -39,7 +39,8 @@ function namesOf(before: EquipmentRecord, { isAdded, record }: Next): [string, s
   const [name, next] = [before, record].map((system) => system.name?.trim() || plateOf(system));
   if (isAdded) return [name || 'the present unit', 'the new one'];
   if (!name || name !== next) return [name || 'the present unit', next || 'the chosen one'];
-  return [before, record].map((system) => [name, plateOf(system)].filter(Boolean).join(', ')) as [string, string];
+  const [present, chosen] = [before, record].map((system) => [name, plateOf(system)].filter(Boolean).join(', '));
+  return [present, chosen === present ? 'the chosen one' : chosen];
 }
 
 const counted = (count: number, thing: string): string[] =>
@@ -60,9 +61,15 @@ function told({ isWorkedOn, photos, tests }: Partial<Done>, isUnsaved: boolean, 
   return text.charAt(0).toUpperCase() + text.slice(1);
 }
 
-/** The quick tests only copy saved systems, and ask nothing. Until one is known, what was read is that of the chosen one. */
-const isOtherInQuickTests = (vars: GlobalVars, present: string, { isAdded, key }: Next): boolean =>
-  isIdentified(vars.equipment[present]) && (!!isAdded || labelOf(vars, present) !== labelOf(vars, key));
+/**
+ * The quick tests only copy saved systems, and ask nothing. Until one is known, what was read is that of the chosen one; one
+ * that is added after a test is the next.
+ */
+function isOtherInQuickTests(vars: GlobalVars, present: string, { isAdded, record }: Next): boolean {
+  const system = vars.equipment[present];
+  if (isAdded) return isIdentified(system) || !!doneWith(vars, STAGING, present)?.tests;
+  return isIdentified(system) && !namesSame(system, record);
+}
 
 /** Whether the next record is another unit's, which the technician is asked where anything depends on it; null: he stays. */
 async function isAnotherUnit(

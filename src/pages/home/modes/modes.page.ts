@@ -80,6 +80,7 @@ export class ModesPage implements OnInit, PageHooks {
   editMode = false;
   protected readonly ticked = new Set<StoredTest>();
   private isLeaving = false;
+  private isTurning = false;
   /** The project, system and site for which the page last chose what it shows. */
   private running?: string;
 
@@ -189,7 +190,13 @@ export class ModesPage implements OnInit, PageHooks {
     const record = vars.equipment[key] ?? {};
     const { projectKey = '', siteKey } = record;
     const project = vars.projects[projectKey];
-    if (!project || !(await leaveUnit({ dialogs, engine, vars }, projectKey, { key, record }))) return;
+    if (!project || this.isTurning) return;
+    // A second tap does nothing meanwhile.
+    this.isTurning = true;
+    const hasLeft = await leaveUnit({ dialogs, engine, vars }, projectKey, { key, record }).finally(
+      () => (this.isTurning = false),
+    );
+    if (!hasLeft) return;
     // The project may name no system yet, or another one: what was tapped is what is measured.
     project.equipmentKey = vars.activeEquipment = key;
     if (siteKey) project.siteKey = vars.activeSite = siteKey;

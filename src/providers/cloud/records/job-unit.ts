@@ -138,6 +138,8 @@ export class JobUnit {
     completeSystem(vars, key);
     if (isNext) engine?.beginUnit();
     engine?.setActiveDisplay();
+    engine?.validateTuneUpData();
+    engine?.takeFurnaceReadings();
   }
 
   /** Before the colleague has replaced the unit, he may have found a better record of it. */

@@ -1,7 +1,6 @@
 import { beginSystem } from './resets';
 import type { RecordsState } from '../saved-tests/records-state';
 import { letGoOfStoredTest } from '../saved-tests/test-half';
-import { takeFurnaceReadings } from '../saved-tests/test-in-hand';
 import { initialTitle24 } from '../state/title24';
 
 /** The active project has another unit: what was read on the one before says nothing about it. */
@@ -13,6 +12,4 @@ export function beginUnit(engine: RecordsState): void {
   // What the project's forms say.
   Object.assign(engine, { energystar, title24, user_supplied_targets });
   title24.duct_test = initialTitle24().duct_test;
-  // Of a unit that comes back, the project has what was submitted.
-  takeFurnaceReadings(engine);
 }

@@ -32,6 +32,30 @@ const NO_NAME = /^(system|equipment) \d+$/i;
 export const isIdentified = (system: EquipmentRecord = {}): boolean =>
   (!!system.name?.trim() && !NO_NAME.test(system.name.trim())) || NAMEPLATES.some((field) => system[field]);
 
+const TELLING = [
+  'condenser_serial',
+  'ah_serial',
+  'evaporator_serial',
+  'name',
+  'condenser_model',
+  'ah_model',
+  'condenser_make',
+] as const;
+
+const textOf = (value: unknown): string =>
+  String(value ?? '')
+    .trim()
+    .toUpperCase();
+
+/** Whether two records are alike in the first of these that both name. */
+export function namesSame(one: EquipmentRecord, other: EquipmentRecord): boolean {
+  const [texts, others] = [one, other].map((system) =>
+    TELLING.map((field) => textOf(system[field]).replace(NO_NAME, '')),
+  );
+  const first = texts.findIndex((text, at) => text && others[at]);
+  return first >= 0 && texts[first] === others[first];
+}
+
 /** What a project has of one of its systems. */
 export interface Done {
   tests: number;
@@ -131,11 +155,9 @@ export function takePhotosAlong(records: Records, projectKey: string, next: Equi
 }
 
 /** The quick tests work with copies of the saved systems: a unit that comes back is known by its serial number, or its name. */
-export function labelOf({ equipment }: Pick<Records, 'equipment'>, key: string): string {
+function labelOf({ equipment }: Pick<Records, 'equipment'>, key: string): string {
   const { ah_serial, condenser_serial, evaporator_serial, name } = equipment[key] ?? {};
-  return String(condenser_serial || ah_serial || evaporator_serial || name || key)
-    .trim()
-    .toUpperCase();
+  return textOf(condenser_serial || ah_serial || evaporator_serial || name || key);
 }
 
 /** A project turns to another record, of another unit or only a better one of the same. */
