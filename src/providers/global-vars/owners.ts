@@ -209,10 +209,11 @@ export const PROJECT_FIELDS = {
   maxTestLength: 'note',
   snapshot_being_taken: 'note',
 
-  // The partner's token, what is noted of the document that came with it, the quick tests of other companies, and the mode
-  // in which it was left
+  // The partner's token, what is noted of the document that came with it and of its system, the quick tests of other
+  // companies, and the mode in which it was left
   callback: 'phone',
   job_document: 'phone',
+  job_system: 'phone',
   quick_tests_left: 'phone',
   goes_on_in: 'phone',
 } as const satisfies Record<Exclude<keyof ProjectRecord, MadeUp>, ProjectOwner>;

@@ -1,3 +1,4 @@
+import { heirOf } from '../../engine/equipment/earlier-unit';
 import type { PartnerCallback } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { isRecord } from '../../global-vars/records';
@@ -41,5 +42,7 @@ export function correctJob(vars: GlobalVars, key: string, { says, callback }: Sa
   project.job_document = says;
   // A job that came back from the cloud has no notes of what its document said.
   if (!said || areSame(said, says)) return;
-  take({ project, site: vars.siteOf(key) ?? {}, equipment: vars.equipmentOf(key) ?? {} }, make(), said, says);
+  const system = project.job_system ?? project.equipmentKey ?? '';
+  const equipment = vars.equipment[heirOf(project, [system, vars.equipment[system] ?? {}])] ?? {};
+  take({ project, site: vars.siteOf(key) ?? {}, equipment }, make(), said, says);
 }

@@ -768,6 +768,21 @@ describe('a job of a program', () => {
     expect(vars.siteOf()?.customer).toMatchObject({ phone: '999', first_name: 'Anne', email: 'a@example.com' });
   });
 
+  it.each([
+    ['is another one', true, ['222', 'roof']],
+    ['is the same one', false, ['111', '222']],
+  ])('that comes again corrects the unit that it is about, where the present one %s', async (_, isOther, serials) => {
+    const job = (condenser_serial: string) => link('project', { id: '1', json: { equipment: { condenser_serial } } });
+    await open(job('111'));
+    const first = active().equipmentKey!;
+    vars.equipment['roof'] = { condenser_serial: 'roof' };
+    keepTestedUnit(vars, vars.activeProject!, 'roof', isOther);
+    active().equipmentKey = 'roof';
+    await open(link('project', { id: '2', json: {} }));
+    await open(job('222'));
+    expect([first, 'roof'].map((key) => vars.equipment[key].condenser_serial)).toEqual(serials);
+  });
+
   it('that comes again brings its newest token, and only sums of its document stay on the phone', async () => {
     const job = (token: string, phone: string) =>
       link('project', { id: '1', json: { callback: { token }, customer: { phone, first_name: 'Ann' } } });

@@ -208,7 +208,7 @@ export class JobImports {
 
     const { project, site, equipment } = makeNow();
     const [key, siteKey, equipmentKey] = [newKey(), newKey(), newKey()];
-    vars.projects[key] = { ...project, siteKey, equipmentKey, job_document: said.says };
+    vars.projects[key] = { ...project, siteKey, equipmentKey, job_document: said.says, job_system: equipmentKey };
     vars.sites[siteKey] = site;
     vars.equipment[equipmentKey] = equipment;
     const present = this.presentMode(project.specialProjectType);

@@ -19,6 +19,8 @@ export interface ImportedJob {
   equipment_reference_id?: Reference;
   /** What the job's document said when it last came, as sums. */
   job_document?: unknown;
+  /** The key of the system that it is about. The project may have turned to another unit since. */
+  job_system?: string;
   /** Of the job-management service. */
   service_titan_job_id?: Reference;
   /** The cloud's project of the job, where that is one of another kind. */
