@@ -1,4 +1,6 @@
-import type { CloudForTests } from './cloud.fixture';
+import { vi } from 'vitest';
+import { cloudForTests, type CloudForTests } from './cloud.fixture';
+import type { startCloud } from './server.mjs';
 import { newProjectRecords } from '../../src/providers/global-vars/new-records';
 import { takeSelection, type CloudSelection } from '../../src/providers/project-template/start/cloud-selection';
 import type { CloudEquipmentRow, CloudSiteRow } from '../../src/providers/cloud/look-ups';
@@ -22,4 +24,22 @@ export async function useCloudData({ cloud, vars }: CloudForTests, key: string, 
   const selection: CloudSelection = { site, customer: site.customer, equipment, third_party };
   takeSelection(vars, newProjectRecords(vars, { name: key }, new Date(), key), selection, {});
   await vars.storeProjectStructure();
+}
+
+/** A phone that has taken up the team's job, under the key "job". */
+export async function takeUpJob(shared: Awaited<ReturnType<typeof startCloud>>): Promise<CloudForTests> {
+  const phone = await cloudForTests({ shared, user: 'everything@example.com' });
+  await phone.vars.recordKeeper.records.complete;
+  const { data: job } = await phone.cloud.newProjectFromThirdParty(30_000);
+  const records = newProjectRecords(phone.vars, { specialProjectType: 'efficiency' }, new Date(), 'job');
+  const equipment = job!.zv_equipment?.id ? systemOfRow(job!.zv_equipment as never) : undefined;
+  takeSelection(phone.vars, records, { site: siteOfRow(job!.zv_site!), equipment, third_party: job }, {});
+  return phone;
+}
+
+/** Nobody waits before an upload or a second try. */
+export function skipPauses(): void {
+  const { setTimeout } = globalThis;
+  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number, ...others: []) =>
+    setTimeout(work, wait === 1000 ? 0 : wait, ...others)) as typeof setTimeout);
 }

@@ -1,14 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../local/cloud/cloud.fixture';
+import { skipPauses } from '../../../local/cloud/phones.fixture';
 
 let test: CloudForTests;
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
-  // The pause before each upload.
-  const { setTimeout } = globalThis;
-  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number) =>
-    setTimeout(work, wait === 1000 ? 0 : wait)) as typeof setTimeout);
+  skipPauses();
   // Whose company has a logo.
   test = await cloudForTests({ user: 'everything@example.com' });
   await start();

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Photo } from '../../global-vars/records';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { skipPauses } from '../../../../local/cloud/phones.fixture';
 
 interface HeldFile {
   id: number;
@@ -18,10 +19,7 @@ let photo: Photo;
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
-  // The pause before each upload.
-  const { setTimeout } = globalThis;
-  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number) =>
-    setTimeout(work, wait === 1000 ? 0 : wait)) as typeof setTimeout);
+  skipPauses();
   test = await cloudForTests();
   photo = { tag: 'attic', section: 'attic', file_name: 'job_attic_1.jpg', aspect_ratio: 1 };
   test.vars.activeProject = 'other';

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { skipPauses } from '../../../../local/cloud/phones.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
 import { FetchWebClient } from '../../../platform/fetch-web-client';
 import { WebError } from '../../../platform/web-client';
@@ -20,10 +21,7 @@ async function start(): Promise<void> {
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
-  // The pause before each upload.
-  const { setTimeout } = globalThis;
-  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number, ...others: []) =>
-    setTimeout(work, wait === 1000 ? 0 : wait, ...others)) as typeof setTimeout);
+  skipPauses();
   shared = await startCloud({ port: 0, reusesConnections: false });
   texts = new Map();
   await start();

@@ -1,29 +1,18 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import type { CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { takeUpJob } from '../../../../local/cloud/phones.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
 import { keepTestedUnit } from '../../engine/equipment/earlier-unit';
 import { RAVAzedavo } from '../../engine/ravazedavo';
 import { plainCollaborators } from '../../engine/stand-ins';
 import { aboutTest } from '../../global-vars/earlier-systems';
-import { newProjectRecords } from '../../global-vars/new-records';
 import type { EquipmentRecord } from '../../global-vars/records';
-import { takeSelection } from '../../project-template/start/cloud-selection';
-import { siteOfRow, systemOfRow } from './row-records';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
 let ann: CloudForTests;
 let bob: CloudForTests;
 
-/** A phone that has taken up the job. */
-async function takeUp(): Promise<CloudForTests> {
-  const phone = await cloudForTests({ shared, user: 'everything@example.com' });
-  await phone.vars.recordKeeper.records.complete;
-  const { data: job } = await phone.cloud.newProjectFromThirdParty(30_000);
-  const records = newProjectRecords(phone.vars, { specialProjectType: 'efficiency' }, new Date(), 'job');
-  const equipment = job!.zv_equipment?.id ? systemOfRow(job!.zv_equipment as never) : undefined;
-  takeSelection(phone.vars, records, { site: siteOfRow(job!.zv_site!), equipment, third_party: job }, {});
-  return phone;
-}
+const takeUp = () => takeUpJob(shared);
 
 const sync = ({ cloud }: CloudForTests) => cloud.saveCustomerSiteEquipment(undefined, false, 'job');
 const projectOf = ({ vars }: CloudForTests) => vars.projects['job'];

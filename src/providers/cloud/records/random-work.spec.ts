@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
-import { dice, useCloudData } from '../../../../local/cloud/phones.fixture';
+import { dice, skipPauses, useCloudData } from '../../../../local/cloud/phones.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
 import { FetchWebClient } from '../../../platform/fetch-web-client';
 import { WebError } from '../../../platform/web-client';
@@ -12,10 +12,7 @@ let shared: Awaited<ReturnType<typeof startCloud>>;
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
-  // The pause before each upload.
-  const { setTimeout } = globalThis;
-  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number, ...others: []) =>
-    setTimeout(work, wait === 1000 ? 0 : wait, ...others)) as typeof setTimeout);
+  skipPauses();
   shared = await startCloud({ port: 0, reusesConnections: false });
 });
 afterEach(async () => {

@@ -1,19 +1,14 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import type { CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { skipPauses, takeUpJob } from '../../../../local/cloud/phones.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
 import { WebError, type WebReply } from '../../../platform/web-client';
-import { newProjectRecords } from '../../global-vars/new-records';
-import { takeSelection } from '../../project-template/start/cloud-selection';
-import { siteOfRow, systemOfRow } from './row-records';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
-  // The pause before a second try.
-  const { setTimeout } = globalThis;
-  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number, ...others: []) =>
-    setTimeout(work, wait === 1000 ? 0 : wait, ...others)) as typeof setTimeout);
+  skipPauses();
   shared = await startCloud({ port: 0, reusesConnections: false });
 });
 afterEach(async () => {
@@ -21,16 +16,7 @@ afterEach(async () => {
   vi.restoreAllMocks();
 });
 
-/** A phone that has taken up the team's job. */
-async function takeUp(): Promise<CloudForTests> {
-  const phone = await cloudForTests({ shared, user: 'everything@example.com' });
-  await phone.vars.recordKeeper.records.complete;
-  const { data: job } = await phone.cloud.newProjectFromThirdParty(30_000);
-  const records = newProjectRecords(phone.vars, { specialProjectType: 'efficiency' }, new Date(), 'job');
-  const equipment = job!.zv_equipment?.id ? systemOfRow(job!.zv_equipment as never) : undefined;
-  takeSelection(phone.vars, records, { site: siteOfRow(job!.zv_site!), equipment, third_party: job }, {});
-  return phone;
-}
+const takeUp = () => takeUpJob(shared);
 
 const sync = ({ cloud }: CloudForTests) => cloud.saveCustomerSiteEquipment(undefined, true, 'job').catch(() => false);
 

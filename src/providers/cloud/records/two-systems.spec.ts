@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { skipPauses } from '../../../../local/cloud/phones.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
 import { keepTestedUnit } from '../../engine/equipment/earlier-unit';
 import { partOf } from '../../engine/saved-tests/program-copies';
@@ -17,10 +18,7 @@ async function restart(user?: string) {
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
-  // The pause before each upload.
-  const { setTimeout } = globalThis;
-  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, wait?: number) =>
-    setTimeout(work, wait === 1000 ? 0 : wait)) as typeof setTimeout);
+  skipPauses();
   shared = await startCloud({ port: 0, reusesConnections: false });
   texts = new Map();
   phone = await cloudForTests({ shared, texts });
