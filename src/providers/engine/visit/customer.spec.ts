@@ -162,6 +162,8 @@ it.each<[string, reports: string[]]>([
   ['8:00 test | 8:05 choose bakery | 8:06 choose school', ['School']],
   ['8:00 test | 11:00 test | 11:10 type Ann', ['', 'Ann']],
   ['8:00 test | 9:15 type Ann | 9:40 test', ['Ann', 'Ann']],
+  ['16:00 test | 32:00 type Ann | 32:10 test', ['', 'Ann']],
+  ['8:00 test | 9:30 test | 32:00 restart | 32:10 choose bakery | 32:20 test', ['', '', 'Bakery']],
   ['8:00 type Smith | 8:30 test | 12:00 type Smyth, 4 Elm', ['Smyth, 4 Elm']],
   ['8:00 type Smith | 8:30 test | 9:00 type Ann Smith', ['Ann Smith']],
   ['8:00 type Smith, 4 Elm | 8:30 test | 9:00 type Smith, 9 Oak | 9:10 test', ['Smith, 4 Elm', 'Smith, 9 Oak']],
@@ -338,7 +340,8 @@ it.each<[string, log: number[]]>([
   // His own goes on, however late he is named.
   ['8:00 charge -1.37 | 8:30 type Ann', [-1.37]],
   ['8:00 type Smith | 8:10 charge -1.37 | 8:20 test | 8:50 type Smyth', [-1.37]],
-  ['8:00 type Ann | 8:10 test | 9:50 charge -1.37 live | 10:00 type Bob', [-1.37]],
+  ['8:00 type Ann | 8:10 test | 9:50 charge -1.37 | 10:00 type Bob | 10:05 restart', [-1.37]],
+  ['8:00 type Ann | 8:10 test | 9:30 charge -1.37 live | 10:00 type Bob', [-1.37]],
   ['8:00 test | 8:05 type Ann | 9:50 charge -1.37 | 10:00 test | 10:05 type Bob | 10:06 restart', [-1.37]],
 ])('goes on with a guided charge only for its customer: %s', async (day, log) => {
   const phone = await quickTests();
@@ -404,6 +407,7 @@ it.each([
   ['Ann', '17:00 type Ann | 17:10 vacuum | 32:00 restart | 32:10 test'],
   ['Ann', '8:00 test | 8:10 vacuum | 8:20 type Ann | 8:30 restart'],
   ['Ann', '8:00 test | 9:40 test | 9:50 vacuum | 10:00 type Ann'],
+  ['Ann', '16:00 test | 32:00 vacuum | 32:10 type Ann'],
 ])('knows that the vacuum gauge stands at the house of %s: %s', async (name, day) => {
   const phone = await quickTests();
   await phone.live(day);
@@ -412,13 +416,16 @@ it.each([
   expect(customer?.name || customer?.first_name).toBe(name);
 });
 
-it('divides no pressure test between two customers, and goes on with the chosen workflow', async () => {
+it.each([
+  // It is over when he is nearer to Bob.
+  '9:00 press start | 9:30 press end | 10:00 test | 10:05 type Bob',
+  '9:50 press start | 10:00 type Bob | 10:30 press end | 10:35 test',
+])('divides no pressure test between two customers, and goes on with the chosen workflow: %s', async (day) => {
   const phone = await quickTests();
   const project = phone.globals.projects[STAGING];
   await phone.live('8:00 type Ann | 8:30 test');
   project.workflow = { mode: 'nist-efficiency' };
-  // It is over when he is nearer to Bob.
-  await phone.live('9:00 press start | 9:30 press end | 10:00 test | 10:05 type Bob');
+  await phone.live(day);
   expect(phone.reports()).toEqual(['Ann', 'Bob']);
   expect(project).toMatchObject({
     pressure_start: '200.0',

@@ -88,6 +88,7 @@ export function changeCustomer(
  * ms: from when on the tests and photos are the new customer's. The first line that fits decides:
  *
  *     the last customer …                             the new one gets …
+ *     had no name, and the visit is over              what came within the last hour
  *     had no name                                     what came after the way from house to house, else all
  *     was named a moment ago, and not tested since    all: his name is put right
  *     was named after a test                          what came after the longest pause since, which may last until now
@@ -105,7 +106,7 @@ function beginningOf(
   if (next && !isNamed(next)) return now;
   const times = timesAtSite(engine.globalVars);
   const afterDrive = times.findLast((time, index) => time - times[index - 1] >= ON_THE_WAY);
-  if (!wasNamed) return afterDrive ?? 0;
+  if (!wasNamed) return now - (times.at(-1) ?? now) < VISIT ? (afterDrive ?? 0) : now - ON_THE_WAY;
   const { named = 0 } = ages.times;
   const since = [...times.filter((time) => time >= named), now];
   // Nobody can have been tested under that name since.

@@ -38,13 +38,17 @@ function notesForNext({ notes, tests = [] }: ProjectRecord, tested: readonly num
 
 /** What the quick tests' project holds that was entered for the customer who is served from `since` on. */
 export function heldForNext(engine: EngineState, tested: readonly number[], ages: Ages, since: number): ProjectRecord {
-  const { charge_airflow_current_step: step, charge_airflow_precheck: isChecked, globalVars } = engine;
+  const { charge_airflow_current_step: step, charge_airflow_precheck: isChecked, collaborators, globalVars } = engine;
   const { named = Infinity, [`${OF_PROJECT}time_start`]: pressed = since } = ages.times;
-  // Who names his customers before their tests has done nothing for the next one yet, unless a charge is running.
+  // Who names his customers before their tests has done nothing for the next one yet, but what is under way.
   const isNamedFirst = named <= (tested[0] ?? since) && !tested.some((time) => time >= since);
-  const isCharging = isChecked && step !== STEP.awaitReadings;
+  const isUnderWay = (field: string): boolean => {
+    const isNew = collaborators.clock.now() - (ages.times[OF_PROJECT + field] ?? 0) < ENTERING;
+    if (field === 'guided_charge') return isNew || (isChecked && step !== STEP.awaitReadings);
+    return isNew && field === 'time_start' && !globalVars.projects[STAGING].time_end;
+  };
   const isHis = (field: string): boolean => {
-    if (isNamedFirst && !(isCharging && field === 'guided_charge')) return false;
+    if (isNamedFirst && !isUnderWay(field)) return false;
     // The last one's system may have stood under pressure over the weekend.
     if (since - pressed >= VISIT && PRESSURE_TEST.test(field)) return false;
     return isEnteredForNext(tested, ages, since, OF_PROJECT + field);
