@@ -63,6 +63,8 @@ it.each<[string, SiteRecord, string[]]>([
 
 it.each([
   ['Dozevuz Arezozizave', '12345', '000000012345'],
+  ['Dozevuz Arezozizave', '1234 5678 9012 ', '123456789012'],
+  ['Dozevuz Arezozizave', ' ', ''],
   ['Vuvaziz Azuvozuv - Mfg', '123456789012345', '456789012345'],
   ['VUZO IEMF', '12345', '12345'],
 ])('keeps the account of "%s" in the length that the utility knows', (specialProjectType, typed, kept) => {

@@ -8,7 +8,9 @@ const NUMBER_LENGTH = 12;
 /** Two utilities know their accounts by 12 characters. */
 function addLeadingZeroes({ type, site: { customer } }: ProjectRecords): void {
   if (!customer?.account_number || !asks(type, 'account of 12 characters')) return;
-  customer.account_number = customer.account_number.padStart(NUMBER_LENGTH, '0').slice(-NUMBER_LENGTH);
+  // Bills print it in groups, whose blanks would push the first digits out.
+  const typed = customer.account_number.replaceAll(/\s/g, '');
+  customer.account_number = typed && typed.padStart(NUMBER_LENGTH, '0').slice(-NUMBER_LENGTH);
 }
 
 /** The customer's account at the utility, and the meter. */
