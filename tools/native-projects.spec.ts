@@ -66,15 +66,16 @@ it('has an icon without transparent parts, which the App Store would refuse', ()
 });
 
 describe('both projects hold the plugins of package.json, as `npm run sync` writes them', () => {
-  const plugins = Object.keys(dependencies).filter(
-    (name) => 'capacitor' in JSON.parse(read(`node_modules/${name}/package.json`)),
-  );
+  const pluginsOf = (system: string): string[] =>
+    Object.keys(dependencies).filter(
+      (name) => JSON.parse(read(`node_modules/${name}/package.json`)).capacitor?.[system],
+    );
 
   it.each([
-    ['android/capacitor.settings.gradle', /'\.\.\/node_modules\/(.+)\/android'/g],
-    ['ios/App/CapApp-SPM/Package.swift', /path: "[./]+\/node_modules\/(.+?)"/g],
-  ])('%s', (path, pattern) => {
-    expect(all(read(path), pattern).sort()).toEqual(plugins.sort());
+    ['android', 'android/capacitor.settings.gradle', /'\.\.\/node_modules\/(.+)\/android'/g],
+    ['ios', 'ios/App/CapApp-SPM/Package.swift', /path: "[./]+\/node_modules\/(.+?)"/g],
+  ])('%s: %s', (system, path, pattern) => {
+    expect(all(read(path), pattern).sort()).toEqual(pluginsOf(system).sort());
   });
 });
 
@@ -114,6 +115,20 @@ it('may do on Android what it needs', () => {
       'BLUETOOTH_CONNECT',
     ]),
   );
+});
+
+it('may go on reading instruments while another app shows, with a notice whose icon is there', () => {
+  const manifest = read(MANIFEST);
+  const types = all(manifest, /android:foregroundServiceType="(\w+)"/g);
+  expect(types).toEqual(['connectedDevice']);
+  expect(all(manifest, /permission\.(FOREGROUND_SERVICE\w*|WAKE_LOCK)"/g)).toEqual([
+    'FOREGROUND_SERVICE',
+    'FOREGROUND_SERVICE_CONNECTED_DEVICE',
+    'WAKE_LOCK',
+  ]);
+  const icons = all(read('src/platform/capacitor/power.ts'), /smallIcon: '(\w+)'/g);
+  expect(icons.map((icon) => existsSync(join(root, RESOURCES, `drawable/${icon}.xml`)))).toEqual([true]);
+  expect(plist).toMatch(/<key>UIBackgroundModes<\/key>\s*<array>\s*<string>bluetooth-central</);
 });
 
 it.each([

@@ -1,5 +1,6 @@
 import { Subject } from 'rxjs';
 import type { Enter } from '../../src/platform/capacitor/events';
+import type { Power } from '../../src/platform/power';
 import { createEngine } from '../../src/providers/engine/create-engine';
 import { MemoryStore } from '../../src/platform/storage/memory-store';
 import { BluetoothConnect } from '../../src/providers/instruments/toolbox/bluetooth-connect';
@@ -12,13 +13,18 @@ interface BenchOptions {
   /** What an earlier run of the app has stored. */
   store?: MemoryStore;
   system?: 'android' | 'ios';
+  power?: Pick<Power, 'keepRunning'>;
 }
 
 /**
  * The app without its screens, in Node: engine, connection manager and every driver, among simulated instruments on a
  * running air conditioner. It knows time only through `setTimeout` and `Date`, so that false timers drive all of it.
  */
-export function createBench({ store = new MemoryStore(), system = 'android' }: BenchOptions = {}) {
+export function createBench({
+  store = new MemoryStore(),
+  system = 'android',
+  power = { keepRunning: async () => undefined },
+}: BenchOptions = {}) {
   const dialogs = new TestDialogs();
   const { engine, globals } = createEngine({ store, dialogs });
   const simulation = new Simulation();
@@ -28,6 +34,7 @@ export function createBench({ store = new MemoryStore(), system = 'android' }: B
     ble: simulation.world.ble,
     serial: simulation.world.serial,
     device: { onDevice: true, system },
+    power,
     engine,
     globalVars: globals,
     store,

@@ -138,7 +138,7 @@ export function providePlatform(explain: () => (refusal: Refusal) => void): Prov
     ),
     either(
       POWER,
-      () => new DevicePower(),
+      () => new DevicePower(device),
       () => pagePower,
     ),
     either<FileStore>(

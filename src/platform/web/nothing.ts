@@ -5,7 +5,7 @@ import type { ScreenFrame } from '../screen-frame';
 const done = () => Promise.resolve();
 
 /** What a browser sees to itself. */
-export const pagePower: Power = { keepScreenOn: done };
+export const pagePower: Power = { keepScreenOn: done, keepRunning: done };
 export const pageScreen: ScreenFrame = { lightStatusBar: done, hideSplash: done };
 
 /** A page is as new as its last reload. */

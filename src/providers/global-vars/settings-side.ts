@@ -7,7 +7,7 @@ import { initialUnitSettings, storedUnits, type UnitSettings } from './unit-sett
 
 export interface SettingsNeeds extends RecordsNeeds {
   device: DeviceKind;
-  power: Power;
+  power: Pick<Power, 'keepScreenOn'>;
   touches: TouchIndicators;
 }
 

@@ -1,6 +1,6 @@
 import { inject, InjectionToken, NgZone, type Provider } from '@angular/core';
 import type { Enter } from '../../platform/capacitor/events';
-import { APP_LIFECYCLE, BLE_CENTRAL, DEVICE_KIND, KEY_VALUE_STORE, SERIAL_LINK } from '../../platform/tokens';
+import { APP_LIFECYCLE, BLE_CENTRAL, DEVICE_KIND, KEY_VALUE_STORE, POWER, SERIAL_LINK } from '../../platform/tokens';
 import { Dialogs } from '../dialogs/dialogs';
 import { RAVAzedavo } from '../engine/ravazedavo';
 import { GlobalVars } from '../global-vars/global-vars';
@@ -51,6 +51,7 @@ export const provideInstruments = (): Provider[] => [
         dialogs: inject(Dialogs),
         serial: inject(SERIAL_LINK),
         device: inject(DEVICE_KIND),
+        power: inject(POWER),
         enter: enterZone(),
       }),
   },

@@ -2,6 +2,18 @@ import type { BleCentral } from '../../../platform/ble-central';
 import type { Enter } from '../../../platform/capacitor/events';
 import type { SerialLink } from '../../../platform/serial-link';
 
+/** The same links, for whoever changes one of their calls. */
+export const forwarded = (ble: BleCentral): BleCentral => ({
+  isEnabled: () => ble.isEnabled(),
+  requestEnable: () => ble.requestEnable(),
+  startScan: (options, onResult, onError) => ble.startScan(options, onResult, onError),
+  connect: (id, onLost) => ble.connect(id, onLost),
+  disconnect: (id) => ble.disconnect(id),
+  read: (id, service, characteristic) => ble.read(id, service, characteristic),
+  write: (id, service, characteristic, value) => ble.write(id, service, characteristic, value),
+  notify: (id, service, characteristic, onValue, onError) => ble.notify(id, service, characteristic, onValue, onError),
+});
+
 /** ms; nobody can read numbers that change faster. */
 const REFRESH_EVERY = 250;
 
@@ -28,13 +40,7 @@ export function noticedLinks(
     };
   return {
     ble: {
-      isEnabled: () => ble.isEnabled(),
-      requestEnable: () => ble.requestEnable(),
-      startScan: (options, onResult, onError) => ble.startScan(options, onResult, onError),
-      connect: (id, onLost) => ble.connect(id, onLost),
-      disconnect: (id) => ble.disconnect(id),
-      read: (id, service, characteristic) => ble.read(id, service, characteristic),
-      write: (id, service, characteristic, value) => ble.write(id, service, characteristic, value),
+      ...forwarded(ble),
       notify: (id, service, characteristic, onValue, onError) =>
         ble.notify(id, service, characteristic, afterwards(onValue), onError),
     },
