@@ -73,6 +73,11 @@ type Records = Pick<RecordMaps, 'equipment' | 'projects'>;
 /** Under the energy code. Jobs say how the ducts lie, and pages begin with the usual limits. */
 const isTestOfDucts = (ducts: unknown): ducts is object => isRecord(ducts) && !!marksOf(ducts['tested_cfm']);
 
+export interface TestedRecords {
+  project?: ProjectRecord;
+  equipment?: EquipmentRecord;
+}
+
 /**
  * What a saved test is about: its system, and its project with what was done to that one. The project may have turned to
  * another system since; the quick tests keep theirs otherwise.
@@ -81,7 +86,7 @@ export function aboutTest(
   { equipment, projects }: Records,
   projectKey: string,
   test: { equipmentKey?: unknown; equipment?: unknown } = {},
-): { project?: ProjectRecord; equipment?: EquipmentRecord } {
+): TestedRecords {
   const project = projects[projectKey] as ProjectRecord | undefined;
   const present = project?.equipmentKey ?? '';
   const { equipmentKey: system = present } = test;

@@ -5,6 +5,7 @@ import type { FileStore } from '../../platform/file-store/file-store';
 import type { PictureTools } from '../../platform/picture-tools/picture-tools';
 import type { Dialogs } from '../dialogs/dialogs';
 import { explainRefusal } from '../dialogs/explain-refusal';
+import type { TestedRecords } from '../global-vars/earlier-systems';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { inFileName, isPaper, notePaper, paperOf } from '../global-vars/papers';
 import { isPartnerType } from '../global-vars/project-types';
@@ -191,11 +192,11 @@ export class PhotoManager {
   }
 
   /** The name of the file that stands under a tag. */
-  fileOf(tag: string, projectKey?: string): string | undefined {
+  fileOf(tag: string, projectKey?: string, tested?: TestedRecords): string | undefined {
     const { vars } = this.needs;
     if (tag === COMPANY_LOGO) return vars.photo_company_logo;
-    const partner = this.partnerProject(projectKey);
-    if (!partner) return this.equipmentFile(tag, projectKey);
+    const partner = this.partnerProject(projectKey, tested);
+    if (!partner) return this.equipmentFile(tag, projectKey, tested);
     return textOrNone((partner.sarnell as Record<string, unknown> | undefined)?.[`${tag}_photo`]);
   }
 
@@ -216,9 +217,15 @@ export class PhotoManager {
     }
   }
 
-  /** Undefined when there is no such photo, or it cannot be read. */
-  async reduceSizeAndGetBase64(tag: string, projectKey?: string, fileName?: string): Promise<ReducedPhoto | undefined> {
-    const ofRecords = (): string | undefined => this.fileOf(tag, projectKey) ?? this.equipmentFile(tag, projectKey);
+  /** Undefined when there is no such photo, or it cannot be read. `tested`: of a saved test, not of the present system. */
+  async reduceSizeAndGetBase64(
+    tag: string,
+    projectKey?: string,
+    fileName?: string,
+    tested?: TestedRecords,
+  ): Promise<ReducedPhoto | undefined> {
+    const ofRecords = (): string | undefined =>
+      this.fileOf(tag, projectKey, tested) ?? this.equipmentFile(tag, projectKey, tested);
     const file = (tag !== COMPANY_LOGO && fileName) || ofRecords();
     const copy = file ? await this.reduce(file).catch(() => undefined) : undefined;
     return copy && { tag, ...copy, ...(fileName && { fileName }) };
@@ -275,14 +282,19 @@ export class PhotoManager {
     );
   }
 
-  private equipmentFile(tag: string, projectKey = this.needs.vars.activeProject): string | undefined {
+  private equipmentFile(
+    tag: string,
+    projectKey = this.needs.vars.activeProject,
+    tested?: TestedRecords,
+  ): string | undefined {
     if (isPaper(tag)) return paperOf(this.needs.vars, tag, projectKey);
-    return textOrNone(this.needs.vars.equipmentOf(projectKey)?.[`photo_${tag}`]);
+    const equipment = tested ? tested.equipment : this.needs.vars.equipmentOf(projectKey);
+    return textOrNone(equipment?.[`photo_${tag}`]);
   }
 
   /** The project that the photo belongs to, if it is the partner firm's. */
-  private partnerProject(projectKey?: string): ProjectRecord | undefined {
-    const project = this.needs.vars.projectOf(projectKey);
+  private partnerProject(projectKey?: string, tested?: TestedRecords): ProjectRecord | undefined {
+    const project = tested ? tested.project : this.needs.vars.projectOf(projectKey);
     return isPartnerType(project?.specialProjectType) ? project : undefined;
   }
 }

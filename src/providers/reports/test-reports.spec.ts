@@ -3,7 +3,7 @@ import layout from '../../assets/pdf_templates/main.json' with { type: 'json' };
 import { createEngine } from '../engine/create-engine';
 import { SilentDialogs } from '../engine/stand-ins';
 import { STAGING, type ProjectRecord } from '../global-vars/records';
-import type { PhotoManager } from '../photos/photo-manager';
+import { PhotoManager, type PhotoNeeds } from '../photos/photo-manager';
 import { ExportFile } from './export/export-file';
 import type { Page } from './paper/drawing';
 import type { PdfWriter } from './paper/write-pdf';
@@ -44,10 +44,11 @@ function reports(
         },
       },
       browser: { outside: (address) => step(address.slice(0, 30)) },
-      photos: {
-        getBase64: async () => ({ aspect_ratio: 1, base64: 'data:photo' }),
-        reduceSizeAndGetBase64: async () => undefined,
-      } as unknown as PhotoManager,
+      photos: new PhotoManager({
+        vars: globals,
+        files: { read: async (_: string, name: string) => name },
+        pictures: { reduce: async (name: string) => ({ jpeg: `data:${name}`, full: { width: 1, height: 1 } }) },
+      } as unknown as PhotoNeeds),
       exportFile: new ExportFile({
         device: { onDevice: true, system: 'ios' },
         lifecycle: { ready: async () => undefined },
@@ -136,6 +137,26 @@ it('has the state’s form printed from the test and its records, without the to
     equipment: { photos: { a: { name: 'Filter' } } },
   });
   expect(done.join()).not.toContain('secret');
+});
+
+it('sends the test of a unit that was replaced with its own photos, and with the papers of the visit', async () => {
+  const { made, done, equipment, projects, test } = reports({ specialProjectType: 'Title 24 - AOR' });
+  equipment['before'] = { photo_condenser: 'job_condenser_1.jpg' };
+  Object.assign(equipment['unit'], {
+    photo_condenser: 'job_condenser_2.jpg',
+    photo_evaporator: 'job_evaporator_2.jpg',
+  });
+  const sent = async () => {
+    await made.sendCaliforniaPDF();
+    const { photos } = JSON.parse(done.pop()!) as { photos?: { base64: string }[] };
+    return photos?.map(({ base64 }) => base64);
+  };
+  expect(await sent()).toEqual(['data:job_condenser_2.jpg', 'data:job_evaporator_2.jpg']);
+  Object.assign(test, { equipmentKey: 'before' });
+  expect(await sent()).toEqual(['data:job_condenser_1.jpg']);
+  // Another phone has taken the test, and has its system.
+  Object.assign(test, { equipmentKey: 'elsewhere', equipment: { condenser_make: 'Acme' } });
+  expect([await sent(), projects['job'].equipmentKey]).toEqual([undefined, 'unit']);
 });
 
 it.each([

@@ -6,7 +6,7 @@ import type { DisplaySettings } from '../engine/units/unit-scales';
 import type { RAVAzedavo } from '../engine/ravazedavo';
 import { visitedSince } from '../engine/saved-tests/later-visit';
 import { ASSUMED_TONNAGE } from '../engine/state/assumed-tonnage';
-import { aboutTest } from '../global-vars/earlier-systems';
+import { aboutTest, type TestedRecords } from '../global-vars/earlier-systems';
 import { forOthers } from '../global-vars/owners';
 import type { GlobalVars } from '../global-vars/global-vars';
 import { title24Code } from '../global-vars/project-types';
@@ -118,7 +118,7 @@ export class TestReports {
   async sendCaliforniaPDF(): Promise<boolean> {
     const { photos } = this.needs;
     try {
-      const images = await taggedPhotos(photos, this.projectSelected, this.equipment ?? {});
+      const images = await taggedPhotos(photos, this.projectSelected, this.tested);
       const ofTest = (this.testInfo.title24 || {}).project_information;
       const document = {
         ...this.testInfo,
@@ -145,7 +145,7 @@ export class TestReports {
   /** The form of a Title 24 project, with the photos of its system. */
   createCaliforniaPDF(): Promise<void> {
     return this.createForm('title24.pdf', async (face) => {
-      const photos = await taggedPhotos(this.needs.photos, this.projectSelected, this.equipment ?? {});
+      const photos = await taggedPhotos(this.needs.photos, this.projectSelected, this.tested);
       return title24Form(face, this.records, photos);
     });
   }
@@ -245,6 +245,10 @@ export class TestReports {
     if (this.older) return this.older.site;
     const isQuick = this.projectSelected === STAGING;
     return this.needs.vars.siteOf(isQuick ? visitOf(this.testInfo) : this.projectSelected);
+  }
+
+  private get tested(): TestedRecords {
+    return { project: this.project, equipment: this.equipment };
   }
 
   private get records(): TestRecords {

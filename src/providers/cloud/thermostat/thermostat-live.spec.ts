@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { LiveChannelRequest } from '../../../platform/live-channel/live-channel';
 import { MemoryStore } from '../../../platform/storage/memory-store';
 import { createEngine } from '../../engine/create-engine';
+import { keepTestedUnit } from '../../engine/equipment/earlier-unit';
 import { ThermostatLive, type ThermostatNeeds } from './thermostat-live';
 
 const indoor = { voltage: 21.3, current: 0, power: 40, supplyTemp: 55, returnTemp: 75, suctionTemp: 52 };
@@ -159,25 +160,52 @@ describe('the sign-in', () => {
     expect(vars.zevar_live.active).toBeUndefined();
   });
 
-  it('is for the thermostat of one project, though the app ended meanwhile; its readings go into no other one', async () => {
+  it('is for the thermostat of one system, though the app ended meanwhile; its readings go into no other one', async () => {
     const join = vi.fn(async (_request: LiveChannelRequest) => ({ leave: async () => undefined }));
     const { thermostat, vars, engine } = live({
       web: { send: async () => ({ status: 200, text: '{"access_token":"a"}' }) },
       channels: { join },
     });
-    Object.assign(vars.equipmentOf()!, { dozidaduzede_id: 'T1' });
+    vars.projects['job'] = { equipmentKey: 'unit' };
+    vars.equipment['unit'] = { dozidaduzede_id: 'T1' };
+    vars.activeProject = 'job';
     Object.assign(vars.zevar_live, { state_sent: 'x', device_id: null });
     await thermostat.takeAnswer({ state: 'x', session_state: 's', code: 'c' });
     await vi.waitFor(() => expect(join).toHaveBeenCalled());
     const { topic, heard } = join.mock.lastCall![0];
     expect(topic).toBe('device:T1');
-    const { activeProject } = vars;
+    const hears = (current: number): boolean => {
+      heard(event('sensorDataOutdoor', { current }));
+      return engine.data.amperage_l1 === current;
+    };
     vars.activeProject = 'another';
-    heard(event('sensorDataOutdoor', { current: 5 }));
-    expect(engine.data.amperage_l1).not.toBe(5);
-    vars.activeProject = activeProject;
-    heard(event('sensorDataOutdoor', { current: 5 }));
-    expect(engine.data.amperage_l1).toBe(5);
+    expect(hears(5)).toBe(false);
+    vars.activeProject = 'job';
+    expect(hears(5)).toBe(true);
+
+    const turnTo = (key: string, isOther: boolean): void => {
+      vars.equipment[key] = {};
+      keepTestedUnit(vars, 'job', key, isOther);
+      vars.projects['job'].equipmentKey = key;
+    };
+    turnTo('better record', false);
+    expect(hears(6)).toBe(true);
+    turnTo('next unit', true);
+    expect(hears(7)).toBe(false);
+  });
+
+  it('ends without taking the readings along that another job has brought', async () => {
+    vi.useFakeTimers();
+    const { thermostat, vars, engine } = live({ web: { send: async () => ({ status: 200, text: '' }) } });
+    vars.zevar_live.state_sent = 'x';
+    await thermostat.takeAnswer({ state: 'x', session_state: 's', code: 'c' });
+    thermostat.zevarMapData(event('sensorDataIndoor', indoor));
+    vars.projects['next'] = { equipmentKey: 'next' };
+    vars.activeProject = 'next';
+    await vi.advanceTimersByTimeAsync(180_000);
+    await thermostat.zevarLeaveAndDisconnect();
+    expect(engine.data.temperature_leaving_dry_bulb).toBe(55);
+    vi.useRealTimers();
   });
 
   it.each([

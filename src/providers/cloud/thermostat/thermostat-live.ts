@@ -2,6 +2,7 @@ import type { KeyValueStore } from '../../../platform/key-value-store';
 import type { LiveChannel, LiveChannels } from '../../../platform/live-channel/live-channel';
 import type { WebClient } from '../../../platform/web-client';
 import type { Dialogs } from '../../dialogs/dialogs';
+import { heirOf } from '../../engine/equipment/earlier-unit';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import type { GlobalVars, ZevarLive } from '../../global-vars/global-vars';
 import { errorText } from '../error-text';
@@ -37,14 +38,20 @@ const SHORTEST_WAIT = 1000;
 /** After that long without a word, the last readings say nothing about the system any more. */
 const LONGEST_SILENCE = 120_000;
 
+/** A system, and the project that tests it. */
+interface Tested {
+  project: string;
+  system: string;
+}
+
 /**
  * The thermostat vendor's sensors, read live: the technician signs in at the vendor's, whose answer comes back as a link;
  * the readings then arrive on the thermostat's own channel until he ends it. Tokens live in memory alone.
  */
 export class ThermostatLive {
   private channel?: LiveChannel;
-  /** Whose system the thermostat belongs to: what it measures is nothing to another customer's. */
-  private project?: string;
+  /** The system that has the thermostat: what it measures is nothing to another one. */
+  private tested?: Tested;
   private device = '';
   /** A late answer to an older attempt opens nothing. */
   private attempt = 0;
@@ -54,6 +61,18 @@ export class ThermostatLive {
 
   private get live(): ZevarLive {
     return this.needs.vars.zevar_live;
+  }
+
+  private get present(): Tested {
+    const { vars } = this.needs;
+    return { project: vars.activeProject ?? '', system: vars.projectOf()?.equipmentKey ?? '' };
+  }
+
+  /** Also by a better record of the same unit. */
+  private isPresent({ project, system }: Tested): boolean {
+    const { activeProject, equipment, projects } = this.needs.vars;
+    const heir = heirOf(projects[project] ?? {}, [system, equipment[system] ?? {}]);
+    return project === activeProject && heir === this.present.system;
   }
 
   /** Opens the vendor's sign-in in the system's browser. */
@@ -82,7 +101,7 @@ export class ThermostatLive {
     }
     Object.assign(live, { state_returned: state, session_state, code });
     const { vars } = this.needs;
-    this.project = vars.activeProject;
+    this.tested = this.present;
     // The system may have ended the app while its browser was open.
     this.device = live.device_id ||= vars.equipmentOf()?.dozidaduzede_id || '';
     await this.zevarGetAccessToken();
@@ -160,7 +179,7 @@ export class ThermostatLive {
         params: { authorization: `bearer ${live.access_token}` },
         event: 'live-data',
         heard: (event) =>
-          attempt === this.attempt && this.project === this.needs.vars.activeProject && this.zevarMapData(event),
+          attempt === this.attempt && this.tested && this.isPresent(this.tested) && this.zevarMapData(event),
         noted: (what) => console.log(`Thermostat's live data: ${what}`),
       });
       if (attempt === this.attempt) this.channel = channel;
@@ -174,8 +193,9 @@ export class ThermostatLive {
     const { vars, engine } = this.needs;
     const withFurnace = vars.equipmentOf()?.indoor_equipment_type === 'Furnace';
     if (!takeReadings(engine, event, withFurnace)) return;
+    const { present } = this;
     clearTimeout(this.silence);
-    this.silence = setTimeout(() => this.zevarUnmapData(), LONGEST_SILENCE);
+    this.silence = setTimeout(() => this.isPresent(present) && this.zevarUnmapData(), LONGEST_SILENCE);
     this.live.icdId = (event as { payload: { icdId?: string } }).payload.icdId;
     this.recalculate();
   }
@@ -202,6 +222,7 @@ export class ThermostatLive {
     clearTimeout(this.silence);
     await channel?.leave();
     live.active = false;
-    this.zevarUnmapData();
+    // Another job has brought readings of its own.
+    if (!this.tested || this.isPresent(this.tested)) this.zevarUnmapData();
   }
 }

@@ -323,6 +323,16 @@ describe('A finished project', () => {
     ]);
     expect((await gather()).Object.imagesObj).toEqual(Object.fromEntries(photos));
 
+    // The report on a unit that was replaced shows that one; its papers are the visit's.
+    globals.equipment['before'] = { photo_condenser: 'first.jpg' };
+    Object.assign(globals.equipment['b'], { photo_condenser: 'next.jpg', photo_evaporator: 'next.jpg' });
+    engine.photo.reduceSizeAndGetBase64 = async (tag, _key, _file, tested) => {
+      const base64 = tested?.equipment?.[`photo_${tag}`];
+      return typeof base64 === 'string' ? { tag, aspect_ratio: 1, base64 } : undefined;
+    };
+    const { Object: report } = await engine.gatherProjectData('job', { equipmentKey: 'before' });
+    expect(Object.values(report.imagesObj ?? {})).toMatchObject([{ tag: 'condenser', base64: 'first.jpg' }]);
+
     engine.photo.reduceSizeAndGetBase64 = () => Promise.reject(new Error('No memory'));
     expect((await gather()).Object.imagesObj).toBeNull();
   });

@@ -100,7 +100,7 @@ export async function gatherProjectData(
   if (office?.photosAndSignatures === false || isBrandvikType(type)) return submission;
 
   Object.assign(content.images, presentOf(project, SIGNATURES));
-  content.imagesObj = await processImages(photo, projectKey, equipment ?? {});
+  content.imagesObj = await processImages(photo, projectKey, { project, equipment });
   return submission;
 }
 

@@ -1,3 +1,4 @@
+import type { TestedRecords } from '../../global-vars/earlier-systems';
 import type { EquipmentRecord } from '../../global-vars/records';
 
 /** A photo made small enough to send; `base64` is a JPEG. */
@@ -8,9 +9,14 @@ export interface ReducedPhoto {
   base64: string;
 }
 
-/** Reads the photos that a project's system names by their tags. */
+/** Reads the photos that a project's system, or the one that was tested, names by their tags. */
 export interface PhotoSource {
-  reduceSizeAndGetBase64(tag: string, projectKey: string): Promise<ReducedPhoto | null | undefined>;
+  reduceSizeAndGetBase64(
+    tag: string,
+    projectKey: string,
+    fileName?: string,
+    tested?: TestedRecords,
+  ): Promise<ReducedPhoto | null | undefined>;
 }
 
 export type PhotoBlock = Record<string, ReducedPhoto & { description: string }>;
@@ -55,15 +61,15 @@ export function captionOf({ caption, unit }: (typeof PHOTOS)[number], equipment:
 export async function processImages(
   photoManager: PhotoSource,
   projectKey: string,
-  equipment: EquipmentRecord,
+  tested: TestedRecords,
 ): Promise<PhotoBlock | null> {
   const photos: PhotoBlock = {};
   try {
     for (const photo of PHOTOS) {
-      const reduced = await photoManager.reduceSizeAndGetBase64(photo.tag, projectKey);
+      const reduced = await photoManager.reduceSizeAndGetBase64(photo.tag, projectKey, undefined, tested);
       if (!reduced) continue;
       const { tag, aspect_ratio, base64 } = reduced;
-      photos[photo.tag] = { tag, aspect_ratio, base64, description: captionOf(photo, equipment) };
+      photos[photo.tag] = { tag, aspect_ratio, base64, description: captionOf(photo, tested.equipment ?? {}) };
     }
     return photos;
   } catch {

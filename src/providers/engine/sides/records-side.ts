@@ -7,6 +7,7 @@ import type { HeldReadings } from '../state/held-readings';
 import * as benchmarks from '../equipment/benchmarks';
 import * as clearing from '../state/clearing';
 import { extend } from '../../global-vars/copies';
+import { aboutTest } from '../../global-vars/earlier-systems';
 import { followCorrectedSystem } from '../saved-tests/corrected-system';
 import * as equipmentCopy from '../equipment/active-system';
 import * as olderRecords from '../saved-tests/older-records';
@@ -150,7 +151,7 @@ export abstract class RecordsSide extends CalculationSide {
   }
 
   processImages(projectKey: string): Promise<PhotoBlock | null> {
-    return processImages(this.photo, projectKey, this.globalVars.equipmentOf(projectKey) ?? {});
+    return processImages(this.photo, projectKey, aboutTest(this.globalVars, projectKey));
   }
 
   copyTitle24(projectKey: string): void {

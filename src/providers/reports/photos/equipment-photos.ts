@@ -1,6 +1,7 @@
 import { fromDataUrl } from '../../../platform/file-store/blobs';
 import { captionOf, PHOTOS } from '../../engine/saved-tests/photos';
-import type { EquipmentRecord, Photo, PhotoSection } from '../../global-vars/records';
+import type { TestedRecords } from '../../global-vars/earlier-systems';
+import type { Photo, PhotoSection } from '../../global-vars/records';
 import { COMPANY_LOGO, type PhotoManager } from '../../photos/photo-manager';
 import type { ReportImage } from '../report-image';
 
@@ -79,16 +80,16 @@ const TAGGED = [
   'evaporator_model_serial',
 ];
 
-/** The photos that a system's record names by their tags, one after another; those that are not there are left out. */
+/** The photos that the records of a test name by their tags, one after another; those that are not there are left out. */
 export async function taggedPhotos(
   manager: Pick<PhotoManager, 'reduceSizeAndGetBase64'>,
   projectKey: string,
-  equipment: EquipmentRecord,
+  tested: TestedRecords,
 ): Promise<ReportImage[]> {
   const images: ReportImage[] = [];
   for (const photo of PHOTOS.filter(({ tag }) => TAGGED.includes(tag))) {
-    const image = await manager.reduceSizeAndGetBase64(photo.tag, projectKey).catch(() => undefined);
-    if (image) images.push({ ...image, description: captionOf(photo, equipment) });
+    const image = await manager.reduceSizeAndGetBase64(photo.tag, projectKey, undefined, tested).catch(() => undefined);
+    if (image) images.push({ ...image, description: captionOf(photo, tested.equipment ?? {}) });
   }
   return images;
 }
