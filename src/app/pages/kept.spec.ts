@@ -407,19 +407,23 @@ it('a new site is where the phone is, unless it has been placed by hand before t
   }
 });
 
-it.each([
-  ['a saved one', 'newSiteSelect'],
-  ['a new one', 'addNewSite'],
-])('at another site, %s, the forms that are still to be filled in there no longer count as done', async (_, choose) => {
-  const specialProjectType = 'REDozezu - Low Income';
-  const submitted = { specialProjectType, utility_information_submitted: true };
-  const { page, template, vars } = await openPage('SiteSelectPage', { project: 'job' }, submitted);
+it.each<[string, PageName, string]>([
+  ['a saved one', 'SiteSelectPage', 'newSiteSelect'],
+  ['a new one', 'SiteSelectPage', 'addNewSite'],
+  ['one from the measuring screen', 'SitesPage', 'newSiteSelect'],
+])('at another site, %s, its customer gets the files, and his forms are judged anew', async (_, name, choose) => {
+  const records = {
+    specialProjectType: 'REDozezu - Low Income',
+    utility_information_submitted: true,
+    evacuation_upload: { id: 7 },
+  };
+  const { page, project, template, vars } = await openPage(name, { project: 'job' }, records);
   vars.sites['house'].zuz = { customer_meter_id: 'M-1' };
   template.validateProject();
   const isDone = () => template.entry('job_site.utility_information')?.complete;
   expect(isDone()).toBe(true);
   await page[choose]('unused');
-  expect(isDone()).toBe(false);
+  expect([isDone(), project.evacuation_upload]).toEqual([false, undefined]);
 });
 
 it('a system that the cloud makes for a job stands where its site is', async () => {

@@ -12,6 +12,7 @@ import { PageHeader } from '../../../components/frame/page-header';
 import { SectionHead } from '../../../components/frame/section-head';
 import { Icon } from '../../../components/icons/icon';
 import { MapArea } from '../../../components/map/map-area';
+import { linkRecord } from '../../../components/map/link-record';
 import { mapHost, type MapPlace } from '../../../components/map/map-host';
 import { RecordList } from '../../../components/map/record-list';
 import { deleteUnlinked } from '../../../components/map/record-selection';
@@ -199,7 +200,10 @@ export class ModesPage implements OnInit, PageHooks {
     if (!hasLeft) return;
     // The project may name no system yet, or another one: what was tapped is what is measured.
     project.equipmentKey = vars.activeEquipment = key;
-    if (siteKey) project.siteKey = vars.activeSite = siteKey;
+    if (siteKey) {
+      linkRecord({ vars }, projectKey, { siteKey });
+      vars.activeSite = siteKey;
+    }
     engine.activateProject(projectKey);
     followProject(engine, vars, (name, value) => this.store.set(name, value));
     void vars.storeProjectStructure();

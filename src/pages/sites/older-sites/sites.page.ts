@@ -15,7 +15,9 @@ import { isEarlier } from '../../../providers/global-vars/quick-tests';
 import { STAGING } from '../../../providers/global-vars/records';
 import { isOnEarth, nearestFirst, positionOf, type Position } from '../../../providers/map-state/positions';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { newSite } from '../new-site';
+import { turnToSite } from '../turn-to-site';
 
 const QUESTION = 'Are you sure you want to delete this record?';
 const HAS_SYSTEM = 'You cannot delete a record that is connected to a piece of equipment.';
@@ -54,8 +56,9 @@ const HAS_PROJECT = 'This site is linked to a project and cannot be deleted';
   `,
 })
 export class SitesPage implements OnInit {
-  protected readonly vars = inject(GlobalVars);
-  private readonly engine = inject(RAVAzedavo);
+  readonly vars = inject(GlobalVars);
+  readonly engine = inject(RAVAzedavo);
+  readonly template = inject(PROJECT_TEMPLATE);
   private readonly position = inject(POSITION);
   private readonly dialogs = inject(Dialogs);
   private readonly navigation = inject(Navigation);
@@ -85,9 +88,10 @@ export class SitesPage implements OnInit {
   }
 
   protected async newSiteSelect(key: string): Promise<void> {
-    if (this.vars.activeProject === STAGING) this.engine.typedReadings.chooseSite(key);
-    this.vars.makeNewActiveSite(key);
-    void this.vars.storeProjectStructure();
+    const { vars } = this;
+    await turnToSite(this, vars.activeProject ?? STAGING, key);
+    vars.makeNewActiveSite(key);
+    void vars.storeProjectStructure();
     await this.navigation.pop();
   }
 

@@ -1,16 +1,16 @@
 import { Component, ElementRef, inject } from '@angular/core';
-import { linkRecord } from '../../../components/map/link-record';
 import { RecordSelect, recordSelection } from '../../../components/map/record-select';
 import type { SelectTable } from '../../../components/map/record-selection';
 import { skipOnWayBack } from '../../../components/map/skip-on-way-back';
 import { POSITION } from '../../../platform/tokens';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { STAGING, type SiteRecord } from '../../../providers/global-vars/records';
+import type { SiteRecord } from '../../../providers/global-vars/records';
 import { addressText } from '../../../providers/map-state/address-text';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { newSite } from '../new-site';
+import { turnToSite } from '../turn-to-site';
 
 const SITES: SelectTable<SiteRecord> = {
   title: 'Site Select',
@@ -40,7 +40,7 @@ export class SiteSelectPage implements PageHooks {
   readonly engine = inject(RAVAzedavo);
   private readonly position = inject(POSITION);
   private readonly navigation = inject(Navigation);
-  private readonly template = inject(PROJECT_TEMPLATE);
+  readonly template = inject(PROJECT_TEMPLATE);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
 
   protected readonly sites = recordSelection(SITES);
@@ -59,22 +59,8 @@ export class SiteSelectPage implements PageHooks {
   }
 
   async newSiteSelect(key: string): Promise<void> {
-    // After a start, photos are read back last.
-    await this.vars.recordKeeper.records.complete;
-    this.leaveCustomer(key);
-    linkRecord(this, this.project, { siteKey: key });
-    this.judgeForms();
+    await turnToSite(this, this.project, key);
     await this.navigation.pop();
-  }
-
-  /** This site may lack what the last one's forms have. */
-  private judgeForms(): void {
-    if (this.project === this.vars.activeProject) this.template.validateProject();
-  }
-
-  /** The quick tests' earlier ones stay with whom they were taken for. */
-  private leaveCustomer(siteKey: string): void {
-    if (this.project === STAGING) this.engine.typedReadings.chooseSite(siteKey);
   }
 
   async addNewSite(): Promise<void> {
@@ -82,12 +68,9 @@ export class SiteSelectPage implements PageHooks {
     if (this.isLeaving) return;
     this.isLeaving = true;
     const { project, vars } = this;
-    await vars.recordKeeper.records.complete;
     const key = vars.newKey();
     const site = (vars.sites[key] = newSite(vars));
-    this.leaveCustomer(key);
-    linkRecord({ vars }, project, { siteKey: key });
-    this.judgeForms();
+    await turnToSite(this, project, key, true);
     void this.placeSite(site);
     if (this.lastPage !== 'project') return void (await this.navigation.pop());
     await this.navigation.push('CustomerPage', { project });
