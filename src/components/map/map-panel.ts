@@ -25,6 +25,7 @@ import { Navigation } from '../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../providers/settings/app-settings.provider';
 import { Icon } from '../icons/icon';
 import type { MapCanvas } from './map-canvas';
+import { NO_MAP } from './map-host';
 import { PinWindow, type PinAct } from './pin-window';
 import { PlaceSearch } from './place-search';
 import { copySystem, startNewSystem, type ScratchNeeds } from './scratch-records';
@@ -143,10 +144,10 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
 
   private watchPosition(): void {
     this.listening.add(
-      this.location.locationObservable.subscribe(({ latitude, longitude, accuracy }) => {
-        if (this.bestAccuracy !== undefined && accuracy > this.bestAccuracy) return;
-        this.bestAccuracy = accuracy;
-        [this.state.currentLat, this.state.currentLong] = [latitude, longitude];
+      this.location.locationObservable.subscribe((fix) => {
+        if (this.bestAccuracy !== undefined && fix.accuracy > this.bestAccuracy) return;
+        this.bestAccuracy = fix.accuracy;
+        this.state.placePhone(fix);
       }),
     );
   }
@@ -218,11 +219,14 @@ export class MapComponent implements AfterViewInit, DoCheck, AfterViewChecked, O
       'Cancel',
     ]);
     const { state } = this;
-    if (answer === 'Move Pin to Current Location')
-      this.move(pin, { latitude: state.currentLat, longitude: state.currentLong });
-    if (answer !== 'Get Current Location') return;
-    const { latitude, longitude } = await this.location.getCurrentLocation(POSITION_LIMIT);
-    [state.currentLat, state.currentLong] = [latitude, longitude];
+    const isMoved = answer === 'Move Pin to Current Location';
+    if (answer === 'Get Current Location' || (isMoved && !state.isPhoneFound)) {
+      const here = await this.location.findPhone(POSITION_LIMIT);
+      if (this.closed) return;
+      if (!here) return this.dialogs.tell('Cannot Load', `${NO_MAP}.`, 'ok', { in: 'message' });
+      state.placePhone(here);
+    }
+    if (isMoved) this.move(pin, { latitude: state.currentLat, longitude: state.currentLong });
   }
 
   protected goToHelpPage(): void {

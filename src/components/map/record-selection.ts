@@ -109,7 +109,7 @@ export class RecordSelection<T extends Placed> {
     const { host, map } = this.services;
     map.clearAllData();
     Object.assign(map, { latitude: place.latitude, longitude: place.longitude, bottomBar: true, mapType: 'hybrid' });
-    [map.currentLat, map.currentLong] = [place.latitude, place.longitude];
+    map.placePhone(place, place.found);
     map.mapDisplayType = 'projects';
     for (const key of this.keys) {
       const record = this.recordAt(key);

@@ -12,7 +12,7 @@ export interface ScratchNeeds {
   vars: GlobalVars;
   engine: Pick<RAVAzedavo, 'data' | 'targets' | 'title24'>;
   location: Pick<LocationProvider, 'getCurrentLocation'>;
-  map: Pick<MapGlobalVars, 'currentLat' | 'currentLong' | 'clearPins'>;
+  map: Pick<MapGlobalVars, 'placePhone' | 'clearPins'>;
 }
 
 /** "Copy": work begins on a copy of the pinned system. */
@@ -130,7 +130,7 @@ async function placeSystem({ location, map, vars }: ScratchNeeds): Promise<void>
   const system = vars.equipment[TEMP];
   const { latitude, longitude } = await location.getCurrentLocation();
   Object.assign(system, { latitude, longitude });
-  [map.currentLat, map.currentLong] = [latitude, longitude];
+  map.placePhone({ latitude, longitude }, vars.latitude !== undefined);
   map.clearPins();
   void vars.storeProjectStructure();
 }

@@ -21,10 +21,6 @@ export function injectStartServices(): StartServices {
     store: inject(KEY_VALUE_STORE),
     dialogs: inject(Dialogs),
     cloud: inject(CloudDataCallsProvider),
-    position: async () => {
-      const place = await location.getCurrentLocation();
-      // Without a fix the answer is only a place to begin a map with.
-      return vars.latitude === undefined ? undefined : place;
-    },
+    position: () => location.findPhone(),
   };
 }

@@ -78,16 +78,21 @@ export class LocationProvider {
     void this.needs.vars.storeProjectStructure();
   }
 
-  /** Never fails. */
+  /** Without a fix the answer is only a place to begin a map or a search with. Never fails. */
   async getCurrentLocation(limitMs?: number): Promise<PlainPosition> {
-    const { position, vars, fallback } = this.needs;
+    return (await this.findPhone(limitMs)) ?? { ...this.needs.fallback };
+  }
+
+  /** Undefined without a fix. */
+  async findPhone(limitMs?: number): Promise<PlainPosition | undefined> {
+    const { position, vars } = this.needs;
     try {
       const { latitude, longitude, accuracy } = await position.once(limitMs);
       Object.assign(vars, { latitude, longitude } satisfies LastPosition);
       return { latitude, longitude, accuracy };
     } catch {
       vars.latitude = vars.longitude = undefined;
-      return { ...fallback };
+      return undefined;
     }
   }
 

@@ -4,6 +4,7 @@ import type { GlobalVars } from '../global-vars/global-vars';
 import type { AppSettings } from '../settings/app-settings';
 import type { FoundAddress, MapPin, PinDragEvent } from './map-pin';
 import { olderPins } from './older-pins';
+import type { Position } from './positions';
 import { staticMapAddress } from './static-map';
 
 export type MapType = 'hybrid' | 'roadmap' | '';
@@ -46,6 +47,8 @@ export class MapGlobalVars {
   /** Where the phone is. This and what follows outlast `clearAllData`. */
   currentLat: number;
   currentLong: number;
+  /** The phone has said so itself; otherwise that is only a place to begin with. */
+  isPhoneFound = false;
   /** The phone's place is kept in view beside the pins. */
   zoomWithLocation = true;
   /** The newest static picture's address. It holds the maps key: hand it on, never log or store it. */
@@ -72,6 +75,10 @@ export class MapGlobalVars {
     this.pins = [];
     this.hasSearchBar = this.bottomBar = this.mapOnAddPage = this.getTheAddress = false;
     this.showInfoWindow = true;
+  }
+
+  placePhone({ latitude, longitude }: Position, isFound = true): void {
+    [this.currentLat, this.currentLong, this.isPhoneFound] = [latitude, longitude, isFound];
   }
 
   addPin(pin: MapPin): void {

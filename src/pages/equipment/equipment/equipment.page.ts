@@ -88,7 +88,7 @@ export class EquipmentPage extends PlacedPage implements OnInit {
     mapState.mapType = 'hybrid';
     mapState.mapDisplayType = 'projects';
     mapState.zoomWithLocation = true;
-    [mapState.currentLat, mapState.currentLong] = [here.latitude, here.longitude];
+    mapState.placePhone(here, here.found);
     mapState.addPin({
       id: this.vars.projects[this.project]?.equipmentKey ?? '',
       ...place,

@@ -171,10 +171,11 @@ export class ModesPage implements OnInit, PageHooks {
 
   // Map
 
-  saveGeolocation({ latitude, longitude }: MapPlace): void {
+  saveGeolocation(here: MapPlace): void {
     const { mapState, vars } = this;
     mapState.clearAllData();
-    Object.assign(mapState, { latitude, longitude, currentLat: latitude, currentLong: longitude });
+    Object.assign(mapState, { latitude: here.latitude, longitude: here.longitude });
+    mapState.placePhone(here, here.found);
     Object.assign(mapState, { mapOnAddPage: true, getTheAddress: true, mapType: 'hybrid' });
     if (vars.activeEquipment) mapState.initPins();
     // A system of today's layout names neither its site nor its project.

@@ -150,7 +150,7 @@ export class CustomerPage extends PlacedPage implements OnInit {
     mapState.getTheAddress = true;
     mapState.mapType = 'hybrid';
     mapState.zoomWithLocation = true;
-    [mapState.currentLat, mapState.currentLong] = [here.latitude, here.longitude];
+    mapState.placePhone(here, here.found);
     mapState.addPin(pin);
     this.map.createMap();
   }

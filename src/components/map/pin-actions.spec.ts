@@ -1,0 +1,43 @@
+import '@angular/compiler';
+import { Injector, NgZone, runInInjectionContext } from '@angular/core';
+import { expect, it } from 'vitest';
+import { Dialogs } from '../../providers/dialogs/dialogs';
+import { RAVAzedavo } from '../../providers/engine/ravazedavo';
+import { globalVarsForTests } from '../../providers/global-vars/for-tests';
+import { GlobalVars } from '../../providers/global-vars/global-vars';
+import { LOCATION_PROVIDER } from '../../providers/location/location.provider';
+import { MapGlobalVars, type MapStateNeeds } from '../../providers/map-state/map-global-vars';
+import { MARKERS } from '../../providers/map-state/map-pin';
+import { MAP_STATE, PLACES } from '../../providers/map-state/map-state.provider';
+import { Navigation } from '../../providers/navigation/navigation';
+import { APP_SETTINGS } from '../../providers/settings/app-settings.provider';
+import { MapComponent } from './map-panel';
+
+const START = { latitude: 41.5, longitude: -81.6 };
+
+it.each([
+  ['Move Pin to Current Location', 'a fix', [30, 30]],
+  ['Move Pin to Current Location', 'a fix that comes when it is asked for', [31, 31]],
+  ['Move Pin to Current Location', 'none', [10, START.latitude, 'Cannot Load']],
+  ['Get Current Location', 'none', [10, START.latitude, 'Cannot Load']],
+  ['Get Current Location', 'a fix that comes when it is asked for', [10, 31]],
+])('"%s" with %s: the pin and the phone stand at %o', async (answer, fix, expected) => {
+  const told: string[] = [];
+  const { globals: vars } = globalVarsForTests();
+  const state = new MapGlobalVars({ vars, settings: { mapStart: START } } as MapStateNeeds);
+  if (fix === 'a fix') state.placePhone({ latitude: 30, longitude: -97 });
+  const location = { findPhone: async () => (fix === 'none' ? undefined : { latitude: 31, longitude: -97 }) };
+  const services: [unknown, unknown][] = [
+    [MAP_STATE, state],
+    [LOCATION_PROVIDER, location],
+    [GlobalVars, vars],
+    [Dialogs, { choose: async () => answer, tell: async (title: string) => void told.push(title) }],
+    [APP_SETTINGS, {}],
+    ...[PLACES, RAVAzedavo, Navigation, NgZone].map((service): [unknown, unknown] => [service, {}]),
+  ];
+  const providers = services.map(([provide, useValue]) => ({ provide, useValue }));
+  const map = runInInjectionContext(Injector.create({ providers }), () => new MapComponent());
+  const pin = { id: 'house', latitude: 10, longitude: 20, markerIcon: MARKERS.blue };
+  await map['act']('actions', pin);
+  expect([pin.latitude, state.currentLat, ...told]).toEqual(expected);
+});
