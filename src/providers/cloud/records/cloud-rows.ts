@@ -48,16 +48,16 @@ export async function olderRow(
     const { data } = await cloud.apiCallGET(`${OLDER_CALLS[OLDER[kind]][1]}/${id}`);
     if (Array.isArray(data) && !data.length) return null;
     const row: unknown = Array.isArray(data) ? data[0] : data;
-    return isRecord(row) && String(row['id']) === String(id) ? row : undefined;
+    if (isRecord(row) && String(row['id']) === String(id)) return row;
   } catch (error) {
     // Then nothing may go either: it would be laid over nothing.
     if (error instanceof WebError && AWAY.includes(error.status)) throw error;
     if (saysGone(error)) return null;
-    if (isSecondTry) return undefined;
-    // What colleagues have written there is not to be lost by a single stumble.
-    await new Promise((resolve) => setTimeout(resolve, BEFORE_SECOND_TRY));
-    return olderRow(cloud, kind, id, true);
   }
+  if (isSecondTry) return undefined;
+  // What colleagues have written there is not to be lost by a single stumble.
+  await new Promise((resolve) => setTimeout(resolve, BEFORE_SECOND_TRY));
+  return olderRow(cloud, kind, id, true);
 }
 
 export const systemsPath = (site: CloudId): string => `/api/dt/sites/${site}/equipment`;

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { skipPauses, takeUpJob } from '../../../../local/cloud/phones.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
-import { WebError, type WebReply } from '../../../platform/web-client';
+import { WebError, type WebReply, type WebRequest } from '../../../platform/web-client';
 
 let shared: Awaited<ReturnType<typeof startCloud>>;
 
@@ -57,11 +57,12 @@ const fails = (status: number) => (): WebReply => {
   throw new WebError(status, '');
 };
 
-it.each<[string, () => WebReply]>([
+it.each<[string, (request: WebRequest) => WebReply | false]>([
   ['has too much to do', fails(429)],
   ['stumbles', fails(500)],
   ['no longer takes the sign-in', fails(401)],
   ['is hidden behind a log-in page', () => ({ status: 200, text: '<!doctype html>' })],
+  ['gives no record', ({ method }) => method === 'GET' && { status: 200, text: '{}' }],
 ])('keeps what two colleagues have done when the cloud %s for one request, whichever it is', async (_how, stumble) => {
   const ann = await takeUp();
   ann.vars.projects['job'].notes = '';
@@ -77,7 +78,7 @@ it.each<[string, () => WebReply]>([
     work(ann, 'ann', `Ann ${at}`);
     all.push(`Ann ${at}`, `Bob ${at}`);
     left = at;
-    web.send = async (request) => (left-- === 0 ? stumble() : send(request));
+    web.send = async (request) => (left-- === 0 && stumble(request)) || send(request);
     await sync(ann);
     web.send = send;
     for (const phone of [bob, ann, bob]) await sync(phone);
