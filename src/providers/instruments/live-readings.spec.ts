@@ -90,6 +90,19 @@ it.each([['fp'], ['uei']] as const)('a furnace keeps nothing of %s probes that a
   expect(Object.values(source_heating).filter(Boolean)).toEqual([]);
 });
 
+it.each([
+  ['fp', undefined],
+  ['uei', undefined],
+  ['testo', ['temperature_entering_dry_bulb', 'temperature_leaving_dry_bulb']],
+] as const)('%s probes show the air of a furnace on each of its cells', async (family, slots) => {
+  const { engine } = await running(family, 'Gas Furnace', slots && [...slots]);
+  engine.data_heating.temperature_supply = engine.data_heating.temperature_return = null;
+  engine.active_heating_stage_or_cell = '_cell_3';
+  await after(3000);
+  const { temperature_supply, temperature_return } = engine.data_heating;
+  expect([temperature_supply, temperature_return]).not.toContain(null);
+});
+
 it.each(['fp', 'testo'] as const)('the air in an attic goes with its %s probe', async (family) => {
   const bench = await running(family);
   const { engine, off } = bench;

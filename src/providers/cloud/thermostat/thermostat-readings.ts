@@ -1,5 +1,6 @@
 import type { EngineState } from '../../engine/state/engine-state';
-import { stageKey, type HeatingKey } from '../../engine/state/heating-keys';
+import type { HeatingKey } from '../../engine/state/heating-keys';
+import { firingKey } from '../../engine/state/heating-stage';
 import { captureMark, type DataKey } from '../../engine/state/keys';
 import { isFree, takeResult, type LiveState, type ReadingSide } from '../../engine/state/live-readings';
 import { THERMOSTAT } from '../../engine/state/probe-sources';
@@ -30,10 +31,10 @@ const INDOOR = {
   temperature_liquid_line: 'liquidTemp',
 } as const satisfies Partial<Record<DataKey, Quantity>>;
 
-/** On the heating side the air is read for the stage or cell on the screen. */
+/** On the heating side the air is read for the stage on the screen. */
 const indoorHeating = (engine: EngineState): Partial<Record<HeatingKey, Quantity>> => ({
-  [stageKey('temperature_supply', engine.active_heating_stage_or_cell)]: 'supplyTemp',
-  [stageKey('temperature_return', engine.active_heating_stage_or_cell)]: 'returnTemp',
+  [firingKey('temperature_supply', engine.active_heating_stage_or_cell)]: 'supplyTemp',
+  [firingKey('temperature_return', engine.active_heating_stage_or_cell)]: 'returnTemp',
   voltage_incoming: 'voltage',
   current_indoor_fan: 'current',
   pf_indoor_fan: 'powerFactor',

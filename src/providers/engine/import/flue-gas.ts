@@ -9,7 +9,9 @@ import {
   type CombustionQuantity,
   type FurnaceQuantity,
   type HeatingKey,
+  type StageSuffix,
 } from '../state/heating-keys';
+import { firingKey } from '../state/heating-stage';
 import { captureMark, type Reading } from '../state/keys';
 import { isFree, takeResult } from '../state/live-readings';
 import type { EntryKind } from '../units/convert-data';
@@ -22,6 +24,15 @@ interface Target {
   keeps: 'captured' | 'sent';
   /** What it is converted as. */
   kind?: EntryKind;
+}
+
+const ofFlue = (key: Target['key']): key is CombustionQuantity =>
+  (COMBUSTION_QUANTITIES as readonly string[]).includes(key);
+
+/** Flue gas is kept for each cell, the pressures beside it once for all of them. */
+function keyOf({ key }: Target, stage: StageSuffix): HeatingKey {
+  if (key === 'co_ambient') return key;
+  return ofFlue(key) ? stageKey(key, stage) : firingKey(key, stage);
 }
 
 const TARGETS = new Map<string, Target>([
@@ -71,7 +82,7 @@ export function takeFlueGas(engine: RecordsState, channels: readonly Channel[]):
   for (const channel of channels) {
     const target = TARGETS.get(channel.description ?? '');
     if (!target) continue;
-    const key: HeatingKey = target.key === 'co_ambient' ? target.key : stageKey(target.key, stage);
+    const key = keyOf(target, stage);
     if (target.keeps === 'captured' ? data_heating[captureMark(key)] : !mayTake(key)) continue;
     takeResult(engine, 'heating', key, 'Testo', checkCombustionValue(ownValue(channel, target.kind)));
   }

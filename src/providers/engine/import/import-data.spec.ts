@@ -254,6 +254,17 @@ describe('documents of instrument apps', () => {
     ]);
   });
 
+  it('the flue gas of a cell is its own, the draft beside it that of the appliance', () => {
+    const { engine } = createEngine();
+    engine.active_heating_stage_or_cell = '_cell_3';
+    engine.importData({
+      type: { name: 'Flue Gas' },
+      channels: [flue('O₂', 6.5), flue('Draught', -0.02)],
+      properties: [],
+    });
+    expect(engine.data_heating).toMatchObject({ o2_cell_3: 6.5, draft: -0.02 });
+  });
+
   it.each([null, 'text', {}, { channels: [] }, { channels: {}, properties: {} }])('ignores %j', (document) => {
     const { engine } = createEngine();
     const pass = vi.spyOn(engine, 'runCalculations');

@@ -95,7 +95,7 @@ export type CombustionQuantity = (typeof COMBUSTION_QUANTITIES)[number];
 export type FurnaceQuantity = (typeof FURNACE_QUANTITIES)[number];
 export type InitialHeatingKey =
   `${CombustionQuantity}${StageSuffix}` | `${FurnaceQuantity}${FiringStage}` | (typeof SINGLE_HEATING_KEYS)[number];
-/** An analyzer writes what it reads under the stage or cell on the screen, whatever that stage usually has. */
+/** An analyzer's combustion test writes all that it reads under the cell on the screen, the draft included. */
 export type HeatingKey =
   | InitialHeatingKey
   | `${FurnaceQuantity | 'pressure_static_supply_external' | 'pressure_static_return_external'}${StageSuffix}`

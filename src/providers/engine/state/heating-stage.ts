@@ -1,6 +1,6 @@
 import { nonZero } from '../formulas/amounts';
 import type { EngineState } from './engine-state';
-import { STAGE_SUFFIXES, type FiringStage, type StageSuffix } from './heating-keys';
+import { stageKey, STAGE_SUFFIXES, type FiringStage, type FurnaceQuantity, type StageSuffix } from './heating-keys';
 import type { Reading } from './keys';
 
 const MOST_CELLS = 6;
@@ -17,6 +17,11 @@ export const getNextCell = (engine: EngineState, cell: number): StageSuffix =>
 
 /** What the furnace's own readings are kept under: only the low fire has its own. */
 export const checkForLowFire = (stage: StageSuffix): FiringStage => (stage === '_low_fire' ? stage : '');
+
+type Firing = FurnaceQuantity | 'pressure_static_supply_external' | 'pressure_static_return_external';
+/** Where a reading of the furnace itself stands while that stage or cell is on the screen. */
+export const firingKey = <Q extends Firing>(quantity: Q, stage: StageSuffix): `${Q}${FiringStage}` =>
+  stageKey(quantity, checkForLowFire(stage));
 
 /** Appliances of the "70+" kind have cells, all others firing stages. */
 function hasStage(engine: EngineState, stage: StageSuffix): boolean {

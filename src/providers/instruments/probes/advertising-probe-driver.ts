@@ -1,6 +1,7 @@
 import { Subject } from 'rxjs';
 import { hasReading } from '../../engine/formulas/presence';
-import { stageKey, type HeatingKey } from '../../engine/state/heating-keys';
+import type { HeatingKey } from '../../engine/state/heating-keys';
+import { firingKey } from '../../engine/state/heating-stage';
 import type { DataKey } from '../../engine/state/keys';
 import type { AdvertisingFamily, ProbeStatus, Timer } from '../connection/driver';
 import { plainMap, ProbeDriver, type Family, type ProbeNeeds } from './probe-driver';
@@ -283,6 +284,6 @@ export abstract class AdvertisingProbeDriver extends ProbeDriver implements Adve
 
   private heatingKey(quantity: NonNullable<Slot['heating']>): HeatingKey {
     if (quantity === 'temperature_outdoor_air') return quantity;
-    return stageKey(quantity, this.needs.engine.active_heating_stage_or_cell);
+    return firingKey(quantity, this.needs.engine.active_heating_stage_or_cell);
   }
 }

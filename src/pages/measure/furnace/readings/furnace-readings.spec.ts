@@ -143,6 +143,7 @@ describe('with an analyzer', () => {
     ['draft', '', 'draft'],
     ['draft', '_low_fire', 'draft_low_fire'],
     ['draft_induced', '_low_fire', 'draft_induced_low_fire'],
+    ['pressure_caz', '_cell_2', 'pressure_caz'],
     ['pressure_static_total_external', '', 'pressure_static_total_external'],
   ])('%s at the stage "%s" is measured, held and given free', async (row, stage, key) => {
     const { data, source, at, offered, tap } = await connected(stage);
@@ -218,7 +219,7 @@ it.each<[StageSuffix, HeatingSource, string[][]]>([
   // The first stage's probe decides, but the buttons belong to the stage on the screen.
   ['_low_fire', { temperature_supply: 'Testo', temperature_return: 'Fieldpiece' }, [['Capture'], ['Capture']]],
   ['_low_fire', { temperature_supply_low_fire: 'Testo' }, [[], []]],
-  ['_cell_2', { temperature_supply: 'Testo', temperature_return: 'Testo' }, [[], []]],
+  ['_cell_2', { temperature_supply: 'Testo', temperature_return: 'Testo' }, [['Capture'], ['Capture']]],
 ])('at the stage "%s" probes %o offer %o', (stage, source, expected) => {
   const { engine } = open({}, source, stage);
   const tests = new AnalyzerTests({ connected: false } as never, engine);

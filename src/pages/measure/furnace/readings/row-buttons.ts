@@ -1,10 +1,6 @@
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import {
-  FIRING_STAGES,
-  stageKey,
-  type FiringStage,
-  type HeatingKey,
-} from '../../../../providers/engine/state/heating-keys';
+import { stageKey, type FiringStage, type HeatingKey } from '../../../../providers/engine/state/heating-keys';
+import { checkForLowFire } from '../../../../providers/engine/state/heating-stage';
 import { captureMark } from '../../../../providers/engine/state/keys';
 import { CALCULATED } from '../../shared/reading-row';
 import type { AnalyzerTest, AnalyzerTests } from './analyzer-tests';
@@ -40,9 +36,8 @@ type Staged =
 
 const only = (...buttons: (RowButton | false)[]): RowButton[] => buttons.filter((button) => button !== false);
 
-/** Cells have no such readings. */
-const firingStage = ({ active_heating_stage_or_cell: stage }: RAVAzedavo): FiringStage | undefined =>
-  FIRING_STAGES.find((firing) => firing === stage);
+/** Cells share the readings of the first stage. */
+const firingStage = ({ active_heating_stage_or_cell: stage }: RAVAzedavo): FiringStage => checkForLowFire(stage);
 
 /** Frees a reading as the row itself does it: a capture mark stays. */
 function empty({ data_heating, source_heating }: RAVAzedavo, key: HeatingKey): void {
@@ -89,14 +84,13 @@ export const probeCapture =
   (quantity: Staged, counts: (source: string) => boolean): RowButtons =>
   ({ engine }) => {
     const source = engine.source_heating[quantity];
-    const stage = firingStage(engine);
-    return source && counts(source) && stage !== undefined ? [pair(engine, stageKey(quantity, stage))] : [];
+    return source && counts(source) ? [pair(engine, stageKey(quantity, firingStage(engine)))] : [];
   };
 
 /** The first stage's source decides in both, but for the analyzer, whose label stands on the stage that it measures. */
 function sourceOf(engine: RAVAzedavo, quantity: Staged): string | null | undefined {
   const first = engine.source_heating[quantity];
-  const ofStage = engine.source_heating[stageKey(quantity, firingStage(engine) ?? '')];
+  const ofStage = engine.source_heating[stageKey(quantity, firingStage(engine))];
   return [first, ofStage].includes(ANALYZER) ? ofStage : first;
 }
 
@@ -124,15 +118,15 @@ export const pressureTest =
     const source = sourceOf(engine, quantity);
     if (!source) return quantity === TOTAL ? testButtons(needs, test) : only(activate(needs, test));
     const stage = firingStage(engine);
-    if (stage === undefined || (quantity === TOTAL && source === CALCULATED)) return [];
+    if (quantity === TOTAL && source === CALCULATED) return [];
     const goesOn = quantity === 'pressure_caz' && stage === '_low_fire';
     return analyzerCapture(needs, test, stageKey(quantity, stage), !goesOn);
   };
 /** The supply pressure is the same in every stage, and captured at high fire. */
 export const inletTest: RowButtons = (needs) => {
-  const { source_heating, active_heating_stage_or_cell: stage } = needs.engine;
-  if (!source_heating.pressure_fuel) return only(activate(needs, 'pressure_fuel'));
-  return stage === '' ? analyzerCapture(needs, 'pressure_fuel', 'pressure_fuel') : [];
+  const { engine } = needs;
+  if (!engine.source_heating.pressure_fuel) return only(activate(needs, 'pressure_fuel'));
+  return firingStage(engine) === '' ? analyzerCapture(needs, 'pressure_fuel', 'pressure_fuel') : [];
 };
 
 /** The manifold pressure is captured step by step, on the measuring screen. */
@@ -156,10 +150,10 @@ export const temperatureTest: RowButtons = (needs) => {
     stage && source[quantity] === ANALYZER ? null : source[quantity],
   );
   const ofStage = (['temperature_rise', 'temperature_supply', 'temperature_return'] as const).map((quantity) =>
-    stageKey(quantity, stage ?? ''),
+    stageKey(quantity, stage),
   );
-  if (!supply && !back) return tests.connected ? testButtons(needs, 'delta_t', stage === undefined ? [] : ofStage) : [];
-  if (!supply || !back || stage === undefined) return [];
+  if (!supply && !back) return tests.connected ? testButtons(needs, 'delta_t', ofStage) : [];
+  if (!supply || !back) return [];
 
   const [rise, ...ends] = ofStage;
   const button = pair(engine, rise, () => {

@@ -2,6 +2,7 @@ import { conversionDegCToDegF, conversionHPaToInH2O } from '../../../engine/form
 import { isEntered } from '../../../engine/formulas/presence';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
 import { stageKey, type FurnaceQuantity, type HeatingKey } from '../../../engine/state/heating-keys';
+import { firingKey } from '../../../engine/state/heating-stage';
 import { captureMark } from '../../../engine/state/keys';
 import { endTest, noteSender, stopSlot } from '../../../engine/state/live-readings';
 import type { GlobalVars } from '../../../global-vars/global-vars';
@@ -103,8 +104,8 @@ export class HeatingReadings {
         this.writeAlways('co_ambient', co);
         break;
       case 'delta_t':
-        this.writeAlways(this.staged('temperature_supply'), temperature_stack);
-        this.writeAlways(this.staged('temperature_return'), temperature_air);
+        this.writeAlways(this.ofFiring('temperature_supply'), temperature_stack);
+        this.writeAlways(this.ofFiring('temperature_return'), temperature_air);
         this.setRise();
         break;
       case 'pressure_manifold':
@@ -114,27 +115,31 @@ export class HeatingReadings {
         this.writeUncaptured('pressure_fuel', pressure, (hPa) => inInH2O(hPa, 3));
         break;
       case 'pressure_differential':
-        this.writeUncaptured(this.staged('pressure_static_total_external'), pressure_differential, (hPa) =>
+        this.writeUncaptured(this.ofFiring('pressure_static_total_external'), pressure_differential, (hPa) =>
           inInH2O(hPa, 3),
         );
         break;
       case 'pressure':
         // The combustion air zone is kept in Pa.
-        this.writeUncaptured(this.staged('pressure_caz'), pressure, (hPa) => rounded(hPa * 100, 1));
+        this.writeUncaptured(this.ofFiring('pressure_caz'), pressure, (hPa) => rounded(hPa * 100, 1));
         break;
       case 'draft':
-        this.writeUncaptured(this.staged('draft'), draft, (hPa) => inInH2O(hPa, 3));
+        this.writeUncaptured(this.ofFiring('draft'), draft, (hPa) => inInH2O(hPa, 3));
         break;
       case 'draft_induced':
-        this.writeUncaptured(this.staged('draft_induced'), pressure, (hPa) => inInH2O(Math.abs(hPa), 3));
+        this.writeUncaptured(this.ofFiring('draft_induced'), pressure, (hPa) => inInH2O(Math.abs(hPa), 3));
         break;
     }
     engine.checkHeatingTargets('logit');
   }
 
-  private staged(quantity: Quantity | FurnaceQuantity): HeatingKey {
-    // The plain pressure is usually kept once; what the analyzer reads of it goes with the stage all the same.
+  /** Flue gas is read for each stage and cell. The plain pressure is usually kept once, but goes with the rest. */
+  private staged(quantity: Quantity): HeatingKey {
     return stageKey(quantity, this.needs.engine.active_heating_stage_or_cell) as HeatingKey;
+  }
+
+  private ofFiring(quantity: FurnaceQuantity): HeatingKey {
+    return firingKey(quantity, this.needs.engine.active_heating_stage_or_cell);
   }
 
   private write(key: HeatingKey, value: number | null, source = value === null ? null : CALDRIX_SOURCE): void {
@@ -160,10 +165,10 @@ export class HeatingReadings {
 
   private setRise(): void {
     const { data_heating } = this.needs.engine;
-    const supply = data_heating[this.staged('temperature_supply')];
-    const back = data_heating[this.staged('temperature_return')];
+    const supply = data_heating[this.ofFiring('temperature_supply')];
+    const back = data_heating[this.ofFiring('temperature_return')];
     if (isEntered(supply) && isEntered(back))
-      data_heating[this.staged('temperature_rise')] = Number(supply) - Number(back);
+      data_heating[this.ofFiring('temperature_rise')] = Number(supply) - Number(back);
   }
 
   private feedManifold(pressure: number | null): void {

@@ -1,7 +1,7 @@
 import { totalStaticPressure } from '../../../engine/formulas/airflow';
 import { conversionInH2OToPa } from '../../../engine/formulas/conversions';
 import { hasReading } from '../../../engine/formulas/presence';
-import { stageKey } from '../../../engine/state/heating-keys';
+import { firingKey } from '../../../engine/state/heating-stage';
 import type { Reading } from '../../../engine/state/keys';
 import type { ProbeStatus } from '../../connection/driver';
 import { manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
@@ -120,9 +120,9 @@ export class TestoConnect extends ConnectedProbeDriver {
   setTempRiseSource(): void {
     const stage = this.needs.engine.active_heating_stage_or_cell;
     const { source_heating } = this.readings;
-    const ends = [stageKey('temperature_return', stage), stageKey('temperature_supply', stage)];
+    const ends = [firingKey('temperature_return', stage), firingKey('temperature_supply', stage)];
     if (!ends.every((key) => source_heating[key] === this.label)) return;
-    const rise = stageKey('temperature_rise', stage);
+    const rise = firingKey('temperature_rise', stage);
     this.setSourceHeat(rise);
     this.sends('heating', rise, RISE_OF_BOTH);
   }
@@ -131,10 +131,10 @@ export class TestoConnect extends ConnectedProbeDriver {
   setTESPSource(): void {
     const stage = this.needs.engine.active_heating_stage_or_cell;
     const { source, source_heating, data, data_heating } = this.readings;
-    const back = stageKey('pressure_static_return_external', stage);
-    const forth = stageKey('pressure_static_supply_external', stage);
+    const back = firingKey('pressure_static_return_external', stage);
+    const forth = firingKey('pressure_static_supply_external', stage);
     if (source_heating[back] === this.label && source_heating[forth] === this.label) {
-      const total = stageKey('pressure_static_total_external', stage);
+      const total = firingKey('pressure_static_total_external', stage);
       this.setSourceHeat(total);
       this.sends('heating', total, TOTAL_OF_BOTH);
       this.setValueHeat(total, totalOf(data_heating[back], data_heating[forth]));
@@ -178,11 +178,11 @@ export class TestoConnect extends ConnectedProbeDriver {
     this.supply(slot, temperature, slot);
     if (slot === 'temperature_entering_dry_bulb') {
       if (humidity !== undefined) this.supply('relative_humidity_entering', humidity, slot);
-      this.supplyHeat(stageKey('temperature_return', stage), temperature, slot);
+      this.supplyHeat(firingKey('temperature_return', stage), temperature, slot);
       this.setTempRiseSource();
     } else if (slot === 'temperature_leaving_dry_bulb') {
       if (humidity !== undefined) this.supply('relative_humidity_leaving', humidity, slot);
-      this.supplyHeat(stageKey('temperature_supply', stage), temperature, slot);
+      this.supplyHeat(firingKey('temperature_supply', stage), temperature, slot);
     } else if (slot === 'temperature_outdoor_dry_bulb') {
       this.supplyHeat('temperature_outdoor_air', temperature, slot);
     }
@@ -197,18 +197,18 @@ export class TestoConnect extends ConnectedProbeDriver {
       case undefined:
         return;
       case 'pressure_caz':
-        return this.supplyHeat(stageKey(slot, stage), number === null ? null : conversionInH2OToPa(number), slot);
+        return this.supplyHeat(firingKey(slot, stage), number === null ? null : conversionInH2OToPa(number), slot);
       case 'draft_induced':
-        return this.supplyHeat(stageKey(slot, stage), number === null ? null : Math.abs(number), slot);
+        return this.supplyHeat(firingKey(slot, stage), number === null ? null : Math.abs(number), slot);
       case 'draft':
-        return this.supplyHeat(stageKey(slot, stage), value, slot);
+        return this.supplyHeat(firingKey(slot, stage), value, slot);
       case 'pressure_fuel':
         return this.supplyHeat(slot, value, slot);
       case 'pressure_manifold':
         return this.feedManifold(value);
       default:
         this.supply(slot, value, slot);
-        this.supplyHeat(stageKey(slot, stage), value, slot);
+        this.supplyHeat(firingKey(slot, stage), value, slot);
         if (slot !== 'pressure_static_total_external') this.setTESPSource();
     }
   }
