@@ -2,10 +2,11 @@ import { expect, it, vi } from 'vitest';
 import refrigerants from '../../assets/json/refrigerants.json';
 import { POSITION } from '../../platform/tokens';
 import { CloudDataCallsProvider } from '../../providers/cloud/cloud-data-calls';
-import type { Photo, ProjectRecord } from '../../providers/global-vars/records';
+import type { Photo, ProjectRecord, TestMode } from '../../providers/global-vars/records';
 import type { PageName } from '../../providers/navigation/page-names';
 import { BluetoothConnect } from '../../providers/instruments/toolbox/bluetooth-connect';
 import type { PageParams } from '../../providers/navigation/navigation';
+import { changeMode } from '../../pages/home/active-mode/modes';
 import { SAVED_TESTS } from '../../providers/reports/saved-tests.fixture';
 import { openPage, standInForBrowser } from './open-page.fixture';
 
@@ -267,6 +268,40 @@ it('what was read before the work is no reading from after it', async () => {
   expect(engine.data.temperature_entering_dry_bulb ?? null).toBeNull();
   await page.goToTuneUp('test in');
   expect(engine.data.temperature_entering_dry_bulb).toBe(75);
+});
+
+it('a look at a furnace on the measuring screen leaves the tests of a program and their readings as they are', async () => {
+  const { page, engine, vars } = await openPage('TasksPage', { preTest: false }, { specialProjectType: 'RAZ' });
+  await page.goToTuneUp('test in');
+  engine.data.temperature_entering_dry_bulb = 75;
+  await page.goToTuneUp('test out');
+  changeMode(engine, vars, 'Gas Furnace', async () => undefined);
+  await page.goToTuneUp('test in');
+  expect([vars.mode, engine.mode, engine.data.temperature_entering_dry_bulb]).toEqual(['efficiency', 'efficiency', 75]);
+});
+
+it.each<[string, TestMode]>([
+  ['RAZ', 'efficiency'],
+  ['Sarnell', 'efficiency'],
+  ['Energy Star', 'efficiency'],
+  ['efficiency', 'Gas Furnace'],
+  ['Brandvik - Gas Package Unit', 'Gas Furnace'],
+])('the open checklist of %s goes on in mode %s once a furnace was chosen', async (specialProjectType, mode) => {
+  const { page, engine, vars } = await openPage('TuneUpPage', { type: 'test in' }, { specialProjectType });
+  changeMode(engine, vars, 'Gas Furnace', async () => undefined);
+  page.pageShown();
+  expect([vars.mode, engine.mode]).toEqual([mode, mode]);
+});
+
+it('a mode that saves no tests says so, and the way back to one that does keeps the readings', async () => {
+  const { page, engine, project, vars, went } = await openPage('TuneUpPage', {}, { specialProjectType: 'efficiency' });
+  engine.data.temperature_liquid_line = 95;
+  vars.mode = engine.mode = 'energystar';
+  await page.saveData();
+  expect([went, project.tests]).toEqual([['"Snapshot Not Saved"'], []]);
+  changeMode(engine, vars, 'efficiency', async () => undefined);
+  await page.saveData();
+  expect(project.tests).toMatchObject([{ testInfo: { data: { temperature_liquid_line: 95 } } }]);
 });
 
 it('another project begins with its own system, without a reading of the one before', async () => {

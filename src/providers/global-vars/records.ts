@@ -54,6 +54,11 @@ export const TEST_MODES = [
 /** A project's workflow may name further ones. */
 export type TestMode = (typeof TEST_MODES)[number] | 'evacuation' | (string & NonNullable<unknown>);
 
+const COOLING_WORKFLOWS: readonly TestMode[] = ['title24', 'energystar', 'evacuation', 'electrical'];
+
+/** What the instruments measure in a workflow that is no test mode of its own: a system that cools. */
+export const measuredMode = (mode: TestMode): TestMode => (COOLING_WORKFLOWS.includes(mode) ? 'efficiency' : mode);
+
 export interface Workflow {
   mode?: TestMode;
   modeList?: TestMode[];

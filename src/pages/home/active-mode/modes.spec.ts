@@ -56,6 +56,14 @@ describe('changing the mode', () => {
     expect(passes).toEqual([true, false]);
   });
 
+  it("goes back from a project's own workflow with the readings that were taken there", () => {
+    const { engine, globals } = createEngine();
+    engine.mode = globals.mode = 'energystar';
+    engine.data.temperature_liquid_line = 95;
+    changeMode(engine, globals, 'efficiency', async () => undefined);
+    expect([engine.mode, engine.data.temperature_liquid_line]).toEqual(['efficiency', 95]);
+  });
+
   it('runs the heating pass for a furnace', () => {
     const { engine, passes } = change('Gas Furnace');
     expect(engine.data.temperature_liquid_line).toBeFalsy();

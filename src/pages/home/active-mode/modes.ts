@@ -1,10 +1,11 @@
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { recalculate } from '../../../providers/engine/pass/recalculate';
-import { noteMode } from '../../../providers/engine/pass/test-mode';
+import { keepMode, noteMode } from '../../../providers/engine/pass/test-mode';
 import { resumeCharge } from '../../../providers/engine/state/charge-progress';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { STAGING, type TestMode } from '../../../providers/global-vars/records';
-import { modeOf } from '../../../providers/project-template/start/open-test';
+import { isFurnaceTested, projectKind, unitOf } from '../../../providers/global-vars/project-types';
+import { measuredMode, STAGING, type TestMode } from '../../../providers/global-vars/records';
+import { modeOf, OF_ANY_MODE } from '../../../providers/project-template/start/open-test';
 
 export interface ModeRow {
   mode: TestMode;
@@ -87,6 +88,17 @@ export function followProject(engine: RAVAzedavo, vars: GlobalVars, keep: KeepMo
   if (mode !== vars.mode) turnToMode(engine, vars, mode, keep);
 }
 
+/**
+ * A program's test is that of its own machine, also after somebody has looked at a furnace on the measuring screen. Where
+ * the pages offer the mode, it has been chosen.
+ */
+export function leaveFurnace(engine: RAVAzedavo, vars: GlobalVars): void {
+  const project = vars.projectOf() ?? {};
+  const { specialProjectType: type } = project;
+  if (vars.mode !== 'Gas Furnace' || !projectKind(type) || OF_ANY_MODE.includes(type ?? '')) return;
+  if (!unitOf(type) && !isFurnaceTested(project)) followProject(engine, vars, async () => keepMode(engine));
+}
+
 /** Somebody has chosen it. */
 export function changeMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode, keep: KeepMode): void {
   turnToMode(engine, vars, mode, keep);
@@ -99,7 +111,7 @@ function turnToMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode, keep: 
   const { demo } = engine;
   // It has been chosen, and stays when the demo ends.
   if (demo && engine.mode === mode) demo.mode = mode;
-  const isOther = engine.mode !== mode;
+  const isOther = measuredMode(engine.mode) !== mode;
   if (isOther) engine.startOver();
   vars.mode = engine.mode = mode;
   // Back from a demo, to the readings that it has taken the place of.

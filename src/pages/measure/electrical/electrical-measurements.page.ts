@@ -7,7 +7,7 @@ import { ChoiceRow } from '../../../components/rows/choice-row';
 import { SOUND_PLAYER } from '../../../platform/tokens';
 import { storeElectricalSettings } from '../../../providers/engine/equipment/electrical-settings';
 import { confirmWiring } from '../../../providers/engine/equipment/active-system';
-import { letGoOfFinishedTest } from '../../../providers/engine/saved-tests/test-half';
+import { saveElectricalReadings } from '../../../providers/engine/saved-tests/test-half';
 import type { Data } from '../../../providers/engine/state/families';
 import { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetooth-connect';
 import { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
@@ -70,6 +70,7 @@ const CAPTURE_SOUND = 'capture';
       }
     </zv-submit-page>
   `,
+  host: { '(input)': 'keepEntries()' },
 })
 export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage implements PageHooks {
   private readonly bluetooth = inject(BluetoothConnect);
@@ -82,6 +83,8 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
   /** An iDVM-510 measures step by step. */
   protected activeDezoradMeter = false;
   protected savedTestData: Data = {};
+  /** What the page has found when it was opened for a test that goes on. */
+  private found?: Data;
   private readings = Subscription.EMPTY;
 
   protected readonly configuration = CONFIGURATION;
@@ -91,11 +94,20 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
     'SEER (Seasonal Energy Efficiency Ratio).';
 
   protected open(): void {
-    this.savedTestData = this.engine.enterTestHalf(this.testSection, 'electrical') ?? {};
+    const finished = this.engine.enterTestHalf(this.testSection, 'electrical');
+    this.savedTestData = finished ?? {};
+    if (this.testSection && !finished) this.found = { ...this.engine.data };
+  }
+
+  protected keepEntries(): void {
+    if (this.found) saveElectricalReadings(this.engine, this.found);
   }
 
   override async submit(): Promise<void> {
     confirmWiring(this.engine);
+    // Whatever the page shows counts.
+    if (this.found) this.found = {};
+    this.keepEntries();
     await super.submit();
   }
 
@@ -133,7 +145,7 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
       this.sound('unload');
       this.activeDezoradMeter = false;
     }
-    letGoOfFinishedTest(this.engine);
+    this.keepEntries();
   }
 
   protected hasSide(side: Machine | undefined): boolean {

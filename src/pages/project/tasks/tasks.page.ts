@@ -10,6 +10,7 @@ import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { answerSaves } from '../../../providers/reports/saved-notice';
+import { leaveFurnace } from '../../home/active-mode/modes';
 import type { PartnerTask } from '../corrective-action/corrective-action-form';
 import { showsDuctResults, tasksOf, testCount, type Task, type TestKind } from './tasks';
 
@@ -84,6 +85,8 @@ export class TasksPage implements OnInit, PageHooks {
   /** The readings taken from now on belong to that test. */
   async goToTuneUp(type: TestKind, furnace = false): Promise<void> {
     const half = type === 'test in' ? 'test_in' : 'test_out';
+    // Before that half's own readings come back.
+    leaveFurnace(this.engine, this.vars);
     this.engine.turnToTest(half);
     this.project.snapshot_being_taken = half;
     recalculate(this.engine);

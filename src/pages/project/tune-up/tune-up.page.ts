@@ -28,16 +28,19 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { partnerReadings, partnerTest, placePartnerTest } from '../../../providers/engine/programs/partner-work';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { asks, isFurnaceTested, isVendorType } from '../../../providers/global-vars/project-types';
-import type { ProjectRecord, TestMode } from '../../../providers/global-vars/records';
+import { measuredMode, type ProjectRecord, type TestMode } from '../../../providers/global-vars/records';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { OF_ANY_MODE } from '../../../providers/project-template/start/open-test';
 import { answerSaves } from '../../../providers/reports/saved-notice';
-import { MODES, type ModeRow } from '../../home/active-mode/modes';
+import { leaveFurnace, MODES, type ModeRow } from '../../home/active-mode/modes';
 import { FlagSign } from '../../../components/faults/flag-sign';
 import { findingMarks } from './findings';
 import { COOLING_GROUPS, FURNACE_GROUPS, type MeasurementGroup } from './measurement-groups';
 import { SnapshotGates, type TestSection } from './snapshot-gates';
+
+const NO_SNAPSHOTS =
+  'This test mode saves no snapshots. Choose a system test as the test mode, then save again: your readings stay.';
 
 /** What a test of the active project consists of, how much of it is there, and the way to save it. */
 @Component({
@@ -84,6 +87,7 @@ export class TuneUpPage implements PageHooks {
     const { dialogs, engine, navigation, vars: globalVars } = this;
     // The measuring screen may have been looked at meanwhile; a task list's test is shown beside the list.
     if (this.preTest !== undefined) answerSaves({ dialogs, engine, globalVars, navigation }, 'project');
+    leaveFurnace(engine, this.vars);
     this.modeHeading = modeRow(this.vars.mode)?.title ?? '';
     if (this.testsFurnace) engine.openFurnaceTest(this.section);
   }
@@ -208,7 +212,11 @@ export class TuneUpPage implements PageHooks {
       vars.mode === 'Gas Furnace' || isFurnaceTested(project)
         ? engine.takeSnapshotHeating('Gas Furnace Data', type === 'test out' ? 'Test Out' : 'Test In')
         : engine.startSnapshot(type);
-    if (!isSaved) return;
+    if (!isSaved) {
+      // Whatever else refuses a test says so itself.
+      if (measuredMode(vars.mode) !== vars.mode) await this.dialogs.tell('Snapshot Not Saved', NO_SNAPSHOTS, 'OK');
+      return;
+    }
     if (record) {
       placePartnerTest(project, 'baseline');
       project.tests = project.tests?.filter((test) => test !== earlier);

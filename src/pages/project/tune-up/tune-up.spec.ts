@@ -130,6 +130,20 @@ describe('A test is saved', () => {
   });
 });
 
+it.each([
+  'pressure_static_return_external',
+  'temperature_entering_wet_bulb',
+  'temperature_discharge_line',
+  'voltage_l1_ph_to_gnd',
+  'amperage_l2_ahu',
+  undefined,
+])('A test with nothing but %s', async (key) => {
+  const nothing = Object.fromEntries(Object.keys(GOOD).map((name) => [name, undefined]));
+  const data = { ...nothing, power_factor: 0.95, ...(key && { [key]: 1 }) };
+  const result = await save({ specialProjectType: 'efficiency' }, 'test_in', { data });
+  expect(result).toEqual(key ? [true] : [false, 'Nothing Measured']);
+});
+
 describe('The strict program refuses', () => {
   it.each<[object, string[]]>([
     [{ airflow: 850 }, []],

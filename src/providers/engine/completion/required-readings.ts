@@ -2,6 +2,7 @@ import { isPartnerType, isTitle24Type, isZuzType } from '../../global-vars/proje
 import { isRecord, type ProjectRecord, type StoredTest, type TestMode } from '../../global-vars/records';
 import { hasReading, type Loose } from '../formulas/presence';
 import { FIRING_STAGES, FURNACE_WIRES, SCANNED_COMBUSTION, STAGE_SUFFIXES } from '../state/heating-keys';
+import { legs, type DataKey } from '../state/keys';
 import { isHeatPump } from '../state/mode-and-device';
 
 type Readings = Partial<Record<string, unknown>>;
@@ -36,6 +37,24 @@ const LINES = ['temperature_suction_line_condenser', 'temperature_liquid_line', 
 const AIR = ['temperature_entering_dry_bulb', 'temperature_leaving_dry_bulb'];
 const HUMIDITIES = ['relative_humidity_entering', 'relative_humidity_leaving'];
 const POWERS = ['power_ahu', 'power_condenser'];
+
+/** What else can be measured of a system that cools or heats. */
+const OTHERS = [
+  'pressure_evaporator',
+  'pressure_condenser',
+  'temperature_discharge_line',
+  'temperature_vapor_line',
+  'temperature_entering_wet_bulb',
+  'temperature_leaving_wet_bulb',
+  'airflow',
+  'pressure_static_total_external',
+  'pressure_static_return_external',
+  'pressure_static_supply_external',
+  ...legs(''),
+  ...legs('_ph_to_gnd'),
+  ...legs('_ahu'),
+  ...legs('_ahu_ph_to_gnd'),
+] as const satisfies readonly DataKey[];
 
 /** When a group of a cooling or heat pump test is complete. */
 export const COOLING_GROUPS = {
@@ -104,15 +123,7 @@ export const isFinished = (operation: Operation, measured: Measured | undefined)
 export const isMeasured = (operation: Operation, { data }: Measured): boolean =>
   operation === 'furnace'
     ? groupsOf(operation, { data, targets: {} }).length > 0
-    : holdsAny(data, [
-        ...LINES,
-        ...AIR,
-        ...HUMIDITIES,
-        ...POWERS,
-        'pressure_evaporator',
-        'pressure_condenser',
-        'airflow',
-      ]);
+    : holdsAny(data, [...LINES, ...AIR, ...HUMIDITIES, ...POWERS, ...OTHERS]);
 
 // Saved tests
 

@@ -24,7 +24,6 @@ import { copyTitle24 } from '../saved-tests/program-copies';
 import type { RecordsState } from '../saved-tests/records-state';
 import { ASSUMED_TONNAGE } from '../state/assumed-tonnage';
 import { initialTitle24 } from '../state/title24';
-import { letGoOfStoredTest } from '../saved-tests/test-half';
 import { takeFurnaceReadings } from '../saved-tests/test-in-hand';
 
 /** Readings of the heat strip, which belong to the system and not to a test. */
@@ -187,15 +186,14 @@ export function confirmWiring(engine: EngineState): void {
  */
 export function activateProject(engine: RecordsState, projectKey: string): void {
   engine.globalVars.activeProject = projectKey;
-  leaveTest(engine);
-  engine.inHand = undefined;
+  engine.enteredHalf = engine.inHand = undefined;
   takeActiveProject(engine);
 }
 
 /** The same for a project that is active already. Readings no longer change a test of the one before it. */
 export function takeActiveProject(engine: RecordsState): void {
   const { activeProject } = engine.globalVars;
-  if (engine.enteredHalf?.projectKey !== activeProject) leaveTest(engine);
+  if (engine.enteredHalf?.projectKey !== activeProject) engine.enteredHalf = undefined;
   if (engine.inHand?.projectKey !== activeProject) engine.inHand = undefined;
   const atStart = engine.loadedProject === undefined;
   // The ducts are those of the project that was left, which keeps its copy.
@@ -213,9 +211,4 @@ export function takeActiveProject(engine: RecordsState): void {
   }
   engine.loadedProject = activeProject;
   setActiveDisplay(engine, atStart);
-}
-
-function leaveTest(engine: RecordsState): void {
-  letGoOfStoredTest(engine);
-  engine.enteredHalf = undefined;
 }

@@ -1,12 +1,10 @@
 import { beginSystem } from './resets';
 import type { RecordsState } from '../saved-tests/records-state';
-import { letGoOfStoredTest } from '../saved-tests/test-half';
 import { initialTitle24 } from '../state/title24';
 
 /** The active project has another unit: what was read on the one before says nothing about it. */
 export function beginUnit(engine: RecordsState): void {
   const { energystar, title24, user_supplied_targets } = engine;
-  letGoOfStoredTest(engine);
   engine.enteredHalf = engine.inHand = undefined;
   beginSystem(engine);
   // What the project's forms say.

@@ -49,6 +49,11 @@ function measuredPower(engine: EngineState, side: '' | '_ahu'): number | undefin
   );
 }
 
+/** Each pass works the power out anew from volts and amperes, unless it was measured as such. */
+export const followsFromLegs = (engine: EngineState, key: string): boolean =>
+  (key === 'power_condenser' && engine.electrical_capture_type !== 'Power') ||
+  (key === 'power_ahu' && engine.electrical_capture_type_ahu !== 'Power');
+
 /** What the system draws, W. A power that was typed or metered as such stays. */
 export function setPower(engine: EngineState): void {
   const { data, source } = engine;

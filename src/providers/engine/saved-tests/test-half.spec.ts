@@ -1,11 +1,10 @@
 import { describe, expect, it } from 'vitest';
 import { fillEngine } from '../fixtures/own-values.fixture';
 import { engineInProject } from '../fixtures/records.fixture';
-import { letGoOfFinishedTest } from './test-half';
+import { saveElectricalReadings } from './test-half';
 
 const IN = 'ac_system_test_in';
 const OUT = 'ac_system_test_out';
-type Engine = ReturnType<typeof inProgram>['engine'];
 const inProgram = (tests?: Record<string, unknown>[]) => engineInProject({ specialProjectType: 'RAZ', tests });
 
 it('empties a group once, and leaves what has been typed since', () => {
@@ -80,17 +79,48 @@ it('goes on from a copy of an unfinished saved test until something replaces it'
 });
 
 describe('the electrical page', () => {
-  const saved = () => ({ testInfo: { data: { power_ahu: 500, superheat: 9 } as Record<string, unknown> } });
+  const READINGS = { power_ahu: 500, power_condenser: 2000, capacity_total: 30_000, temperature_entering_dry_bulb: 76 };
+  const open = () => {
+    const test = { testInfo: { data: { ...READINGS } as Record<string, unknown>, efficiency: 12 } };
+    const project = inProgram([test]);
+    const { engine } = project;
+    Object.assign(engine, { electrical_capture_type: 'Power', electrical_capture_type_ahu: 'Power' });
+    engine.enterTestHalf(IN, 'electrical');
+    return { ...project, test, found: { ...engine.data } };
+  };
 
-  it('edits an unfinished saved test itself, and goes on with it', () => {
-    const test = saved();
-    const { engine } = inProgram([test]);
-    engine.enterTestHalf(IN, 'electrical');
-    engine.data.power_condenser = 2500;
-    engine.enterTestHalf(IN, 'indoor');
-    engine.data.temperature_entering_dry_bulb = 75;
-    engine.enterTestHalf(IN, 'electrical');
-    expect(test.testInfo.data).toMatchObject({ power_condenser: 2500, temperature_entering_dry_bulb: 75 });
+  it('leaves the saved test as it is, whatever the probes send while somebody looks', () => {
+    const { engine, test, found } = open();
+    Object.assign(engine.data, { temperature_entering_dry_bulb: 81, amperage_l1: 9 });
+    engine.senders.cooling.set('amperage_l1', { label: 'DozidadUzede', slot: null });
+    engine.runCalculations();
+    saveElectricalReadings(engine, found);
+    expect(test.testInfo).toEqual({ data: READINGS, efficiency: 12 });
+  });
+
+  it('gives the saved test what is entered there, and what follows from it', () => {
+    const { engine, test, found } = open();
+    Object.assign(engine.data, { power_condenser: 2500, temperature_entering_dry_bulb: 81 });
+    saveElectricalReadings(engine, found);
+    const { data } = test.testInfo;
+    expect(data).toMatchObject({ ...READINGS, power_condenser: 2500, power_total: 3000, efficiency: 10 });
+    expect(test.testInfo.efficiency).toBe(10);
+  });
+
+  it('works the power of the saved test out of volts and amperes', () => {
+    const { engine, test, found } = open();
+    Object.assign(engine, { electrical_capture_type: 'Phase to Phase', phase: 'Single', voltage_nominal: '240' });
+    Object.assign(engine.data, { voltage_l1: 240, amperage_l1: 10, power_factor: 1 });
+    saveElectricalReadings(engine, found);
+    expect(test.testInfo.data).toMatchObject({ power_condenser: 2400, power_ahu: 500 });
+  });
+
+  it('keeps what was typed on the measuring screen for the next page', () => {
+    const { engine, found } = open();
+    engine.data.temperature_liquid_line = 95;
+    saveElectricalReadings(engine, found);
+    engine.enterTestHalf(IN, 'outdoor');
+    expect(engine.data.temperature_liquid_line).toBe(95);
   });
 
   it('clears nothing that has been typed since', () => {
@@ -103,23 +133,12 @@ describe('the electrical page', () => {
     expect(engine.data.power_ahu).toBe(450);
   });
 
-  it.each([
-    ['the other half begins', (engine: Engine) => void engine.enterTestHalf(OUT, 'electrical')],
-    ['another project is chosen', (engine: Engine) => engine.activateProject('staging')],
-    [
-      'the test is finished',
-      (engine: Engine) => {
-        engine.globalVars.projectOf()!['ac_system_test_in_completed'] = true;
-        letGoOfFinishedTest(engine);
-      },
-    ],
-  ])('leaves the saved test alone once %s', (_case, happens) => {
-    const test = saved();
-    const { engine } = inProgram([test]);
-    engine.enterTestHalf(IN, 'electrical');
-    happens(engine);
-    Object.assign(engine.data, { power_ahu: 1, superheat: 30 });
-    expect(test.testInfo.data).toMatchObject({ power_ahu: 500, superheat: 9 });
+  it('no longer changes the saved test of a project that was left', () => {
+    const { engine, test, found } = open();
+    engine.activateProject('staging');
+    engine.data.power_ahu = 1;
+    saveElectricalReadings(engine, found);
+    expect(test.testInfo.data).toMatchObject({ power_ahu: 500 });
   });
 });
 

@@ -1,6 +1,19 @@
-import { isRecord, STAGING, type StoredTest } from '../../global-vars/records';
+import { STAGING, type StoredTest } from '../../global-vars/records';
 import type { Data, Targets } from '../state/families';
-import { captureMark, CIRCUIT_QUANTITIES, circuitKey, filled, INITIAL_DATA_KEYS, type DataKey } from '../state/keys';
+import {
+  captureMark,
+  CIRCUIT_QUANTITIES,
+  circuitKey,
+  filled,
+  INITIAL_DATA_KEYS,
+  legs,
+  type DataKey,
+  type Reading,
+} from '../state/keys';
+import { knownReading } from '../state/known-reading';
+import { validateTuneUpData } from '../completion/completion-marks';
+import { setEfficiency } from '../pass/efficiency';
+import { followsFromLegs, setPower } from '../pass/power';
 import { jsonCopy } from '../../global-vars/copies';
 import { clearAHUMeasurements, clearCondenserMeasurements } from '../state/clearing';
 import type { RecordsState } from './records-state';
@@ -55,18 +68,13 @@ interface SavedReadings {
   data?: Data;
   targets?: Targets;
   specialTestType?: string;
+  efficiency?: Reading;
 }
 
 /** What a saved test of the cooling side holds; a furnace's readings lie under the same names. */
 function savedReadings(test: StoredTest | undefined): SavedReadings | undefined {
   const info = test?.testInfo as SavedReadings | null | undefined;
   return info?.data && info.specialTestType !== 'Gas Furnace Test' ? info : undefined;
-}
-
-/** The engine works on with a copy: a stored test whose own readings it has edited keeps them from now on. */
-export function letGoOfStoredTest(engine: RecordsState): void {
-  const { test } = engine.enteredHalf ?? {};
-  if (isRecord(test) && savedReadings(test)?.data === engine.data) engine.data = jsonCopy(engine.data);
 }
 
 /**
@@ -82,17 +90,53 @@ export function resumeTestHalf(engine: RecordsState, { index, done }: { index: 0
   engine.enteredHalf = { projectKey, index, test, data: engine.data, done: new Set(done) };
 }
 
-/** Once a test is finished, live readings no longer change it. */
-export function letGoOfFinishedTest(engine: RecordsState): void {
-  const { index = 0 } = engine.enteredHalf ?? {};
-  if (engine.globalVars.projectOf()?.[`ac_system_${TESTS[index]}_completed`]) letGoOfStoredTest(engine);
+const ELECTRICAL = [
+  ...legs(''),
+  ...legs('_ph_to_gnd'),
+  'power_factor',
+  'power_condenser',
+  ...legs('_ahu'),
+  ...legs('_ahu_ph_to_gnd'),
+  'power_factor_ahu',
+  'power_ahu',
+  ...legs('_strip'),
+  ...legs('_ph_to_gnd_strip'),
+  'power_factor_strip',
+  'power_strip',
+] as const satisfies readonly DataKey[];
+
+/** What the system's power has its part in. */
+const OF_POWER = ['power_total', 'power_fan_draw_ahu', 'efficiency', 'efficiency_seasonal', 'cop', 'hspf'] as const;
+
+/**
+ * What has been entered on the electrical page since `before` belongs to the unfinished saved test, with what follows from
+ * it. All its other readings stay as they were saved, whatever the probes send meanwhile.
+ */
+export function saveElectricalReadings(engine: RecordsState, before: Data): void {
+  const { data, enteredHalf, senders } = engine;
+  const saved = savedReadings(enteredHalf?.test as StoredTest | undefined);
+  if (!saved?.data || enteredHalf?.data !== data) return;
+  const differs = (key: DataKey, from: Data): boolean => String(data[key] ?? '') !== String(from[key] ?? '');
+  const isEntered = (key: DataKey): boolean => !senders.cooling.has(key) && !followsFromLegs(engine, key);
+  if (!ELECTRICAL.some((key) => isEntered(key) && differs(key, before) && differs(key, saved.data!))) return;
+
+  for (const key of ELECTRICAL) saved.data[key] = data[key];
+  const ofTest = Object.assign(Object.create(engine) as RecordsState, {
+    data: saved.data,
+    targets: saved.targets ?? {},
+    source: { ...engine.source },
+  });
+  setPower(ofTest);
+  setEfficiency(ofTest);
+  for (const key of OF_POWER) saved.data[key] = knownReading(ofTest, key);
+  if ('efficiency' in saved) saved.efficiency = saved.data.efficiency;
+  validateTuneUpData(engine);
 }
 
 /**
  * Makes the engine ready for a page of a utility program's test before or after the work: an unfinished saved test goes
  * on from its readings, and a group that has not been measured starts empty. Each happens once, so that what has been
- * read or typed since stays. The electrical page edits the saved test itself. Gives the readings of a finished test,
- * which are only to be shown.
+ * read or typed since stays. Gives the readings of a finished test, which are only to be shown.
  */
 export function enterTestHalf(
   engine: RecordsState,
@@ -108,18 +152,12 @@ export function enterTestHalf(
   const half = TESTS[index];
   const test = ofUnit(project, project.tests?.[index]);
   const saved = savedReadings(test);
-  if (saved?.data && project[`ac_system_${half}_completed`]) {
-    if (saved.data === engine.data) letGoOfStoredTest(engine);
-    return jsonCopy(saved.data);
-  }
+  if (saved?.data && project[`ac_system_${half}_completed`]) return jsonCopy(saved.data);
 
   const before = engine.enteredHalf;
   const goesOn =
     before?.projectKey === projectKey && before.index === index && before.test === test && before.data === engine.data;
-  if (!goesOn) letGoOfStoredTest(engine);
-  if (!goesOn && saved?.data)
-    engine.data =
-      group === 'electrical' ? saved.data : { ...filled(INITIAL_DATA_KEYS, () => undefined), ...jsonCopy(saved.data) };
+  if (!goesOn && saved?.data) engine.data = { ...filled(INITIAL_DATA_KEYS, () => undefined), ...jsonCopy(saved.data) };
   const entered = goesOn ? before : ({ projectKey, index, test, data: engine.data, done: new Set<string>() } as const);
   engine.enteredHalf = entered;
   const once = (what: string): boolean => !entered.done.has(what) && Boolean(entered.done.add(what));

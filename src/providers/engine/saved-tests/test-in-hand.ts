@@ -24,7 +24,6 @@ import {
   TESTS,
   type TestHalf,
 } from '../completion/required-readings';
-import { letGoOfStoredTest } from './test-half';
 
 /** A part of a project that has a test of its own. */
 export type ProjectTest = TestHalf | 'cooling' | 'heating';
@@ -106,7 +105,6 @@ export function turnToTest(engine: RecordsState, test: ProjectTest): void {
     if (last !== test && kept) bringBack(engine, kept);
     return;
   }
-  letGoOfStoredTest(engine);
   stopAll(engine);
   const { data, source, data_heating, source_heating, grills, enteredHalf, openedTest } = engine;
   aside.set(before, { data, source, data_heating, source_heating, grills, enteredHalf, openedTest });

@@ -210,18 +210,7 @@ describe('weather and elevation of the next place', () => {
     expect(air()).toEqual([200, 0, 0]);
   });
 
-  it('a saved test that goes on keeps its elevation', async () => {
-    const { engine, globals, moveTo } = await atWork();
-    const data = { ...engine.data };
-    globals.projects['first'].tests = [{ testInfo: { data } }];
-    engine.data = data;
-    moveTo(VALLEY);
-    vi.advanceTimersByTime(14 * HOUR);
-    await engine.renewWeather();
-    expect([Math.round(Number(data.elevation)), engine.weather.currently.temperature]).toEqual([7218, 0]);
-  });
-
-  it('so does one whose pages are filled in elsewhere, but not the next project there', async () => {
+  it('a saved test that goes on elsewhere keeps its elevation, but not the next project there', async () => {
     const { engine, globals, moveTo, air } = await atWork();
     const data = { ...engine.data, temperature_liquid_line: 90 };
     Object.assign(globals.projects['first'], { specialProjectType: 'VUZO IEMF', tests: [{ testInfo: { data } }] });

@@ -4,7 +4,6 @@ import { getAtmosphericPressure } from '../formulas/air-state';
 import { STANDARD_ATMOSPHERE } from '../formulas/saturation';
 import { readingOf } from '../formulas/amounts';
 import { hasReading } from '../formulas/presence';
-import { contentOf } from '../completion/required-readings';
 import { VISIT } from '../state/charge-progress';
 import type { Coordinates } from '../state/collaborators';
 import type { EngineState } from '../state/engine-state';
@@ -28,11 +27,9 @@ async function atSeaLevel({ globalVars, collaborators }: EngineState): Promise<b
   return globalVars.seaLevel === true || (await collaborators.store.get('sea_level').catch(() => null)) === true;
 }
 
-/** The readings in hand are those of a saved test, or go on from them: it has its place. */
-const isSavedTest = ({ data, enteredHalf, globalVars }: WorkingEngine): boolean =>
-  hasReading(data.elevation) &&
-  ((!!enteredHalf?.test && enteredHalf.data === data) ||
-    !!globalVars.projectOf()?.tests?.some((test) => contentOf(test)?.data === data));
+/** The readings in hand go on from those of a saved test: it has its place. */
+const isSavedTest = ({ data, enteredHalf }: WorkingEngine): boolean =>
+  hasReading(data.elevation) && !!enteredHalf?.test && enteredHalf.data === data;
 
 /** What is read from now on was read in the air of the newest place that is known. */
 function takeAir(engine: WorkingEngine, isAtSeaLevel = engine.globalVars.seaLevel === true): void {

@@ -4,6 +4,7 @@ import { isRecord, STAGING } from '../../global-vars/records';
 import { blowerPowerFactor } from '../formulas/electrical-rules';
 import { hasReading, type Loose } from '../formulas/presence';
 import { ownSystem, readSince } from '../equipment/running-demo';
+import { followsFromLegs } from '../pass/power';
 import { initialData } from '../state/cooling-defaults';
 import type { Data } from '../state/families';
 import type { Forms, HeldReadings, Values } from '../state/held-readings';
@@ -75,11 +76,6 @@ function heldOf(data: Values, source: Values, senders: ReadonlyMap<string, Sende
     ),
   ];
 }
-
-/** Each pass works the power out anew from volts and amperes, unless it was measured as such. */
-const followsFromLegs = (engine: RecordsState, key: string): boolean =>
-  (key === 'power_condenser' && engine.electrical_capture_type !== 'Power') ||
-  (key === 'power_ahu' && engine.electrical_capture_type_ahu !== 'Power');
 
 function coolingKeys(engine: RecordsState): string[] {
   const { data } = engine;
