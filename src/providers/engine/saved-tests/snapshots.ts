@@ -2,7 +2,7 @@ import { writeDate } from '../../global-vars/dates';
 import { isDuctTestAlone } from '../../global-vars/duct-test-alone';
 import { isEnergyStarType, isPartnerType, isVendorType, utilityProgram } from '../../global-vars/project-types';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../global-vars/records';
-import { clearAHUMeasurements, clearAllCapturedValues, clearCondenserMeasurements } from '../state/clearing';
+import { clearAllCapturedValues, clearElectricalReadings } from '../state/clearing';
 import { createProjectForTest } from './new-project';
 import { appendToRun } from './older-records';
 import { validateTuneUpData } from '../completion/completion-marks';
@@ -109,10 +109,7 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
   void announce(engine, record, stored, addToRun(engine, record));
 
   if (globalVars.projectIsT24()) resetDuctTest(engine);
-  if (isPartnerType(project?.specialProjectType)) {
-    clearCondenserMeasurements(engine);
-    clearAHUMeasurements(engine);
-  }
+  if (isPartnerType(project?.specialProjectType)) clearElectricalReadings(engine);
   return true;
 }
 

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { fillEngine } from '../fixtures/own-values.fixture';
 import { engineInProject } from '../fixtures/records.fixture';
+import { legs } from '../state/keys';
 import { saveElectricalReadings } from './test-half';
 
 const IN = 'ac_system_test_in';
@@ -43,7 +44,8 @@ it.each([
   ],
   [
     'electrical',
-    `power_condenser voltage_l1 amperage_l1 power_factor power_ahu voltage_l1_ahu amperage_l1_ahu power_factor_ahu`,
+    `power_condenser power_factor power_ahu power_factor_ahu
+     ${['', '_ph_to_gnd', '_ahu', '_ahu_ph_to_gnd'].flatMap(legs).join(' ')}`,
   ],
 ] as const)('empties the readings of the %s page, and no others', (group, keys) => {
   const { engine } = inProgram();

@@ -15,7 +15,7 @@ import { validateTuneUpData } from '../completion/completion-marks';
 import { setEfficiency } from '../pass/efficiency';
 import { followsFromLegs, setPower } from '../pass/power';
 import { jsonCopy } from '../../global-vars/copies';
-import { clearAHUMeasurements, clearCondenserMeasurements } from '../state/clearing';
+import { clearElectricalReadings } from '../state/clearing';
 import type { RecordsState } from './records-state';
 import { ofUnit, TESTS } from '../completion/required-readings';
 
@@ -58,10 +58,7 @@ function emptyGroup(engine: RecordsState, group: MeasurementGroup, once: (what: 
     const ofCircuit = CIRCUIT_QUANTITIES.map((quantity) => circuitKey(quantity, circuit_number));
     for (const key of [...ofCircuit, 'temperature_outdoor_dry_bulb'] as const) if (once(key)) emptyReading(engine, key);
   }
-  if (group === 'electrical' && once(group)) {
-    clearCondenserMeasurements(engine);
-    clearAHUMeasurements(engine);
-  }
+  if (group === 'electrical' && once(group)) clearElectricalReadings(engine);
 }
 
 interface SavedReadings {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { legs } from './keys';
 import { fillEngine } from '../fixtures/own-values.fixture';
 import { engineInProject } from '../fixtures/records.fixture';
 
@@ -41,6 +42,14 @@ it('clears a condenser reading with the air handler only while it is not capture
   expect(engine.data.power_condenser).toBeNull();
 });
 
+it("leaves the other unit's volts and amperes when one capture of a clamp meter is cleared", () => {
+  const { engine } = engineInProject();
+  const typed = { voltage_l1_ph_to_gnd: 120, amperage_l2: 9, voltage_l2_ahu: 121 };
+  Object.assign(engine.data, typed, { power_ahu: 400, power_ahu_captured: true, power_condenser_captured: true });
+  engine.clearAHUMeasurements();
+  expect(engine.data).toMatchObject({ ...typed, power_ahu: null });
+});
+
 it('empties what belongs to the first test alone; what was typed stays', () => {
   const { engine } = engineInProject();
   fillEngine(engine);
@@ -52,16 +61,9 @@ it('empties what belongs to the first test alone; what was typed stays', () => {
     );
   const inBothStages = `temperature_supply temperature_return temperature_rise draft draft_induced pressure_caz
     pressure_static_return_external pressure_static_supply_external pressure_static_total_external`.split(/\s+/);
-  expect(emptied(engine.data).sort()).toEqual([
-    'amperage_l1',
-    'amperage_l1_ahu',
-    'power_ahu',
-    'power_condenser',
-    'power_factor',
-    'power_factor_ahu',
-    'voltage_l1',
-    'voltage_l1_ahu',
-  ]);
+  const wires = ['', '_ph_to_gnd', '_ahu', '_ahu_ph_to_gnd'].flatMap(legs);
+  const powers = ['power_ahu', 'power_condenser', 'power_factor', 'power_factor_ahu'];
+  expect(emptied(engine.data).sort()).toEqual([...wires, ...powers].sort());
   expect(emptied(engine.data_heating).sort()).toEqual(
     [
       ...'co o2 co2 coaf temperature_stack temperature_air excess_air efficiency_gcv pressure_fuel'.split(' '),

@@ -1,7 +1,7 @@
 import { clearCapturedMeasurements, clearMeasurement } from './capture';
 import type { EngineState } from './engine-state';
 import { CAPTURED_COMBUSTION, FIRING_STAGES, SCANNED_COMBUSTION, stageKey, type HeatingKey } from './heating-keys';
-import { captureMark, type DataKey } from './keys';
+import { captureMark, legs, type DataKey } from './keys';
 
 const CONDENSER = ['power_condenser', 'voltage_l1', 'amperage_l1', 'power_factor'] as const;
 const AIR_HANDLER = ['power_ahu', 'voltage_l1_ahu', 'amperage_l1_ahu', 'power_factor_ahu'] as const;
@@ -20,6 +20,13 @@ export function clearAHUMeasurements(engine: EngineState): void {
   clearElectrical(engine, AIR_HANDLER);
   engine.data.power_ahu_captured = false;
   if (!engine.data.power_condenser_captured) clearCondenserMeasurements(engine);
+}
+
+/** The next test begins with nothing measured on either unit, between whichever wires the last one was. */
+export function clearElectricalReadings(engine: EngineState): void {
+  clearElectrical(engine, [...legs(''), ...legs('_ph_to_gnd'), ...legs('_ahu'), ...legs('_ahu_ph_to_gnd')]);
+  clearCondenserMeasurements(engine);
+  clearAHUMeasurements(engine);
 }
 
 export function unsetSourceAndValue({ data_heating, source_heating }: EngineState, key: HeatingKey): void {
@@ -60,8 +67,7 @@ const FURNACE = [
 export function clearAllCapturedValues(engine: EngineState): void {
   for (const circuit of ['', 2, 3, 4] as const) clearCapturedMeasurements(engine, 'pressures-temperatures', circuit);
   for (const group of ['airside', 'static-pressures'] as const) clearCapturedMeasurements(engine, group);
-  clearCondenserMeasurements(engine);
-  clearAHUMeasurements(engine);
+  clearElectricalReadings(engine);
   clearAllCombustion(engine);
   clearAllCombustionTesto(engine);
   clearMeasurement(engine, 'pressure_fuel', true);
