@@ -171,7 +171,8 @@ function scaleOf(engine: GaugeEngine, side: DialSide): ScaleEnds {
       print(targets.temperature_leaving_dry_bulb_lower_bounds, 'temperature0'),
       print(targets.temperature_leaving_dry_bulb_upper_bounds, 'temperature0'),
     ];
-  const start = globalVars.units.pressurece_units === 'PSIA' ? print(data.pressure_atmospheric, '0') : '0';
+  const isAbsolute = !charge && globalVars.units.pressurece_units === 'PSIA';
+  const start = isAbsolute ? print(data.pressure_atmospheric, '0') : '0';
   if (side === 'left') return [start, leftScaleEnd(engine)];
   return [start, print(engine.getRefrigerantPressureUpperBounds('condenser'), 'pressurece0')];
 }

@@ -164,7 +164,7 @@ describe('top dials', () => {
       data: { pressure_evaporator: 118, pressure_condenser: 340, [key]: 10 },
       targets: { [`${key}_upper_bounds`]: 30 },
     });
-    engine.globalVars.units.temperature = 'C';
+    Object.assign(engine.globalVars.units, { temperature: 'C', pressurece_units: 'PSIA' });
     const { left } = topDialsView(engine);
     expect(left.readout).toMatchObject({ caption, value: '5.6', setting: metering_device });
     expect(left.scale).toEqual(['0', '17']);

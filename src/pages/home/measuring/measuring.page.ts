@@ -272,8 +272,6 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
     if (globalVars.mode.includes('Brandvik') && globalVars.mode.includes('Gas')) globalVars.mode = 'Gas Furnace';
     this.functionForDidEnter();
     active.mode = globalVars.mode;
-    // Its targets are those of an air conditioner that cools.
-    if (active.showChargeAirflow && active.mode !== 'efficiency') this.hideGuidedCharge();
     if (active.showTrendPressed) active.custom_title = '';
     active.showTrend = active.showTrendPressed = active.showTrendForced = false;
     this.followOrientation();

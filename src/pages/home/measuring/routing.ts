@@ -227,6 +227,7 @@ export abstract class MeasuringRoutes {
     else if (globalVars.mode !== 'electrical') engine.mode = globalVars.mode;
     engine.testsComplete = false;
     if (typeof mode === 'string' && mode) engine.mode = mode;
+    engine.resetUI();
     recalculate(engine);
   }
 

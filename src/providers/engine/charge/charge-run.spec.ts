@@ -347,6 +347,16 @@ describe('a guided charge', () => {
     expect(run(starves(30), CHECK)[1]).toBe('Charge set, but superheat is off. Check the metering device');
   });
 
+  it('gives the next valve its own time to answer', () => {
+    const { engine, run } = simulatedCharge();
+    for (let valve = 0; valve < 2; valve++) {
+      engine.initChargeAirflow();
+      Object.assign(engine, { metering_device: 'TXV', charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+      engine.charge_airflow_procedure[3].result = 'yes';
+      expect(run({ superheat: 30, subcooling: 10 }, 8 * 60)[0]).toBe(34);
+    }
+  });
+
   it('asks for the resting test before refrigerant is removed from a hot condenser, and then for its dirt', () => {
     const { engine, run } = simulatedCharge();
     Object.assign(engine, {
@@ -412,16 +422,27 @@ describe('an instruction', () => {
     expect(shown()[0]).toBe(16);
   });
 
-  it('that is waiting survives the way back and the end', () => {
+  it('that is waiting goes with its charge', () => {
     for (const leave of ['back', 'finish'] as const) {
       const { engine, shown } = simulatedCharge();
       engine.charge_airflow_current_step = 24;
       engine.chargeAirflowHold(28);
       if (leave === 'back') engine.calculateChargeAirflowStep('cancel', true);
       else engine.finishChargeAirflow();
-      expect(shown()[0]).toBe(leave === 'back' ? 11 : 0);
       vi.advanceTimersByTime(10_000);
-      expect(shown()[0]).toBe(28);
+      expect(shown()[0]).toBe(leave === 'back' ? 11 : 0);
     }
+  });
+
+  it('shows at once after the way back, though another one was waiting for it', () => {
+    const { engine, run, shown } = simulatedCharge();
+    Object.assign(engine, { metering_device: 'TXV', charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+    run({ superheat: 12, subcooling: 5 }, A_WHILE);
+    const [before] = shown();
+    run({ superheat: 12, subcooling: 30 }, 2);
+    expect(shown()[0]).toBe(before);
+    engine.calculateChargeAirflowStep('cancel', true);
+    engine.calculateChargeAirflowStep('confirm');
+    expect(shown()[1]).toMatch(/^Remove/);
   });
 });

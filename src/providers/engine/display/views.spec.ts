@@ -46,12 +46,13 @@ describe('the bottom views', () => {
     expect(engine.activeBottomView).toBe(expected);
   });
 
-  it('stay when the screen is reset, unless the mode has no such view', () => {
+  it('and the guided charge stay when the screen is reset, unless the mode has no such view', () => {
     const engine = displayEngine({ activeBottomView: 'indoor2', topUI: 'singleLeft', showChargeAirflow: true });
     engine.resetUI();
     expect([engine.activeBottomView, engine.topUI, engine.pager.active2]).toEqual(['indoor2', 'double', true]);
+    expect(engine.showChargeAirflow).toBe(true);
     engine.globalVars.mode = 'Gas Furnace';
     engine.resetUI();
-    expect([engine.activeBottomView, engine.showChargeAirflow]).toEqual(['info_heating', true]);
+    expect([engine.activeBottomView, engine.showChargeAirflow]).toEqual(['info_heating', false]);
   });
 });

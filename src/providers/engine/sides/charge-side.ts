@@ -2,6 +2,7 @@ import { listFault } from '../diagnostics/rank-faults';
 import { DisplaySide } from './display-side';
 import { newChargeProcedure, STEP } from '../state/charge-procedure';
 import { keepCharge, writeFirstCharge } from '../state/charge-progress';
+import { dropWaiting } from '../state/charge-reset';
 import { emptyStabilityWindows } from '../state/cooling-defaults';
 import type { SystemFault } from '../state/keys';
 import { recalculate } from '../pass/recalculate';
@@ -48,8 +49,6 @@ export abstract class ChargeSide extends DisplaySide {
   /** The screen that shows the procedure puts its own here. */
   entryPrompt: EntryPrompt = { ask: async () => undefined };
   private tellingError = false;
-  private secondThought: { says: string; start: ReturnType<typeof setTimeout> } | undefined;
-  private watchesStem = false;
   private hunting = new HuntingWatch();
 
   private get chargeMethod(): ChargeMethod {
@@ -102,6 +101,7 @@ export abstract class ChargeSide extends DisplaySide {
   private stepBack(): void {
     const step = this.charge_airflow_current_step;
     if (step === STEP.creepCheck) return void this.leaveCheck();
+    dropWaiting(this);
     const before = stepBefore(step, this.chargeMethod);
     this.charge_airflow_current_step = before ?? STEP.startSystem;
     if (before !== undefined) return;
@@ -113,6 +113,7 @@ export abstract class ChargeSide extends DisplaySide {
     const buttons = ['Cancel', 'Continue'] as const;
     const answer = await this.collaborators.dialogs.ask('Warning', LEAVE_CHECK, buttons, { in: 'message' });
     if (answer !== 'Continue') return;
+    dropWaiting(this);
     this.stopTimer();
     this.charge_airflow_current_step = STEP.startSystem;
   }
@@ -177,26 +178,25 @@ export abstract class ChargeSide extends DisplaySide {
     const next = nextInstruction(this.chargeReadings);
     if (!next) return;
     const says = `${next.step} ${next.description}`;
-    if (this.secondThought?.says === says) return;
-    clearTimeout(this.secondThought?.start);
-    this.secondThought = undefined;
+    if (this.charge_airflow_second_thought?.says === says) return;
+    clearTimeout(this.charge_airflow_second_thought?.start);
+    this.charge_airflow_second_thought = undefined;
     if (!this.changesTask(next)) return this.follow(next);
     const task = this.charge_airflow_current_step;
     const start = setTimeout(() => {
-      this.secondThought = undefined;
+      this.charge_airflow_second_thought = undefined;
       if (this.charge_airflow_current_step === task) this.follow(next);
     }, HOLD);
-    this.secondThought = { says, start };
+    this.charge_airflow_second_thought = { says, start };
   }
 
   /** Behind a restriction no turn of the stem helps: then the technician has turned it enough. */
   private watchStem(): void {
     const step = this.charge_airflow_current_step;
-    if (this.watchesStem || (step !== STEP.raiseSuperheat && step !== STEP.lowerSuperheat)) return;
-    this.watchesStem = true;
+    if (this.charge_airflow_stem_watch || (step !== STEP.raiseSuperheat && step !== STEP.lowerSuperheat)) return;
     const before = Number(this.data.superheat);
-    setTimeout(() => {
-      this.watchesStem = false;
+    this.charge_airflow_stem_watch = setTimeout(() => {
+      this.charge_airflow_stem_watch = undefined;
       const now = this.charge_airflow_current_step;
       if (now !== STEP.raiseSuperheat && now !== STEP.lowerSuperheat) return;
       const change = Number(this.data.superheat) - before;

@@ -215,6 +215,12 @@ export abstract class DisplaySide extends StateSide implements EngineScreen {
   /** Runs whenever a page above the screen closes: the guided charge, the title and a fitting view stay. */
   resetUI(): void {
     this.topUI = 'double';
+    // The page may have changed the test mode, and only an air conditioner that cools is charged.
+    if (this.showChargeAirflow && this.globalVars.mode !== 'efficiency') {
+      this.showChargeAirflow = false;
+      this.custom_title = '';
+      this.activeBottomView = 'info';
+    }
     this.activeBottomView = viewOfMode(this.activeBottomView, this.showsFurnace);
     this.pager = pagerOf(this.activeBottomView);
     this.getActiveDisplayFactors(this.activeBottomView);

@@ -10,6 +10,15 @@ export function stopTimer(engine: EngineState): void {
   engine.charge_airflow_timer_in_range_complete = false;
 }
 
+/** What the readings have asked for, and nobody has been shown yet, is asked for no longer. */
+export function dropWaiting(engine: EngineState): void {
+  clearTimeout(engine.charge_airflow_is_held_start);
+  engine.charge_airflow_is_held_start = undefined;
+  engine.charge_airflow_is_held = null;
+  clearTimeout(engine.charge_airflow_second_thought?.start);
+  engine.charge_airflow_second_thought = undefined;
+}
+
 /** Starts the guided charge over, without the answers and amounts of an earlier run. */
 export function initChargeAirflow(engine: EngineState): void {
   engine.charge_airflow_current_step = 0;
@@ -18,5 +27,8 @@ export function initChargeAirflow(engine: EngineState): void {
   engine.data.refrigerant_charge_log_total = 0;
   engine.data.refrigerant_charge_log = [];
   stopTimer(engine);
+  dropWaiting(engine);
+  clearTimeout(engine.charge_airflow_stem_watch);
+  engine.charge_airflow_stem_watch = undefined;
   engine.charge_airflow_procedure = newChargeProcedure();
 }

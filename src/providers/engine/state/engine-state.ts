@@ -163,6 +163,10 @@ export abstract class EngineState extends SystemUnderTest {
   /** The step that shows next unless the readings change their mind, and its timer. */
   charge_airflow_is_held: number | null = null;
   charge_airflow_is_held_start: ReturnType<typeof setTimeout> | undefined;
+  /** Another task than the one on show, which the readings must go on asking for until it takes its place. */
+  charge_airflow_second_thought: { says: string; start: ReturnType<typeof setTimeout> } | undefined;
+  /** Runs while the superheat may still follow a turn of the valve's stem. */
+  charge_airflow_stem_watch: ReturnType<typeof setTimeout> | undefined;
   charge_airflow_timer_on = false;
   charge_airflow_timer_in_range_on = false;
   /** Counts `time` while the check whether the charge stays in range is on. */

@@ -222,9 +222,6 @@ export class TypedReadings {
     this.outliveDemo(() => endDemo(engine));
     Object.assign(engine, { datalog, datalog_heating, energystar, title24, user_supplied_targets });
     initChargeAirflow(engine);
-    // The instruction that the demo was about to ask for.
-    clearTimeout(engine.charge_airflow_is_held_start);
-    engine.charge_airflow_is_held = null;
     setActiveDisplay(engine);
   }
 
