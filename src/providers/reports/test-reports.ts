@@ -95,13 +95,21 @@ export class TestReports {
     try {
       const template = await this.settleTemplate();
       if (!template) return;
-      this.testInfo.template = template;
+      await this.note(() => (this.testInfo.template = template));
       await this.generatePDF(template, kind);
     } catch {
       console.warn('No report was made');
     } finally {
       this.creatingPDF = false;
     }
+  }
+
+  /** What the test keeps of a report is nobody's work on it: a colleague's notes still come. */
+  private async note(change: () => unknown): Promise<void> {
+    const { vars } = this.needs;
+    const { records } = vars.recordKeeper;
+    await records.complete;
+    records.changeQuietly(vars, 'projects', this.projectSelected, () => void change());
   }
 
   /** Prints the test on the receipt printer. */
@@ -136,9 +144,9 @@ export class TestReports {
   }
 
   /** The checklist of an Energy Star project. */
-  createEnergyStarPDF(): Promise<void> {
+  async createEnergyStarPDF(): Promise<void> {
     // The form knows no other mode, and the test keeps the answer.
-    Object.assign((this.testInfo.data ??= {}), { higher_design_airflow_mode: 'cooling' });
+    await this.note(() => Object.assign((this.testInfo.data ??= {}), { higher_design_airflow_mode: 'cooling' }));
     return this.createForm('energystar.pdf', async (face) => energyStarForm(face, this.records));
   }
 

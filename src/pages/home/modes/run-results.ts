@@ -1,6 +1,7 @@
 import type { KeyValueStore } from '../../../platform/key-value-store';
 import { writeDate } from '../../../providers/global-vars/dates';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { nameOf } from '../../../providers/global-vars/new-records';
 import { dropUnused, visitOf } from '../../../providers/global-vars/quick-tests';
 import { STAGING, type StoredTest } from '../../../providers/global-vars/records';
 
@@ -50,16 +51,20 @@ export function setDefaultProjectList(vars: GlobalVars): void {
   const now = writeDate(new Date());
   const project = vars.projectOf();
   const name = project?.name || `Project @ ${now}`;
-  const system = vars.equipment[vars.activeEquipment ?? ''];
-  if (system && !system.projectList) {
-    const key = system.projectKey || vars.activeProject;
-    system.projectList = key ? [key] : [];
-    system.projectName = name;
-  }
-  if (project) {
-    // One that has a name may be renamed.
-    if (!project.name) project.projectName ||= name;
-    project.timestamp ||= now;
-  }
+  const { activeEquipment = '', activeProject = '' } = vars;
+  const { records } = vars.recordKeeper;
+  const system = vars.equipment[activeEquipment];
+  if (system && !system.projectList)
+    records.changeQuietly(vars, 'equipment', activeEquipment, () => {
+      const key = system.projectKey || activeProject;
+      system.projectList = key ? [key] : [];
+      system.projectName = name;
+    });
+  if (project && !(project.timestamp && nameOf(project)))
+    records.changeQuietly(vars, 'projects', activeProject, () => {
+      // One that has a name may be renamed.
+      if (!project.name) project.projectName ||= name;
+      project.timestamp ||= now;
+    });
   void vars.storeProjectStructure();
 }

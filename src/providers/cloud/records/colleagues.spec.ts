@@ -89,6 +89,25 @@ it("has all in the cloud that is noted beside a system's photos, though each pho
   expect(sections.map(({ notes }) => notes)).toEqual(['Rust\nDirt', 'Leaf']);
 });
 
+it('what a test keeps of its report undoes no notes of a colleague, and leaves those that are still to be sent', async () => {
+  projectOf(ann).tests = [{ test_id: 'a', testInfo: { notes: 'Dog' } }];
+  for (const phone of [ann, bob]) await sync(phone);
+  const infoOf = (phone: CloudForTests) => projectOf(phone).tests![0].testInfo as { notes: string; template: object };
+  const print = ({ vars }: CloudForTests, theme: string) =>
+    vars.recordKeeper.records.changeQuietly(vars, 'projects', 'job', () => {
+      infoOf(ann).template = { theme };
+    });
+  const notes = () => [ann, bob].map((phone) => infoOf(phone).notes);
+  print(ann, 'Light');
+  infoOf(bob).notes = 'Bob';
+  for (const phone of [bob, ann, bob]) await sync(phone);
+  expect(notes()).toEqual(['Bob', 'Bob']);
+  infoOf(ann).notes = 'Ann';
+  print(ann, 'Dark');
+  for (const phone of [ann, bob]) await sync(phone);
+  expect(notes()).toEqual(['Ann', 'Ann']);
+});
+
 /** "Change Equipment", and "Add". */
 function replaceUnit({ vars }: CloudForTests, serial: string): void {
   keepTestedUnit(vars, 'job', serial, true, {});

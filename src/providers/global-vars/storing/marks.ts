@@ -130,6 +130,17 @@ export function movedOn(
   return Object.keys(moved).length ? (moved as Marks) : undefined;
 }
 
+/**
+ * The later marks, with the earlier ones of tests that are still to be sent: a test has one mark for all that it holds, by
+ * which what somebody has changed there would count as sent.
+ */
+export function withUnsentTests(known: Marks | undefined, before: Marks | undefined, after: Marks | undefined) {
+  const [sent, earlier, later] = [known, before, after].map((marks) => within(marks, 'tests'));
+  if (typeof earlier !== 'object' || typeof later !== 'object') return after;
+  const unsent = Object.entries(earlier).filter(([id, mark]) => id in later && !areSame(within(sent, id), mark));
+  return unsent.length ? { ...(after as object), tests: { ...later, ...Object.fromEntries(unsent) } } : after;
+}
+
 export const withUnderWay = (marks: Marks | undefined, sent: Marks): Marks => ({
   ...(typeof marks === 'object' && marks),
   [UNDER_WAY]: sent,

@@ -7,7 +7,7 @@ import type { Writable } from './patient-writer';
 import type { BundleContent } from './bundled-texts';
 import { Bundles } from './bundles';
 import { HOLDERS, type Holder } from './holders';
-import { marksOf, movedOn, type Marks } from './marks';
+import { marksOf, movedOn, withUnsentTests, type Marks } from './marks';
 
 export interface RecordMaps {
   projects: RecordMap<ProjectRecord>;
@@ -184,7 +184,8 @@ export class StoredRecords {
     const holders = HOLDERS.filter((holder) => this.isHeld(map, key, holder));
     const before = marksOf(state[map][key]);
     change();
-    if (known) this.noteInCloud(state, map, key, movedOn(known, before, marksOf(state[map][key])) ?? {});
+    const after = withUnsentTests(known, before, marksOf(state[map][key]));
+    if (known) this.noteInCloud(state, map, key, movedOn(known, before, after) ?? {});
     const version = this.versionOf(state, map, key);
     for (const holder of holders) this.hold(map, key, holder, version);
   }
