@@ -28,7 +28,7 @@ export function selectionOf(
   const { customer, ...place } = site ?? {};
   const kept = newCustomer ? undefined : customer;
   return {
-    customer: newJobSite ? undefined : kept,
+    customer: kept,
     site: newJobSite || !site ? undefined : { ...place, customer: kept },
     equipment: system && (newEquipment ? anotherLike(system) : without(system, PHOTO_FILES)),
     project: startedProject(),

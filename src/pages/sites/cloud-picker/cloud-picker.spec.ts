@@ -1,6 +1,10 @@
 import { expect, it } from 'vitest';
+import { cloudForTests } from '../../../../local/cloud/cloud.fixture';
+import type { CloudSiteRow } from '../../../providers/cloud/look-ups';
 import type { CloudList, CloudReply } from '../../../providers/cloud/transport';
 import { siteOfRow, systemOfRow } from '../../../providers/cloud/records/row-records';
+import { newProjectRecords } from '../../../providers/global-vars/new-records';
+import { takeSelection } from '../../../providers/project-template/start/cloud-selection';
 import { selectionOf } from './chosen-records';
 import { CloudRows } from './cloud-rows';
 import { FIRST_OPTIONS, switchOption, type ProjectOptions } from './project-options';
@@ -42,9 +46,37 @@ it('keeps the chosen records for another try, and hands over what the options le
   const { photo_condenser: _photo, ...serviced } = system;
   expect(handed('s')).toEqual([3, 7, serviced]);
   expect(handed('e')).toEqual([3, 7, { condenser_make: 'Halvex' }]);
-  expect(handed('ej')).toEqual([undefined, undefined, { condenser_make: 'Halvex' }]);
+  expect(handed('ej')).toEqual([3, undefined, { condenser_make: 'Halvex' }]);
+  expect(handed('ejc')).toEqual([undefined, undefined, { condenser_make: 'Halvex' }]);
   expect(JSON.stringify([site, system])).toBe(before);
   expect(siteOfRow({ id: 1, o_json: 'no record' })).toEqual({ cloud_id: 1 });
+});
+
+it.each(['330', '216'])('gives a customer another site, and leaves him his own address: phone %s', async (phone) => {
+  const { close, cloud, held, vars } = await cloudForTests();
+  const sync = (key: string) => cloud.saveCustomerSiteEquipment(undefined, false, key);
+  const mill = newProjectRecords(vars, {}, new Date(), 'mill');
+  Object.assign(mill.site, { customer: { last_name: 'Okafor', phone: '330' }, location: { address: '1 Elm Street' } });
+  await sync('mill');
+  const { company_id } = (await held('customers')).at(-1)!;
+  const ours = async (kind: string) => (await held(kind)).filter((row) => row['company_id'] === company_id);
+  const [before] = await ours('customers');
+
+  const { data } = await cloud.sitesList();
+  const [row] = (data as { data: CloudSiteRow[] }).data;
+  const selection = selectionOf(siteOfRow(await cloud.withCustomer(row)), {}, read('ej'));
+  const { site } = newProjectRecords(vars, {}, new Date(), 'job');
+  takeSelection(vars, { key: 'job', project: vars.projects['job'], site, equipment: {} }, selection, {});
+  site.location = { address: '9 New Road' };
+  site.customer!.phone = phone;
+  await sync('job');
+  const customers = await ours('customers');
+  if (phone === '330') expect(customers).toEqual([before]);
+  const { shipping_address } = before;
+  expect(customers).toMatchObject([{ s_last_name: 'Okafor', s_phone_number: phone, shipping_address }]);
+  const sites = [{ address: { line1: '1 Elm Street' } }, { address: { line1: '9 New Road' } }];
+  expect(await ours('sites')).toMatchObject(sites.map((one) => ({ ...one, zv_customer_id: before.id })));
+  await close();
 });
 
 it('begins a new system without the benchmark of the chosen one', () => {

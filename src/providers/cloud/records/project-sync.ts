@@ -182,7 +182,9 @@ export class ProjectSync {
       if (row !== null && this.leavesOut(customer, own, known)) return customer.cloud_id!;
       customer.record_key = this.nameOf(line.site, customer);
       merged.record_key ??= customer.record_key;
-      const hasMoved = !areSame(within(now, 'location'), within(cloud, 'location'));
+      // Another site of a customer whom the cloud has says nothing of his own address.
+      const isAnother = !site.cloud_id && !!within(cloud, 'customer');
+      const hasMoved = !isAnother && !areSame(within(now, 'location'), within(cloud, 'location'));
       const location = jsonCopy(site.location);
       const body = (isNew: boolean) => customerBody(merged, isNew || hasMoved ? location : undefined)(isNew);
       const underWay = withUnderWay(known, own ?? {});

@@ -32,8 +32,8 @@ export interface CloudSelection {
 type Vars = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'checkForValue' | 'recordKeeper'>;
 
 /** A copy that nobody touches is not sent. */
-const noteCloudHas = (vars: Vars, map: 'sites' | 'equipment', key: string): void =>
-  vars.recordKeeper.records.noteInCloud(vars, map, key, marksOf(vars[map][key]));
+const noteCloudHas = (vars: Vars, map: 'sites' | 'equipment', key: string, record: object = vars[map][key]): void =>
+  vars.recordKeeper.records.noteInCloud(vars, map, key, marksOf(record));
 
 /** The cloud's record, but for what was changed here and not sent yet. */
 function withUnsent(theirs: unknown, ours: unknown, now?: Marks, known?: Marks): unknown {
@@ -101,6 +101,9 @@ export function takeSelection(
     takeProjectOfJob(vars, records, job);
   }
   if (site) placeChosenSite(vars, records);
+  // He gets another site, but stays as he is.
+  else if (records.site.customer.cloud_id)
+    noteCloudHas(vars, 'sites', records.project.siteKey ?? '', { customer: records.site.customer });
 }
 
 const number = (value: unknown): number | undefined =>
