@@ -4,7 +4,6 @@ import { readingOf } from '../../../providers/engine/formulas/amounts';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { Values } from '../../../providers/engine/state/held-readings';
 import type { LiveState } from '../../../providers/engine/state/live-readings';
-import { LONGEST_PRESSURE_TEST } from '../../../providers/engine/visit/customer';
 import { readDate, writeDate } from '../../../providers/global-vars/dates';
 import type { PressureTestFields } from '../../../providers/global-vars/fields/partner';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -32,6 +31,9 @@ const CAPTURES = [
 
 const QUANTITIES = ['temperature', 'pressure'] as const;
 type Quantity = (typeof QUANTITIES)[number];
+
+/** ms; a system may stand under nitrogen for a week, and be looked at the day after. */
+const LONGEST_PRESSURE_TEST = 8 * 86_400_000;
 
 const inTenths = (value: Reading): string | 0 => readingOf(value)?.toFixed(1) ?? 0;
 

@@ -38,7 +38,6 @@ export abstract class RecordsSide extends CalculationSide {
   // Tests
 
   startSnapshot(action?: string): boolean {
-    this.typedReadings.beginTest();
     return snapshots.startSnapshot(this, action);
   }
 

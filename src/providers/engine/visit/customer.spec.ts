@@ -1,6 +1,5 @@
 import { expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../../platform/storage/memory-store';
-import { writeDate } from '../../global-vars/dates';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { newSite } from '../../global-vars/new-records';
 import { evacuated, isEarlier, projectOfVisit, visitOf } from '../../global-vars/quick-tests';
@@ -91,10 +90,6 @@ async function quickTests() {
       engine.charge_airflow_precheck = !!isLive;
       engine.data.refrigerant_charge_log = [{ type: 'charge_adjustment', value: Number(pounds), tank: null }];
       keepCharge(engine);
-    },
-    press(field) {
-      const test = { [`pressure_${field}`]: '200.0', [`time_${field}`]: writeDate(new Date(now)) };
-      Object.assign(phone.globals.projects[STAGING], test);
     },
     note: (lines) => Object.assign(phone.globals.projects[STAGING], { notes: lines.replaceAll('/', '\n') }),
     open: () => phone.engine.typedReadings.noteCustomer(),
@@ -270,16 +265,6 @@ it.each<[string, last: string[], next: string[]]>([
   ],
   ['8:00 type Ann | 8:10 test | 10:20 evacuate 0:30 | 10:30 choose bakery | 10:50 test', ['0:30', ''], ['', '']],
   [
-    '8:00 type Ann | 8:10 test | 8:20 press start | 10:25 press end | 10:30 type Bob | 10:50 test',
-    ['', '', '200.0'],
-    ['', ''],
-  ],
-  [
-    '8:00 type Ann | 8:10 test | 9:30 press start | 32:00 press end | 32:05 note Held | 32:08 type Bob | 32:40 test',
-    ['', 'Held', '200.0'],
-    ['', ''],
-  ],
-  [
     '8:00 type Ann | 8:10 test | 8:20 note 12 | 10:28 note 12, new fan | 10:30 type Bob | 10:50 test',
     ['', '12, new fan'],
     ['', ''],
@@ -303,19 +288,14 @@ it.each<[string, last: string[], next: string[]]>([
     ['', ''],
     ['0:30', ''],
   ],
-  [
-    '8:10 test | 8:15 type Ann | 10:00 press start | 10:25 press end | 10:50 test | 10:55 type Bob',
-    ['', ''],
-    ['', '', '200.0'],
-  ],
 ])('what was done goes to the nearer customer, unless each is named before his tests: %s', async (day, ...of) => {
   const phone = await quickTests();
   await phone.live(day);
   const said = phone.globals.projects[STAGING].tests!.map(({ testInfo }) => {
-    const { evacuation_time, notes, pressure_end } = projectOfVisit(phone.globals, visitOf(testInfo!));
-    return [evacuation_time || '', testInfo!['notes'] || notes || '', pressure_end || ''];
+    const { evacuation_time, notes } = projectOfVisit(phone.globals, visitOf(testInfo!));
+    return [evacuation_time || '', testInfo!['notes'] || notes || ''];
   });
-  expect(said).toEqual(of.map(([time, notes, pressure = '']) => [time, notes, pressure]));
+  expect(said).toEqual(of);
 });
 
 it('leaves what was noted and done after a long repair to the customer who had it', async () => {
@@ -368,38 +348,6 @@ it('leaves what was done on a day without a name to its own tests, also once som
   expect(evacuated(phone.globals)).toHaveLength(2);
 });
 
-it.each<[days: string, name: string, then?: string]>([
-  ['8:00 type Ann | 8:10 test | 8:30 press start | 72:00 restart | 72:05 press end', 'Ann'],
-  ['8:00 test | 8:10 type Ann | 8:30 press start | 72:05 press end', 'Ann'],
-  ['8:00 type Ann | 8:10 test | 8:30 press start | 72:00 photo | 72:05 press end | 72:10 restart', 'Ann'],
-  ['8:00 test | 8:30 press start | 72:00 restart | 72:05 press end', ''],
-  ['8:00 type Ann | 8:10 test | 8:30 press start | 72:05 press end', 'Ann', '72:40 test | 72:45 type Bob'],
-])('goes on with a pressure test after the weekend, and leaves it to its customer: %s', async (days, name, then) => {
-  const phone = await quickTests();
-  await phone.live(days);
-  const { globals } = phone;
-  expect(globals.projects[STAGING]).toMatchObject({ pressure_start: '200.0', pressure_end: '200.0' });
-  expect(globals.siteOf(STAGING)?.customer?.name ?? '').toBe(name);
-  await phone.live(then ?? '77:00 test | 77:10 type Bob');
-  const [last, next] = globals.projects[STAGING].tests!.map(({ testInfo }) =>
-    projectOfVisit(globals, visitOf(testInfo!)),
-  );
-  expect([last.pressure_end, next.pressure_end || '']).toEqual(['200.0', '']);
-});
-
-it.each([
-  ['8:00 type Ann | 8:10 test | 8:30 press start | 10:00 test | 32:00 test | 33:00 test', ['Ann', 'Ann', '', '']],
-  ['8:00 type Ann | 8:10 test | 8:30 press start | 32:00 restart | 32:10 test | 37:00 restart', ['Ann', '']],
-  ['8:00 type Ann | 8:10 test | 8:30 press start | 72:00 restart | 72:05 press end | 72:10 test', ['Ann', 'Ann']],
-  ['8:00 type Ann | 8:10 test | 8:30 press start | 32:00 photo | 32:10 test | 32:20 type Bob', ['Ann', 'Bob, 1']],
-  ['8:00 type Ann | 8:10 test | 8:30 press start | 72:00 photo | 72:05 press end | 74:00 test', ['Ann, 1', 'Ann, 1']],
-  ['8:00 type Ann | 8:10 test | 8:30 press start | 240:00 photo | 240:10 type Bob', ['Ann']],
-])('a pressure test whose end was forgotten gives nobody else to its customer: %s', async (days, names) => {
-  const phone = await quickTests();
-  await phone.live(days);
-  expect(phone.reports()).toEqual(names);
-});
-
 it.each([
   ['Ann', '8:00 type Ann | 8:30 test | 8:40 vacuum | 9:20 type Bob'],
   ['Ann', '8:00 type Ann | 8:10 vacuum | 9:20 type Bob | 9:30 test | 10:20 type Eve'],
@@ -416,22 +364,14 @@ it.each([
   expect(customer?.name || customer?.first_name).toBe(name);
 });
 
-it.each([
-  // It is over when he is nearer to Bob.
-  '9:00 press start | 9:30 press end | 10:00 test | 10:05 type Bob',
-  '9:50 press start | 10:00 type Bob | 10:30 press end | 10:35 test',
-])('divides no pressure test between two customers, and goes on with the chosen workflow: %s', async (day) => {
+it('goes on with the chosen workflow when another customer is named', async () => {
   const phone = await quickTests();
   const project = phone.globals.projects[STAGING];
   await phone.live('8:00 type Ann | 8:30 test');
   project.workflow = { mode: 'nist-efficiency' };
-  await phone.live(day);
+  await phone.live('10:00 test | 10:05 type Bob');
   expect(phone.reports()).toEqual(['Ann', 'Bob']);
-  expect(project).toMatchObject({
-    pressure_start: '200.0',
-    pressure_end: '200.0',
-    workflow: { mode: 'nist-efficiency' },
-  });
+  expect(project.workflow).toEqual({ mode: 'nist-efficiency' });
 });
 
 it('gives nobody the system of a demo that was shown while he was named', async () => {

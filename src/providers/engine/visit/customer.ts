@@ -1,4 +1,3 @@
-import { readDate } from '../../global-vars/dates';
 import { NOTED_SITE } from '../../global-vars/quick-tests';
 import {
   factsOfLast,
@@ -8,14 +7,7 @@ import {
   type NextCustomer,
 } from '../../global-vars/next-customer';
 import { defaultEquipment, defaultSite } from '../../global-vars/record-defaults';
-import {
-  allFields,
-  NAMEPLATES,
-  STAGING,
-  type EquipmentRecord,
-  type ProjectRecord,
-  type SiteRecord,
-} from '../../global-vars/records';
+import { allFields, NAMEPLATES, STAGING, type EquipmentRecord, type SiteRecord } from '../../global-vars/records';
 import { VISIT } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
 import type { EngineState } from '../state/engine-state';
@@ -119,23 +111,8 @@ function beginningOf(
   return afterDrive ?? now;
 }
 
-/** ms; a system may stand under nitrogen for a week, and be looked at the day after. */
-export const LONGEST_PRESSURE_TEST = 8 * 86_400_000;
-
-/** ms: until when a system has stood under pressure, if that began before the given time. */
-function stoodUntil({ time_start, time_end }: ProjectRecord, time: number, now: number): number {
-  const [start, end = now] = [time_start, time_end].map((date) => readDate(date)?.getTime());
-  return start && start < time && now - start < LONGEST_PRESSURE_TEST ? end : 0;
-}
-
-/** Whether "Stop" is still to be tapped, today or after the weekend. */
-export const isUnderPressure = ({ time_start, time_end }: ProjectRecord = {}): boolean => !!time_start && !time_end;
-
-/**
- * After hours in which nobody has worked for the last customer, another one begins, who may have been tested by now. As
- * long as his system stands under pressure he is still the one, unless `isTesting`: then the system at hand is another's.
- */
-export function endVisit(engine: EngineState, ages: Ages, isTesting = false): void {
+/** After hours in which nobody has worked for the last customer, another one begins, who may have been tested by now. */
+export function endVisit(engine: EngineState, ages: Ages): void {
   const { collaborators, globalVars } = engine;
   const now = collaborators.clock.now();
   const project = globalVars.projects[STAGING];
@@ -145,9 +122,7 @@ export function endVisit(engine: EngineState, ages: Ages, isTesting = false): vo
   // He was served when he was changed or tested last.
   const { customer: served = tests[0] } = ages.times;
   const times = [served, ...tests.filter((time) => time > served), now];
-  const lastBefore = (time: number, index: number): number =>
-    Math.max(times[index - 1], isTesting ? 0 : stoodUntil(project, time, now));
-  const next = times.findLast((time, index) => time - lastBefore(time, index) >= VISIT);
+  const next = times.findLast((time, index) => time - times[index - 1] >= VISIT);
   if (!next) return;
   if (!isNameless) return begin(engine, ages, next, {});
   endNamelessVisit(globalVars, next, heldForNext(engine, tests, ages, next));

@@ -1,15 +1,12 @@
 import { heldByProject } from '../../global-vars/quick-tests';
 import { STAGING, type ProjectRecord } from '../../global-vars/records';
 import { linesOf } from '../../global-vars/storing/marks';
-import { VISIT } from '../state/charge-progress';
 import { STEP } from '../state/charge-procedure';
 import type { EngineState } from '../state/engine-state';
 import { agesOfLines, ENTERING, OF_PROJECT, type Ages } from './ages';
 
-const PRESSURE_TEST = /^(time|temperature|pressure)_(start|end|test)$|^elapsed_time$|^leak_test_/;
+/** Its results belong together: the last field tells whose all are. */
 const EVACUATION = /evacuation|_vacuum$|^decay_/;
-/** What belongs together: the last field tells whose all are. */
-const TOGETHER = [PRESSURE_TEST, EVACUATION];
 
 /** ms: when the last customer was tested or named last. */
 function servedBefore(tested: readonly number[], { times: { named = 0 } }: Ages, since: number): number {
@@ -39,25 +36,18 @@ function notesForNext({ notes, tests = [] }: ProjectRecord, tested: readonly num
 /** What the quick tests' project holds that was entered for the customer who is served from `since` on. */
 export function heldForNext(engine: EngineState, tested: readonly number[], ages: Ages, since: number): ProjectRecord {
   const { charge_airflow_current_step: step, charge_airflow_precheck: isChecked, collaborators, globalVars } = engine;
-  const { named = Infinity, [`${OF_PROJECT}time_start`]: pressed = since } = ages.times;
+  const { named = Infinity } = ages.times;
   // Who names his customers before their tests has done nothing for the next one yet, but what is under way.
   const isNamedFirst = named <= (tested[0] ?? since) && !tested.some((time) => time >= since);
   const isUnderWay = (field: string): boolean => {
     const isNew = collaborators.clock.now() - (ages.times[OF_PROJECT + field] ?? 0) < ENTERING;
-    if (field === 'guided_charge') return isNew || (isChecked && step !== STEP.awaitReadings);
-    return isNew && field === 'time_start' && !globalVars.projects[STAGING].time_end;
+    return field === 'guided_charge' && (isNew || (isChecked && step !== STEP.awaitReadings));
   };
-  const isHis = (field: string): boolean => {
-    if (isNamedFirst && !isUnderWay(field)) return false;
-    // The last one's system may have stood under pressure over the weekend.
-    if (since - pressed >= VISIT && PRESSURE_TEST.test(field)) return false;
-    return isEnteredForNext(tested, ages, since, OF_PROJECT + field);
-  };
+  const isHis = (field: string): boolean =>
+    (!isNamedFirst || isUnderWay(field)) && isEnteredForNext(tested, ages, since, OF_PROJECT + field);
   const held = heldByProject(globalVars).filter(([field]) => field !== 'notes');
-  const his = held.filter(([field]) => {
-    const group = TOGETHER.find((fields) => fields.test(field));
-    return held.some(([other]) => (other === field || group?.test(other)) && isHis(other));
-  });
+  const isEvacuated = held.some(([field]) => EVACUATION.test(field) && isHis(field));
+  const his = held.filter(([field]) => (EVACUATION.test(field) ? isEvacuated : isHis(field)));
   const notes = notesForNext(globalVars.projects[STAGING], tested, ages, since);
   return { ...Object.fromEntries(his), notes };
 }

@@ -16,7 +16,7 @@ import { Ages } from './ages';
 import { copyOfSystem } from '../../global-vars/copies';
 import { areSaved, heldReadings, NOTHING, waitingReadings, type WaitingReadings } from './gather-held';
 import { putAside } from './put-aside';
-import { changeCustomer, endVisit, isUnderPressure, noteCustomer, quickCustomer, settleCustomer } from './customer';
+import { changeCustomer, endVisit, noteCustomer, quickCustomer, settleCustomer } from './customer';
 import { dropDerived, dropTypedPressures, freshReadings, heldValues } from './fresh-readings';
 import { holdsOther, systemFor } from './quick-use';
 import type { RecordsState } from '../saved-tests/records-state';
@@ -162,12 +162,6 @@ export class TypedReadings {
     if (globalVars.activeProject !== STAGING || othersAtSite(globalVars).length) return records.complete;
     const systems = earlierSystemsAt(globalVars, STAGING).map((key) => globalVars.equipment[key]);
     await Promise.all(systems.map((system) => records.readLongFields(system)));
-  }
-
-  /** A test is about to be saved. Where "Stop" was forgotten, it is not the last customer's hours later. */
-  beginTest(): void {
-    const { activeProject, projects } = this.engine.globalVars;
-    if (activeProject === STAGING && isUnderPressure(projects[STAGING])) endVisit(this.engine, this.ages, true);
   }
 
   /** A form about the quick tests' customer opens. */
