@@ -21,7 +21,7 @@ let { engine, globals } = createEngine();
 beforeEach(() => ({ engine, globals } = createEngine()));
 
 const page = (savedTestData?: Data) => ({ engine, vars: globals, savedTestData, entries: {} });
-const outdoor = (saved?: Data) => outdoorRows(page(saved), globals.units);
+const outdoor = (saved?: Data) => outdoorRows(page(saved));
 const row = (rows: ReadingRow[], label: string) => rows.find(({ look }) => look.label === label)!;
 
 describe('outdoor rows', () => {
@@ -60,9 +60,20 @@ describe('outdoor rows', () => {
   });
 });
 
+it('names the unit in which it is typed, also after another one has been chosen', () => {
+  const rows = [...airRows(page()), ...outdoor(), ...pressureRows(page()).main];
+  const units = () =>
+    ['Return Temperature', 'Return %RH', 'High Pressure', 'Total Static Pressure'].map(
+      (label) => row(rows, label).unit,
+    );
+  expect(units()).toEqual(['°F', undefined, 'PSIG', 'inH₂O']);
+  Object.assign(globals.units, { temperature: 'C', pressurece_units: 'bar', static_pressure_units: 'Pa' });
+  expect(units()).toEqual(['°C', undefined, 'bar', 'Pa']);
+});
+
 it('lets a pressure that was typed elsewhere be when its row is only visited', () => {
   engine.data.pressure_static_return_external = 0.2;
-  const { main, balancing } = pressureRows(page(), globals.units);
+  const { main, balancing } = pressureRows(page());
   balancing.back.saveData(0.4);
   main[0]!.leave();
   expect([engine.data.pressure_static_return_external, main[0]!.value]).toEqual([0.4, 0.2]);
@@ -70,7 +81,7 @@ it('lets a pressure that was typed elsewhere be when its row is only visited', (
 
 it('offers a withdrawn total again as it was typed, and takes it once it is visited', () => {
   engine.data.pressure_static_total_external = 0.5;
-  const [back, supply, total] = pressureRows(page(), globals.units).main;
+  const [back, supply, total] = pressureRows(page()).main;
   supply!.saveData(0.3);
   expect(back).toMatchObject({ calculated: true, readOnly: true });
   total!.saveData(null);
@@ -79,7 +90,7 @@ it('offers a withdrawn total again as it was typed, and takes it once it is visi
 });
 
 it('shows a derived wet bulb in place of its entry', () => {
-  const rows = airRows(page(), '°F');
+  const rows = airRows(page());
   row(rows, 'Return Temperature').saveData(80);
   row(rows, 'Return %RH').saveData(50);
   expect(row(rows, 'Return Wet Bulb')).toMatchObject({ calculated: true, readOnly: true });
@@ -91,7 +102,7 @@ it.each([
   [5055, null],
   [-3, null],
 ])('a humidity of %d %% counts as %o', (typed, counted) => {
-  row(airRows(page(), '°F'), 'Return %RH').saveData(typed);
+  row(airRows(page()), 'Return %RH').saveData(typed);
   expect(engine.data.relative_humidity_entering).toBe(counted);
 });
 
@@ -104,7 +115,7 @@ it.each(['a pass', 'no pass'])('a wet bulb that probes gave is gone with them, %
   }
   Object.assign(engine.data, { temperature_entering_dry_bulb: 75, relative_humidity_entering: 50 });
   engine.runCalculations();
-  const rows = airRows(page(), '°F');
+  const rows = airRows(page());
   stopSlot(engine, 'Fieldpiece');
   if (pass === 'a pass') engine.runCalculations();
   row(rows, 'Return Temperature').saveData(85);
@@ -175,8 +186,8 @@ const linesOf = (table: string, stage = ''): string[] => table.trim().replaceAll
 
 it('each row of a cooling page reads and writes its own value', () => {
   fillEngine(engine);
-  const { main, balancing } = pressureRows(page(), globals.units);
-  const rows = [...outdoor(), ...airRows(page(), '°F'), ...main, ...Object.values(balancing)];
+  const { main, balancing } = pressureRows(page());
+  const rows = [...outdoor(), ...airRows(page()), ...main, ...Object.values(balancing)];
   const found = rows.map((row) => {
     const reads = Object.entries(engine.data).find(([, value]) => value === row.value)?.[0];
     Object.assign(engine, { data: {}, source: {} });

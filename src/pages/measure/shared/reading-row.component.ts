@@ -14,7 +14,7 @@ import type { ReadingRow } from './reading-row';
   template: `
     <zv-value-row
       [label]="row().look.label"
-      [unit]="row().look.unit"
+      [unit]="row().unit"
       [kind]="row().note ? undefined : row().look.kind"
       [shownAs]="row().note ? undefined : row().look.shownAs"
       [units]="row().note ? undefined : engine"

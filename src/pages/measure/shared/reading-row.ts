@@ -1,3 +1,4 @@
+import { unitLabel } from '../../../components/entries/unit-label';
 import type { NumberKind } from '../../../components/entries/unit-text';
 import { hasReading, isEntered, isSet } from '../../../providers/engine/formulas/presence';
 import type { DisplayKind } from '../../../providers/engine/units/prettify-data';
@@ -27,6 +28,7 @@ export interface PageReadings<Key extends string = DataKey> {
 
 export interface RowLook {
   label: string;
+  /** Of a reading whose kind has none. */
   unit?: string;
   /** A reading without a kind stays as it is typed. */
   kind?: NumberKind;
@@ -59,6 +61,11 @@ export class ReadingRow<Key extends string = DataKey> {
   private get family(): Family<Key> {
     const { engine, family } = this.page;
     return family?.(engine) ?? (engine as unknown as Family<Key>);
+  }
+
+  /** The user may choose another one in the settings while the page stays open in its tab. */
+  get unit(): string | undefined {
+    return this.look.unit ?? unitLabel(this.look.kind, this.page.engine.globalVars.units);
   }
 
   get source(): string | null | undefined {

@@ -73,11 +73,10 @@ class HumidityRow extends LiveRow {
 }
 
 /** The air before and after the indoor coil. */
-export function airRows(page: PageReadings, degrees: string): ReadingRow[] {
+export function airRows(page: PageReadings): ReadingRow[] {
   const rows = (stream: AirStream, name: string, [dryBulb, humidity, wetBulb]: readonly string[]): ReadingRow[] => [
     new TemperatureRow(page, stream, 'dryBulb', {
       label: `${name} Temperature`,
-      unit: degrees,
       kind: 'temperature1',
       placeholder: dryBulb,
       known: DRY_BULB_SOURCES,
@@ -90,7 +89,6 @@ export function airRows(page: PageReadings, degrees: string): ReadingRow[] {
     }),
     new WetBulbRow(page, stream, {
       label: `${name} Wet Bulb`,
-      unit: degrees,
       kind: 'temperature1',
       placeholder: wetBulb,
       known: [],

@@ -63,7 +63,6 @@ const hole = (name: string, side: 'return' | 'supply') => {
 })
 export class VozModalSubpageIndoorMeasurementsPage extends MeasurementsPage {
   protected readonly grills = new Grills(this.engine, this.vars, inject(MANOMETER), inject(BROWSER));
-  protected readonly airflowUnit = airflowUnit(this.vars.units.airflow_units);
   protected readonly paths = {
     airflow: templatePaths('airflow'),
     probe: templatePaths('pspp_hspp'),
@@ -99,6 +98,10 @@ export class VozModalSubpageIndoorMeasurementsPage extends MeasurementsPage {
     return this.engine.mode === 'Refrigeration' ? 'Case' : 'Indoor';
   }
 
+  protected get airflowUnit(): string {
+    return airflowUnit(this.vars.units.airflow_units);
+  }
+
   protected get about(): string {
     return (
       `<strong>${this.place} Measurements</strong> are those taken at the indoor unit: the return and supply air, the ` +
@@ -116,8 +119,8 @@ export class VozModalSubpageIndoorMeasurementsPage extends MeasurementsPage {
     const savedTestData = engine.enterTestHalf(this.testSection, 'indoor');
     if (this.title24) loadTitle24(engine);
     const page = { engine, vars, savedTestData, entries: {} };
-    this.air = airRows(page, `°${vars.units.temperature}`);
-    this.pressures = pressureRows(page, vars.units);
+    this.air = airRows(page);
+    this.pressures = pressureRows(page);
   }
 
   protected crucialReadings(): CrucialReading[] {

@@ -1,6 +1,4 @@
-import { unitLabel } from '../../../../components/entries/unit-label';
 import type { Reading } from '../../../../providers/engine/state/keys';
-import type { UnitSettings } from '../../../../providers/global-vars/unit-settings';
 import { LiveRow, ReadingRow, type PageReadings } from '../../shared/reading-row';
 import { calculationStaticPressure } from '../../shared/static-pressure';
 
@@ -34,11 +32,10 @@ export interface PressureRows {
   balancing: { back: ReadingRow; supply: ReadingRow; total: ReadingRow };
 }
 
-export function pressureRows(page: PageReadings, units: UnitSettings): PressureRows {
+export function pressureRows(page: PageReadings): PressureRows {
   const look = (label: string, placeholder: string) =>
     ({
       label,
-      unit: unitLabel('pressurestatic3', units),
       kind: 'pressurestatic3',
       placeholder,
       known: ['Testo'],

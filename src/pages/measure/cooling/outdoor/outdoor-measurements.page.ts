@@ -52,7 +52,7 @@ export class VozModalSubpageOutdoorMeasurementsPage extends MeasurementsPage {
   protected open(): void {
     const { engine, vars } = this;
     const savedTestData = engine.enterTestHalf(this.testSection, 'outdoor');
-    this.rows = outdoorRows({ engine, vars, savedTestData, entries: {} }, vars.units);
+    this.rows = outdoorRows({ engine, vars, savedTestData, entries: {} });
   }
 
   protected crucialReadings(): CrucialReading[] {

@@ -2,7 +2,6 @@ import { isEntered } from '../../../../providers/engine/formulas/presence';
 import { circuitKey, type CircuitQuantity, type Reading } from '../../../../providers/engine/state/keys';
 import { AIR_PROBES, REFRIGERANT_PROBES, THERMOSTAT } from '../../../../providers/engine/state/probe-sources';
 import { isHeatPump, isNonInvasive } from '../../../../providers/engine/state/mode-and-device';
-import type { UnitSettings } from '../../../../providers/global-vars/unit-settings';
 import { ReadingRow, type PageReadings } from '../../shared/reading-row';
 
 const LINES: readonly string[] = [...REFRIGERANT_PROBES, THERMOSTAT];
@@ -40,13 +39,11 @@ class PressureRow extends ReadingRow {
 }
 
 /** The readings of the refrigerant circuit on the screen, and the air around the condenser. */
-export function outdoorRows(page: PageReadings, units: UnitSettings): ReadingRow[] {
+export function outdoorRows(page: PageReadings): ReadingRow[] {
   const { circuit_number, mode } = page.engine;
-  const degrees = `°${units.temperature}`;
   const pressure = (field: 'pressure_evaporator' | 'pressure_condenser', label: string, placeholder: string) =>
     new PressureRow(page, circuitKey(field, circuit_number), {
       label,
-      unit: units.pressurece_units,
       kind: 'pressurece1',
       placeholder,
       known: REFRIGERANT_PROBES,
@@ -60,7 +57,6 @@ export function outdoorRows(page: PageReadings, units: UnitSettings): ReadingRow
   ) =>
     new ReadingRow(page, circuitKey(field, circuit_number), {
       label,
-      unit: degrees,
       kind: 'temperature1',
       placeholder,
       known,
@@ -77,7 +73,6 @@ export function outdoorRows(page: PageReadings, units: UnitSettings): ReadingRow
       : line('temperature_discharge_line', 'Discharge Line Temperature', 'i.e. 170.3'),
     new ReadingRow(page, 'temperature_outdoor_dry_bulb', {
       label: 'Outdoor Air Temp.',
-      unit: degrees,
       kind: 'temperature1',
       placeholder: 'i.e. 90.4',
       known: AIR_PROBES,

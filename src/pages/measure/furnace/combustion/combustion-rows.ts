@@ -1,4 +1,3 @@
-import { unitLabel } from '../../../../components/entries/unit-label';
 import { UnitText } from '../../../../components/entries/unit-text';
 import type { DisplayKind } from '../../../../providers/engine/units/prettify-data';
 import {
@@ -57,9 +56,7 @@ export class CombustionRow extends LiveRow<HeatingKey> {
     const kind = unit ? undefined : 'temperature1';
     super(page, stageKey(key, stage) as HeatingKey, {
       label,
-      get unit() {
-        return unit ?? unitLabel(kind, page.engine.globalVars.units);
-      },
+      unit,
       kind,
       // Only the first stage tells tenths of CO2.
       shownAs: key === 'co2' && stage ? '0' : shownAs,

@@ -1,7 +1,7 @@
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { stageKey, type FiringStage, type HeatingKey } from '../../../../providers/engine/state/heating-keys';
 import { LiveRow, ReadingRow, type Family, type PageReadings } from '../../shared/reading-row';
-import { rowUnit, type FurnaceRow } from './furnace-rows';
+import type { FurnaceRow } from './furnace-rows';
 
 export const heatingFamily = (engine: RAVAzedavo): Family<HeatingKey> => ({
   data: engine.data_heating,
@@ -10,12 +10,9 @@ export const heatingFamily = (engine: RAVAzedavo): Family<HeatingKey> => ({
 
 type Page = PageReadings<HeatingKey>;
 
-const look = (row: FurnaceRow, stage: FiringStage, { engine }: Page) => ({
+const look = (row: FurnaceRow, stage: FiringStage) => ({
   label: row.label,
-  /** The units may change while the page lies open in another tab. */
-  get unit() {
-    return rowUnit(row, engine);
-  },
+  unit: row.unit,
   kind: row.kind,
   shownAs: row.shownAs,
   placeholder: '',
@@ -32,7 +29,7 @@ class ConvertedReading extends ReadingRow<HeatingKey> {
     private readonly row: FurnaceRow,
     private readonly stage: FiringStage,
   ) {
-    super(page, stageKey(row.key, stage) as HeatingKey, look(row, stage, page));
+    super(page, stageKey(row.key, stage) as HeatingKey, look(row, stage));
   }
 
   override leave(): void {
@@ -50,7 +47,7 @@ class PlainReading extends LiveRow<HeatingKey> {
     private readonly row: FurnaceRow,
     stage: FiringStage,
   ) {
-    super(page, stageKey(row.key, stage) as HeatingKey, look(row, stage, page));
+    super(page, stageKey(row.key, stage) as HeatingKey, look(row, stage));
   }
 
   override get readOnly(): boolean {

@@ -1,5 +1,4 @@
 import type { NumberKind } from '../../../../components/entries/unit-text';
-import { unitLabel } from '../../../../components/entries/unit-label';
 import type { DisplayKind } from '../../../../providers/engine/units/prettify-data';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import type { FiringStage, FurnaceQuantity } from '../../../../providers/engine/state/heating-keys';
@@ -118,6 +117,3 @@ export const PRESSURE_ROWS: readonly FurnaceRow[] = [
     buttons: buttons.pressureTest('pressure_static_total_external', 'pressure_differential'),
   }),
 ];
-
-export const rowUnit = ({ kind, unit }: FurnaceRow, { globalVars: { units } }: RAVAzedavo): string | undefined =>
-  unit ?? unitLabel(kind, units);
