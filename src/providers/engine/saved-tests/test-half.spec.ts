@@ -1,8 +1,11 @@
 import { describe, expect, it } from 'vitest';
 import { fillEngine } from '../fixtures/own-values.fixture';
 import { engineInProject } from '../fixtures/records.fixture';
+import { takeHoodReading } from '../pass/airflow-hood';
 import { legs } from '../state/keys';
+import { takeResult } from '../state/live-readings';
 import { saveElectricalReadings } from './test-half';
+import { beginReadings } from './test-in-hand';
 
 const IN = 'ac_system_test_in';
 const OUT = 'ac_system_test_out';
@@ -174,4 +177,36 @@ it('empties the airflow with its grills, and what was derived and captured can b
     pressure_static_total_external: null,
     temperature_entering_dry_bulb: 'Testo',
   });
+});
+
+it('what a hood and other apps have read for the last test stays away, and can be typed', () => {
+  const { engine } = inProgram();
+  engine.data.pressure_atmospheric = 14.696;
+  const hood = { airflow: 500, temperature: 70, humidity: 50 };
+  takeHoodReading(engine, hood);
+  takeResult(engine, 'cooling', 'temperature_entering_dry_bulb', 'Testo', 72);
+  engine.enterTestHalf(OUT, 'indoor');
+  expect([engine.data.temperature_entering_dry_bulb, engine.source.temperature_entering_dry_bulb]).toEqual([
+    undefined,
+    null,
+  ]);
+  engine.grills.push({ airflow: null, grillToFill: true });
+  takeHoodReading(engine, hood);
+  engine.data.pressure_atmospheric = 12.1;
+  engine.runCalculations();
+  const [first, second] = engine.grills;
+  expect([first!.airflow, engine.data.airflow]).toEqual([undefined, second!.airflow]);
+});
+
+it.each([[[500, 400]], [[900]]])('a saved test goes on with its grills: %j', async (airflows) => {
+  const { engine, nextSave } = inProgram();
+  engine.enterTestHalf(IN, 'indoor');
+  engine.grills = airflows.map((airflow) => ({ airflow, grillToFill: false }));
+  engine.data.airflow = 900;
+  const saved = nextSave();
+  engine.takeSnapshot('A/C System Snapshot', 'Open');
+  await saved;
+  beginReadings(engine);
+  engine.enterTestHalf(IN, 'indoor');
+  expect([engine.data.airflow, engine.grills.map(({ airflow }) => airflow)]).toEqual([900, airflows]);
 });

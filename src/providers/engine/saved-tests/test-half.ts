@@ -1,5 +1,5 @@
 import { STAGING, type StoredTest } from '../../global-vars/records';
-import type { Data, Targets } from '../state/families';
+import type { Data, Grill, Targets } from '../state/families';
 import {
   captureMark,
   CIRCUIT_QUANTITIES,
@@ -34,11 +34,15 @@ const INDOOR = [
   'pressure_static_total_external',
 ] as const satisfies readonly DataKey[];
 
-/** A captured value would stay empty, and a derived one would offer no entry; an instrument fills its own again. */
-function emptyReading({ data, source }: RecordsState, key: DataKey): void {
+/**
+ * A captured value would stay empty, and a derived one or that of a document would offer no entry; an instrument fills
+ * its own again.
+ */
+function emptyReading({ data, source, results }: RecordsState, key: DataKey): void {
   data[key] = undefined;
   data[captureMark(key)] = null;
-  if (source[key] === 'Calculated') source[key] = null;
+  const label = source[key];
+  if (label && (label === 'Calculated' || results.cooling.get(key) === label)) source[key] = null;
 }
 
 /** Empties the readings of a group that has not been measured yet in this half. */
@@ -49,7 +53,10 @@ function emptyGroup(engine: RecordsState, group: MeasurementGroup, once: (what: 
       emptyReading(engine, key);
       (data.calculated ??= {})[key] = false;
     }
-    for (const grill of engine.grills) grill.airflow = undefined;
+    for (const grill of engine.grills) {
+      grill.airflow = undefined;
+      delete grill.hood;
+    }
     emptyReading(engine, 'airflow');
     data.nsop = undefined;
     source.airflow = null;
@@ -66,6 +73,7 @@ interface SavedReadings {
   targets?: Targets;
   specialTestType?: string;
   efficiency?: Reading;
+  grills?: Grill[];
 }
 
 /** What a saved test of the cooling side holds; a furnace's readings lie under the same names. */
@@ -73,6 +81,10 @@ function savedReadings(test: StoredTest | undefined): SavedReadings | undefined 
   const info = test?.testInfo as SavedReadings | null | undefined;
   return info?.data && info.specialTestType !== 'Gas Furnace Test' ? info : undefined;
 }
+
+/** One grill has the whole airflow, unless the test tells those of several. */
+const grillsOf = ({ data, grills }: SavedReadings): Grill[] =>
+  jsonCopy(grills) ?? [{ airflow: data?.airflow, grillToFill: false }];
 
 /**
  * After a restart the technician goes on with the half that he was at: its pages find their groups as they have left
@@ -82,8 +94,11 @@ export function resumeTestHalf(engine: RecordsState, { index, done }: { index: 0
   const { activeProject: projectKey = '' } = engine.globalVars;
   const project = engine.globalVars.projectOf() ?? {};
   const test = ofUnit(project, project.tests?.[index]);
-  const saved = savedReadings(test)?.data;
-  if (saved) engine.data = { ...engine.data, ...jsonCopy(saved) };
+  const saved = savedReadings(test);
+  if (saved) {
+    engine.data = { ...engine.data, ...jsonCopy(saved.data) };
+    engine.grills = grillsOf(saved);
+  }
   engine.enteredHalf = { projectKey, index, test, data: engine.data, done: new Set(done) };
 }
 
@@ -157,6 +172,7 @@ export function enterTestHalf(
   if (!goesOn && saved?.data) engine.data = { ...filled(INITIAL_DATA_KEYS, () => undefined), ...jsonCopy(saved.data) };
   const entered = goesOn ? before : ({ projectKey, index, test, data: engine.data, done: new Set<string>() } as const);
   engine.enteredHalf = entered;
+  if (!goesOn && saved) engine.grills = grillsOf(saved);
   const once = (what: string): boolean => !entered.done.has(what) && Boolean(entered.done.add(what));
 
   if (saved?.data) {

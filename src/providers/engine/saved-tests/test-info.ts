@@ -44,6 +44,10 @@ function title24Info(engine: EngineState): EngineState['title24'] {
   return engine.title24;
 }
 
+/** A program's test may go on another day, from the airflow of each grill. */
+const severalGrills = ({ globalVars, grills }: EngineState): Record<string, unknown> =>
+  globalVars.projectIsZUZ() && grills.length > 1 ? { grills } : {};
+
 /** What a program wants to find in its tests. */
 function programInfo(engine: EngineState, projectType: string | undefined): Record<string, unknown> {
   if (engine.globalVars.projectIsT24()) return { title24: title24Info(engine) };
@@ -121,6 +125,7 @@ const coolingState = (
     notes: '',
     ...recordsOfQuickTest(engine),
     ...programInfo(engine, projectType),
+    ...severalGrills(engine),
   });
 
 /** The furnace or boiler as it is now, and the air around it, which the cooling side knows. */

@@ -126,6 +126,12 @@ it("gives the hood's next reading to the grill that asked for it", () => {
   grills.addGrill();
   const added = engine.grills[2]!;
   expect([grills.shown(added), grills.canClear(added)]).toEqual([undefined, false]);
+
+  // Once the hood's grill is gone, the others can be typed.
+  grills.removeGrill(2);
+  expect(grills.readOnly(engine.grills[0]!)).toBe(true);
+  grills.removeGrill(1);
+  expect(grills.readOnly(engine.grills[0]!)).toBe(false);
 });
 
 it.each([

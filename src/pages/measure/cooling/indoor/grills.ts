@@ -7,6 +7,8 @@ import { measuresAirflow, type Manometer } from '../../shared/manometer';
 
 /** The source label of an airflow that was captured from the manometer. */
 const MANOMETER_SOURCE = 'dg-1000';
+/** That of a hood's reading. */
+const HOOD_SOURCE = 'Testo';
 const HOOD_APP = 'testot420://start?bundleid=zv';
 
 const UNIT_LABELS: Partial<Record<string, string>> = { 'm3/h': 'm³/h (S)', SCFM: 'SCFM' };
@@ -106,8 +108,10 @@ export class Grills {
   }
 
   removeGrill(index: number): void {
-    const { data, grills } = this.engine;
+    const { data, grills, source } = this.engine;
     grills.splice(index, 1);
+    // Without a reading of the hood there is nothing left to clear: the others can be typed.
+    if (source.airflow === HOOD_SOURCE && !grills.some(({ hood }) => hood)) source.airflow = '';
     // Nobody works it out any more, and the next test would keep it.
     delete data[`velocity_face_filter${grills.length + 1}` as DataKey];
     this.calcAirflow();
