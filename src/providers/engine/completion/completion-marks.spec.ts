@@ -51,15 +51,15 @@ describe('completion marks', () => {
     expect(project.ac_system_test_out_completed).toBe(done);
   });
 
-  it.each<[string, ProjectRecord, TestMode?]>([
-    ['RAZ', { tests: [COOLED] }],
-    ['Title 24 - AOR', { tests: [test('Duct Test', {}), COOLED] }],
-    ['efficiency', { tests: [COOLED] }],
-  ])('of a %s project stay when the probes are taken off', (specialProjectType, record, mode) => {
-    const { project } = inProject({ ...record, specialProjectType }, {}, mode);
+  it.each([
+    ['RAZ', true, [COOLED]],
+    ['Title 24 - AOR', false, [test('Duct Test', {}), COOLED]],
+    ['efficiency', false, [COOLED]],
+  ] as const)('of a saved %s test stay when the probes are taken off: %s', (specialProjectType, stays, tests) => {
+    const { project } = inProject({ specialProjectType, tests: [...tests] });
     expect(project).toMatchObject({
-      test_in_outdoor_measurements_completed: true,
-      test_in_performance_calculations_completed: true,
+      test_in_outdoor_measurements_completed: stays,
+      test_in_performance_calculations_completed: stays,
       ac_system_test_in_completed: true,
       test_out_indoor_measurements_completed: false,
     });

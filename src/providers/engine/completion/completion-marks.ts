@@ -31,9 +31,9 @@ function savedHalf({ globalVars }: EngineState, index: TestIndex): Measured | un
   return test && operationOf(test) !== 'furnace' ? contentOf(test) : undefined;
 }
 
-/** A saved test counts whatever the probes read now. */
+/** A program's saved test counts whatever the probes read now. Any other project may have a further one. */
 const isSaved = (engine: EngineState, index: TestIndex, group: CoolingGroup): boolean => {
-  const saved = savedHalf(engine, index);
+  const saved = engine.globalVars.projectIsZUZ() && savedHalf(engine, index);
   return Boolean(saved && COOLING_GROUPS[group](saved));
 };
 
