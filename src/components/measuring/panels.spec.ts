@@ -19,13 +19,11 @@ describe('the panel under the bottom cells', () => {
     expect(labels()).toEqual(['Case Measurements']);
   });
 
-  it('gets the weather first, then shows it; 0 degrees count as none', () => {
+  it('gets the weather first, then shows it, also at 0 degrees', () => {
     engine.activeBottomView = 'environment';
     expect(labels()).toEqual(['Get Weather']);
-    engine.weather = { currently: { temperature: 0 } };
-    expect(labels()).toEqual(['Get Weather']);
     expect(labels(true)).toEqual([]);
-    engine.weather = { currently: { temperature: 71 } };
+    engine.weather = { currently: { temperature: 0 } };
     expect(labels()).toEqual(['Weather Conditions']);
   });
 

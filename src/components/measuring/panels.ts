@@ -1,4 +1,4 @@
-import { isEntered } from '../../providers/engine/formulas/presence';
+import { hasReading, isEntered } from '../../providers/engine/formulas/presence';
 import { isDisplayKind } from '../../providers/engine/units/prettify-data';
 import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
 
@@ -60,7 +60,7 @@ function environment({ weather }: RAVAzedavo, watching: boolean): PanelButton[] 
   // Replies of the weather service and old records may come without this part.
   const currently = (weather as Partial<RAVAzedavo['weather']> | undefined)?.currently;
   if (!currently) return [];
-  if (isEntered(currently.temperature)) return [opens('Weather Conditions', 'list-environment', 'eye')];
+  if (hasReading(currently.temperature)) return [opens('Weather Conditions', 'list-environment', 'eye')];
   return watching ? [] : [{ label: 'Get Weather', icon: ADD, tap: { do: 'weather' } }];
 }
 

@@ -17,14 +17,17 @@ const SIGNS: Record<string, string> = { '&amp;': '&', '&lt;': '<', '&gt;': '>', 
 export const onScreen = (value: Loose, kind: DisplayKind, settings: DisplaySettings): string =>
   prettifyData(value, kind, settings).replace(/&(amp|lt|gt|quot|#39);/g, (sign) => SIGNS[sign]);
 
-/** In most rows 0 stands for a value that was never taken. */
+/** 0 °F and 0 psig are readings. */
+const isReadAtZero = (format: ValueFormat): boolean => /^(temperature|pressurece)\d$/.test(String(format));
+
+/** In most other rows 0 stands for a value that was never taken. */
 export function valueText(
   value: Loose,
   format: ValueFormat,
   settings: DisplaySettings,
   zero: 'missing' | 'kept' = 'missing',
 ): string {
-  if (!(zero === 'kept' ? hasReading : isEntered)(value)) return NO_VALUE;
+  if (!(zero === 'kept' || isReadAtZero(format) ? hasReading : isEntered)(value)) return NO_VALUE;
   return typeof format === 'number' ? fixedDecimals(Number(value), format) : onScreen(value, format, settings);
 }
 

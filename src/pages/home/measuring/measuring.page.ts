@@ -41,7 +41,7 @@ import {
 import { ViewSelector } from '../../../components/measuring/view-selector';
 import { APP_LIFECYCLE, BROWSER, CODE_SCANNER, KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
-import { isEntered } from '../../../providers/engine/formulas/presence';
+import { hasReading } from '../../../providers/engine/formulas/presence';
 import { trendReadings } from '../../../providers/engine/display/trend-pairs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -173,7 +173,7 @@ export class VOZPage extends MeasuringActions implements OnInit, OnDestroy, Page
     active.trendChart.setRange(undefined, undefined, 50);
     // The dials come first.
     this.later(SETTLE, () => {
-      if (!isEntered(active.weather.currently?.temperature)) void active.getWeatherData(false);
+      if (!hasReading(active.weather.currently?.temperature)) void active.getWeatherData(false);
     });
     if (!active.refrigerants.length) {
       await active.getRefrigerants();

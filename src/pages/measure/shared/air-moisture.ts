@@ -1,8 +1,8 @@
 import { getWetBulb, possibleHumidity } from '../../../providers/engine/formulas/air-state';
-import { isEntered } from '../../../providers/engine/formulas/presence';
+import { hasReading, isEntered } from '../../../providers/engine/formulas/presence';
 import type { Data } from '../../../providers/engine/state/families';
 import type { Reading } from '../../../providers/engine/state/keys';
-import { fromNonZero, nonZero } from '../../../providers/engine/formulas/amounts';
+import { fromReadings, nonZero } from '../../../providers/engine/formulas/amounts';
 
 /** An air stream: °F and percent. Of humidity and wet bulb, one is measured and gives the other. */
 export interface MoistAir {
@@ -21,25 +21,26 @@ const ROUNDING = 0.01;
 function releaseDerived(air: MoistAir): MoistAir {
   return {
     ...air,
-    wetBulbDerived: air.wetBulbDerived && isEntered(air.humidity) === isEntered(air.dryBulb),
-    humidityDerived: air.humidityDerived && isEntered(air.wetBulb),
+    wetBulbDerived: air.wetBulbDerived && isEntered(air.humidity) === hasReading(air.dryBulb),
+    humidityDerived: air.humidityDerived && hasReading(air.wetBulb),
   };
 }
 
 function calculationWetBulb(typed: MoistAir, atmosphere: Reading): MoistAir {
   const air = { ...typed, humidityDerived: false };
   const { dryBulb, humidity } = air;
-  if (![atmosphere, dryBulb, humidity].every(isEntered)) return { ...air, wetBulb: null, wetBulbDerived: false };
-  const wetBulb = fromNonZero([atmosphere, dryBulb, humidity], (...amounts) => getWetBulb(...amounts) ?? NaN);
+  if (!hasReading(dryBulb) || !isEntered(atmosphere) || !isEntered(humidity))
+    return { ...air, wetBulb: null, wetBulbDerived: false };
+  const wetBulb = fromReadings([atmosphere, dryBulb, humidity], (...amounts) => getWetBulb(...amounts) ?? NaN);
   const possible = wetBulb !== undefined && wetBulb <= Number(dryBulb) + ROUNDING;
   return { ...air, wetBulb: possible ? Math.min(wetBulb, Number(dryBulb)) : null, wetBulbDerived: true };
 }
 
 function calculationRelativeHumidity(air: MoistAir, atmosphere: Reading): MoistAir {
   const { dryBulb, wetBulb } = air;
-  if (!isEntered(wetBulb)) return { ...air, humidity: null, humidityDerived: false };
+  if (!hasReading(wetBulb)) return { ...air, humidity: null, humidityDerived: false };
   // A typed wet bulb stays and waits for the dry bulb, which is typed later or anew.
-  if (!isEntered(dryBulb)) return { ...air, humidity: null, humidityDerived: true };
+  if (!hasReading(dryBulb)) return { ...air, humidity: null, humidityDerived: true };
   const humidity = possibleHumidity(nonZero(atmosphere) ?? NaN, Number(dryBulb), Number(wetBulb));
   return { ...air, humidity: humidity ?? null, humidityDerived: true };
 }
@@ -47,7 +48,7 @@ function calculationRelativeHumidity(air: MoistAir, atmosphere: Reading): MoistA
 /** Whichever of the pair was measured gives the other. */
 function calculationWetBulbOrDryBulb(air: MoistAir, atmosphere: Reading): MoistAir {
   if (isEntered(air.humidity) && !air.humidityDerived) return calculationWetBulb(air, atmosphere);
-  if (isEntered(air.wetBulb) && !air.wetBulbDerived) return calculationRelativeHumidity(air, atmosphere);
+  if (hasReading(air.wetBulb) && !air.wetBulbDerived) return calculationRelativeHumidity(air, atmosphere);
   return air;
 }
 

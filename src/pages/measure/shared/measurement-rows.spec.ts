@@ -44,11 +44,11 @@ describe('outdoor rows', () => {
     expect(high).toMatchObject({ note: 'Non-invasive', readOnly: true });
   });
 
-  it('show a finished test and leave the engine alone; 0 counts as not saved', () => {
+  it('show a finished test and leave the engine alone, also where it was 0 °F', () => {
     engine.data.temperature_liquid_line = 80;
     const rows = outdoor({ temperature_liquid_line: 95, temperature_outdoor_dry_bulb: 0 });
     expect(row(rows, 'Liquid Line Temperature')).toMatchObject({ value: 95, readOnly: true });
-    expect(row(rows, 'Outdoor Air Temp.').readOnly).toBe(false);
+    expect(row(rows, 'Outdoor Air Temp.')).toMatchObject({ value: 0, readOnly: true });
     expect(engine.data.temperature_liquid_line).toBe(80);
   });
 

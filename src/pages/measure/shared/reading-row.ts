@@ -1,6 +1,6 @@
 import { unitLabel } from '../../../components/entries/unit-label';
 import type { NumberKind } from '../../../components/entries/unit-text';
-import { hasReading, isEntered, isSet } from '../../../providers/engine/formulas/presence';
+import { hasReading, isSet } from '../../../providers/engine/formulas/presence';
 import type { DisplayKind } from '../../../providers/engine/units/prettify-data';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { DataKey, Reading } from '../../../providers/engine/state/keys';
@@ -116,7 +116,7 @@ export class ReadingRow<Key extends string = DataKey> {
   }
 
   protected get finished(): boolean {
-    return isEntered(this.page.savedTestData?.[this.key]);
+    return hasReading(this.page.savedTestData?.[this.key]);
   }
 
   protected get live(): Reading {

@@ -50,17 +50,25 @@ it('judges the pressure with the atmosphere at the site, and stores each step', 
   expect(stored).toHaveBeenCalledTimes(2);
 });
 
-it('takes 0 as no reading at the start, and as a reading at the end', () => {
+it('takes 0 psig as no pressure at the start, and as one at the end', () => {
   const { run, record, read } = testWith();
   read(0, 0);
   run.startTimer(true);
-  expect(record).toMatchObject({ temperature_start: 0, pressure_start: 0 });
+  expect(record).toMatchObject({ temperature_start: '0.0', pressure_start: 0 });
   run.stopTimer(true);
   expect(record).toMatchObject({ temperature_end: '0.0', pressure_end: '0.0', pressure_test: '' });
   read();
   run.stopTimer(true);
   expect(record).toMatchObject({ temperature_end: 0, pressure_end: 0 });
   expect(run.leakCheck).toBe(0);
+});
+
+it('a test that begins at 0 °F ends like any other', () => {
+  const { run, read } = testWith();
+  read(0, 150);
+  run.startTimer(true);
+  run.stopTimer(true);
+  expect(run.leakCheck).toBe(1);
 });
 
 it('typed readings are asked for again at the end, also after the stop', () => {

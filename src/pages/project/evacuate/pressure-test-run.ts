@@ -1,6 +1,6 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { Reading } from '../../../providers/engine/state/keys';
-import { readingOf } from '../../../providers/engine/formulas/amounts';
+import { nonZero, readingOf } from '../../../providers/engine/formulas/amounts';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { Values } from '../../../providers/engine/state/held-readings';
 import type { LiveState } from '../../../providers/engine/state/live-readings';
@@ -105,11 +105,9 @@ export class PressureTestRun {
   startTimer(alsoStopwatch: boolean): void {
     this.leaveDemo();
     if (alsoStopwatch) this.needs.timer.start();
-    // A start without pressure or temperature counts as none.
-    const [temperature, pressure] = QUANTITIES.map((quantity) => {
-      const reading = readingOf(this.atStart(quantity));
-      return reading && reading.toFixed(1);
-    });
+    const temperature = readingOf(this.atStart('temperature'))?.toFixed(1);
+    // At 0 psig nothing is under pressure.
+    const pressure = nonZero(this.atStart('pressure'))?.toFixed(1);
     this.forget();
     this.releaseGauges();
     Object.assign(this.record(), {

@@ -1,4 +1,4 @@
-import { isEntered } from '../formulas/presence';
+import { hasReading, isEntered } from '../formulas/presence';
 import { readingOrNaN } from '../formulas/loose-numbers';
 import {
   FAR_TOO_HOT,
@@ -42,7 +42,8 @@ const CHART_READINGS: typeof KEY_READINGS = [
 
 const missingReadings = ({ data, metering_device }: EngineState): string[] =>
   [...KEY_READINGS, ...(isFixedDevice(metering_device) ? CHART_READINGS : [])]
-    .filter(([key]) => !isEntered(data[key]))
+    // Gauges that nobody has connected read 0 on both sides.
+    .filter(([key]) => !(key === 'pressure_condenser' ? isEntered : hasReading)(data[key]))
     .map(([, name]) => name);
 
 /** More subcooling than usual, °F, from which on it is worth asking where it comes from. */
@@ -129,7 +130,7 @@ function diagnosis(
     (!hunting || hunting.faults.includes(fault)) &&
     !DISAGREEMENTS.includes(fault) &&
     // How hot a condenser may be depends on its air.
-    (fault !== 'dirty_condenser' || isEntered(data.temperature_outdoor_dry_bulb));
+    (fault !== 'dirty_condenser' || hasReading(data.temperature_outdoor_dry_bulb));
   const faults = suspectedFaults(engine).filter(({ format, type }) => !format && isKnown(type));
   const excess = Number(data.temperature_saturation_condenser) - Number(targets.temperature_saturation_condenser);
   const isOpen = (type: SystemFault) =>

@@ -65,14 +65,15 @@ describe('completion marks', () => {
     });
   });
 
-  it('of a freezer are those of a test, though its air is below 0 °F and its coil has no capacity target', () => {
-    const cold = { temperature_entering_dry_bulb: -2, temperature_leaving_dry_bulb: -11 };
+  it('of a freezer are those of a test, though its air is at 0 °F and its coil in a vacuum without a capacity target', () => {
+    const cold = { temperature_entering_dry_bulb: 0, temperature_leaving_dry_bulb: -11, pressure_evaporator: -2 };
     const { project } = inProject(
       { specialProjectType: 'Refrigeration' },
-      { ...COMPLETE, ...cold, cop: 1.4 },
+      { ...COMPLETE, ...cold, cop: 1.4, temperature_outdoor_dry_bulb: 0 },
       'Refrigeration',
     );
     expect(project).toMatchObject({
+      test_in_outdoor_measurements_completed: true,
       test_in_indoor_measurements_completed: true,
       test_in_performance_calculations_completed: true,
     });

@@ -1,11 +1,11 @@
 import { isBrandvikType, isZuzType, utilityProgram } from '../../global-vars/project-types';
 import type { ProjectRecord, StoredTest } from '../../global-vars/records';
 import {
-  above0,
   contentOf,
   COOLING_GROUPS,
   COOLING_NAMES,
   FURNACE_NAMES,
+  hasPressures,
   isFinished,
   isFurnaceGroupDone,
   isMeasured,
@@ -39,8 +39,7 @@ const isSaved = (engine: EngineState, index: TestIndex, group: CoolingGroup): bo
 
 export const validateOutdoorMeasurements = (engine: EngineState, test: TestIndex): boolean =>
   isSaved(engine, test, 'outdoor_measurements') ||
-  (COOLING_GROUPS.outdoor_measurements(engine) &&
-    (isNonInvasive(engine.mode) || above0(engine.data, 'pressure_evaporator', 'pressure_condenser')));
+  (COOLING_GROUPS.outdoor_measurements(engine) && (isNonInvasive(engine.mode) || hasPressures(engine.data)));
 
 export const validateIndoorMeasurements = (engine: EngineState, test: TestIndex): boolean =>
   isSaved(engine, test, 'indoor_measurements') || COOLING_GROUPS.indoor_measurements(engine);

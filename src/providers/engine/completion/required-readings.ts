@@ -23,9 +23,13 @@ export type Operation = 'cooling' | 'heating' | 'furnace';
 export const above0 = (readings: Readings, ...keys: string[]): boolean =>
   keys.every((key) => Number(readings[key]) > 0);
 
-/** A freezer's air and a winter's day are below 0 °F; exactly 0 counts as absent. */
+/** A freezer's air and a winter's day may be at 0 °F, or below. */
 const hasTemperatures = (readings: Readings, keys: readonly string[]): boolean =>
-  keys.every((key) => Boolean(Number(readings[key])));
+  keys.every((key) => hasReading(readings[key] as Loose));
+
+/** The low side may be at 0 psig or in a vacuum. Gauges that nobody has connected read 0 on both sides. */
+export const hasPressures = (readings: Readings): boolean =>
+  hasReading(readings['pressure_evaporator'] as Loose) && above0(readings, 'pressure_condenser');
 
 const holdsAny = (readings: Readings, keys: readonly string[]): boolean =>
   keys.some((key) => readings[key] === true || hasReading(readings[key] as Loose));

@@ -2,7 +2,7 @@ import { utilityProgram } from '../../global-vars/project-types';
 import { calculationVoltageImbalance } from '../formulas/electrical';
 import { thinAirFactor } from '../formulas/airflow';
 import { readingOrNaN } from '../formulas/loose-numbers';
-import { isEntered } from '../formulas/presence';
+import { hasReading, isEntered } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading, SystemFault } from '../state/keys';
 import { knownReading } from '../state/known-reading';
@@ -57,7 +57,7 @@ const liquidLineTooHot: Check = (engine) =>
 
 function liquidLineBelowAmbient({ data }: EngineState) {
   const { temperature_liquid_line: line, temperature_outdoor_dry_bulb: outdoor } = data;
-  if (!isEntered(line) || !isEntered(outdoor)) return undefined;
+  if (!hasReading(line) || !hasReading(outdoor)) return undefined;
   return Number(line) < Number(outdoor) ? 14 : 0;
 }
 
@@ -77,8 +77,8 @@ function airflowMismatch(engine: EngineState, isTooFar: (measured: number, estim
 function lowEvaporatorLoad({ mode, data }: EngineState) {
   if (mode === 'Refrigeration' || isHeatPump(mode)) return 0;
   const { temperature_entering_dry_bulb: dryBulb, temperature_entering_wet_bulb: wetBulb } = data;
-  const cool = isEntered(dryBulb) && Number(dryBulb) < limits.COOL_RETURN_AIR;
-  const dry = isEntered(wetBulb) && Number(wetBulb) < limits.LOW_RETURN_WET_BULB;
+  const cool = hasReading(dryBulb) && Number(dryBulb) < limits.COOL_RETURN_AIR;
+  const dry = hasReading(wetBulb) && Number(wetBulb) < limits.LOW_RETURN_WET_BULB;
   return cool || dry ? 14 : 0;
 }
 
@@ -133,7 +133,7 @@ function supplyProbeSeesCoil(engine: EngineState) {
   if (isNonInvasive(engine.mode)) return 0;
   const supply = engine.data.temperature_leaving_dry_bulb;
   const coil = knownReading(engine, 'temperature_saturation_evaporator');
-  return isEntered(supply) && isEntered(coil) && Number(coil) + 8 >= Number(supply) ? 5 : 0;
+  return hasReading(supply) && hasReading(coil) && Number(coil) + 8 >= Number(supply) ? 5 : 0;
 }
 
 const suctionLineHot: Check = (engine) =>

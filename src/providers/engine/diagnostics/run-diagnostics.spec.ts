@@ -149,10 +149,9 @@ describe('conditions that raise a fault alone', () => {
   });
 
   it('a reading that is needed and missing leaves its counter without a value', () => {
-    const { system_wide } = diagnose({ temperature_liquid_line: 0, airflow: null }).diagnostics;
+    const { system_wide } = diagnose({ temperature_liquid_line: null, airflow: null }).diagnostics;
     expect(system_wide.liquid_line_below_ambient).toBeUndefined();
     expect(system_wide.airflow_measured_vs_estimated_low).toBeUndefined();
-    expect(system_wide.key_factors).toBe(0);
   });
 });
 

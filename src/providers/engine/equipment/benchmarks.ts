@@ -1,6 +1,6 @@
-import { isEntered } from '../formulas/presence';
+import { hasReading } from '../formulas/presence';
 import { getTemperatureDifferentialTarget, USUAL_SPLIT } from '../formulas/target-tables';
-import { firstNonZero, fromNonZero, nonZero } from '../formulas/amounts';
+import { firstNonZero, fromReadings, nonZero } from '../formulas/amounts';
 import { isFixedDevice } from '../state/mode-and-device';
 import type { EngineState } from '../state/engine-state';
 import type { DataKey, Reading } from '../state/keys';
@@ -14,7 +14,7 @@ const toTenths = (value: number): number => Math.round(value * 10) / 10;
 
 /** How far one temperature is above another, °F; nothing while one of them is missing. */
 const difference = (above: Reading, below: Reading): string | undefined =>
-  fromNonZero([above, below], (high, low) => high - low)?.toFixed(1);
+  fromReadings([above, below], (high, low) => high - low)?.toFixed(1);
 
 /** The readings of a system that runs well become its targets. */
 function takeTargets(engine: EngineState): void {
@@ -51,7 +51,7 @@ function takeAirflow(engine: EngineState): void {
   const { data, targets } = engine;
   const { temperature_entering_dry_bulb: dryBulb, temperature_entering_wet_bulb: wetBulb } = data;
   const split =
-    isEntered(dryBulb) && isEntered(wetBulb)
+    hasReading(dryBulb) && hasReading(wetBulb)
       ? getTemperatureDifferentialTarget(
           dryBulb,
           wetBulb,

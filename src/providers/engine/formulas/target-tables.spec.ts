@@ -42,7 +42,7 @@ it.each([
   [115, 76, 22.86],
   [120, 67, 5],
   [50, 70, 40],
-  [0, 67, undefined],
+  [0, 67, 60.5],
   [95, undefined, undefined],
   ['warm', 67, undefined],
 ])('superheat of a fixed metering device: outdoor %s °F, wet bulb %s °F: %s °F', (outdoor, wetBulb, expected) => {

@@ -188,7 +188,7 @@ export function getTemperatureDifferentialTarget(
   let target = calculationTemperatureDifferentialTarget(...SPLIT_CURVES[row], Number(enteringWetBulb));
   if (degrees < 70) target -= BEYOND_TABLE;
   if (degrees > 84) target += BEYOND_TABLE;
-  if ([liquidLine, outdoorDryBulb, condenserDifference, subcooling].every(isEntered))
+  if ([liquidLine, outdoorDryBulb].every(hasReading) && [condenserDifference, subcooling].every(isEntered))
     target = getLiquidLineOffset(
       Number(outdoorDryBulb),
       Number(condenserDifference),
@@ -206,7 +206,7 @@ export function getSuperheatTargetForFixedMeteringDevices(
 ): number | undefined {
   const outdoor = Math.round(Number(outdoorDryBulb));
   const wetBulb = Number(enteringWetBulb);
-  if (!isEntered(outdoor) || !isEntered(wetBulb)) return undefined;
+  if (!hasReading(outdoorDryBulb) || !isEntered(wetBulb)) return undefined;
 
   const line = wetBulb >= 50 && wetBulb <= 76 ? SUPERHEAT_LINES[outdoor - SUPERHEAT_LINES_FROM] : undefined;
   let superheat = (3 * wetBulb - 80 - outdoor) / 2;

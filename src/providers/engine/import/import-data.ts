@@ -1,6 +1,6 @@
 import { checkHeatingTargets } from '../pass/heating-pass';
 import { readRefrigerant } from '../formulas/refrigerant-table';
-import { nonZero, type Amount } from '../formulas/amounts';
+import { nonZero, readingOf, type Amount } from '../formulas/amounts';
 import type { RecordsState } from '../saved-tests/records-state';
 import type { EngineState } from '../state/engine-state';
 import { circuitKey, isOfCircuit, type DataKey, type Reading } from '../state/keys';
@@ -21,9 +21,11 @@ const MANIFOLDS = ['testo 557', 'testo 550'];
 
 /** A manifold shows an open line as an impossible value. */
 const plausible = (value: Reading): Amount => {
-  const number = nonZero(value);
+  const number = readingOf(value);
   return number !== undefined && number < 500 ? number : undefined;
 };
+/** A hose that hangs in the air reads 0 psig. */
+const pressure = (value: Reading): Amount => nonZero(plausible(value));
 
 interface Row {
   label?: string;
@@ -38,8 +40,8 @@ interface Row {
 }
 const OUTDOOR_AIR: Row = { unit: '°F', key: 'temperature_outdoor_dry_bulb', read: plausible };
 const ROWS: readonly Row[] = [
-  { label: 'LP', key: 'pressure_evaporator', read: plausible, kind: 'pressurece' },
-  { label: 'HP', key: 'pressure_condenser', read: plausible, kind: 'pressurece' },
+  { label: 'LP', key: 'pressure_evaporator', read: pressure, kind: 'pressurece' },
+  { label: 'HP', key: 'pressure_condenser', read: pressure, kind: 'pressurece' },
   { label: 'T1', key: 'temperature_suction_line_condenser', read: plausible, kind: 'temperature' },
   { label: 'T2', key: 'temperature_liquid_line', read: plausible, kind: 'temperature' },
   {
@@ -49,7 +51,7 @@ const ROWS: readonly Row[] = [
     read: nonZero,
     gives: 'temperature_entering_wet_bulb',
   },
-  { label: 'Return air', unit: '°F', key: 'temperature_entering_dry_bulb', read: nonZero },
+  { label: 'Return air', unit: '°F', key: 'temperature_entering_dry_bulb', read: readingOf },
   {
     label: 'Supply air',
     unit: '%RH',
@@ -57,7 +59,7 @@ const ROWS: readonly Row[] = [
     read: nonZero,
     gives: 'temperature_leaving_wet_bulb',
   },
-  { label: 'Supply air', unit: '°F', key: 'temperature_leaving_dry_bulb', read: nonZero },
+  { label: 'Supply air', unit: '°F', key: 'temperature_leaving_dry_bulb', read: readingOf },
   { label: 'P current', unit: 'inH₂O', key: 'pressure_static_total_external', read: nonZero },
 ];
 

@@ -2,7 +2,7 @@ import type { EngineState } from '../state/engine-state';
 import type { Reading } from '../state/keys';
 import { hasReading, isEntered } from '../formulas/presence';
 import type { Side } from '../formulas/refrigerant-table';
-import { fromNonZero, nonZero, readingOf } from '../formulas/amounts';
+import { fromReadings, nonZero, readingOf } from '../formulas/amounts';
 import { pressureAt } from '../targets/saturation-targets';
 import { isNonInvasive } from '../state/mode-and-device';
 import { GAUGE_CONNECTED } from './test-mode';
@@ -33,8 +33,9 @@ export function readGauges({ mode, data, screen }: EngineState): void {
   if (!isNonInvasive(mode) || connected) screen.hideGhostNeedles();
   else screen.showGhostNeedles();
 
-  data.compression_ratio = fromNonZero(
-    [condenser, evaporator, data.pressure_atmospheric],
+  // The low side may be at 0 psig, the high side of a system under test is not.
+  data.compression_ratio = fromReadings(
+    [nonZero(condenser), evaporator, nonZero(data.pressure_atmospheric)],
     (high, low, atmosphere) => (high + atmosphere) / (low + atmosphere),
   );
 }

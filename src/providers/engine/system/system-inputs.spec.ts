@@ -85,7 +85,7 @@ describe('the result of the measurement modal', () => {
     engine.metering_device = 'Piston';
     engine.evaporator_high_efficiency = true;
     engine.data.temperature_liquid_line = '95';
-    engine.data.relative_humidity_leaving = 0;
+    Object.assign(engine.data, { relative_humidity_leaving: 0, temperature_outdoor_dry_bulb: 0, airflow: 0 });
     engine.makeInputDataActive(engine);
     expect(engine.targets.temperature_difference_evaporator_initial).toBeCloseTo(41.667, 3);
     expect(engine.targets.temperature_difference_evaporator).toBeCloseTo(36.667, 3);
@@ -93,6 +93,7 @@ describe('the result of the measurement modal', () => {
     engine.functionForDidEnter();
     expect(engine.targets.temperature_difference_evaporator).toBeCloseTo(36.667, 3);
     expect(engine.data.temperature_liquid_line).toBe(95);
-    expect(engine.data.relative_humidity_leaving).toBe(0);
+    expect(engine.data).toMatchObject({ relative_humidity_leaving: 0, temperature_outdoor_dry_bulb: 0 });
+    expect(engine.data.airflow).toBeUndefined();
   });
 });

@@ -89,8 +89,9 @@ export function makeInputDataActive(engine: EngineState, input: InputData): void
   for (const field of CHOICES) Object.assign(engine, { [field]: input[field] || undefined });
   if (!takesRecordedTargets(engine)) allowForLargeCoil(engine);
 
-  for (const key of ENTERED_READINGS) engine.data[key] = nonZero(input.data[key]);
-  for (const key of HUMIDITIES) engine.data[key] = readingOf(input.data[key]);
+  for (const key of ENTERED) engine.data[key] = readingOf(input.data[key]);
+  // The sum of grills that nobody has measured.
+  engine.data.airflow = nonZero(input.data.airflow);
 
   const { superheat_fixed, superheat_non_fixed, subcooling } = input.targets;
   engine.targets.superheat = isFixedDevice(input.metering_device) ? superheat_fixed || superheat_non_fixed : undefined;

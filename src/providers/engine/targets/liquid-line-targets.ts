@@ -65,7 +65,9 @@ function setLiquidLineTarget(engine: EngineState): void {
   const glide = glideOffset(engine, condenserPressure(engine), 'condenser');
   const air = condenserAir(engine);
   const possible = (temperature: number): number => Math.max(temperature + glide, air ?? -Infinity);
-  const below = fromNonZero([condensing, subcooling], (temperature, difference) => possible(temperature - difference));
+  const below = fromReadings([condensing, nonZero(subcooling)], (temperature, difference) =>
+    possible(temperature - difference),
+  );
   if (isHeatPump(mode)) {
     setIdeal(targets, 'temperature_liquid_line', below, 5, 5);
     return;

@@ -2,7 +2,7 @@ import { getSuperheatTargetForFixedMeteringDevices } from '../formulas/target-ta
 import type { EngineState } from '../state/engine-state';
 import { knownPressure } from '../state/known-reading';
 import { HOT_DISCHARGE_LINE } from '../state/target-defaults';
-import { fromNonZero, nonZero, readingOf, type Amount } from '../formulas/amounts';
+import { fromReadings, nonZero, readingOf, type Amount } from '../formulas/amounts';
 import { downToZero, setGauge, setIdeal } from './band';
 import { glideOffset, lineSaturation } from './saturation-targets';
 import { followsChart, isFixedDevice, isHeatPump, isWithoutChart } from '../state/mode-and-device';
@@ -45,7 +45,7 @@ export function setSuctionLineTarget(engine: EngineState): void {
   }
   const fixed = followsChart(engine);
   const pressure = readingOf(knownPressure(engine, 'evaporator'));
-  const evaporating = fixed ? undefined : nonZero(lineSaturation(engine, pressure, 'evaporator'));
+  const evaporating = fixed ? undefined : lineSaturation(engine, pressure, 'evaporator');
   if (evaporating === undefined) {
     const expected = fixed ? suctionLineOfFixedDevice(engine) : undefined;
     // Indoors the evaporator is never far from this; outdoors and in cold boxes the pressure alone can tell.
@@ -65,12 +65,12 @@ function suctionLineOfFixedDevice(engine: EngineState): Amount {
   const { data, targets, mode } = engine;
   const coil = isHeatPump(mode)
     ? targets.temperature_saturation_evaporator
-    : fromNonZero(
-        [data.temperature_entering_dry_bulb, targets.temperature_difference_evaporator],
+    : fromReadings(
+        [data.temperature_entering_dry_bulb, nonZero(targets.temperature_difference_evaporator)],
         (air, difference) => air - difference,
       );
   const glide = glideOffset(engine, readingOf(targets.pressure_evaporator), 'evaporator');
-  return fromNonZero([coil, targets.superheat], (evaporator, superheat) => evaporator + superheat + glide);
+  return fromReadings([coil, nonZero(targets.superheat)], (evaporator, superheat) => evaporator + superheat + glide);
 }
 
 /** The reach above the target stays as it is: none. */

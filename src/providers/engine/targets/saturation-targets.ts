@@ -43,7 +43,7 @@ export const lineSaturation = (engine: EngineState, pressure: Amount, side: Side
 
 /** How far that lies above the temperature that is shown for the pressure, °F. */
 export const glideOffset = (engine: EngineState, pressure: Amount, side: Side): number =>
-  fromNonZero(
+  fromReadings(
     [lineSaturation(engine, pressure, side), shownSaturation(engine, pressure, side)],
     (line, shown) => line - shown,
   ) ?? 0;
@@ -108,8 +108,8 @@ function setCoolingTargets(engine: EngineState): void {
   const { data, targets } = engine;
   const { temperature_entering_dry_bulb: indoor, temperature_outdoor_dry_bulb: outdoor } = data;
   const { temperature_difference_evaporator: below, temperature_difference_condenser: above } = targets;
-  const condenser = fromNonZero([above, outdoor], (difference, air) => difference + air);
-  const evaporator = fromNonZero([indoor, below], (air, difference) => air - difference);
+  const condenser = fromReadings([nonZero(above), outdoor], (difference, air) => difference + air);
+  const evaporator = fromReadings([indoor, nonZero(below)], (air, difference) => air - difference);
   const rise = humidityRise(engine, evaporator);
   const evaporatorTarget = evaporator === undefined ? undefined : evaporator + rise.evaporator;
   const condenserTarget = condenser === undefined ? undefined : condenser + rise.condenser;

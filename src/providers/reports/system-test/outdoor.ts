@@ -64,9 +64,9 @@ const RATIO: RowRule = {
   printed: (report) => haveBoth(report, ''),
 };
 
-/** Both pressures, as they were measured or as they were estimated. */
+/** Both pressures, as they were measured or as they were estimated. A low side may be at 0 psig; an estimate of 0 is none. */
 const haveBoth = ({ test: { data = {} } }: Report, kind: '' | '_ghost'): boolean =>
-  isEntered(data[`pressure_evaporator${kind}`]) && isEntered(data[`pressure_condenser${kind}`]);
+  (kind ? isEntered : hasReading)(data[`pressure_evaporator${kind}`]) && isEntered(data[`pressure_condenser${kind}`]);
 
 /** The measured pressure of a side, else the one that was estimated from its temperatures, else neither. */
 function pressureRow(report: Report, name: string, side: Side): Row {

@@ -52,9 +52,9 @@ const NO_GAUGES = {
 describe('the lines of a report', () => {
   it.each<{ of: string; records: () => TestRecords; wanted?: Wanted; lines: Record<string, string | undefined> }>([
     {
-      of: 'a gauge that reads 0',
-      records: () => withData('cooling', { pressure_evaporator: 0 }),
-      lines: { 'Low Pressure (PSIG/°F):': '-- / 39.6', 'Compression Ratio:': undefined },
+      of: 'a gauge and a thermometer that read 0',
+      records: () => withData('cooling', { pressure_evaporator: 0, temperature_outdoor_dry_bulb: 0 }),
+      lines: { 'Low Pressure (PSIG/°F):': '0.0 / 39.6', 'Outdoor Air Temp (°F):': '0.0' },
     },
     {
       of: 'estimated pressures',

@@ -1,4 +1,4 @@
-import { hasReading, isEntered, isSet } from '../../../../providers/engine/formulas/presence';
+import { hasReading, isSet } from '../../../../providers/engine/formulas/presence';
 import type { Reading } from '../../../../providers/engine/state/keys';
 import { AIR_PROBES, THERMOSTAT } from '../../../../providers/engine/state/probe-sources';
 import { streamKeys, updateMoisture, type AirQuantity, type AirStream } from '../../shared/air-moisture';
@@ -57,7 +57,7 @@ class HumidityRow extends LiveRow {
   /** As long as a wet bulb waits for its dry bulb, the humidity can be typed instead. */
   override get calculated(): boolean {
     const { data } = this.page.engine;
-    const isDerived = Boolean(data.calculated?.[this.key]) && isEntered(data[streamKeys(this.stream).dryBulb]);
+    const isDerived = Boolean(data.calculated?.[this.key]) && hasReading(data[streamKeys(this.stream).dryBulb]);
     return isDerived && !isSet(this.source);
   }
 

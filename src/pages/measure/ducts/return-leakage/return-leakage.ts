@@ -145,14 +145,14 @@ export class ReturnLeakage {
   calculateLosses(): void {
     const { data } = this.needs.engine;
     const gain = this.ductTempDrop();
-    const [back, attic, mixed] = [nonZero(data[RETURN_AIR]), readingOf(data[ATTIC_AIR]), nonZero(data[MIXED_AIR])];
+    const [back, attic, mixed] = ([RETURN_AIR, ATTIC_AIR, MIXED_AIR] as const).map((key) => readingOf(data[key]));
     if (back === undefined || attic === undefined || mixed === undefined) return;
     if (!(attic - back > LEAST_DIFFERENCE)) {
       // A result of other temperatures says nothing beside these; that of a saved test is its own.
       if (!this.isCompleted) this.duct.capacity_loss = this.duct.airflow_loss = null;
       return;
     }
-    const second = nonZero(data[MIXED_AIR_2]) ?? mixed;
+    const second = readingOf(data[MIXED_AIR_2]) ?? mixed;
     const air = (mixed + second) / 2;
     const tonnage = Number(this.profile.tonnage_nominal || NaN);
     this.duct.capacity_loss = finite(capacityLoss(tonnage, air, back, gain));

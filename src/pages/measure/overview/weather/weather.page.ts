@@ -8,7 +8,7 @@ import { InfoCard } from '../../../../components/frame/info-card';
 import { PageHeader } from '../../../../components/frame/page-header';
 import { Icon } from '../../../../components/icons/icon';
 import { ValueRow } from '../../../../components/rows/value-row';
-import { isEntered } from '../../../../providers/engine/formulas/presence';
+import { hasReading } from '../../../../providers/engine/formulas/presence';
 import { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { APP_SETTINGS } from '../../../../providers/settings/app-settings.provider';
@@ -61,7 +61,7 @@ export class VozModalSubpageWeatherConditionsPage {
   }
 
   protected get temperatureKnown(): boolean {
-    return isEntered(this.active.weather.currently.temperature);
+    return hasReading(this.active.weather.currently.temperature);
   }
 
   protected getWeather(): void {

@@ -1,5 +1,5 @@
 import { readingOrNaN } from '../../../engine/formulas/loose-numbers';
-import { hasReading, isEntered, type Loose } from '../../../engine/formulas/presence';
+import { hasReading, type Loose } from '../../../engine/formulas/presence';
 import { fixedDecimals } from '../../../engine/units/number-text';
 import type { TestKey, TestRecords } from '../../report-records';
 import {
@@ -88,7 +88,11 @@ function checkFields(check: Check): Field[] {
   const isOther: Asks = (records) => !applies(records) && checkFor(records) !== undefined;
   const target = ({ test }: TestRecords): Loose => test.targets?.[name];
   const lines = [
-    { label: 'Saturation temperature', value: (records: TestRecords) => oneDecimal(valueOf(records, saturation)) },
+    {
+      label: 'Saturation temperature',
+      value: (records: TestRecords) =>
+        oneDecimal(valueOf(records, saturation), hasReading(valueOf(records, saturation))),
+    },
     {
       label: `Measured ${name}`,
       value: (records: TestRecords) => oneDecimal(valueOf(records, name), hasReading(valueOf(records, name))),
@@ -106,7 +110,7 @@ function checkFields(check: Check): Field[] {
     },
   ];
   const isMissing: Asks[] = [
-    (records) => !isEntered(valueOf(records, saturation)),
+    (records) => !hasReading(valueOf(records, saturation)),
     (records) => !hasReading(valueOf(records, name)),
     (records) => !hasReading(target(records)),
     (records) => Number.isNaN(deviation(records, check)),

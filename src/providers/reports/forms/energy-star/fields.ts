@@ -1,4 +1,4 @@
-import { isEntered, isSet, type Loose } from '../../../engine/formulas/presence';
+import { hasReading, isEntered, isSet, type Loose } from '../../../engine/formulas/presence';
 import { fixedDecimals } from '../../../engine/units/number-text';
 import { NO_VALUE } from '../../../engine/units/prettify-data';
 import type { SavedTest, TestKey, TestRecords } from '../../report-records';
@@ -37,13 +37,17 @@ export const hasSource = ({ test }: TestRecords, key: TestKey): boolean => isSet
 export const oneDecimal = (value: Loose, isThere = isEntered(value)): string =>
   isThere ? fixedDecimals(Number(value), 1) : NO_VALUE;
 
+/** 0 °F is a temperature, and 0 psig a pressure. */
+const isThere = (records: TestRecords, key: TestKey): boolean =>
+  (/^(temperature|pressure)_(?!static|split)/.test(key) ? hasReading : isEntered)(valueOf(records, key));
+
 /** A line with a reading and its two boxes. The form's boxes do not stand in one line to the hundredth. */
 export function reading(caption: string, key: TestKey, y: number, fulfilled: number, missing?: number): Field[] {
   return [
     { label: caption, x: MARGIN, y },
-    line('', 5.1, y, 1, (records) => oneDecimal(valueOf(records, key))),
+    line('', 5.1, y, 1, (records) => oneDecimal(valueOf(records, key), isThere(records, key))),
     box('', FULFILLED, fulfilled, (records) => hasSource(records, key)),
-    ...(missing ? [box('', MISSING, missing, (records) => !isEntered(valueOf(records, key)))] : []),
+    ...(missing ? [box('', MISSING, missing, (records) => !isThere(records, key))] : []),
   ];
 }
 
