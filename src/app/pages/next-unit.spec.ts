@@ -3,8 +3,15 @@ import { openPage, standInForBrowser } from './open-page.fixture';
 import type { ProjectRecords } from '../../providers/global-vars/project-records';
 import { openProfile } from '../../pages/equipment/system-profile/open-profile';
 import { takeEntries } from '../../providers/engine/equipment/active-system';
+import { heirOf } from '../../providers/engine/equipment/earlier-unit';
 import { keepFurnaceReadings } from '../../providers/engine/saved-tests/test-in-hand';
-import { allFields, type EquipmentRecord, type Photo, type ProjectRecord } from '../../providers/global-vars/records';
+import {
+  allFields,
+  NAMEPLATES,
+  type EquipmentRecord,
+  type Photo,
+  type ProjectRecord,
+} from '../../providers/global-vars/records';
 
 standInForBrowser();
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }));
@@ -142,7 +149,9 @@ it('what was read goes on with a better record of the same unit, be it a saved o
   await choose('known');
   expect(sides()).toEqual(Array(2).fill(['5', 'Piston', '13-16', 'R22']));
   await add();
-  expect(sides()).toEqual(Array(2).fill(['2', 'TXV', '13-16', 'R410A']));
+  expect(sides()).toEqual(Array(2).fill(['5', 'Piston', '13-16', 'R22']));
+  expect(vars.equipmentOf()).toMatchObject({ name: 'Upstairs' });
+  for (const field of NAMEPLATES) expect(vars.equipmentOf()![field] ?? '').toBe('');
   expect(engine.data).toMatchObject(READINGS);
   expect(went).toEqual(['"Another Unit?"', 'back', '"Another Unit?"', 'back']);
 });
@@ -380,6 +389,20 @@ it.each<[string, EquipmentRecord, ProjectRecord, EquipmentRecord | undefined, st
     ROOF,
     ['1 test was taken for Roof. Is the chosen one another unit?', 'Another Unit'],
   ],
+  [
+    'a test, of a unit with the same serial number',
+    { name: 'Upstairs', condenser_serial: 'A-1' },
+    TESTED,
+    { name: 'Roof', condenser_serial: 'a-1 ' },
+    ['1 test was taken for Upstairs. Is Roof another unit?', 'Same Unit'],
+  ],
+  [
+    'a test, where no number can be read on either',
+    { name: 'Upstairs', condenser_serial: 'N/A' },
+    TESTED,
+    { name: 'Roof', condenser_serial: 'N/A' },
+    ['1 test was taken for Upstairs. Is Roof another unit?', 'Another Unit'],
+  ],
   ['only an invoice', { ...UPSTAIRS, photo_invoice: 'job_invoice_1.jpg' }, {}, ROOF, []],
   ['only forms', UPSTAIRS, { system_information_submitted: true }, ROOF, []],
 ])('asks before a project with %s gets another record', async (_, unit, done, next, question) => {
@@ -388,6 +411,21 @@ it.each<[string, EquipmentRecord, ProjectRecord, EquipmentRecord | undefined, st
   if (next) vars.equipment['next'] = structuredClone(next);
   await (next ? choose('next') : add());
   expect(asked).toEqual(question);
+});
+
+it.each<[string, EquipmentRecord, EquipmentRecord | undefined, boolean]>([
+  ['a record with the same serial number', { ah_serial: 'A-1' }, { name: 'Roof', ah_serial: 'A-1' }, true],
+  ['another one of the same name', { name: 'Roof', ah_serial: 'A-1' }, { name: 'Roof' }, false],
+  ['one that is added where nobody knew the unit', NAMELESS, undefined, true],
+  ['one that is added beside a known one', { ah_serial: 'A-1' }, undefined, false],
+])('what a partner and colleagues say of a unit reaches %s', async (_, unit, next, isSame) => {
+  const { add, asked, choose, project, vars } = await house('efficiency', unit);
+  if (next) vars.equipment['next'] = next;
+  await (next ? choose('next') : add());
+  expect(asked).toEqual([]);
+  expect(heirOf(project, ['unit', {}])).toBe(isSame ? project.equipmentKey : 'unit');
+  // What was submitted says nothing of a record that begins anew.
+  expect(!!project.system_profile_submitted).toBe(isSame && !!next);
 });
 
 it('says that unsaved readings are lost with another unit', async () => {
@@ -422,10 +460,11 @@ it.each<[string, EquipmentRecord, string | undefined, string[]]>([
   ['only its model was typed', { condenser_model: 'ac-24 ' }, 'roof', []],
   [
     'it has the same name, and another number',
-    { name: 'Roof', condenser_serial: 'A' },
+    { name: 'Roof', condenser_serial: 'A1' },
     'roof',
     ['"Change Equipment?"'],
   ],
+  ['it has the same name, and no number', { name: 'Roof', condenser_serial: 'N/A' }, 'roof', []],
   ['it is another one', { name: 'Attic' }, 'roof', ['"Change Equipment?"']],
   ['one is added', { condenser_serial: 'A' }, undefined, ['"Change Equipment?"']],
 ])('quick tests only say that readings are lost: %s', async (_, system, next, questions) => {
@@ -434,7 +473,7 @@ it.each<[string, EquipmentRecord, string | undefined, string[]]>([
   engine.activateProject('staging');
   page.project = 'staging';
   Object.assign(vars.equipment['staging'], system);
-  vars.equipment['roof'] = { name: 'Roof', condenser_model: 'AC-24', condenser_serial: 'R' };
+  vars.equipment['roof'] = { name: 'Roof', condenser_model: 'AC-24', condenser_serial: 'R1' };
   engine.data.temperature_liquid_line = 99;
   await (next ? choose(next) : add());
   expect(went).toEqual([...questions, 'back']);
@@ -532,6 +571,20 @@ it('a wrong record that was chosen for the unit is put right, and keeps only its
   expect([project.leak_test_result, project.earlier_systems]).toEqual(['Pass', undefined]);
   expect(project.tests![0].testInfo).not.toHaveProperty('equipmentKey');
   expect(engine.data).toMatchObject(READINGS);
+});
+
+it('a wrong record is put right, though the one before has kept its photo of the meter', async () => {
+  const { asked, choose, isSame, project, vars } = await house('efficiency', {
+    ...UPSTAIRS,
+    photo_meter: 'job_meter_1.jpg',
+  });
+  isSame();
+  vars.equipment['wrong'] = { name: 'Roof', photo_meter: 'smithsProject1_meter_1.jpg' };
+  project.tests = [{ testInfo: {} }];
+  await choose('wrong');
+  await choose('unit');
+  expect(asked).toHaveLength(4);
+  expect(project.tests[0].testInfo).toEqual({});
 });
 
 it("another customer's system that was chosen by mistake keeps its photo and its note", async () => {

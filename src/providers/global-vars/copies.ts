@@ -1,5 +1,6 @@
 import { restoreDefaultTargets } from './record-defaults';
-import { benchmarkOf, type EquipmentRecord } from './records';
+import { benchmarkOf, NAMEPLATES, type EquipmentRecord } from './records';
+import { isNote } from './storing/content';
 
 /** Records also come from the cloud and from links; these keys would reach the prototype of whatever receives them. */
 const UNSAFE_KEYS: readonly string[] = ['__proto__', 'constructor', 'prototype'];
@@ -38,4 +39,15 @@ export function anotherLike(system: EquipmentRecord): EquipmentRecord {
     delete copy.seerType;
   }
   return Object.fromEntries(Object.entries(copy).filter(([field]) => !OF_ONE_SYSTEM.test(field)));
+}
+
+/** What only one record can say, besides its nameplate: where it belongs, and how it was scanned. */
+const OF_ONE_RECORD =
+  /^(photos_deleted|siteKey|projectKey|projectList|projectName|latitude|longitude|model|serial_number|system_barcode|ahri_certificate)$/;
+
+/** Another record of the same system, whose nameplate is still to be read. */
+export function renewed(system: EquipmentRecord): EquipmentRecord {
+  const nameplates: readonly string[] = NAMEPLATES;
+  const isOwn = (field: string): boolean => nameplates.includes(field) || isNote(field) || OF_ONE_RECORD.test(field);
+  return Object.fromEntries(Object.entries(copyOfSystem(system)).filter(([field]) => !isOwn(field)));
 }

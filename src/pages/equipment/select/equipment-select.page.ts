@@ -89,12 +89,11 @@ export class EquipmentSelectPage implements PageHooks {
 
   async addNewEquipment(): Promise<void> {
     const { project, vars } = this;
-    const equipmentKey = vars.newKey();
-    const system = newEquipment();
-    await this.leaveFor({ key: equipmentKey, record: system, isAdded: true }, async () => {
+    const next = { key: vars.newKey(), record: newEquipment(), isAdded: true };
+    await this.leaveFor(next, async () => {
       if (project === STAGING) renewSystem(vars);
-      vars.equipment[equipmentKey] = system;
-      this.link(equipmentKey);
+      vars.equipment[next.key] = next.record;
+      this.link(next.key);
       if (this.lastPage !== 'project') return void (await this.navigation.pop());
       await this.navigation.push('EquipmentPage', { project });
       await skipOnWayBack(this.element.nativeElement);

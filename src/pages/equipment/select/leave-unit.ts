@@ -1,13 +1,17 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import {
   doneWith,
+  hasSameSerial,
   isIdentified,
+  keepForms,
   keepTestedUnit,
   namesSame,
   type Done,
 } from '../../../providers/engine/equipment/earlier-unit';
+import { ownSystem } from '../../../providers/engine/equipment/running-demo';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held';
+import { renewed } from '../../../providers/global-vars/copies';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, type EquipmentRecord } from '../../../providers/global-vars/records';
 
@@ -17,7 +21,7 @@ interface Services {
   vars: GlobalVars;
 }
 
-/** The record that a project is about to have; an added one says nothing yet. */
+/** The record that a project is about to have. An added one is replaced by what the one before says, if it is the same unit's. */
 interface Next {
   key: string;
   record: EquipmentRecord;
@@ -71,32 +75,42 @@ function isOtherInQuickTests(vars: GlobalVars, present: string, { isAdded, recor
   return isIdentified(system) && !namesSame(system, record);
 }
 
-/** Whether the next record is another unit's, which the technician is asked where anything depends on it; null: he stays. */
-async function isAnotherUnit(
+/** `begun`: of the unit before nothing was known, and nothing done. */
+type Unit = 'another' | 'same' | 'begun';
+
+/** Whose the next record is, which the technician is asked where anything depends on it; null: he stays. */
+async function unitOfNext(
   { dialogs, engine, vars }: Services,
   projectKey: string,
   present: string,
   next: Next,
-): Promise<boolean | null> {
+): Promise<Unit | null> {
   const isUnsaved = projectKey === vars.activeProject && hasUnsavedReadings(engine);
   const isQuick = projectKey === STAGING;
-  if (isQuick || (!next.isAdded && doneWith(vars, projectKey, next.key))) {
+  const system = vars.equipment[present];
+  const heir = vars.projects[projectKey].records_left?.[next.key];
+  const isSame = hasSameSerial(system, next.record);
+  // What was done with a record that was left for a better one is no longer its own.
+  const isKnown = !next.isAdded && !isSame && (!heir || heir === next.key);
+  if (isQuick || (isKnown && doneWith(vars, projectKey, next.key))) {
     const isOther = !isQuick || isOtherInQuickTests(vars, present, next);
-    if (!isOther || !isUnsaved) return isOther;
-    return (await dialogs.ask('Change Equipment?', UNSAVED, ['Cancel', 'Continue'])) === 'Continue' || null;
+    if (!isOther) return 'same';
+    if (!isUnsaved) return 'another';
+    return (await dialogs.ask('Change Equipment?', UNSAVED, ['Cancel', 'Continue'])) === 'Continue' ? 'another' : null;
   }
   const done = doneWith(vars, projectKey, present);
-  const heir = vars.projects[projectKey].records_left?.[next.key];
+  if (next.isAdded && !done && !isUnsaved) return isIdentified(system) ? 'another' : 'begun';
   // Its saved record has just been found, unless that was left for another unit.
-  const isFound = !next.isAdded && !isIdentified(vars.equipment[present]) && (!heir || heir === present);
-  if (!isUnsaved && (!done || (isFound && !done.tests && !done.isWorkedOn))) return !isFound && heir !== present;
-  const [name, nextName] = namesOf(vars.equipment[present], next);
+  const isFound = isSame || (!next.isAdded && !isIdentified(system) && (!heir || heir === present));
+  if (!isUnsaved && (!done || (isFound && !done.tests && !done.isWorkedOn)))
+    return isFound || heir === present ? 'same' : 'another';
+  const [name, nextName] = namesOf(system, next);
   const text = [told(done ?? {}, isUnsaved, name), `Is ${nextName} another unit?`];
   if (isUnsaved) text.push('If so, the unsaved readings are lost.');
   // The last button is the likelier one.
   const likely = isFound ? (['Another Unit', 'Same Unit'] as const) : (['Same Unit', 'Another Unit'] as const);
   const answer = await dialogs.ask('Another Unit?', text.join(' '), ['Cancel', ...likely]);
-  return answer === 'Another Unit' || (answer === 'Same Unit' ? false : null);
+  return answer === 'Another Unit' ? 'another' : answer === 'Same Unit' ? 'same' : null;
 }
 
 /**
@@ -109,11 +123,14 @@ export async function leaveUnit(services: Services, projectKey: string, next: Ne
   await vars.recordKeeper.records.complete;
   const { equipmentKey: present = '' } = vars.projects[projectKey] ?? {};
   if (!vars.equipment[present] || present === next.key) return true;
-  const isOther = await isAnotherUnit(services, projectKey, present, next);
-  if (isOther === null) return false;
+  const unit = await unitOfNext(services, projectKey, present, next);
+  if (!unit) return false;
   // A colleague's came while the question stood.
   if (vars.projects[projectKey]?.equipmentKey !== present) return leaveUnit(services, projectKey, next);
-  keepTestedUnit(vars, projectKey, next.key, isOther, next.record);
-  if (isOther && projectKey === vars.activeProject) engine.beginUnit();
+  // What was read goes on with it: it must not be judged otherwise from now on.
+  if (next.isAdded && unit === 'same') next.record = renewed(ownSystem(engine, vars.equipment[present]));
+  keepTestedUnit(vars, projectKey, next.key, unit === 'another', next.record);
+  if (unit === 'begun') keepForms(vars.projects[projectKey], next.key);
+  if (unit === 'another' && projectKey === vars.activeProject) engine.beginUnit();
   return true;
 }

@@ -32,29 +32,30 @@ const NO_NAME = /^(system|equipment) \d+$/i;
 export const isIdentified = (system: EquipmentRecord = {}): boolean =>
   (!!system.name?.trim() && !NO_NAME.test(system.name.trim())) || NAMEPLATES.some((field) => system[field]);
 
-const TELLING = [
-  'condenser_serial',
-  'ah_serial',
-  'evaporator_serial',
-  'name',
-  'condenser_model',
-  'ah_model',
-  'condenser_make',
-] as const;
+const SERIALS = ['condenser_serial', 'ah_serial', 'evaporator_serial'] as const;
+const TELLING = [...SERIALS, 'name', 'condenser_model', 'ah_model', 'condenser_make'] as const;
+type Telling = (typeof TELLING)[number];
 
-const textOf = (value: unknown): string =>
-  String(value ?? '')
+/** What a field says of which system it is: "System 3" is nobody's name, and "N/A" stands on many. */
+function saidBy(system: EquipmentRecord, field: Telling): string {
+  const text = String(system[field] ?? '')
     .trim()
     .toUpperCase();
-
-/** Whether two records are alike in the first of these that both name. */
-export function namesSame(one: EquipmentRecord, other: EquipmentRecord): boolean {
-  const [texts, others] = [one, other].map((system) =>
-    TELLING.map((field) => textOf(system[field]).replace(NO_NAME, '')),
-  );
-  const first = texts.findIndex((text, at) => text && others[at]);
-  return first >= 0 && texts[first] === others[first];
+  return (field.endsWith('_serial') ? /\d/.test(text) : !NO_NAME.test(text)) ? text : '';
 }
+
+/** Whether two records say the same in the first of these fields that both fill in; undefined where there is none. */
+function agreeIn(fields: readonly Telling[], ...systems: [EquipmentRecord, EquipmentRecord]): boolean | undefined {
+  const common = fields
+    .map((field) => systems.map((system) => saidBy(system, field)))
+    .find((both) => both.every(Boolean));
+  return common && common[0] === common[1];
+}
+
+export const namesSame = (one: EquipmentRecord, other: EquipmentRecord): boolean => !!agreeIn(TELLING, one, other);
+
+/** Then they are records of one unit. Two units may share a name. */
+export const hasSameSerial = (one: EquipmentRecord, other: EquipmentRecord): boolean => !!agreeIn(SERIALS, one, other);
 
 /** What a project has of one of its systems. */
 export interface Done {
@@ -99,7 +100,7 @@ const submittedForms = (project: ProjectRecord): string[] =>
   Object.keys(project).filter((field) => FORMS.includes(field) && allFields(project)[field]);
 
 /** What was submitted about one system says nothing of the next one; a system that comes back has its marks again. */
-function keepForms(project: ProjectRecord, nextKey: string): void {
+export function keepForms(project: ProjectRecord, nextKey: string): void {
   const marks = allFields(project);
   const submitted = submittedForms(project);
   const { [nextKey]: again = [], ...others } = project.forms_of_systems ?? {};
@@ -156,8 +157,9 @@ export function takePhotosAlong(records: Records, projectKey: string, next: Equi
 
 /** The quick tests work with copies of the saved systems: a unit that comes back is known by its serial number, or its name. */
 function labelOf({ equipment }: Pick<Records, 'equipment'>, key: string): string {
-  const { ah_serial, condenser_serial, evaporator_serial, name } = equipment[key] ?? {};
-  return textOf(condenser_serial || ah_serial || evaporator_serial || name || key);
+  const system = equipment[key] ?? {};
+  const serial = SERIALS.map((field) => saidBy(system, field)).find(Boolean);
+  return (serial ?? (system.name?.trim() || key)).toUpperCase();
 }
 
 /** A project turns to another record, of another unit or only a better one of the same. */
