@@ -11,6 +11,7 @@ import type { DataKey } from '../state/keys';
 import { followSystem, resumeCharge } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
 import { makeHeatingActive } from '../state/heating-stage';
+import { chooseOwnEquipment } from '../system/chosen-record';
 import { makeRefrigerantActive } from '../system/refrigerant-choice';
 import { recalculate, recalculateHeating } from '../pass/recalculate';
 import { setCoilTargets, takesRecordedTargets } from '../system/system-choices';
@@ -132,6 +133,7 @@ export function takeCorrections(engine: EngineState, fields: readonly string[]):
 export function setActiveDisplay(engine: EngineState, atStart = false): void {
   const record = engine.globalVars.equipmentOf();
   if (!record) return;
+  chooseOwnEquipment(engine.globalVars);
   loadSystem(engine, record);
   // Which tests the project asks for.
   if (engine.globalVars.projectIsT24()) copyTitle24(engine, engine.globalVars.activeProject ?? '');

@@ -1,3 +1,4 @@
+import { copyToChosen } from './chosen-record';
 import {
   findRefrigerant,
   readRefrigerant,
@@ -45,12 +46,7 @@ export function makeRefrigerantActive(engine: EngineState, name: string): void {
   if (name && !readRefrigerant(refrigerants, name)) tellOfUnknownRefrigerant(engine, name, refrigerant.name);
   engine.refrigerant = refrigerant;
   Object.assign(refrigerant, gaugeBounds(refrigerant));
-
-  const equipment = globalVars.equipment[globalVars.activeEquipment ?? ''];
-  if (equipment && globalVars.recordsReady) {
-    equipment['active_refrigerant'] = refrigerant;
-    void globalVars.storeProjectStructure();
-  }
+  copyToChosen(globalVars, 'active_refrigerant', refrigerant);
   screen.updateRefrigerantPlotBand(refrigerant.hex);
   showPressures(engine);
 }

@@ -7,6 +7,7 @@ import type { EngineGlobals } from '../state/collaborators';
 import type { EngineState } from '../state/engine-state';
 import type { Reading } from '../state/keys';
 import { recalculate } from '../pass/recalculate';
+import { copyToChosen, ownEquipment } from './chosen-record';
 import { makeRefrigerantActive } from './refrigerant-choice';
 
 /** How far the evaporator should be below the return air, °F, by the airflow per ton. */
@@ -20,20 +21,6 @@ const HIGH_EFFICIENCY_ALLOWANCE = 5;
 
 /** How far the condenser should be above the outdoor air, °F, while a system's own difference is not known. */
 const USUAL_CONDENSER_DIFFERENCE = 20;
-
-/** The record that pages last chose. It may not belong to the project under test. */
-const chosenEquipment = ({ equipment, activeEquipment: key }: EngineGlobals): EquipmentRecord | undefined =>
-  key ? equipment[key] : undefined;
-
-/** The chosen record, unless it is another project's system. */
-export function ownEquipment(globals: EngineGlobals): EquipmentRecord | undefined {
-  const { activeEquipment: key, projects } = globals;
-  const chosen = chosenEquipment(globals);
-  if (!chosen || globals.projectOf()?.equipmentKey === key) return chosen;
-  // A project is read when it is looked at, so the likeliest ones come first.
-  const newestFirst = Object.keys(projects).reverse();
-  return newestFirst.some((project) => projects[project].equipmentKey === key) ? undefined : chosen;
-}
 
 /** Benchmarked and refrigeration systems have their coil differences from the record, not from a table. */
 export const takesRecordedTargets = ({ mode, globalVars }: EngineState): boolean =>
@@ -88,13 +75,8 @@ export function setCoilTargets(engine: EngineState): void {
 }
 
 export function makeAirflowActive(engine: EngineState, perTon: Reading, recalculates: boolean): void {
-  const { globalVars } = engine;
   engine.airflow_nominal = perTon;
-  const equipment = chosenEquipment(globalVars);
-  if (equipment && globalVars.recordsReady) {
-    equipment['active_airflow_nominal'] = perTon;
-    void globalVars.storeProjectStructure();
-  }
+  copyToChosen(engine.globalVars, 'active_airflow_nominal', perTon);
   setEvaporatorTarget(engine);
   engine.sensible_heat_ratio = sensibleHeatRatioTarget(engine);
   if (recalculates) recalculate(engine);

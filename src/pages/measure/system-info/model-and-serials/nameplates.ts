@@ -1,6 +1,6 @@
 import { isSet } from '../../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
-import { ownEquipment } from '../../../../providers/engine/system/system-choices';
+import { ownEquipment } from '../../../../providers/engine/system/chosen-record';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import {
   allFields,
