@@ -342,7 +342,13 @@ const DEEDS: [PageName, params: object, ProjectRecord, call: string, result: str
   ['ProjectPage', { project }, {}, 'modalNotes', 'NotesPage id=job type=project'],
   ['ProjectPage', { project }, {}, 'viewReport photos', 'PhotoDocumentationPage project=job'],
   ['ProjectPage', { project }, {}, 'viewReport evacuation', 'EvacuatePage project=job'],
-  ['ProjectPage', { project }, { tests }, 'deleteOne tests.1', '"Delete Record", tests=[{"test_name":"Before"}]'],
+  [
+    'ProjectPage',
+    { project },
+    { tests },
+    'deleteOne tests.1',
+    '"Delete Record", tests=[{"test_name":"Before"}], test_in_snapshot_taken=true',
+  ],
   [
     'ProjectPage',
     { project },

@@ -18,6 +18,7 @@ import { RecordList } from '../../../components/map/record-list';
 import { deleteUnlinked } from '../../../components/map/record-selection';
 import { StatusRow } from '../../../components/rows/status-row';
 import { TextRow } from '../../../components/rows/text-row';
+import { forgetTests } from '../../../components/saved-test/forget-tests';
 import { KEY_VALUE_STORE } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { takeProjectAnswers } from '../../../providers/engine/saved-tests/program-copies';
@@ -27,6 +28,7 @@ import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { isRecord, STAGING, type SiteRecord, type StoredTest } from '../../../providers/global-vars/records';
 import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { SYSTEMS } from '../../equipment/select/equipment-select.page';
 import { leaveUnit } from '../../equipment/select/leave-unit';
@@ -62,8 +64,9 @@ const TITLES = { map: 'Geolocate Equipment', custInfo: 'Project Information', li
   styleUrl: './modes.page.css',
 })
 export class ModesPage implements OnInit, PageHooks {
-  protected readonly vars = inject(GlobalVars);
-  private readonly engine = inject(RAVAzedavo);
+  readonly vars = inject(GlobalVars);
+  readonly engine = inject(RAVAzedavo);
+  readonly template = inject(PROJECT_TEMPLATE);
   private readonly navigation = inject(Navigation);
   private readonly dialogs = inject(Dialogs);
   private readonly mapState = inject(MAP_STATE);
@@ -277,14 +280,18 @@ export class ModesPage implements OnInit, PageHooks {
   }
 
   async deleteOne(test: StoredTest): Promise<void> {
-    if (await this.confirm('Delete Record', 'Are you sure you want to delete this record?'))
-      await this.results.remove([test]);
+    if (await this.confirm('Delete Record', 'Are you sure you want to delete this record?')) await this.remove([test]);
   }
 
   async deleteSelected(): Promise<void> {
     if (!(await this.confirm('Delete Records', 'Are you sure you want to delete the selected measurements?'))) return;
-    await this.results.remove([...this.ticked]);
+    await this.remove([...this.ticked]);
     this.setEditMode();
+  }
+
+  private async remove(tests: readonly StoredTest[]): Promise<void> {
+    await this.results.remove(tests);
+    forgetTests(this, this.vars.activeProject ?? '', tests);
   }
 
   private async confirm(title: string, question: string): Promise<boolean> {

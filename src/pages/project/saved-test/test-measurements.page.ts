@@ -15,8 +15,10 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord, StoredTest } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import type { SavedTest } from '../../../providers/reports/report-records';
 import { isHeating } from '../../../providers/reports/system-test/section';
+import { forgetTests } from '../../../components/saved-test/forget-tests';
 import { resultGroups, type ResultGroup, type ResultRow } from '../../../components/saved-test/result-groups';
 import { TestHead } from '../../../components/saved-test/test-head';
 import { TestView, type FaultLink, type TestPosition } from '../../../components/saved-test/test-view';
@@ -36,8 +38,9 @@ import {
   templateUrl: './test-measurements.page.html',
 })
 export class TestMeasurementsPage implements OnInit {
-  private readonly vars = inject(GlobalVars);
-  private readonly engine = inject(RAVAzedavo);
+  readonly vars = inject(GlobalVars);
+  readonly engine = inject(RAVAzedavo);
+  readonly template = inject(PROJECT_TEMPLATE);
   private readonly navigation = inject(Navigation);
   private readonly dialogs = inject(Dialogs);
   private readonly content = viewChild.required(IonContent);
@@ -142,13 +145,13 @@ export class TestMeasurementsPage implements OnInit {
   }
 
   async resetTest(): Promise<void> {
-    const { dialogs, engine, navigation, project, testType, vars } = this;
+    const { dialogs, engine, navigation, project, projectSelected, stored, testType } = this;
     const answer = await dialogs.ask('Reset Test', 'Are you sure you want to delete this test?', ['No', 'Yes']);
     if (answer !== 'Yes') return;
     removeTest(project, testType);
     project.lockLevel = lockLevelWithout(project, testType);
     if (testType === 'Duct Test') engine.resetDuctTest();
-    void vars.storeProjectStructure();
+    forgetTests(this, projectSelected, stored ? [stored] : []);
     await navigation.leave();
   }
 

@@ -17,6 +17,7 @@ import { RecordList } from '../../../components/map/record-list';
 import { DEVICE_KIND, KEY_VALUE_STORE } from '../../../platform/tokens';
 import { NameRow } from '../../../components/rows/name-row';
 import { NotesRow } from '../../../components/rows/notes-row';
+import { forgetTests } from '../../../components/saved-test/forget-tests';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { partnerTest } from '../../../providers/engine/programs/partner-work';
@@ -30,6 +31,7 @@ import { LOCATION_PROVIDER } from '../../../providers/location/location.provider
 import { MARKERS } from '../../../providers/map-state/map-pin';
 import { MAP_STATE } from '../../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
 import { customerName } from '../../../providers/reports/report-records';
@@ -69,8 +71,9 @@ type Report = string;
   styleUrl: './project.page.css',
 })
 export class ProjectPage implements OnInit, PageHooks {
-  private readonly vars = inject(GlobalVars);
-  private readonly engine = inject(RAVAzedavo);
+  readonly vars = inject(GlobalVars);
+  readonly engine = inject(RAVAzedavo);
+  readonly template = inject(PROJECT_TEMPLATE);
   private readonly mapState = inject(MAP_STATE);
   private readonly location = inject(LOCATION_PROVIDER);
   private readonly pdf = inject(PDF_SERVICE);
@@ -249,10 +252,7 @@ export class ProjectPage implements OnInit, PageHooks {
     if (at < 0) return;
     this.record.tests?.splice(at, 1);
     if (this.project === STAGING) dropUnused(this.vars, visitOf(test.testInfo ?? {}));
-    // The partner's baseline is to be taken again.
-    const { sarnell } = this.record;
-    if (sarnell?.baselined && !partnerTest(this.record, 'baseline')) sarnell.baselined = false;
-    void this.vars.storeProjectStructure();
+    forgetTests(this, this.project, [test]);
     this.sortTests();
   }
 

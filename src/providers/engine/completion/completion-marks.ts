@@ -1,3 +1,4 @@
+import { PROVEN_SECTIONS } from '../../global-vars/fields/sign-off';
 import { isBrandvikType, isZuzType, utilityProgram } from '../../global-vars/project-types';
 import type { ProjectRecord, StoredTest } from '../../global-vars/records';
 import {
@@ -121,6 +122,9 @@ export function markOperations(project: ProjectRecord): void {
     if (test) project[`${side}_snapshot_index`] = project.tests!.indexOf(test);
     else delete project[`${side}_snapshot_index`];
   }
+  // Without its readings no photo is waived.
+  if (project.cooling_snapshot_index === undefined)
+    for (const section of PROVEN_SECTIONS) delete project[`${section}_bypassed`];
 }
 
 /**

@@ -8,8 +8,17 @@ export interface GasMeterFields {
   gas_heat_content?: Typed;
 }
 
-/** What a return duct in a hot attic costs: percent, then the duct in feet and inches, then °F and inH2O. */
-export interface ReturnLeakageFields {
+/** By which a return duct in a hot attic is judged: °F, then inH2O. */
+export const RETURN_DUCT_READINGS = [
+  'temperature_entering_dry_bulb',
+  'temperature_mixed_dry_bulb',
+  'temperature_mixed2_dry_bulb',
+  'temperature_attic_dry_bulb',
+  'pressure_static_return_external',
+] as const;
+
+/** What such a duct costs: percent, then the duct in feet and inches. */
+export interface ReturnLeakageFields extends Partial<Record<(typeof RETURN_DUCT_READINGS)[number], Typed>> {
   capacity_loss?: Typed;
   airflow_loss?: Typed;
   /** The leakage holds for 25 Pa, since a return static pressure was known. */
@@ -21,9 +30,4 @@ export interface ReturnLeakageFields {
   duct_attic_outside_diameter?: Typed;
   duct_attic_outside_height?: Typed;
   duct_attic_outside_width?: Typed;
-  temperature_entering_dry_bulb?: Typed;
-  temperature_mixed_dry_bulb?: Typed;
-  temperature_mixed2_dry_bulb?: Typed;
-  temperature_attic_dry_bulb?: Typed;
-  pressure_static_return_external?: Typed;
 }

@@ -6,7 +6,10 @@ import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { VISIT } from '../../../../providers/engine/state/charge-progress';
 import { captureMark } from '../../../../providers/engine/state/keys';
 import { fromNonZero, nonZero, readingOf } from '../../../../providers/engine/formulas/amounts';
-import type { ReturnLeakageFields } from '../../../../providers/global-vars/fields/furnace';
+import {
+  RETURN_DUCT_READINGS as MEASURED,
+  type ReturnLeakageFields,
+} from '../../../../providers/global-vars/fields/furnace';
 import type { GlobalVars } from '../../../../providers/global-vars/global-vars';
 import { STAGING, type EquipmentRecord } from '../../../../providers/global-vars/records';
 import type { ProjectTemplate } from '../../../../providers/project-template/project-template';
@@ -18,12 +21,7 @@ interface ReturnLeakageNeeds {
   template: Pick<ProjectTemplate, 'entry' | 'validateProject'>;
 }
 
-export const RETURN_AIR = 'temperature_entering_dry_bulb';
-export const MIXED_AIR = 'temperature_mixed_dry_bulb';
-export const MIXED_AIR_2 = 'temperature_mixed2_dry_bulb';
-export const ATTIC_AIR = 'temperature_attic_dry_bulb';
-export const RETURN_PRESSURE = 'pressure_static_return_external';
-const MEASURED = [RETURN_AIR, MIXED_AIR, MIXED_AIR_2, ATTIC_AIR, RETURN_PRESSURE] as const;
+export const [RETURN_AIR, MIXED_AIR, MIXED_AIR_2, ATTIC_AIR, RETURN_PRESSURE] = MEASURED;
 export type LeakageKey = (typeof MEASURED)[number];
 
 /** What is emptied by "Clear Data"; a rectangular duct stays one. */
