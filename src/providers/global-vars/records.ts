@@ -91,8 +91,11 @@ export interface ProjectRecord
   tests?: StoredTest[];
   title24?: { project_information?: Title24Job; system_information?: Title24System };
   multi_circuit_mode?: boolean;
-  /** The mode in which this phone has left it. `time`: when it was chosen or last tested in, ms. */
-  goes_on_in?: { mode: TestMode; time: number };
+  /**
+   * The mode in which this phone has left it. `time`: when it was chosen or last tested in, ms. `tested`: what the quick
+   * tests' record still says of the machine that they tested last.
+   */
+  goes_on_in?: { mode?: TestMode; time: number; tested?: object };
   longitude?: number;
   latitude?: number;
 }

@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest';
+import { noteMode } from '../../../providers/engine/pass/test-mode';
+import type { TestMode } from '../../../providers/global-vars/records';
 import { startForTests } from '../../../providers/project-template/start/start.fixture';
 import { leaveProject, makeRoom } from './leave-project';
 
@@ -26,6 +28,31 @@ it('leaves nothing of a project behind, for the next test', () => {
   expect([vars.activeProject, vars.selectedTheme, engine.metering_device]).toEqual(['staging', 'zv-theme', 'TXV']);
   expect([engine.data.power_ahu ?? null, engine.data_heating.co_ambient ?? null]).toEqual([null, null]);
   expect(vars.projects['partner']).toBeDefined();
+});
+
+it.each([
+  ['none of a freezer, whose nameplate was entered after its test', ['F-1'], undefined],
+  ['its own, entered since another mode was chosen', ['F-1', 'A-1'], 'A-1'],
+])('an air conditioner’s project has %s, also after a look at another project', (_, [freezer, next], serial) => {
+  const { services, vars, engine } = workedOn();
+  leaveProject(services);
+  const choose = (mode: TestMode) => {
+    vars.mode = engine.mode = mode;
+    noteMode(engine);
+  };
+  choose('Refrigeration');
+  engine.startSnapshot();
+  vars.equipment['staging'].condenser_serial = freezer;
+  if (next) {
+    choose('efficiency');
+    vars.equipment['staging'].condenser_serial = next;
+  }
+  for (const project of ['partner', 'partner']) {
+    engine.activateProject(project);
+    leaveProject(services);
+  }
+  const { condenser_serial } = engine.typedReadings.systemOfVisit(vars.equipment['staging'], 'efficiency');
+  expect(condenser_serial).toBe(serial);
 });
 
 it('makes room for another project, but not once that is active', () => {

@@ -1,3 +1,4 @@
+import { forgetMode } from '../../../providers/engine/pass/test-mode';
 import { STAGING } from '../../../providers/global-vars/records';
 import { followTheme } from '../../../providers/project-template/start/follow-theme';
 import { resetScreen } from '../../../providers/project-template/start/new-project';
@@ -10,8 +11,7 @@ function returnToQuickTests(services: Services): void {
   vars.activeProject = STAGING;
   if (engine.demo) vars.mode = engine.mode = engine.demo.mode;
   if (!vars.projectOf()) vars.setDefaultProject();
-  // The screen shows that of the project, which nobody has chosen here.
-  delete vars.projectOf()?.goes_on_in;
+  forgetMode(engine);
   services.template.initData();
   followTheme(services);
   resetScreen(services);

@@ -1,17 +1,16 @@
+import { anotherLike } from '../../global-vars/copies';
 import { visitOf } from '../../global-vars/quick-tests';
 import { defaultEquipment } from '../../global-vars/record-defaults';
 import { NAMEPLATES, STAGING, type EquipmentRecord, type StoredTest } from '../../global-vars/records';
 import { systemTests } from '../completion/required-readings';
+import { isOtherMachine } from '../pass/test-mode';
 import { factsOf } from '../saved-tests/test-info';
 import { VISIT } from '../state/charge-progress';
 import type { EngineState } from '../state/engine-state';
 import { textOf } from './ages';
 import { changedSince } from './fresh-readings';
 
-/* A freezer is no air conditioner: what the quick tests have of one stays out of a project that is about the other. */
-
-const isOtherMachine = (testedAs: string | undefined, projectType: string | undefined): boolean =>
-  !!testedAs && !!projectType && (testedAs === 'Refrigeration') !== (projectType === 'Refrigeration');
+/* What the quick tests have of a freezer stays out of an air conditioner's project, and the other way round. */
 
 /** Only a saved test proves which of them was there: the mode may be that of a project that was left, or of yesterday. */
 function testOfOther({ collaborators, globalVars }: EngineState, projectType?: string): StoredTest | undefined {
@@ -30,12 +29,15 @@ export function systemFor(engine: EngineState, system: EquipmentRecord, projectT
   const { testInfo } = testOfOther(engine, projectType) ?? {};
   if (!testInfo) return system;
   const { equipment, refrigerant: tested } = testInfo;
-  const entered = changedSince(factsOf(system), equipment as object | undefined) as EquipmentRecord;
+  const { tested: last } = engine.globalVars.projects[STAGING].goes_on_in ?? {};
+  const before = last ? factsOf(last as EquipmentRecord) : (equipment as object | undefined);
+  const entered = changedSince(factsOf(system), before) as EquipmentRecord;
   const usual = defaultEquipment();
   const { refrigerant } = textOf(system.refrigerant) === textOf(tested) ? usual : system;
   // Its nameplate may be entered after its test.
   if (visitOf(testInfo) === STAGING && holdsOther(engine, projectType)) return { ...usual, refrigerant };
   // The next machine may be of the same make and size.
-  if (NAMEPLATES.some((field) => entered[field])) return { ...system, refrigerant };
-  return { ...usual, ...entered, refrigerant, targets: { ...usual.targets, ...entered.targets } };
+  const { targets, ...facts } = entered;
+  if (NAMEPLATES.some((field) => entered[field])) return { ...anotherLike(system), ...facts, refrigerant };
+  return { ...usual, ...facts, refrigerant, targets: { ...usual.targets, ...targets } };
 }

@@ -243,11 +243,14 @@ describe('what was typed before the phone ended the app', () => {
     engine.setActiveDisplay();
     choose(all, 'Refrigeration');
     engine.startSnapshot();
-    system.condenser_serial = 'F-1';
+    Object.assign(system, { condenser_serial: 'F-1', evaporator_serial: 'F-2' });
     expect(begun().condenser_serial).toBeUndefined();
     choose(all, 'efficiency');
+    expect(begun().condenser_serial).toBeUndefined();
     system.condenser_serial = 'A-1';
+    choose(all, 'nist-efficiency');
     expect(begun()).toMatchObject({ ...alike, condenser_serial: 'A-1', refrigerant: { name: 'R410A' } });
+    expect(begun().evaporator_serial).toBeUndefined();
   });
 
   it.each([
