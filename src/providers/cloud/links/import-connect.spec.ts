@@ -112,6 +112,16 @@ describe('a link from outside', () => {
     expect(heard).toEqual([document]);
   });
 
+  it('that has started the app waits for what was measured before', async () => {
+    let restore = () => undefined as void;
+    vars.restored = new Promise<void>((resolve) => (restore = resolve));
+    await open(link('data', { json: document }));
+    expect(heard).toEqual([]);
+    restore();
+    await vi.advanceTimersByTimeAsync(1);
+    expect(heard).toEqual([document]);
+  });
+
   it('cannot reach the prototype of a record', async () => {
     const json = toUrlSafeBase64(btoa('{"__proto__":{"a":1},"callback":{"__proto__":{"token":"x"}},"project":"x"}'));
     await open(`zv://project?json=${json}&source=javascript:alert(1)`);

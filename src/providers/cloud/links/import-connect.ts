@@ -58,21 +58,23 @@ export class ImportConnect {
     if (link === 'evacuate') return this.evacuations.take(args);
     if (link === 'title24' || link === 'project') return this.jobs.take(link, args);
     if (link === 'zevar_live') return this.needs.thermostat.takeAnswer(args);
-    this.parseBase64(args.json);
+    return this.parseBase64(args.json);
   }
 
-  private announce(document: Record<string, unknown> | undefined): void {
-    if (document) this.documents.next(document);
-    else console.warn('A link or file without a document');
+  private async announce(document: Record<string, unknown> | undefined): Promise<void> {
+    if (!document) return console.warn('A link or file without a document');
+    // The link may have started the app: what was measured before comes first.
+    await this.needs.vars.restored.catch(() => undefined);
+    this.documents.next(document);
   }
 
-  parseBase64(text: string | undefined): void {
-    this.announce(readArgument(text));
+  parseBase64(text: string | undefined): Promise<void> {
+    return this.announce(readArgument(text));
   }
 
   async parseData(file: string): Promise<void> {
     const text = await this.needs.files.readText(file);
     // Some apps write a mark before the document.
-    this.announce(parseRecord(text) ?? parseRecord(text.slice(1)));
+    await this.announce(parseRecord(text) ?? parseRecord(text.slice(1)));
   }
 }

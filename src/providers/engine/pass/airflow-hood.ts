@@ -1,6 +1,8 @@
 import { getAirsideConditions } from '../formulas/air-state';
 import { calculationAirflowSCFM } from '../formulas/airflow';
 import { fromNonZero, nonZero, readingOf, type Amount } from '../formulas/amounts';
+import { hasReading } from '../formulas/presence';
+import { STANDARD_ATMOSPHERE } from '../formulas/saturation';
 import type { EngineState } from '../state/engine-state';
 import type { Grill } from '../state/families';
 import type { Reading } from '../state/keys';
@@ -29,10 +31,17 @@ const standardAirflow = (atmosphere: Reading, { airflow, temperature, humidity }
 const sumOf = (grills: readonly Grill[]): number =>
   grills.reduce((sum, { airflow }) => sum + (readingOf(airflow) ?? 0), 0);
 
+/** psia. As long as nobody knows how high the house stands, what a hood has read there before was read in the same air. */
+function atmosphereOf({ data, grills }: EngineState): Reading {
+  const { elevation, pressure_atmospheric: atmosphere } = data;
+  const isKnown = hasReading(elevation) || atmosphere !== STANDARD_ATMOSPHERE;
+  return (isKnown ? undefined : grills.find(({ hood }) => hood)?.hood?.atmosphere) ?? atmosphere;
+}
+
 /** Gives the hood's airflow, as standard air, to a grill, and sums up the system's. */
 export function takeHoodReading(engine: EngineState, reading: HoodReading): void {
-  const { data, grills } = engine;
-  const { pressure_atmospheric: atmosphere } = data;
+  const { grills } = engine;
+  const atmosphere = atmosphereOf(engine);
   const standard = standardAirflow(atmosphere, reading);
   // Any app can send a document, also one with a number beyond all bounds.
   if (standard === undefined || !Number.isFinite(standard)) return;
@@ -44,8 +53,9 @@ export function takeHoodReading(engine: EngineState, reading: HoodReading): void
 }
 
 /** A document may open the app, before anybody knows how high the house stands. */
-export function followAtmosphere({ data, source, grills }: EngineState): void {
-  const { pressure_atmospheric: atmosphere } = data;
+export function followAtmosphere(engine: EngineState): void {
+  const { data, source, grills } = engine;
+  const atmosphere = atmosphereOf(engine);
   const before = sumOf(grills);
   for (const grill of grills) {
     const { hood } = grill;

@@ -6,9 +6,11 @@ import { createEngine } from '../create-engine';
 import { DEMO_SETS, type DemoName } from '../demo/demo-data';
 import { gasFurnaceDemoData, loadDemoSet } from '../demo/demo-sets';
 import { kickOffDemo } from '../demo/playback';
+import { takeHoodReading } from '../pass/airflow-hood';
 import { noteMode } from '../pass/test-mode';
 import type { RAVAzedavo } from '../ravazedavo';
 import { keepCharge } from '../state/charge-progress';
+import type { Grill } from '../state/families';
 import { isFree, takeResult } from '../state/live-readings';
 import { engineInProject } from '../fixtures/records.fixture';
 import { hasUnsavedReadings } from './gather-held';
@@ -60,6 +62,22 @@ describe('what was typed before the phone ended the app', () => {
     expect([engine.data.temperature_entering_dry_bulb, engine.data.power_condenser ?? null]).toEqual([undefined, null]);
     expect(engine.data_heating).toMatchObject({ draft: -0.02, gas_leak_test_completed: true, o2: 6.1 });
     expect([engine.source_heating.o2, engine.data_heating.co ?? null]).toEqual(['Caldrix', null]);
+  });
+
+  it('and a hood has read high in the mountains does so in the air of that place, which is not looked up again', async () => {
+    const hood = { airflow: 500, temperature: 70, humidity: 50 };
+    const { engine } = await start();
+    engine.data.pressure_atmospheric = 12.1;
+    takeHoodReading(engine, hood);
+    engine.grills.push({ airflow: null, grillToFill: false });
+    const [{ airflow }] = engine.grills as [Grill];
+    engine.typedReadings.keep();
+    const { engine: restarted } = await start();
+    // It may be this one that starts the app.
+    takeHoodReading(restarted, hood);
+    restarted.runCalculations();
+    expect(restarted.grills.map((grill) => grill.airflow)).toEqual([airflow, airflow]);
+    expect(restarted.data.airflow).toBe(2 * Number(airflow));
   });
 
   it("for a furnace's first test stays apart from what was submitted for the second", async () => {
