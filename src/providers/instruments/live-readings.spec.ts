@@ -114,6 +114,23 @@ it.each(['fp', 'testo'] as const)('the air in an attic goes with its %s probe', 
   expect([engine.data.temperature_attic_dry_bulb, engine.source.temperature_attic_dry_bulb]).toEqual([null, null]);
 });
 
+it.each([
+  ['fp', 'hygrometer_red'],
+  ['testo', 'temperature_entering_dry_bulb'],
+] as const)('a %s hygrometer takes its readings along when another probe gets its place', async (family, slot) => {
+  const bench = await running(family, undefined, family === 'testo' ? [slot] : []);
+  const { data, source } = bench.engine;
+  const driver = bench[family];
+  const before = driver.probes_mapped[slot]!;
+  // Testo's hygrometers stand in a second place as well.
+  if (family === 'testo') driver.probes_mapped['humidity_entering'] = before;
+  expect(Number(data.relative_humidity_entering)).toBeGreaterThan(0);
+  driver.mapProbe('one that measures no humidity', slot);
+  await after(3000);
+  expect([data.relative_humidity_entering, source.relative_humidity_entering]).toEqual([null, null]);
+  expect([slot, 'humidity_entering']).not.toContain(driver.getMapping(before));
+});
+
 it('a total of two manometers goes with either of them', async () => {
   const { engine, testo } = await running('testo', undefined, ['pressure_static_return_external']);
   const [serial] = Object.values(testo.probes_mapped).filter(Boolean);

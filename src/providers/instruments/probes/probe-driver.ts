@@ -111,9 +111,10 @@ export abstract class ProbeDriver extends SourceClaims implements ProbeFamily {
       else if (entry.mapping === slot) entry.mapping = null;
   }
 
-  /** Gives a probe the slot that the user chose; the one that held it loses it. */
+  /** Gives a probe the slot that the user chose. The one that held it has none from now on, and its readings go. */
   mapProbe(serial: string, slot: string): void {
-    this.clearMapping(serial);
+    for (const probe of [serial, this.probes_mapped[slot]])
+      while (probe && this.getMapping(probe) !== null) this.clearMapping(probe);
     this.probes_mapped[slot] = serial;
     this.updateProbeActivity(serial);
     this.saveProbeMappings();
