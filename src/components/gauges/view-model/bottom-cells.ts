@@ -4,7 +4,7 @@ import type { GaugeEngine } from './gauge-engine';
 import type { CellFactor } from '../../../providers/engine/state/display-factors';
 import { judgedKey, type HeatingKey } from '../../../providers/engine/state/heating-keys';
 import type { DataKey } from '../../../providers/engine/state/keys';
-import { knownReading } from '../../../providers/engine/state/known-reading';
+import { knownReading, ownKey } from '../../../providers/engine/state/known-reading';
 import type { TargetQuantity } from '../../../providers/engine/state/target-keys';
 import { readingOf } from '../../../providers/engine/formulas/amounts';
 import { isJudged } from '../../../providers/engine/targets/judged';
@@ -89,7 +89,7 @@ function dialOf(engine: GaugeEngine, index: number, silent: SilentReadings): Gau
     leaf: unit.includes('leaf'),
     value: engine.prettifyData(reading, isDisplayKind(format) ? format : undefined),
     label: richText(type),
-    silent: probed !== undefined && silent.includes(probed),
+    silent: probed !== undefined && silent.includes(ownKey(engine, probed)),
   };
 }
 

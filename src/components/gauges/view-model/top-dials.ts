@@ -7,7 +7,7 @@ import { isPartnerType } from '../../../providers/global-vars/project-types';
 import type { GaugeEngine } from './gauge-engine';
 import { stageKey } from '../../../providers/engine/state/heating-keys';
 import type { DataKey, Reading } from '../../../providers/engine/state/keys';
-import { knownPressure, knownReading } from '../../../providers/engine/state/known-reading';
+import { knownPressure, knownReading, ownKey } from '../../../providers/engine/state/known-reading';
 import { readingOf } from '../../../providers/engine/formulas/amounts';
 import { isNonInvasive } from '../../../providers/engine/state/mode-and-device';
 import { unitLabel } from '../../entries/unit-label';
@@ -206,7 +206,7 @@ function dialOf(engine: GaugeEngine, dial: DialSide, silent: SilentReadings): To
   return {
     side: dial,
     needle: needleOf(needle, marks[needle]),
-    hub: { id: hub, color: marks[hub].fill, silent: silent.includes(`pressure_${side}`) },
+    hub: { id: hub, color: marks[hub].fill, silent: silent.includes(ownKey(engine, `pressure_${side}`)) },
     scale: scaleOf(engine, dial),
     ticks: scale.ticks,
     readout,

@@ -148,6 +148,16 @@ describe('top dials', () => {
     expect(right.readout).toMatchObject({ pressure: '0.0', pressureUnit: 'PSIG' });
   });
 
+  it('marks the silent probe of the circuit on the screen', () => {
+    const engine = engineIn('efficiency', 'outdoor');
+    engine.circuit_number = 2;
+    expect(topDialsView(engine, ['pressure_evaporator', 'pressure_condenser2'])).toMatchObject({
+      left: { hub: { silent: false } },
+      right: { hub: { silent: true } },
+    });
+    expect(bottomCellsView(engine, ['temperature_suction_line_condenser2'])[0]).toMatchObject({ silent: true });
+  });
+
   it('starts the scale at the atmosphere when pressures are absolute', () => {
     const engine = engineIn('efficiency', 'outdoor', { data: { pressure_atmospheric: 14.696 } });
     engine.globalVars.units.pressurece_units = 'PSIA';

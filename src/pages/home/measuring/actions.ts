@@ -201,7 +201,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     const circuits = Number(globalVars.equipmentOf()?.num_of_circuits);
     const current = engine.circuit_number || 1;
     if (current < circuits && current < 4) engine.circuit_number = (current + 1) as 2 | 3 | 4;
-    else if (current === circuits) engine.circuit_number = '';
+    else engine.circuit_number = '';
     // Nothing that was seen of the other circuit says how steady this one is.
     engine.datalog_stability = emptyStabilityWindows();
     engine.restartTrend();

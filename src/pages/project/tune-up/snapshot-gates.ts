@@ -1,5 +1,6 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { knownData } from '../../../providers/engine/state/known-reading';
 import { isMeasured, isOfEarlierUnit, ofUnit, TESTS } from '../../../providers/engine/completion/required-readings';
 import { nonZero, readingOf } from '../../../providers/engine/formulas/amounts';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -60,7 +61,7 @@ export class SnapshotGates {
   async checkMeasured(): Promise<boolean> {
     const { dialogs, engine, vars } = this.needs;
     const isFurnace = vars.mode === 'Gas Furnace' || isFurnaceTested(this.project);
-    const readings = isFurnace ? engine.data_heating : engine.data;
+    const readings = isFurnace ? engine.data_heating : knownData(engine);
     if (isMeasured(isFurnace ? 'furnace' : 'cooling', { data: readings, targets: {} })) return true;
     await dialogs.tell('Nothing Measured', 'Connect your instruments or enter the readings, then save them.', 'OK');
     return false;
@@ -125,11 +126,9 @@ system before taking a snapshot, tap cancel.`,
 }
 
 /** What the strict program refuses. A temperature that was not measured is no problem; a missing power is one. */
-export function readingProblems({
-  data,
-  diagnostics,
-  tonnage_nominal,
-}: Pick<RAVAzedavo, 'data' | 'diagnostics' | 'tonnage_nominal'>): string[] {
+export function readingProblems(engine: RAVAzedavo): string[] {
+  const { diagnostics, tonnage_nominal } = engine;
+  const data = knownData(engine);
   const tons = nonZero(tonnage_nominal);
   const airflow = nonZero(data.airflow) ?? nonZero(data.airflow_estimated);
   const perTon = tons === undefined || airflow === undefined ? 0 : airflow / tons;

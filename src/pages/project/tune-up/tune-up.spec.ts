@@ -167,6 +167,14 @@ describe('The strict program refuses', () => {
     expect(readingProblems(engine).map((text) => text.split(' ')[0])).toEqual(expected);
   });
 
+  it('what the circuit on the screen reads', () => {
+    const { engine } = createEngine();
+    engine.tonnage_nominal = '2.5';
+    engine.circuit_number = 2;
+    Object.assign(engine.data, GOOD, { temperature_suction_line_condenser2: 91, temperature_liquid_line2: 98 });
+    expect(readingProblems(engine).map((text) => text.split(' ')[0])).toEqual(['Suction']);
+  });
+
   it('switched probes by name', () => {
     const { engine } = createEngine();
     Object.assign(engine.data, GOOD, { temperature_suction_line_condenser: 98, temperature_liquid_line: 55 });

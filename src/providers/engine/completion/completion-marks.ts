@@ -19,6 +19,7 @@ import {
   type Measured,
   type TestHalf,
 } from './required-readings';
+import { knownData } from '../state/known-reading';
 import { isNonInvasive } from '../state/mode-and-device';
 import type { EngineState } from '../state/engine-state';
 
@@ -38,9 +39,12 @@ const isSaved = (engine: EngineState, index: TestIndex, group: CoolingGroup): bo
   return Boolean(saved && COOLING_GROUPS[group](saved));
 };
 
-export const validateOutdoorMeasurements = (engine: EngineState, test: TestIndex): boolean =>
-  isSaved(engine, test, 'outdoor_measurements') ||
-  (COOLING_GROUPS.outdoor_measurements(engine) && (isNonInvasive(engine.mode) || hasPressures(engine.data)));
+export function validateOutdoorMeasurements(engine: EngineState, test: TestIndex): boolean {
+  if (isSaved(engine, test, 'outdoor_measurements')) return true;
+  const { mode, targets } = engine;
+  const data = knownData(engine);
+  return COOLING_GROUPS.outdoor_measurements({ data, targets }) && (isNonInvasive(mode) || hasPressures(data));
+}
 
 export const validateIndoorMeasurements = (engine: EngineState, test: TestIndex): boolean =>
   isSaved(engine, test, 'indoor_measurements') || COOLING_GROUPS.indoor_measurements(engine);

@@ -68,7 +68,8 @@ export function loadSystem(engine: EngineState, record: EquipmentRecord): void {
   if (isSet(record.airflow_rated)) engine.airflow_rated = Number(record.airflow_rated);
   engine.evaporator_high_efficiency = record.evaporator_high_efficiency ?? engine.evaporator_high_efficiency;
   engine.multi_circuit_mode = isSet(record.multi_circuit) || isSet(engine.globalVars.projectOf()?.multi_circuit_mode);
-  if (!engine.multi_circuit_mode) engine.circuit_number = '';
+  const circuits = engine.multi_circuit_mode ? Number(record.num_of_circuits) : 1;
+  if (!(Number(engine.circuit_number) <= circuits)) engine.circuit_number = '';
   loadTargets(engine.targets, record.targets ?? {});
 }
 

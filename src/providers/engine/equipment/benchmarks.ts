@@ -55,7 +55,7 @@ function takeAirflow(engine: EngineState): void {
       ? getTemperatureDifferentialTarget(
           dryBulb,
           wetBulb,
-          data.temperature_liquid_line,
+          knownReading(engine, 'temperature_liquid_line'),
           data.temperature_outdoor_dry_bulb,
           targets.temperature_difference_condenser,
           targets.subcooling,

@@ -122,6 +122,7 @@ export function beginSystem(engine: EngineState): void {
     initializeValues(engine);
     initChargeAirflow(engine);
   });
+  engine.circuit_number = '';
 }
 
 function redrawTrend({ screen, activeBottomView }: EngineState): void {

@@ -1,6 +1,8 @@
 import { beforeEach, expect, it } from 'vitest';
 import { createEngine } from '../create-engine';
+import { partnerReadings } from '../programs/partner-work';
 import { knownPressure, knownReading } from '../state/known-reading';
+import { hasUnsavedReadings } from '../visit/gather-held';
 
 const FIRST = { pressure_condenser: 365, pressure_evaporator: 118, temperature_suction_line_condenser: 52 };
 const SECOND = { pressure_condenser2: 420, pressure_evaporator2: 90, temperature_suction_line_condenser2: 60 };
@@ -41,6 +43,43 @@ it('saves the test of that circuit, under its name', () => {
   engine.takeSnapshot('A/C System Snapshot', 'Open');
   expect(engine.savedTest).toMatchObject({ testInfo: { data: { pressure_condenser: 420, pressure_condenser2: 365 } } });
   expect(engine.savedTest?.test_name).toContain('Circuit 2');
+});
+
+it.each(['goes on', 'is only shown'])(
+  'a test of that circuit that %s has the readings of both in their places',
+  (way) => {
+    const project = globals.projects['job'];
+    project.specialProjectType = 'RAZ';
+    engine.circuit_number = 2;
+    engine.takeSnapshot('A/C System Snapshot', 'Test In');
+    expect(hasUnsavedReadings(engine)).toBe(false);
+    engine.data = {};
+    if (way === 'is only shown') project.ac_system_test_in_completed = true;
+    const shown = engine.enterTestHalf('ac_system_test_in', 'outdoor');
+    expect(shown ?? engine.data).toMatchObject({ ...FIRST, ...SECOND });
+    expect(project.tests?.[0]).toMatchObject({ testInfo: { data: { pressure_condenser: 420 } } });
+  },
+);
+
+it('is what a partner gets and a program asks for', () => {
+  engine.circuit_number = 2;
+  Object.assign(engine.data, { temperature_liquid_line: 95, temperature_outdoor_dry_bulb: 58 });
+  expect(partnerReadings(engine, 'after')).toMatchObject({ low_pressure: 90, suction_line_temperature: 60 });
+  expect(engine.validateOutdoorMeasurements(0)).toBe(false);
+  engine.data.temperature_liquid_line2 = 95;
+  expect(engine.validateOutdoorMeasurements(0)).toBe(true);
+});
+
+it('ends where its unit has fewer, and with the unit', () => {
+  for (const next of [() => (globals.equipment['unit']['num_of_circuits'] = '2'), () => engine.beginUnit()]) {
+    globals.equipment['unit']['num_of_circuits'] = '3';
+    engine.circuit_number = 3;
+    engine.setActiveDisplay();
+    expect(engine.circuit_number).toBe(3);
+    next();
+    engine.setActiveDisplay();
+    expect(engine.circuit_number).toBe('');
+  }
 });
 
 it('ends with its project', () => {

@@ -1,5 +1,6 @@
 import { captureMark, CIRCUIT_QUANTITIES, circuitKey } from '../state/keys';
 import type { EngineState } from '../state/engine-state';
+import type { Data } from '../state/families';
 
 function exchange(family: Partial<Record<string, unknown>>, one: string, other: string): void {
   const value = family[one];
@@ -7,13 +8,25 @@ function exchange(family: Partial<Record<string, unknown>>, one: string, other: 
   family[other] = value;
 }
 
-function exchangeWithFirst({ data, source, circuit_number }: EngineState): void {
+function exchangeWithFirst({
+  data,
+  source,
+  circuit_number,
+}: Pick<EngineState, 'data' | 'source' | 'circuit_number'>): void {
   for (const quantity of CIRCUIT_QUANTITIES) {
     const own = circuitKey(quantity, circuit_number);
     exchange(data, quantity, own);
     exchange(data, captureMark(quantity), captureMark(own));
     exchange(source, quantity, own);
   }
+}
+
+/** Puts the readings that come from a saved test back where each circuit has its own. */
+export function returnCircuits(data: Data): Data {
+  const { tested_circuit: circuit_number } = data;
+  delete data.tested_circuit;
+  if (circuit_number) exchangeWithFirst({ data, source: {}, circuit_number });
+  return data;
 }
 
 /**

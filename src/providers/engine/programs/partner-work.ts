@@ -3,6 +3,7 @@ import type { ProjectRecord, StoredTest } from '../../global-vars/records';
 import { testsOfUnit } from '../completion/required-readings';
 import type { EngineState } from '../state/engine-state';
 import { readingOf } from '../formulas/amounts';
+import { ownKey } from '../state/known-reading';
 
 /** The test before the work, and the one after it. */
 export const partnerTest = (project: ProjectRecord, which: 'baseline' | 'tuned'): StoredTest | undefined =>
@@ -29,7 +30,10 @@ const READINGS = [
 ] as const;
 
 /** How the system runs now, in the words of the partner's record: before its retrofit, or after it. */
-export function partnerReadings({ data }: Pick<EngineState, 'data'>, when: 'before' | 'after'): PartnerRecord {
+export function partnerReadings(
+  { data, circuit_number }: Pick<EngineState, 'data'> & Partial<Pick<EngineState, 'circuit_number'>>,
+  when: 'before' | 'after',
+): PartnerRecord {
   const prefix = when === 'before' ? 'baseline_' : '';
   const [entering, leaving] = [
     readingOf(data.temperature_entering_dry_bulb),
@@ -37,7 +41,7 @@ export function partnerReadings({ data }: Pick<EngineState, 'data'>, when: 'befo
   ];
   const split = entering !== undefined && leaving !== undefined ? entering - leaving : null;
   return Object.fromEntries([
-    ...READINGS.map(([field, key]) => [prefix + field, data[key]]),
+    ...READINGS.map(([field, key]) => [prefix + field, data[ownKey({ circuit_number }, key)]]),
     [`${prefix}temperature_split`, split],
   ]) as PartnerRecord;
 }

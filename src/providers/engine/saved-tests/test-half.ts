@@ -18,6 +18,7 @@ import { jsonCopy } from '../../global-vars/copies';
 import { clearElectricalReadings } from '../state/clearing';
 import type { RecordsState } from './records-state';
 import { ofUnit, TESTS } from '../completion/required-readings';
+import { returnCircuits } from '../pass/circuit';
 
 /** The groups of a test, each with its own page. */
 export type MeasurementGroup = 'indoor' | 'outdoor' | 'electrical' | 'performance';
@@ -96,7 +97,7 @@ export function resumeTestHalf(engine: RecordsState, { index, done }: { index: 0
   const test = ofUnit(project, project.tests?.[index]);
   const saved = savedReadings(test);
   if (saved) {
-    engine.data = { ...engine.data, ...jsonCopy(saved.data) };
+    engine.data = { ...engine.data, ...returnCircuits(jsonCopy(saved.data ?? {})) };
     engine.grills = grillsOf(saved);
   }
   engine.enteredHalf = { projectKey, index, test, data: engine.data, done: new Set(done) };
@@ -172,6 +173,7 @@ export function enterTestHalf(
   if (!goesOn && saved?.data) engine.data = { ...filled(INITIAL_DATA_KEYS, () => undefined), ...jsonCopy(saved.data) };
   const entered = goesOn ? before : ({ projectKey, index, test, data: engine.data, done: new Set<string>() } as const);
   engine.enteredHalf = entered;
+  returnCircuits(engine.data);
   if (!goesOn && saved) engine.grills = grillsOf(saved);
   const once = (what: string): boolean => !entered.done.has(what) && Boolean(entered.done.add(what));
 

@@ -2,6 +2,7 @@ import { isEnergyStarType } from '../../global-vars/project-types';
 import { STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { superheatCheck } from '../formulas/title24-superheat';
 import type { EngineState } from '../state/engine-state';
+import type { CircuitNumber } from '../state/keys';
 import { ofCircuit } from '../pass/circuit';
 import { knownData, knownReading } from '../state/known-reading';
 import { nonZero, readingOf } from '../formulas/amounts';
@@ -75,13 +76,17 @@ export const coolingInfo = (
   type: string,
   created: number,
   projectType: string | undefined,
-): Record<string, unknown> => ofCircuit(engine, () => coolingState(engine, type, created, projectType));
+): Record<string, unknown> => {
+  const tested = engine.circuit_number || undefined;
+  return ofCircuit(engine, () => coolingState(engine, type, created, projectType, tested));
+};
 
 const coolingState = (
   engine: EngineState,
   type: string,
   created: number,
   projectType: string | undefined,
+  tested_circuit: CircuitNumber | undefined,
 ): Record<string, unknown> =>
   jsonCopy({
     timestamp_created: created,
@@ -108,7 +113,7 @@ const coolingState = (
     weather: engine.weather,
     status: engine.status,
     units: engine.units,
-    data: knownData(engine),
+    data: { ...knownData(engine), tested_circuit },
     source: engine.source,
     targets: targetsToSave(engine),
     specialTestType: type,

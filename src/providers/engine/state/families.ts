@@ -1,4 +1,4 @@
-import type { CaptureMark, DataKey, Reading, StabilityQuantity, SystemFault, TrendSeries } from './keys';
+import type { CaptureMark, CircuitNumber, DataKey, Reading, StabilityQuantity, SystemFault, TrendSeries } from './keys';
 import type { TargetKey } from './target-keys';
 import type { HeatingCaptureMark, HeatingKey, HeatingTargetKey, InitialHeatingKey } from './heating-keys';
 
@@ -28,6 +28,8 @@ export type DataExtras = {
   /** Whether the charges of a retrofit were taken from the scale. */
   nameplate_weight_refrigerant_captured?: boolean;
   recovered_weight_refrigerant_captured?: boolean;
+  /** Of a saved test: the circuit that it tested, whose readings and those of the first one have changed places. */
+  tested_circuit?: CircuitNumber;
 };
 /** Cooling values in °F, psig (the atmosphere in psia), inH2O, CFM, Btu/h, W and percent. */
 export type Data = { [K in DataKey]?: Reading } & { [K in CaptureMark]?: CaptureTime } & DataExtras;

@@ -21,7 +21,7 @@ const SIDES: Partial<Record<DataKey, Side>> = {
 const ZERO_UNMEASURED: readonly DataKey[] = ['power_total', 'efficiency', 'efficiency_seasonal', 'airflow'];
 
 /** Under which key a reading of the circuit on the screen stands. */
-const ownKey = ({ circuit_number = '' }: Readings, key: DataKey): DataKey =>
+export const ownKey = ({ circuit_number = '' }: Pick<Readings, 'circuit_number'>, key: DataKey): DataKey =>
   isOfCircuit(key) ? circuitKey(key, circuit_number) : key;
 
 /** The pressure of a side, psig. Without gauges an expected one takes its place; there 0 is none. */

@@ -11,6 +11,7 @@ import type { Forms, HeldReadings, Values } from '../state/held-readings';
 import { captureMark, CIRCUIT_QUANTITIES, type DataKey } from '../state/keys';
 import type { Sender } from '../state/live-readings';
 import { ENTERED_READINGS } from '../system/system-inputs';
+import { returnCircuits } from '../pass/circuit';
 import { initialTitle24 } from '../state/title24';
 import { AIR_STREAMS, changedSince, manifoldTargets } from './fresh-readings';
 import type { RecordsState } from '../saved-tests/records-state';
@@ -175,11 +176,16 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
 export function areSaved({ globalVars }: RecordsState, held: HeldReadings): boolean {
   const project = globalVars.projectOf();
   const saved = [...(project?.tests ?? []), project?.return_duct_leakage_test].map((test) =>
-    isRecord(test) && isRecord(test['testInfo']) && isRecord(test['testInfo']['data']) ? test['testInfo']['data'] : {},
+    isRecord(test) && isRecord(test['testInfo']) && isRecord(test['testInfo']['data'])
+      ? returnCircuits({ ...test['testInfo']['data'] })
+      : {},
   );
   const isSaved = (readings: Values): boolean => {
     const values = Object.entries(readings).filter(([key]) => !key.endsWith('_captured'));
-    return !values.length || saved.some((data) => values.every(([key, value]) => String(data[key]) === String(value)));
+    return (
+      !values.length ||
+      saved.some((data: Values) => values.every(([key, value]) => String(data[key]) === String(value)))
+    );
   };
   return isSaved(held.data) && isSaved(held.data_heating);
 }
