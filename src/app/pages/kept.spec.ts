@@ -461,6 +461,21 @@ it.each<[string, PageName, string]>([
   expect([isDone(), project.evacuation_upload]).toEqual([false, undefined]);
 });
 
+it.each<[string, left: TestMode, mode: TestMode]>([
+  ['efficiency-hp', 'efficiency', 'Heat Pump'],
+  ['efficiency', 'Heat Pump', 'efficiency'],
+  ['efficiency', 'Gas Furnace', 'Gas Furnace'],
+  ['efficiency-hp', 'nist-efficiency-hp', 'nist-efficiency-hp'],
+])('a job that is begun again as %s, and was left in %s, goes on in %s', async (type, left, mode) => {
+  const { page, vars, engine } = await openPage('TestModesPage', { modal: true });
+  const goes_on_in = { mode: left, time: 1 };
+  Object.assign(vars.projects['old'], { specialProjectType: 'efficiency', goes_on_in, equipmentKey: 'unused' });
+  page.jobs.makeProject = async () => ({ third_party: {}, begun: 'old' });
+  await page.startSTProject(type, {});
+  expect([vars.activeProject, vars.mode, engine.mode]).toEqual(['old', mode, mode]);
+  expect(vars.projects['old'].goes_on_in?.mode).toBe(mode);
+});
+
 it('a system that the cloud makes for a job stands where its site is', async () => {
   const made: unknown[][] = [];
   const cloud = {

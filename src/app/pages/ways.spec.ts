@@ -157,6 +157,29 @@ it.each(WAYS)('%s with %o, of a project with %o: each row leads where it says', 
   expect(led).toEqual(expected);
 });
 
+it.each<[PageName, type: string]>([
+  ['CustomerPage', 'RAZ'],
+  ['CustomerPage', 'efficiency'],
+  ['EquipmentPage', 'Title 24 - AOR'],
+])('%s of a project of the type %s has its own forms and marks, also beside an active one', async (name, type) => {
+  const submitted = { utility_information_submitted: true, title_24_information_submitted: true };
+  const { page, template, vars, changes } = await openPage(
+    name,
+    { project: 'job' },
+    { specialProjectType: type, ...submitted },
+  );
+  vars.sites['house'].zuz = { customer_meter_id: 'M-1' };
+  template.validateProject();
+  const forms = page.forms;
+  vars.projects['old'].specialProjectType = 'DozidadUzede';
+  vars.activeProject = 'old';
+  await template.setTemplate('DozidadUzede');
+  const before = changes();
+  await page.judgeOwn();
+  expect(page.forms).toEqual(forms);
+  expect(changes()).toEqual(before);
+});
+
 /** What is complete, of the template or the project | the one row that is marked as done then. */
 const MARKS: [keyof typeof LISTS, type: string, params: object, rows: string][] = [
   [

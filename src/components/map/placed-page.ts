@@ -6,6 +6,7 @@ import type { PinDragEvent } from '../../providers/map-state/map-pin';
 import { MAP_STATE } from '../../providers/map-state/map-state.provider';
 import { Navigation, type PageHooks } from '../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../providers/project-template/project-template.provider';
+import { entryAt, type TemplateEntry } from '../../providers/project-template/template-tree';
 import { mapHost, type MapPlace } from './map-host';
 
 /** A page on which a map with one pin stands over a project's forms. */
@@ -22,11 +23,26 @@ export abstract class PlacedPage implements PageHooks {
   private readonly injector = inject(Injector);
   /** Navigation parameter: the project's key. */
   project = '';
+  /** The project's template, unless it is the active one, whose template is loaded anyway. */
+  private own?: TemplateEntry;
 
   /** What the pin is called. */
   protected abstract pinName(): string | undefined;
   protected abstract takeMove(move: PinDragEvent): void;
   protected abstract saveGeolocation(here: MapPlace): void;
+
+  /** A part of what the project needs, such as "job_site.customer_information". */
+  protected entry(path: string): TemplateEntry | undefined {
+    if (this.project === this.vars.activeProject) return this.template.entry(path);
+    return this.own && entryAt(this.own, path);
+  }
+
+  /** Its forms may have been filled in since. */
+  protected async judgeOwn(): Promise<void> {
+    if (this.project === this.vars.activeProject) return;
+    // The quick tests have none.
+    this.own = await this.template.templateOf(this.project).catch(() => undefined);
+  }
 
   protected findPhone(): Promise<MapPlace> {
     return this.map.here();
@@ -34,6 +50,7 @@ export abstract class PlacedPage implements PageHooks {
 
   pageShown(): void {
     if (!this.vars.projects[this.project]) return void this.navigation.pop();
+    void this.judgeOwn();
     this.map.begin();
     // Kept after the page is left, for an address that comes late.
     this.mapState.drag.subscribe((move) => {

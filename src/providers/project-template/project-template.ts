@@ -58,6 +58,16 @@ export class ProjectTemplate {
     return template;
   }
 
+  /** What another project than the active one needs, and how far it is. Its records stay as they are. */
+  async templateOf(projectKey: string): Promise<TemplateEntry> {
+    const { projects, sites, equipment, ...others } = this.records(projectKey);
+    const template = await this.loadTemplate(projects?.specialProjectType ?? '');
+    this.mapGlobalValuesToTemplate(projectKey, undefined, template);
+    const copies = { projects: { ...projects }, sites: { ...sites }, equipment: { ...equipment } };
+    validateProject(template, { ...others, ...copies });
+    return template;
+  }
+
   /** No project is open. */
   initData(): void {
     this.loads++;
@@ -138,14 +148,14 @@ export class ProjectTemplate {
   readonly validatePassFail = this.as('pass_fail');
   readonly validateExistence = this.as('review');
 
-  private records() {
+  private records(projectKey = this.needs.vars.activeProject) {
     const { vars, engine } = this.needs;
     return {
-      projects: vars.projects[vars.activeProject ?? ''],
-      sites: vars.siteOf(),
-      equipment: vars.equipmentOf(),
+      projects: vars.projects[projectKey ?? ''],
+      sites: vars.siteOf(projectKey),
+      equipment: vars.equipmentOf(projectKey),
       active: engine,
-      papers: papersOf(vars, vars.activeProject),
+      papers: papersOf(vars, projectKey),
     } satisfies TemplateRecords;
   }
 

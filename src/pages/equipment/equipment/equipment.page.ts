@@ -55,7 +55,7 @@ export class EquipmentPage extends PlacedPage implements OnInit {
 
   protected get forms(): (EquipmentForm & { mark: StatusMark | null })[] {
     const type = this.vars.projects[this.project]?.specialProjectType;
-    const sectionOf = (name: string) => this.template.entry(`equipment_information.${name}`);
+    const sectionOf = (name: string) => this.entry(`equipment_information.${name}`);
     return equipmentForms(type, (name) => !!sectionOf(name)).map((form) => {
       const section = sectionOf(form.section);
       return { ...form, mark: section ? markOf(section) : null };

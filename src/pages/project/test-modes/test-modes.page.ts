@@ -26,13 +26,14 @@ import { AuthProvider } from '../../../providers/cloud/auth';
 import type { OpenProject } from '../../../providers/cloud/cloud-data-calls';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { JobRow } from '../../../providers/cloud/look-ups';
+import { isHeatPump } from '../../../providers/engine/state/mode-and-device';
 import { projectKind, type ProjectType } from '../../../providers/global-vars/project-types';
 import { STAGING, type TestMode } from '../../../providers/global-vars/records';
 import { LOCATION_PROVIDER } from '../../../providers/location/location.provider';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { followTheme } from '../../../providers/project-template/start/follow-theme';
-import { followProject } from '../../home/active-mode/modes';
+import { changeMode, followProject } from '../../home/active-mode/modes';
 import { distanceText } from '../../sites/cloud-picker/row-texts';
 import { OpenHub } from '../open-hub';
 import { injectStartServices } from '../start-services';
@@ -185,15 +186,20 @@ export class TestModesPage implements OnInit, DoCheck, OnDestroy, PageHooks {
   async startSTProject(type: StartType, job: JobRow): Promise<void> {
     const kind = kindOf(type, this.services.engine.multi_circuit_mode);
     const found = await this.jobs.makeProject(job, kind);
-    if (found?.begun) await this.goOnWith(found.begun);
+    if (found?.begun) await this.goOnWith(found.begun, type);
     else if (found) await this.starter.openSiteListModal(type, undefined, found);
   }
 
-  private async goOnWith(key: string): Promise<void> {
+  private async goOnWith(key: string, type: StartType): Promise<void> {
     const { engine, store } = this.services;
     const { vars } = this;
+    const keep = (name: string, value: unknown) => store.set(name, value);
     engine.activateProject(key);
-    followProject(engine, vars, (name, value) => store.set(name, value));
+    followProject(engine, vars, keep);
+    // One project is tested cooling and heating, and each has a row of its own.
+    const heats = type === 'efficiency-hp';
+    if (vars.projectOf()?.specialProjectType === 'efficiency' && heats !== isHeatPump(vars.mode))
+      changeMode(engine, vars, heats ? 'Heat Pump' : 'efficiency', keep);
     void vars.storeProjectStructure();
     await this.returnToHub();
   }

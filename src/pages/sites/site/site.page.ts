@@ -84,7 +84,7 @@ export class CustomerPage extends PlacedPage implements OnInit {
   }
 
   protected get hasDetails(): boolean {
-    return !!this.template.entry('job_site.site_name');
+    return !!this.entry('job_site.site_name');
   }
 
   protected get forms() {
@@ -95,7 +95,7 @@ export class CustomerPage extends PlacedPage implements OnInit {
   }
 
   private sectionOf(name: string) {
-    return this.template.entry(`job_site.${name}`);
+    return this.entry(`job_site.${name}`);
   }
 
   private markOf(name: string): StatusMark | null {
