@@ -20,6 +20,8 @@ describe('Of a project’s tests', () => {
     [project('Title 24 - AOR', 1), 'a - - -'],
     [project('Title 24 - RNC', 2), 'a b - -'],
     [project(LOW_INCOME, 2, { maxTestLength: 0 }), '- - - -'],
+    [project(LOW_INCOME, 2, { performDuctTest: 'Yes' }), '- - - -'],
+    [project(LOW_INCOME, 2, { performDuctTest: 'Yes', performTuneUp: 'Yes' }), 'duct a b -'],
     [project(LOW_INCOME, 2, { maxTestLength: 2 }), '- a b -'],
     [project(LOW_INCOME, 2, { maxTestLength: 3 }), 'duct a b -'],
     [project(LOW_INCOME, 3, { maxTestLength: 3 }), 'a b c -'],

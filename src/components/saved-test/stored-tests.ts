@@ -19,15 +19,21 @@ type Places = { [Type in TestType]?: number | 'apart' };
 const hasOneTest = ({ specialProjectType: type }: ProjectRecord): boolean =>
   utilityProgram(type)?.office.tests === 'out';
 
+/** How many tests the project's answers ask for: a duct test, and those before and after a tune-up. */
+export function testCount({ performDuctTest, performTuneUp }: ProjectRecord): number {
+  return (performDuctTest === 'Yes' ? 1 : 0) + (performTuneUp === 'Yes' ? 2 : 0);
+}
+
 /** None for a project whose tests are not shown by their kind. */
 function placesOf(project: ProjectRecord): Places | undefined {
   const { specialProjectType: type, maxTestLength, tests } = project;
+  const count = maxTestLength || testCount(project);
   if (isTitle24Type(type)) return { 'Duct Test': 0, 'Test In': 1 };
   if (hasOneTest(project)) return { 'Duct Test': 0, 'Test In': 0, 'Test Out': 0, Measurements: 0 };
   if (isEnergyStarType(type) || isVendorType(type)) return { Measurements: 0 };
   if (!asks(type, 'whether to tune up')) return undefined;
-  if (maxTestLength === 2) return { 'Test In': 0, 'Test Out': 1 };
-  if (maxTestLength !== 3) return {};
+  if (count === 2) return { 'Test In': 0, 'Test Out': 1 };
+  if (count !== 3) return {};
   const holdsAll = (tests?.length ?? 0) >= 3;
   return holdsAll
     ? { 'Duct Test': 0, 'Test In': 1, 'Test Out': 2 }

@@ -41,7 +41,8 @@ export class TasksPage implements OnInit, PageHooks {
   ngOnInit(): void {
     const { project } = this;
     (project.title24 ??= {}).project_information ??= {};
-    project.maxTestLength ||= testCount(project);
+    // Before that answer, a saved duct test would stay the only one.
+    if (project.performTuneUp) project.maxTestLength ||= testCount(project);
   }
 
   /** From now on this page answers, also after it has been left, until another one does. */

@@ -6,6 +6,8 @@ import { markOf } from '../../../components/rows/mark-of';
 import { childOf, type TemplateEntry } from '../../../providers/project-template/template-tree';
 import type { PartnerTask } from '../corrective-action/corrective-action-form';
 
+export { testCount } from '../../../components/saved-test/stored-tests';
+
 export type TestKind = 'test in' | 'test out';
 
 /** What a tap on a task opens. */
@@ -114,11 +116,6 @@ export function tasksOf(
       },
   ];
   return tasks.filter((task) => !!task);
-}
-
-/** How many tests the project's answers ask for: a duct test, and those before and after a tune-up. */
-export function testCount({ performDuctTest, performTuneUp }: ProjectRecord): number {
-  return (performDuctTest === 'Yes' ? 1 : 0) + (performTuneUp === 'Yes' ? 2 : 0);
 }
 
 /** A duct test that is still to be made needs its entries, whatever else has been tested. */

@@ -45,6 +45,14 @@ it('tells the program that its project is under way, and what it knew stands in 
   expect(vars.siteOf()?.location).toMatchObject({ city: 'Reno' });
 });
 
+it('leaves the last project submitted, or colleagues would never hear of it', async () => {
+  const { starter, vars } = starterFor('Start Blank');
+  vars.projects['sent'] = { specialProjectType: 'RAZ', submitted: true };
+  vars.activeProject = 'sent';
+  await starter.alertNewProject('RAZ');
+  expect([vars.projects['sent'].submitted, vars.projectOf()?.submitted]).toEqual([true, undefined]);
+});
+
 it('starts the tests that a row sets up beforehand', async () => {
   const refrigeration = starterFor('Start Blank');
   Object.assign(refrigeration.engine.targets, { application: 'Freezer' });

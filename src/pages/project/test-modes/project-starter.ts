@@ -71,8 +71,6 @@ export class ProjectStarter {
         delete engine.targets.application;
       }
       if (type === 'Multi-Circuit A/C') engine.multi_circuit_mode = true;
-      const active = vars.projects[vars.activeProject ?? ''];
-      if (active) Object.assign(active, { submitted: false });
       if (open) {
         cloud.projects_open = cloud.projects_open.filter((one) => one !== open);
         void cloud.startOpenProject(open);

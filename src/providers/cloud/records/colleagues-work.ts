@@ -22,7 +22,7 @@ export function followColleagues(
   row: unknown,
   hasOtherTests: boolean,
 ): void {
-  // Whoever begins another project takes the mark from the last one.
+  // A phone may have lost the mark.
   if (merged.submitted || (ours.submitted === false && isSubmitted(row))) ours.submitted = merged.submitted = true;
   if (!hasOtherTests || !isBrandvikType(ours.specialProjectType)) return;
   // The places of the tests that the unit is documented with.
