@@ -44,6 +44,7 @@ const IDENTITY: FormBlock = {
 export const MODELS_SERIALS_FORM: Form = {
   title: 'Model & Serial #s',
   section: 'equipment_information.system_information',
+  submitIn: 'footer',
   viewing: true,
   blocks: ({ equipment }) => [
     IDENTITY,
