@@ -263,7 +263,14 @@ it.each<[string, last: string[], next: string[]]>([
     ['0:45', 'Fan'],
     ['', ''],
   ],
-  ['8:00 type Ann | 8:10 test | 10:20 evacuate 0:30 | 10:30 choose bakery | 10:50 test', ['0:30', ''], ['', '']],
+  ['8:00 type Ann | 8:10 test | 10:20 evacuate 1:15 | 10:30 choose bakery | 10:50 test', ['1:15', ''], ['', '']],
+  // The pump was started long after the last one's test.
+  ['8:00 type Ann | 8:10 test | 10:20 evacuate 0:30 | 10:30 choose bakery | 10:50 test', ['', ''], ['0:30', '']],
+  [
+    '8:00 type Ann | 8:10 test | 9:45 photo | 10:20 evacuate 0:30:10 | 10:30 restart | 10:35 type Bob | 10:50 test',
+    ['', ''],
+    ['0:30:10', ''],
+  ],
   [
     '8:00 type Ann | 8:10 test | 8:20 note 12 | 10:28 note 12, new fan | 10:30 type Bob | 10:50 test',
     ['', '12, new fan'],

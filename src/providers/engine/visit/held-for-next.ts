@@ -3,7 +3,7 @@ import { STAGING, type ProjectRecord } from '../../global-vars/records';
 import { linesOf } from '../../global-vars/storing/marks';
 import { STEP } from '../state/charge-procedure';
 import type { EngineState } from '../state/engine-state';
-import { agesOfLines, ENTERING, OF_PROJECT, type Ages } from './ages';
+import { agesOfLines, ENTERING, ON_THE_WAY, OF_PROJECT, type Ages } from './ages';
 
 /** Its results belong together: the last field tells whose all are. */
 const EVACUATION = /evacuation|_vacuum$|^decay_/;
@@ -33,18 +33,31 @@ function notesForNext({ notes, tests = [] }: ProjectRecord, tested: readonly num
     .join('\n');
 }
 
+/** ms, of "HH:mm:ss" */
+function durationOf(text = ''): number {
+  const [hours, minutes, seconds = 0] = text.split(':').map(Number);
+  return ((hours * 60 + minutes) * 60 + seconds) * 1000;
+}
+
 /** What the quick tests' project holds that was entered for the customer who is served from `since` on. */
 export function heldForNext(engine: EngineState, tested: readonly number[], ages: Ages, since: number): ProjectRecord {
   const { charge_airflow_current_step: step, charge_airflow_precheck: isChecked, collaborators, globalVars } = engine;
   const { named = Infinity } = ages.times;
-  // Who names his customers before their tests has done nothing for the next one yet, but what is under way.
+  const { evacuation_time, tests = [] } = globalVars.projects[STAGING];
+  // Who names his customers before their tests has done little for the next one yet.
   const isNamedFirst = named <= (tested[0] ?? since) && !tested.some((time) => time >= since);
-  const isUnderWay = (field: string): boolean => {
-    const isNew = collaborators.clock.now() - (ages.times[OF_PROJECT + field] ?? 0) < ENTERING;
-    return field === 'guided_charge' && (isNew || (isChecked && step !== STEP.awaitReadings));
+  const isBegun = (field: string): boolean => {
+    const { [OF_PROJECT + field]: entered = 0 } = ages.times;
+    const isNew = collaborators.clock.now() - entered < ENTERING;
+    if (field === 'guided_charge') return isNew || (isChecked && step !== STEP.awaitReadings);
+    if (field !== 'evacuation_time') return false;
+    // The pump was started too late for the last one. Photos don't tell: the next one's system may be on them.
+    const begun = entered - durationOf(evacuation_time);
+    const saved = tests.map(({ timestamp_created }) => Number(timestamp_created));
+    return isNew && begun - servedBefore(saved, ages, since) >= ON_THE_WAY;
   };
   const isHis = (field: string): boolean =>
-    (!isNamedFirst || isUnderWay(field)) && isEnteredForNext(tested, ages, since, OF_PROJECT + field);
+    (!isNamedFirst || isBegun(field)) && isEnteredForNext(tested, ages, since, OF_PROJECT + field);
   const held = heldByProject(globalVars).filter(([field]) => field !== 'notes');
   const isEvacuated = held.some(([field]) => EVACUATION.test(field) && isHis(field));
   const his = held.filter(([field]) => (EVACUATION.test(field) ? isEvacuated : isHis(field)));
