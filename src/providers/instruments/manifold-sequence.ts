@@ -1,7 +1,8 @@
 import { hasReading } from '../engine/formulas/presence';
-import type { HeatingData } from '../engine/state/families';
+import type { HeatingData, HeatingTargets } from '../engine/state/families';
 import type { StageSuffix } from '../engine/state/heating-keys';
 import { captureMark, type Reading } from '../engine/state/keys';
+import type { EquipmentRecord } from '../global-vars/records';
 
 /** The manifold pressures between which a gas valve is adjusted. */
 export type ManifoldSlot = 'pressure_manifold_before' | 'pressure_manifold_after' | 'pressure_manifold_low_fire';
@@ -25,6 +26,21 @@ export function inputAt(input: Reading, pressure: Reading, clockedPressure: Read
   if (![input, pressure, clockedPressure].every(hasReading)) return null;
   const rescaled = Number(input) * Math.sqrt(Number(pressure) / Number(clockedPressure));
   return Number.isFinite(rescaled) ? rescaled : null;
+}
+
+interface Adjustment {
+  data_heating: HeatingData;
+  targets_heating: HeatingTargets;
+}
+
+/** The manifold pressure at which the low fire should have its rated input, once the valve has been adjusted. */
+export function aimLowFire(
+  { data_heating: data, targets_heating: targets }: Adjustment,
+  plate: EquipmentRecord = {},
+): void {
+  const rated = Number(plate.gas_input_rated_low_fire || NaN);
+  const lowFire = Number(data.pressure_manifold_after) * (rated / Number(data.gas_input)) ** 2;
+  targets.pressure_manifold_low_fire = Number.isFinite(lowFire) ? lowFire : null;
 }
 
 /** Brings the gas input in line with the pressure in a slot that has just been filled. */

@@ -4,9 +4,10 @@ import { partnerReadings } from '../../../providers/engine/programs/partner-work
 import { emptyStabilityWindows } from '../../../providers/engine/state/cooling-defaults';
 import { recalculate } from '../../../providers/engine/pass/recalculate';
 import { keepCharge, showGuidedCharge } from '../../../providers/engine/state/charge-progress';
+import { isReturned } from '../../../providers/engine/state/submitted-readings';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';
 import { STAGING, wasBenchmarked, type ProjectRecord } from '../../../providers/global-vars/records';
-import { inputAt } from '../../../providers/instruments/manifold-sequence';
+import { aimLowFire, inputAt } from '../../../providers/instruments/manifold-sequence';
 import { clearBenchmark } from '../../pickers/efficiency/clear-benchmark';
 import { MeasuringRoutes } from './routing';
 
@@ -214,7 +215,8 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     const { engine } = this.needs;
     const { data_heating: data } = engine;
     const pressure = data.pressure_manifold;
-    if (!isEntered(pressure)) return this.showModal('list-pressures');
+    // One that was submitted before says nothing of the valve by now.
+    if (!isEntered(pressure) || isReturned(engine, 'pressure_manifold')) return this.showModal('list-pressures');
     data[`pressure_manifold_${stage}`] = pressure;
     data[`pressure_manifold_${stage}_captured`] = true;
     if (stage === 'after') this.correctGasInput();
@@ -228,12 +230,10 @@ export abstract class MeasuringActions extends MeasuringRoutes {
   /** The clocked input at the adjusted pressure, and from it what the low fire should need. */
   private correctGasInput(): void {
     const { engine, globalVars } = this.needs;
-    const { data_heating: data, targets_heating: targets } = engine;
+    const { data_heating: data } = engine;
     const pressure = data.pressure_manifold_after;
     data.gas_input = inputAt(data.gas_input_before, pressure, data.pressure_manifold_before);
-    const rated = Number(globalVars.equipmentOf()?.gas_input_rated_low_fire || NaN);
-    const lowFire = Number(pressure) * (rated / Number(data.gas_input)) ** 2;
-    targets.pressure_manifold_low_fire = Number.isFinite(lowFire) ? lowFire : null;
+    aimLowFire(engine, globalVars.equipmentOf());
     data.gas_input_low_fire = data.gas_input;
     data.pressure_manifold_low_fire = pressure;
   }

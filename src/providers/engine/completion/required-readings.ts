@@ -1,7 +1,7 @@
 import { isPartnerType, isTitle24Type, isZuzType } from '../../global-vars/project-types';
 import { isRecord, type ProjectRecord, type StoredTest, type TestMode } from '../../global-vars/records';
 import { hasReading, type Loose } from '../formulas/presence';
-import { FIRING_STAGES, FURNACE_WIRES, SCANNED_COMBUSTION, STAGE_SUFFIXES } from '../state/heating-keys';
+import { FIRING_STAGES, FURNACE_WIRES, isFlueGas, SCANNED_COMBUSTION, STAGE_SUFFIXES } from '../state/heating-keys';
 import { legs, type DataKey } from '../state/keys';
 import { isHeatPump } from '../state/mode-and-device';
 
@@ -99,6 +99,12 @@ const FURNACE_REQUIRED = FURNACE_NAMES.filter((group) => group !== 'gas_measurem
 
 export const holdsFurnaceGroup = (group: FurnaceGroup, data: Readings): boolean =>
   holdsAny(data, FURNACE_READINGS[group]);
+
+/** The group whose page shows a reading that instruments send. */
+export function furnaceGroupOf(key: string): FurnaceGroup {
+  if (isFlueGas(key) || key === 'temperature_outdoor_air') return 'combustion_measurements';
+  return FURNACE_NAMES.find((group) => FURNACE_READINGS[group].some((one) => one === key)) ?? 'pressure_measurements';
+}
 
 /** Nothing more is to come: it may also have been submitted without a reading. */
 export const isFurnaceGroupDone = (group: FurnaceGroup, data: Readings): boolean =>

@@ -94,8 +94,7 @@ function showSystem(engine: EngineState, atStart: boolean): void {
   const isChosen = atStart && engine.activeBottomView !== 'info';
   if (engine.globalVars.mode === 'Gas Furnace') {
     if (!isChosen) engine.activeBottomView = 'info_heating';
-    engine.active_heating_stage_or_cell = '';
-    makeHeatingActive(engine);
+    makeHeatingActive(engine, '');
     checkHeatingTargets(engine);
     setTimeout(() => engine.screen.updatePoints());
     return;
@@ -209,6 +208,7 @@ export function takeActiveProject(engine: RecordsState): void {
     if (!atStart && activeProject !== STAGING) completeSystem(engine.globalVars, activeProject);
     // Those of a clocked meter belong to its readings, which stay; the others to the furnace before.
     if (!isEntered(engine.data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
+    engine.submitted = undefined;
     takeFurnaceReadings(engine);
     if (!atStart) void renewWeather(engine);
   }

@@ -11,7 +11,8 @@ import {
   type HeatingKey,
 } from '../state/heating-keys';
 import { captureMark } from '../state/keys';
-import { fromNonZero, readingOf } from '../formulas/amounts';
+import { fromNonZero, fromReadings } from '../formulas/amounts';
+import { hasReading } from '../formulas/presence';
 import { applianceOf } from '../targets/furnace-zones';
 import { setHeatingTargets } from '../targets/heating-targets';
 import { SENSIBLE_HEAT_FACTOR } from '../formulas/airflow';
@@ -24,14 +25,17 @@ function setTemperatureRise(engine: EngineState, stage: FiringStage): void {
   const [supplyKey, returnKey] = [stageKey('temperature_supply', stage), stageKey('temperature_return', stage)];
   const riseKey = stageKey('temperature_rise', stage);
   if (data[captureMark(riseKey)]) return;
-  if (!source[supplyKey] && !source[returnKey]) {
-    // It goes with them.
-    if (senders.heating.delete(riseKey)) data[riseKey] = source[riseKey] = null;
+  const rise = fromReadings([data[supplyKey], data[returnKey]], (supplyAir, returnAir) => supplyAir - returnAir);
+  if (source[supplyKey] || source[returnKey]) {
+    senders.heating.set(riseKey, { label: 'Calculated', slot: null });
+    data[riseKey] = rise;
     return;
   }
-  senders.heating.set(riseKey, { label: 'Calculated', slot: null });
-  const [supplyAir, returnAir] = [readingOf(data[supplyKey]), readingOf(data[returnKey])];
-  data[riseKey] = supplyAir === undefined || returnAir === undefined ? undefined : supplyAir - returnAir;
+  // It goes with them, unless both have been submitted, and stay.
+  if (senders.heating.delete(riseKey)) {
+    data[riseKey] = rise ?? null;
+    source[riseKey] = null;
+  } else if (rise !== undefined && !hasReading(data[riseKey])) data[riseKey] = rise;
 }
 
 /**

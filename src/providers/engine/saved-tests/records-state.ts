@@ -3,7 +3,8 @@ import { LatestListener } from '../../global-vars/channels';
 import type { StoredTest } from '../../global-vars/records';
 import { EngineState } from '../state/engine-state';
 import type { PhotoSource } from './photos';
-import type { Data, Grill, HeatingData, HeatingSource, Source } from '../state/families';
+import type { Data, Grill, HeatingData, HeatingSource, HeatingTargets, Source } from '../state/families';
+import type { SubmittedReadings } from '../state/submitted-readings';
 import type { TestRecord } from './test-record';
 import { WorkQueue } from './work-queue';
 
@@ -28,6 +29,11 @@ export interface Unsaved {
   grills: Grill[];
   enteredHalf?: EnteredHalf;
   openedTest?: OpenedTest;
+  submitted?: SubmittedReadings;
+  /** What the clocked gas meter asks for. */
+  targets_heating: HeatingTargets;
+  gas_clock_time: number;
+  gas_clock_started?: number;
 }
 
 /** The saved test of a furnace that goes on, by its id, and the readings that have taken it in. */

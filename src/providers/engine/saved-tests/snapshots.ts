@@ -16,7 +16,7 @@ import { isOfEarlierUnit, operationIn } from '../completion/required-readings';
 import { coolingInfo, ductInfo, heatingInfo } from './test-info';
 import { ductTestResult } from './title24-checks';
 import { newTestRecord, type TestKind, type TestRecord } from './test-record';
-import { dropFurnaceReadings, endFirstTest } from './test-in-hand';
+import { dropFurnaceReadings, endFirstTest, keepSaved } from './test-in-hand';
 
 const RETURN_DUCT = 'Return Duct Leakage Test';
 
@@ -127,7 +127,9 @@ export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: T
     if (!hasTwoTests) appendTest(project, record);
     else if (!placeHalf(engine, project, record, kind)) return false;
     noteMode(engine);
-    dropFurnaceReadings(project, project.snapshot_being_taken ?? 'test_in');
+    const half = project.snapshot_being_taken ?? 'test_in';
+    dropFurnaceReadings(project, half);
+    keepSaved(engine, half, kind === 'Test In' ? undefined : record);
     validateTuneUpData(engine);
   }
   const stored = storeRecords(engine);

@@ -3,10 +3,14 @@ import { hasReading, isEntered } from '../formulas/presence';
 import { initialData } from '../state/cooling-defaults';
 import { VISIT } from '../state/charge-progress';
 import type { EngineState } from '../state/engine-state';
+import { clockedMeter, manifoldTargets, takeClocked } from '../state/clocked-meter';
 import type { Data, HeatingSource } from '../state/families';
+import type { Values } from '../state/held-readings';
 import { initialHeatingData } from '../state/heating-defaults';
 import type { HeatingKey } from '../state/heating-keys';
-import { becomeResult, stopAll } from '../state/live-readings';
+import { captureMark } from '../state/keys';
+import { becomeResult, leaveToTest, stopAll } from '../state/live-readings';
+import { withLastingLabels } from '../state/submitted-readings';
 import { initialHeatingTargets } from '../state/target-defaults';
 import { recalculateHeating } from '../pass/recalculate';
 import { followWeather } from '../system/weather';
@@ -15,6 +19,7 @@ import type { RecordsState, Unsaved } from './records-state';
 import { markFurnaceGroups } from '../completion/completion-marks';
 import {
   contentOf,
+  furnaceGroupOf,
   type FurnaceGroup,
   hasTwoTests,
   holdsFurnaceGroup,
@@ -24,6 +29,7 @@ import {
   TESTS,
   type TestHalf,
 } from '../completion/required-readings';
+import type { TestRecord } from './test-record';
 
 /** A part of a project that has a test of its own. */
 export type ProjectTest = TestHalf | 'cooling' | 'heating';
@@ -41,6 +47,17 @@ export function beginReadings(engine: RecordsState): void {
   engine.source = {};
   engine.source_heating = {};
   engine.grills = [{ airflow: undefined, grillToFill: false }];
+  engine.targets_heating = initialHeatingTargets();
+  engine.gas_clock_time = 0;
+  engine.gas_clock_started = undefined;
+}
+
+/** What waits while the technician works on another test. */
+export function unsavedOf(engine: RecordsState): Unsaved {
+  const { data, source, data_heating, source_heating, grills, enteredHalf, openedTest, submitted } = engine;
+  const { targets_heating, gas_clock_time, gas_clock_started } = engine;
+  const clocked = { targets_heating, gas_clock_time, gas_clock_started };
+  return { data, source, data_heating, source_heating, grills, enteredHalf, openedTest, submitted, ...clocked };
 }
 
 /** A colleague may have saved the test since something was submitted here for it. */
@@ -71,6 +88,7 @@ export function halfInHand(engine: RecordsState): TestHalf {
 
 /** What has been read since takes the place of what was read before. */
 function bringBack(engine: EngineState, kept: Unsaved): void {
+  if (!isEntered(engine.data_heating.gas_input)) takeClocked(engine, clockedMeter(kept));
   for (const [family, labels] of [
     ['data', 'source'],
     ['data_heating', 'source_heating'],
@@ -106,8 +124,7 @@ export function turnToTest(engine: RecordsState, test: ProjectTest): void {
     return;
   }
   stopAll(engine);
-  const { data, source, data_heating, source_heating, grills, enteredHalf, openedTest } = engine;
-  aside.set(before, { data, source, data_heating, source_heating, grills, enteredHalf, openedTest });
+  aside.set(before, unsavedOf(engine));
   if (kept) {
     Object.assign(engine, kept);
     // What has waited gives way to whatever instrument sends by now.
@@ -128,7 +145,7 @@ export function endFirstTest(engine: RecordsState): void {
 
 // A furnace's readings, which its pages submit one group at a time
 
-const fieldOf = (half: TestHalf) => `gas_furnace_system_${half}_data` as const;
+export const fieldOf = (half: TestHalf) => `gas_furnace_system_${half}_data` as const;
 
 const known = (readings: object): Record<string, unknown> =>
   jsonCopy(Object.fromEntries(Object.entries(readings).filter(([, value]) => value !== false && hasReading(value))));
@@ -138,23 +155,86 @@ const isOfVisit = ({ collaborators }: EngineState, time: number | undefined): bo
   Math.abs(collaborators.clock.now() - Number(time)) < VISIT;
 
 /** Nobody can measure again how a system ran before the repair: the two tests of a program may go on for days. */
-const isGoingOn = (engine: EngineState, project: ProjectRecord, time: number | undefined): boolean =>
+export const isGoingOn = (engine: EngineState, project: ProjectRecord, time: number | undefined): boolean =>
   hasTwoTests(project) || isOfVisit(engine, time);
 
+/** What the technician has submitted or saved of the gauges' readings from now on, with labels that can be cleared. */
+function remember(
+  engine: RecordsState,
+  half: TestHalf,
+  time: number,
+  { data, source }: { data: Values; source: Values },
+): void {
+  const project = engine.globalVars.activeProject ?? '';
+  engine.submitted = {
+    of: engine.data_heating,
+    project,
+    half,
+    time,
+    ...withLastingLabels(data, source),
+    returned: new Set(),
+  };
+}
+
+const labelsOf = (readings: Values, labels: Values): Values =>
+  Object.fromEntries(Object.entries(labels).filter(([key, label]) => label && key in readings));
+
+/** Instruments send these at the moment, or give them by what they send. */
+function sentNow({ data_heating: data, senders, source_heating: source }: EngineState): HeatingKey[] {
+  const isSent = (key: HeatingKey): boolean => {
+    const { label, outlasts } = senders.heating.get(key)!;
+    return (label === source[key] || label === 'Calculated') && !outlasts && !data[captureMark(key)];
+  };
+  return [...senders.heating.keys()].filter(isSent);
+}
+
 /**
- * Keeps them with the project until their test is saved; `group` has just been submitted, be it without a reading. The
- * quick tests have no such groups.
+ * Keeps them with the project until their test is saved; `group` has just been submitted, be it without a reading. Of what
+ * instruments send, only that group is taken: the others may lie in the van by now. The quick tests have no such groups.
  */
 export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?: FurnaceGroup): void {
-  const { collaborators, data_heating, globalVars, openedTest, source_heating } = engine;
+  const { collaborators, data_heating, demoReadings, globalVars, senders } = engine;
   const project = globalVars.projectOf();
-  if (!project || globalVars.activeProject === STAGING) return;
+  if (!project || globalVars.activeProject === STAGING || demoReadings.has(data_heating)) return;
+  resumeFurnace(engine, project, half);
+  const { openedTest, source_heating, submitted } = engine;
   if (group) data_heating[`${group}_submitted`] = !holdsFurnaceGroup(group, data_heating) || undefined;
-  const readings = known(data_heating);
+  const [readings, labels]: Values[] = [known(data_heating), { ...source_heating }];
+  const isOfGroup = (key: HeatingKey): boolean =>
+    furnaceGroupOf(key) === group ||
+    (group === 'combustion_measurements' && senders.heating.get(key)?.label === 'Caldrix');
+  for (const key of sentNow(engine).filter((one) => !isOfGroup(one))) {
+    readings[key] = submitted?.data[key];
+    labels[key] = submitted?.source[key];
+  }
   // It would come back as if it had been typed.
   if (source_heating.temperature_outdoor_air === 'Weather') delete readings['temperature_outdoor_air'];
+  const data = known(readings);
+  const source = labelsOf(data, labels);
+  const time = collaborators.clock.now();
   const goes_on_from = openedTest?.data === data_heating ? openedTest.test : undefined;
-  project[fieldOf(half)] = { ...readings, time: collaborators.clock.now(), ...(goes_on_from && { goes_on_from }) };
+  project[fieldOf(half)] = {
+    ...emptied(engine, project, half),
+    ...data,
+    time,
+    ...(Object.keys(source).length && { source }),
+    ...('gas_input' in data && { clocked: jsonCopy(clockedMeter(engine)) }),
+    ...(goes_on_from && { goes_on_from }),
+  };
+  remember(engine, half, time, { data, source });
+}
+
+/** Another mode may have taken what was submitted off the gauges. */
+function resumeFurnace(engine: RecordsState, project: ProjectRecord, half: TestHalf): void {
+  const kept = project[fieldOf(half)];
+  if (kept && engine.submitted?.of !== engine.data_heating && isGoingOn(engine, project, kept.time))
+    takeFurnaceReadings(engine, half);
+}
+
+/** The cloud would bring back what is only missing. */
+function emptied(engine: EngineState, project: ProjectRecord, half: TestHalf): Values {
+  const { time, goes_on_from: _test, source: _source, clocked: _clocked, ...readings } = project[fieldOf(half)] ?? {};
+  return isGoingOn(engine, project, time) ? Object.fromEntries(Object.keys(readings).map((key) => [key, null])) : {};
 }
 
 /** A newer test of the flue gas takes the place of one that has been submitted already. */
@@ -173,14 +253,35 @@ export function takeFurnaceReadings(engine: RecordsState, present = halfInHand(e
   const { data_heating, globalVars } = engine;
   const project = globalVars.projectOf() ?? {};
   for (const half of TESTS.filter((one) => project[fieldOf(one)])) {
-    const { time, goes_on_from: test, ...readings } = project[fieldOf(half)]!;
+    const { time, goes_on_from: test, source = {}, clocked, ...readings } = project[fieldOf(half)]!;
     if (!isGoingOn(engine, project, time)) markFurnaceGroups(project, half, {});
     else if (half === present) {
-      Object.assign(data_heating, readings, known(data_heating));
+      const kept = { data: known(readings), source };
+      const isBack = laysUnder(engine, kept);
+      if (clocked && isBack('gas_input')) takeClocked(engine, clocked);
+      remember(engine, half, time!, kept);
+      // An instrument had sent it.
+      if (source['pressure_manifold'] && isBack('pressure_manifold'))
+        engine.submitted!.returned.add('pressure_manifold');
       // What has been cleared since stays empty.
       if (test) engine.openedTest = { test, data: data_heating };
     }
   }
+}
+
+/** Readings of a record come back where the gauges have none. Tells which. */
+function laysUnder(engine: EngineState, kept: { data: Values; source: Values }): (key: string) => boolean {
+  const { data_heating, source_heating } = engine;
+  const since = known(data_heating);
+  const isBack = (name: string): boolean => !(name.replace(/_captured$/, '') in since);
+  const { data, source } = withLastingLabels(kept.data, kept.source);
+  Object.assign(data_heating, Object.fromEntries(Object.entries(data).filter(([name]) => isBack(name))));
+  for (const [key, label] of Object.entries(source)) {
+    if (!isBack(key)) continue;
+    Object.assign(source_heating, { [key]: label });
+    becomeResult(engine, 'heating', key);
+  }
+  return isBack;
 }
 
 /**
@@ -192,19 +293,30 @@ export function openFurnaceTest(engine: RecordsState, half: TestHalf): void {
   endFurnaceVisit(engine);
   const { data_heating, globalVars, openedTest, source_heating } = engine;
   const project = globalVars.activeProject === STAGING ? undefined : globalVars.projectOf();
+  if (project) resumeFurnace(engine, project, half);
   const test = project && savedTestOf(project, half, 'furnace');
   if (!test || operationOf(test) !== 'furnace') return;
   if (!isGoingOn(engine, project, test.timestamp_created)) return;
   if (openedTest?.test === test.test_id && openedTest?.data === data_heating) return;
   engine.openedTest = { test: test.test_id, data: data_heating };
-  const saved = Object.entries(known(contentOf(test)?.data ?? {})).filter(([key]) => !LASTING.test(key));
+  const { data = {}, targets } = contentOf(test) ?? {};
+  const saved = Object.fromEntries(Object.entries(known(data)).filter(([key]) => !LASTING.test(key)));
   // What the weather gave stays the weather's: the next look-up replaces it.
-  const labels = test.testInfo?.['source'] as HeatingSource | undefined;
-  if (!hasReading(data_heating.temperature_outdoor_air) && labels?.temperature_outdoor_air === 'Weather')
+  const labels = (test.testInfo?.['source'] ?? {}) as HeatingSource;
+  if (!hasReading(data_heating.temperature_outdoor_air) && labels.temperature_outdoor_air === 'Weather')
     source_heating.temperature_outdoor_air = 'Weather';
-  const submitted = hasNewerSubmitted(project, half) ? {} : (project[fieldOf(half)] ?? {});
-  const since = Object.entries(known(data_heating)).filter(([key, value]) => submitted[key] !== value);
-  Object.assign(data_heating, Object.fromEntries(saved), Object.fromEntries(since));
+  // A colleague's newer test takes the place of what was submitted here.
+  const isNewer = hasNewerSubmitted(project, half);
+  const submitted = isNewer ? {} : (project[fieldOf(half)] ?? {});
+  for (const key of Object.keys(known(data_heating)) as HeatingKey[])
+    if (key in saved && submitted[key] === data_heating[key]) data_heating[key] = source_heating[key] = undefined;
+  const isBack = laysUnder(engine, { data: saved, source: labels });
+  if ('gas_input' in saved && isBack('gas_input')) Object.assign(engine.targets_heating, manifoldTargets(targets));
+  const kept = engine.submitted?.of === data_heating ? engine.submitted : undefined;
+  remember(engine, half, kept?.time ?? test.timestamp_created ?? 0, {
+    data: isNewer ? { ...saved, ...kept?.data } : { ...kept?.data, ...saved },
+    source: isNewer ? { ...labels, ...kept?.source } : { ...kept?.source, ...labels },
+  });
   recalculateHeating(engine);
 }
 
@@ -231,6 +343,27 @@ export function endFurnaceVisit(engine: RecordsState): void {
   // Those of a clocked meter go with it.
   if (!isEntered(data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
   recalculateHeating(engine);
+}
+
+/**
+ * The gauges have just been saved as a test, which they still show, unless all readings of the next one are to be fresh. In
+ * the quick tests that may be another customer's.
+ */
+export function keepSaved(engine: RecordsState, half: TestHalf, shown: TestRecord | undefined): void {
+  const { data_heating: data, globalVars, outlasting, source_heating } = engine;
+  if (globalVars.activeProject === STAGING) {
+    const hasLeft = outlasting.size > 0;
+    leaveToTest(engine);
+    if (hasLeft) recalculateHeating(engine);
+    return;
+  }
+  engine.submitted = undefined;
+  if (!shown) return;
+  const readings = known(data);
+  // It would come back as if it had been typed.
+  if (source_heating.temperature_outdoor_air === 'Weather') delete readings['temperature_outdoor_air'];
+  remember(engine, half, shown.timestamp_created, { data: readings, source: labelsOf(readings, source_heating) });
+  engine.openedTest = { test: shown.test_id, data };
 }
 
 export function dropFurnaceReadings(project: ProjectRecord | undefined, ...halves: TestHalf[]): void {

@@ -4,7 +4,7 @@ import type { Side } from '../formulas/refrigerant-table';
 import type { Collaborators } from '../state/collaborators';
 import type { EngineScreen } from '../state/engine-screen';
 import type { HeatingKey } from '../state/heating-keys';
-import { getNextCell } from '../state/heating-stage';
+import { getNextCell, turnToStage } from '../state/heating-stage';
 import type { DataKey, Reading } from '../state/keys';
 import { StateSide } from './input-side';
 import type { Amount } from '../formulas/amounts';
@@ -119,8 +119,8 @@ export abstract class DisplaySide extends StateSide implements EngineScreen {
     const stage = this.active_heating_stage_or_cell;
     if (heatClass(this) === '70+') {
       const cell = stage === '' ? 1 : Number(stage.slice('_cell_'.length));
-      this.active_heating_stage_or_cell = getNextCell(this, cell);
-    } else this.active_heating_stage_or_cell = stage === '' ? '_low_fire' : '';
+      turnToStage(this, getNextCell(this, cell));
+    } else turnToStage(this, stage === '' ? '_low_fire' : '');
     this.getActiveDisplayFactors(this.activeBottomView);
     this.checkHeatingTargets();
     setTimeout(() => this.updatePoints());

@@ -66,10 +66,12 @@ export abstract class StateSide extends RecordsSide {
   }
 
   resetDataHeating(): void {
+    this.typedReadings.followSubmitted();
     resets.resetDataHeating(this);
   }
 
   startOver(): void {
+    this.typedReadings.followSubmitted();
     resets.startOver(this);
   }
 

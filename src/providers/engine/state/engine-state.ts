@@ -38,6 +38,7 @@ import type { StageSuffix } from './heating-keys';
 import type { HeldReadings } from './held-readings';
 import type { CircuitNumber, DataKey, Reading, StabilityQuantity } from './keys';
 import { noResults, type Sender, type Senders } from './live-readings';
+import type { SubmittedReadings } from './submitted-readings';
 import { initialHeatingTargets, initialTargets } from './target-defaults';
 import { initialTitle24, type Title24 } from './title24';
 import { engineUnits, initialSystem } from './system-defaults';
@@ -90,6 +91,8 @@ export abstract class EngineState extends SystemUnderTest {
   /** Which instrument sends what at the moment. */
   readonly senders: Senders = { cooling: new Map(), heating: new Map() };
   readonly results = noResults();
+  submitted?: SubmittedReadings;
+  readonly outlasting = new Map<string, unknown>();
   sentBefore = new Map<DataKey, Sender>();
   unlocked = 0;
 

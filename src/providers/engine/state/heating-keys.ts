@@ -112,6 +112,13 @@ const COMBUSTION_KEYS = new Map<HeatingKey, CombustionQuantity>(
 /** Under which key the targets and the verdict of a reading stand: flue gas has one for all stages and cells. */
 export const judgedKey = (key: HeatingKey): HeatingKey => COMBUSTION_KEYS.get(key) ?? key;
 
+/** Read at the flue. */
+export const isFlueGas = (key: string): boolean => COMBUSTION_KEYS.has(key as HeatingKey);
+
+/** The stage or cell that a reading belongs to. */
+export const stageOf = (key: string): StageSuffix =>
+  STAGE_SUFFIXES.find((stage) => stage !== '' && key.endsWith(stage)) ?? '';
+
 export const INITIAL_HEATING_KEYS: readonly InitialHeatingKey[] = [
   ...STAGE_SUFFIXES.flatMap((stage) => COMBUSTION_QUANTITIES.map((quantity) => stageKey(quantity, stage))),
   ...FIRING_STAGES.flatMap((stage) => FURNACE_QUANTITIES.map((quantity) => stageKey(quantity, stage))),

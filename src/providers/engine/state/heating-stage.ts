@@ -1,6 +1,13 @@
 import { nonZero } from '../formulas/amounts';
 import type { EngineState } from './engine-state';
-import { stageKey, STAGE_SUFFIXES, type FiringStage, type FurnaceQuantity, type StageSuffix } from './heating-keys';
+import {
+  stageKey,
+  STAGE_SUFFIXES,
+  stageOf,
+  type FiringStage,
+  type FurnaceQuantity,
+  type StageSuffix,
+} from './heating-keys';
 import type { Reading } from './keys';
 
 const MOST_CELLS = 6;
@@ -31,8 +38,21 @@ function hasStage(engine: EngineState, stage: StageSuffix): boolean {
   return hasCells && Number(stage.slice('_cell_'.length)) <= cellsOf(engine);
 }
 
+/** Instruments go on with the stage that shows now. Their last readings of the one before stay there. */
+export function turnToStage(engine: EngineState, next: StageSuffix): void {
+  const { active_heating_stage_or_cell: before, senders } = engine;
+  if (next === before) return;
+  for (const [key, sender] of senders.heating) {
+    const stage = stageOf(key);
+    if (stage === before) senders.heating.set(key, { ...sender, outlasts: true });
+    // Whoever measures it anew has saved nothing of that yet.
+    else if (stage === next) senders.heating.set(key, { ...sender, isSaved: undefined });
+  }
+  engine.active_heating_stage_or_cell = next;
+}
+
 /** Shows a stage or cell, or keeps the one on the screen; the first, when the appliance lacks it. */
 export function makeHeatingActive(engine: EngineState, stage?: StageSuffix | null): void {
   const wanted = stage ?? engine.active_heating_stage_or_cell;
-  engine.active_heating_stage_or_cell = hasStage(engine, wanted) ? wanted : '';
+  turnToStage(engine, hasStage(engine, wanted) ? wanted : '');
 }

@@ -2,6 +2,12 @@ import type { Data, Grill } from './families';
 
 export type Values = Partial<Record<string, unknown>>;
 
+/** How long the gas meter was timed, ms, for a dial that is corrected later, and the manifold pressures that it asks for. */
+export interface ClockedMeter {
+  time: number;
+  targets: Values;
+}
+
 /** What a technician has typed, captured or tested: none of it comes back by itself. */
 export interface HeldReadings {
   data: Values;
@@ -9,8 +15,7 @@ export interface HeldReadings {
   data_heating: Values;
   source_heating: Values;
   grills: Grill[];
-  /** How long the gas meter was timed, ms, for a dial that is corrected later, and the manifold pressures that it asks for. */
-  clocked?: { time: number; targets: Values };
+  clocked?: ClockedMeter;
   /** Since when the gas meter is being timed, ms since 1970. */
   clocking?: number;
   /** What the measuring screen's own forms ask about a job. */

@@ -1,7 +1,9 @@
 import type { Data, HeatingData, HeatingSource, Source } from './families';
 import type { HeatingKey } from './heating-keys';
 import { captureMark, type DataKey } from './keys';
+import { isFlueGas } from './heating-keys';
 import { THERMOSTAT } from './probe-sources';
+import { submittedOf, type SubmittedReadings } from './submitted-readings';
 
 /** The instrument that sends a reading now: its family's label, and the slot there. */
 export interface Sender {
@@ -9,6 +11,10 @@ export interface Sender {
   slot: string | null;
   /** The user has submitted it, though it still changes. */
   isResult?: boolean;
+  /** It sends something else by now, or the technician has walked away from it: the last reading stays. */
+  outlasts?: boolean;
+  /** A test of the quick tests holds the reading, which therefore goes with its instrument. */
+  isSaved?: boolean;
 }
 export interface Senders {
   cooling: Map<DataKey, Sender>;
@@ -32,6 +38,10 @@ export interface LiveState {
   source_heating: HeatingSource;
   senders: Senders;
   results: Results;
+  /** Of a furnace, what comes back when nobody sends it any more. */
+  submitted?: SubmittedReadings;
+  /** Of a furnace, what has outlasted its instrument, and no test has saved yet. */
+  outlasting: Map<string, unknown>;
   /** What was sent until the phone was last unlocked, and when that was, ms. */
   sentBefore: Map<DataKey, Sender>;
   unlocked: number;
@@ -89,9 +99,12 @@ export const isHeard = ({ senders }: LiveState, sides: readonly ReadingSide[] = 
 /** Notes that an instrument sends a reading. One that belongs to another instrument stays that one's. */
 export function noteSender(engine: LiveState, side: ReadingSide, key: string, sender: Sender): void {
   const { source, senders, results } = readingsOf(engine, side);
-  if (source[key] !== sender.label) return;
-  senders.set(key, { ...sender, isResult: senders.get(key)?.isResult });
+  // An analyzer that has nothing to tell leaves no label.
+  if (source[key] && source[key] !== sender.label) return;
+  const { isResult, isSaved } = senders.get(key) ?? {};
+  senders.set(key, { ...sender, isResult, isSaved });
   results.delete(key);
+  if (side === 'heating') engine.submitted?.returned.delete(key);
 }
 
 /** A wet bulb that was worked out goes with the humidity and the temperature that gave it. */
@@ -103,6 +116,16 @@ function forgetWetBulb(data: Data, key: string): void {
   }
 }
 
+/** What was submitted of a furnace stands there again, however often an instrument has taken its place. */
+function empty(engine: LiveState, side: ReadingSide, key: string): void {
+  const { data, source, results } = readingsOf(engine, side);
+  const submitted = side === 'heating' ? submittedOf(engine, key) : undefined;
+  data[key] = submitted?.value ?? null;
+  source[key] = (submitted?.label as string | undefined) ?? null;
+  if (source[key]) results.set(key, source[key]);
+  if (submitted) engine.submitted!.returned.add(key);
+}
+
 /**
  * A reading that nobody has captured and no instrument sends is free: it is gone, can be typed, and any other
  * instrument may take its place.
@@ -111,17 +134,31 @@ export function freeUnsent(engine: LiveState, side: ReadingSide, key: string): v
   const { data, source, senders } = readingsOf(engine, side);
   const isSent = senders.get(key)?.label === source[key];
   if (!source[key] || OWN_SOURCES.includes(source[key]) || data[captureMark(key)] || isSent) return;
-  data[key] = source[key] = null;
+  empty(engine, side, key);
   if (side === 'cooling') forgetWetBulb(engine.data, key);
+}
+
+/** The last reading stays without its instrument. It can be typed anew, or cleared with the others of its flame. */
+function outlast(engine: LiveState, side: ReadingSide, key: string): void {
+  const { data, source } = readingsOf(engine, side);
+  engine.outlasting.set(key, data[key]);
+  if (isFlueGas(key) || data[captureMark(key)]) becomeResult(engine, side, key);
+  else source[key] = null;
 }
 
 /** An instrument no longer sends a reading. */
 export function stopSending(engine: LiveState, side: ReadingSide, key: string, label: string): void {
-  const { source, senders } = readingsOf(engine, side);
+  const { data, source, senders } = readingsOf(engine, side);
   const sender = senders.get(key);
   if (sender?.label === label) senders.delete(key);
+  const isSubmitted = side === 'heating' && !!submittedOf(engine, key);
+  // At last it had nothing to tell.
+  const wasSilent = !source[key] && (data[key] ?? null) === null && sender?.label === label;
+  if (wasSilent && isSubmitted) return empty(engine, side, key);
   if (source[key] !== label) return;
-  if (sender?.isResult) becomeResult(engine, side, key);
+  if (isSubmitted) freeUnsent(engine, side, key);
+  else if (sender?.isResult) becomeResult(engine, side, key);
+  else if (sender?.outlasts && !sender.isSaved) outlast(engine, side, key);
   else freeUnsent(engine, side, key);
 }
 
@@ -172,6 +209,21 @@ export function stopAwaiting(engine: LiveState, key: DataKey): void {
 /** What an instrument has sent is the result of a test, and outlasts the link. */
 export function keepResults(engine: LiveState, label: string): void {
   for (const { sender } of sentBy(engine, label)) sender.isResult = true;
+}
+
+/** The technician has left it where it measures: its last readings stay. */
+export function keepLast(engine: LiveState, label: string): void {
+  for (const { sender } of sentBy(engine, label)) sender.outlasts = true;
+}
+
+/** A saved test holds the furnace's readings. What nobody has typed must not wait on the gauges for the next customer. */
+export function leaveToTest({ data_heating, outlasting, senders, source_heating }: LiveState): void {
+  const [data, source]: Partial<Record<string, unknown>>[] = [data_heating, source_heating];
+  for (const sender of senders.heating.values()) sender.isSaved = true;
+  for (const [key, value] of outlasting)
+    if (data[key] === value && !data[captureMark(key)] && !senders.heating.has(key as HeatingKey))
+      data[key] = source[key] = null;
+  outlasting.clear();
 }
 
 /** An instrument has ended its test: the readings stay as they are. */

@@ -16,9 +16,6 @@ export const AIR_STREAMS = ['entering', 'leaving'] as const;
 export const changedSince = (now: object = {}, before: object = {}): object =>
   Object.fromEntries(Object.entries(now).filter(([key, value]) => textOf(value) !== textOf((before as Values)[key])));
 
-export const manifoldTargets = ({ targets_heating }: Pick<RecordsState, 'targets_heating'>): Values =>
-  Object.fromEntries(Object.entries(targets_heating).filter(([key]) => key.startsWith('pressure_manifold')));
-
 const of = (family: string, values: Values = {}): Values =>
   Object.fromEntries(
     Object.entries(values)

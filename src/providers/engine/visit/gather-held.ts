@@ -8,12 +8,15 @@ import { followsFromLegs } from '../pass/power';
 import { initialData } from '../state/cooling-defaults';
 import type { Data } from '../state/families';
 import type { Forms, HeldReadings, Values } from '../state/held-readings';
+import { clockedMeter } from '../state/clocked-meter';
 import { captureMark, CIRCUIT_QUANTITIES, type DataKey } from '../state/keys';
-import type { Sender } from '../state/live-readings';
+import { noResults, type Sender } from '../state/live-readings';
+import { submittedOf } from '../state/submitted-readings';
 import { ENTERED_READINGS } from '../system/system-inputs';
 import { returnCircuits } from '../pass/circuit';
 import { initialTitle24 } from '../state/title24';
-import { AIR_STREAMS, changedSince, manifoldTargets } from './fresh-readings';
+import { AIR_STREAMS, changedSince } from './fresh-readings';
+import { NOT_OF_FURNACE } from '../saved-tests/follow-submitted';
 import type { RecordsState } from '../saved-tests/records-state';
 
 /* What a technician has typed, captured or tested. */
@@ -45,9 +48,6 @@ const TICKS = ['balancing_report_attached', 'room_by_room_airflows_verified', 'o
 /** From these come results of a test that has ended, which nobody needs to capture, beside live readings. */
 const TESTERS: readonly unknown[] = ['Caldrix', 'Testo', 'Bacharach', 'dg-1000', 'iDVM550', 'iDVM-510'];
 
-/** Of a furnace's values, those that come from the weather or from each pass, and marks. */
-const NOT_OF_FURNACE = /^(elevation|pressure_atmospheric|airflow|gas_output)|_(captured|submitted)$/;
-
 export const NOTHING: HeldReadings = { data: {}, source: {}, data_heating: {}, source_heating: {}, grills: [] };
 
 const isAnswer = (value: unknown): boolean =>
@@ -59,8 +59,9 @@ type Labelled = [data: Values, source: Values];
 /** Those that no instrument supplies at the moment, with their marks and labels. */
 function heldOf(data: Values, source: Values, senders: ReadonlyMap<string, Sender>, keys: readonly string[]): Labelled {
   const isResult = (key: string): boolean => {
-    const sender = senders.get(key);
-    const isLive = sender?.label === source[key] && !sender?.isResult;
+    const { label, isResult: isKept, outlasts, isSaved } = senders.get(key) ?? {};
+    if (label === source[key] && outlasts && !isSaved) return true;
+    const isLive = label === source[key] && !isKept;
     return TESTERS.includes(source[key]) && !isLive && Number.isFinite(Number(data[key]));
   };
   const held = keys.filter((key) => {
@@ -131,22 +132,36 @@ function newest([data, source]: Labelled, [before, ofBefore]: Labelled): Labelle
   ];
 }
 
+/** A furnace's readings. Of those that an instrument sends, what the technician has submitted counts. */
+function furnaceOf(engine: RecordsState): [...Labelled, ReadonlyMap<string, Sender>] {
+  const { data_heating, senders, source_heating, submitted: kept } = engine;
+  if (!kept) return [data_heating, source_heating, senders.heating];
+  const [data, source]: Labelled = [{ ...data_heating }, { ...source_heating }];
+  const sent = new Map<string, Sender>(senders.heating);
+  for (const [key, { label }] of senders.heating) {
+    const isSent = source[key] ? source[key] === label : !isAnswer(data[key]);
+    const submitted = isSent && !data[captureMark(key)] ? submittedOf(engine, key) : undefined;
+    if (!submitted) continue;
+    [data[key], source[key]] = [submitted.value, submitted.label];
+    sent.delete(key);
+  }
+  return [data, source, sent];
+}
+
 /** A demo's readings are nobody's: while it shows, what was held before it counts, and what has been read since. */
 export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const { demo, demoReadings, enteredHalf, grills, senders } = engine;
   const before = demo?.held ?? NOTHING;
   const since = demo ? readSince(engine) : NOTHING;
-  const ofSide = (
-    family: 'data' | 'data_heating',
-    labels: 'source' | 'source_heating',
-    sent: ReadonlyMap<string, Sender>,
-    keys: readonly string[],
-  ): Labelled =>
-    demoReadings.has(engine[family])
-      ? newest(heldOf(since[family], since[labels], sent, keys), [before[family], before[labels]])
-      : heldOf(engine[family], engine[labels], sent, keys);
-  const [cooling, ofCooling] = ofSide('data', 'source', senders.cooling, coolingKeys(engine));
-  const [furnace, ofFurnace] = ofSide('data_heating', 'source_heating', senders.heating, furnaceKeys(engine));
+  const [cooling, ofCooling] = demoReadings.has(engine.data)
+    ? newest(heldOf(since.data, since.source, senders.cooling, coolingKeys(engine)), [before.data, before.source])
+    : heldOf(engine.data, engine.source, senders.cooling, coolingKeys(engine));
+  const [furnace, ofFurnace] = demoReadings.has(engine.data_heating)
+    ? newest(heldOf(since.data_heating, since.source_heating, senders.heating, furnaceKeys(engine)), [
+        before.data_heating,
+        before.source_heating,
+      ])
+    : heldOf(...furnaceOf(engine), furnaceKeys(engine));
   const clocking = engine.gas_clock_started;
   const forms = formsOf(engine);
   const isQuickTest = engine.globalVars.activeProject === STAGING;
@@ -160,10 +175,7 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
     grills: 'airflow' in cooling ? grills : [],
     calculated: { ...((demoReadings.has(engine.data) && before.calculated) || engine.data.calculated) },
     ...('gas_input' in furnace && {
-      clocked: (demoReadings.has(engine.data_heating) && before.clocked) || {
-        time: engine.gas_clock_time,
-        targets: manifoldTargets(engine),
-      },
+      clocked: (demoReadings.has(engine.data_heating) && before.clocked) || clockedMeter(engine),
     }),
     ...(clocking && { clocking }),
     ...(forms && { forms }),
@@ -198,6 +210,7 @@ export const withOther = (engine: RecordsState, readings: object = {}): RecordsS
   Object.assign(Object.create(engine) as RecordsState, readings, {
     demo: undefined,
     senders: { cooling: new Map(), heating: new Map() },
+    results: noResults(),
   });
 
 /** Which of the project's tests is in hand, and what has been read for the others. */

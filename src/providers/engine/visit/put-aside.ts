@@ -1,6 +1,7 @@
 import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
-import { beginTest } from '../saved-tests/test-in-hand';
+import { beginTest, unsavedOf } from '../saved-tests/test-in-hand';
+import { takeClocked } from '../state/clocked-meter';
 import { withOther, type WaitingReadings } from './gather-held';
 
 /** After a restart, what was read for other tests waits again until the technician turns to them. */
@@ -13,8 +14,9 @@ export function putAside(engine: RecordsState, { inHand, others }: WaitingReadin
       Object.assign(other[family], held[family]);
     Object.assign((other.data.calculated ??= {}), held.calculated);
     if (held.grills.length) other.grills = held.grills;
-    const { data, source, data_heating, source_heating, grills, enteredHalf, openedTest } = other;
-    return [test, { data, source, data_heating, source_heating, grills, enteredHalf, openedTest }] as const;
+    if (held.clocked) takeClocked(other, held.clocked);
+    other.gas_clock_started = held.clocking;
+    return [test, unsavedOf(other)] as const;
   });
   engine.inHand = { projectKey: engine.globalVars.activeProject, test: inHand, aside: new Map(aside) };
 }

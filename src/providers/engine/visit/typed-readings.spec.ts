@@ -103,7 +103,7 @@ describe('what was typed before the phone ended the app', () => {
     Object.assign(engine.data_heating, { temperature_supply: 130, draft: -0.02 });
     engine.source_heating.temperature_supply = 'Testo';
     engine.senders.heating.set('temperature_supply', { label: 'Testo', slot: null });
-    engine.keepFurnaceReadings(undefined, 'combustion_measurements');
+    engine.keepFurnaceReadings(undefined, 'temperature_measurements');
     engine.typedReadings.keep();
     const restarted = engineInProject(structuredClone(job), { store, clock: { now: () => now } });
     restarted.globals.mode = restarted.engine.mode = 'Gas Furnace';

@@ -6,8 +6,10 @@ import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/reco
 import { ownSystem } from '../equipment/running-demo';
 import { keptCharge, VISIT } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
+import { takeClocked } from '../state/clocked-meter';
 import type { HeldReadings, Values } from '../state/held-readings';
-import { becomeResult, isHeard } from '../state/live-readings';
+import { becomeResult, isHeard, type ReadingSide } from '../state/live-readings';
+import { submittedOf, withLastingLabels } from '../state/submitted-readings';
 import { recalculate, recalculateHeating } from '../pass/recalculate';
 import { beginSystem, endDemo } from '../equipment/resets';
 import { isNonInvasive } from '../state/mode-and-device';
@@ -22,6 +24,7 @@ import { holdsOther, systemFor } from './quick-use';
 import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
 import { TESTS } from '../completion/required-readings';
+import { followSubmitted } from '../saved-tests/follow-submitted';
 import { endFurnaceVisit, turnToTest } from '../saved-tests/test-in-hand';
 
 const STORED = 'typed_readings';
@@ -76,7 +79,9 @@ export class TypedReadings {
     if (globalVars.activeProject === STAGING) this.followVisit();
     if (this.stored === undefined) return;
     endFurnaceVisit(this.engine);
-    const text = this.textOf(heldReadings(this.engine));
+    const held = heldReadings(this.engine);
+    followSubmitted(this.engine, held);
+    const text = this.textOf(held);
     if (text === this.stored) return;
     this.stored = text;
     const { store, clock } = collaborators;
@@ -84,6 +89,11 @@ export class TypedReadings {
     const written = text ? store.set(STORED, kept()) : store.remove(STORED);
     // The next run tries again.
     written.catch(() => (this.stored = 'not stored'));
+  }
+
+  /** The gauges are about to be emptied: what was cleared on them last is no longer submitted. */
+  followSubmitted(): void {
+    followSubmitted(this.engine, heldReadings(this.engine));
   }
 
   /** With the first reading of a new visit, those that a test of the last one holds are gone from the gauges. */
@@ -202,8 +212,12 @@ export class TypedReadings {
   /** It is the project's own again. */
   outliveDemo(end: () => void): void {
     const held = this.heldBesideDemo();
+    const { submitted } = this.engine;
     end();
-    if (held) this.take(held);
+    if (!held) return;
+    this.take(held);
+    if (submitted && submitted.project === this.engine.globalVars.activeProject)
+      this.engine.submitted = { ...submitted, of: this.engine.data_heating };
   }
 
   /** The technician is back at his own test, as he left it for the demo. */
@@ -224,6 +238,7 @@ export class TypedReadings {
    * is older was another customer's.
    */
   turnToProject(next: string | undefined): void {
+    this.followSubmitted();
     const { ages, engine } = this;
     const isTold = this.next === next;
     this.next = next;
@@ -239,25 +254,30 @@ export class TypedReadings {
     Object.assign(engine.title24.project_information, forms?.title24);
     Object.assign(engine.energystar.project_information, forms?.energystar);
     if (half) resumeTestHalf(engine, half);
+    const isSubmitted = (side: ReadingSide, key: string): boolean =>
+      side === 'heating' && (engine.data_heating as Values)[key] === submittedOf(engine, key)?.value;
     for (const [family, labels, side] of [
       ['data', 'source', 'cooling'],
       ['data_heating', 'source_heating', 'heating'],
     ] as const) {
       const [data, source]: Values[] = [engine[family], engine[labels]];
-      // An instrument may have been quicker.
-      for (const [key, value] of Object.entries(kept[family])) if (!source[key]) data[key] = value;
-      for (const [key, label] of Object.entries(kept[labels])) {
-        if (source[key]) continue;
+      // An instrument may have been quicker, but not what the project has brought back.
+      const quicker = new Set(Object.keys(source).filter((key) => source[key] && !isSubmitted(side, key)));
+      const { data: values, source: suppliers } =
+        side === 'cooling'
+          ? { data: kept.data, source: kept.source }
+          : withLastingLabels(kept.data_heating, kept.source_heating);
+      for (const [name, value] of Object.entries(values))
+        if (!quicker.has(name.replace(/_captured$/, ''))) data[name] = value;
+      for (const [key, label] of Object.entries(suppliers)) {
+        if (quicker.has(key)) continue;
         source[key] = label;
         becomeResult(engine, side, key);
       }
     }
     Object.assign((engine.data.calculated ??= {}), calculated);
     if (grills.length) engine.grills = grills;
-    if (clocked) {
-      engine.gas_clock_time = clocked.time;
-      Object.assign(engine.targets_heating, clocked.targets);
-    }
+    if (clocked) takeClocked(engine, clocked);
     if (engine.globalVars.mode === 'Gas Furnace') recalculateHeating(engine);
     else recalculate(engine);
   }

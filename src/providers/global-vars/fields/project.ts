@@ -43,8 +43,17 @@ type FormName =
   | 'review';
 type FormMarks = { [Mark in `${FormName}_submitted`]?: boolean };
 
-/** `time`: when they were last submitted, ms; `goes_on_from`: the id of the saved test that they have taken in. */
-type UnsavedReadings = Record<string, unknown> & { time?: number; goes_on_from?: string };
+/** What a furnace's pages have submitted: the readings by their names, and what goes with them. */
+type UnsavedReadings = Record<string, unknown> & {
+  /** When that was last, ms. */
+  time?: number;
+  /** The id of the saved test that they have taken in. */
+  goes_on_from?: string;
+  /** Which instruments have supplied them. */
+  source?: Record<string, unknown>;
+  /** What the gas meter's clocking took, ms, and the manifold pressures that it asks for. */
+  clocked?: { time: number; targets: Record<string, unknown> };
+};
 
 /** How far a guided project is, and what its kind asks. */
 export interface ProjectProgress extends TestMarks, FormMarks {

@@ -5,11 +5,13 @@ import {
   manifoldTarget,
 } from '../../../../providers/engine/formulas/gas-clock';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import type { Reading } from '../../../../providers/engine/state/keys';
 import { bandKey } from '../../../../providers/engine/state/target-keys';
 import { fromNonZero, nonZero, type Amount } from '../../../../providers/engine/formulas/amounts';
+import { hasReading } from '../../../../providers/engine/formulas/presence';
 import { adjustableManifold } from '../../../../providers/engine/targets/furnace-zones';
 import type { EquipmentRecord } from '../../../../providers/global-vars/records';
-import { rescaleGasInput } from '../../../../providers/instruments/manifold-sequence';
+import { aimLowFire, rescaleGasInput } from '../../../../providers/instruments/manifold-sequence';
 import { Timer } from '../../../../providers/location/stopwatch';
 import { dialFor, getDial } from './meter-dials';
 
@@ -94,10 +96,17 @@ export class GasClock {
   recalculate(): void {
     const { data_heating: data, gas_clock_time: time } = this.engine;
     if (this.timerStatus === RUNNING || !time || this.gasInput === undefined) return;
+    const { gas_input, gas_input_before: clocked, gas_input_low_fire } = data;
     this.calculateHeat(time);
-    // The valve has been adjusted since.
+    // The valve has been adjusted since, or a pressure was typed for it.
+    const corrected = (input: Reading): Reading =>
+      fromNonZero([input, clocked, data.gas_input_before], (before, old, next) => (before / old) * next) ?? null;
     if (data.pressure_manifold_after_captured) rescaleGasInput(data, 'pressure_manifold_after');
+    else if (hasReading(data.pressure_manifold_after)) data.gas_input = corrected(gas_input);
     if (data.pressure_manifold_low_fire_captured) rescaleGasInput(data, 'pressure_manifold_low_fire');
+    else if (nonZero(gas_input_low_fire)) data.gas_input_low_fire = corrected(gas_input_low_fire);
+    if (data.pressure_manifold_after_captured) aimLowFire(this.engine, this.equipment());
+    this.engine.checkHeatingTargets();
   }
 
   private inputOf(time: number): Amount {

@@ -18,6 +18,9 @@ export function calculateTempRise(engine: RAVAzedavo, stage: FiringStage): void 
 /** A typed manifold pressure is that of the open step of the adjustment, and the gas input goes with it. */
 export function handleManifoldPressure(engine: RAVAzedavo): void {
   const { data_heating: data } = engine;
+  // From now on it is a typed one, whatever stood there.
+  engine.submitted?.returned.delete('pressure_manifold');
+  engine.results.heating.delete('pressure_manifold');
   const slot = typedSlot(data);
   if (slot) {
     data[slot] = data.pressure_manifold;

@@ -4,7 +4,7 @@ import type { RAVAzedavo } from '../../../engine/ravazedavo';
 import { stageKey, type FurnaceQuantity, type HeatingKey } from '../../../engine/state/heating-keys';
 import { firingKey } from '../../../engine/state/heating-stage';
 import { captureMark } from '../../../engine/state/keys';
-import { endTest, noteSender, stopSlot } from '../../../engine/state/live-readings';
+import { endTest, keepLast, noteSender, stopSlot } from '../../../engine/state/live-readings';
 import type { GlobalVars } from '../../../global-vars/global-vars';
 import { rounded, type DictionaryEntry } from './decode-caldrix';
 import { manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
@@ -57,10 +57,14 @@ export class HeatingReadings {
 
   constructor(private readonly needs: HeatingNeeds) {}
 
-  /** The link is gone. A test that was ended before has its results; those of a running one are nobody's. */
+  /**
+   * The link is gone. A test that was ended before has its results, and so has the flue gas of a running one: the technician
+   * has gone to the meter. Other readings of a running test are nobody's.
+   */
   leave(): void {
     const { engine } = this.needs;
     this.follow(engine.active_heating_mode);
+    if (engine.active_heating_mode === 'combustion') keepLast(engine, CALDRIX_SOURCE);
     engine.active_heating_mode = undefined;
     stopSlot(engine, CALDRIX_SOURCE);
     engine.checkHeatingTargets();

@@ -1,0 +1,89 @@
+import type { ProjectRecord } from '../../global-vars/records';
+import { hasReading, isEntered, type Loose } from '../formulas/presence';
+import { clockedMeter } from '../state/clocked-meter';
+import type { ClockedMeter, HeldReadings, Values } from '../state/held-readings';
+import { COMBUSTION_QUANTITIES, isFlueGas, stageKey, stageOf, type HeatingKey } from '../state/heating-keys';
+import { captureMark } from '../state/keys';
+import { withLastingLabels } from '../state/submitted-readings';
+import { jsonCopy } from '../../global-vars/copies';
+import type { RecordsState } from './records-state';
+import { fieldOf, isGoingOn } from './test-in-hand';
+
+/** Of a furnace's values, those that come from the weather or from each pass, and marks. */
+export const NOT_OF_FURNACE = /^(elevation|pressure_atmospheric|airflow|gas_output)|_(captured|submitted)$/;
+
+const isAlike = (one: unknown, other: unknown): boolean =>
+  String(one ?? '') === String(other ?? '') ||
+  ([one, other].every((value) => hasReading(value as Loose)) && Math.abs(Number(one) - Number(other)) < 1e-6);
+
+const isSameMeter = (one: ClockedMeter, other: ClockedMeter | null | undefined): boolean =>
+  one.time === other?.time &&
+  Object.keys({ ...one.targets, ...other.targets }).every((key) => isAlike(one.targets[key], other.targets[key]));
+
+/** An instrument sends it, or has left it there: nobody has typed, captured or submitted that. */
+function isOfInstrument(engine: RecordsState, key: string, held: Values): boolean {
+  const { data_heating, outlasting, results, senders, source_heating } = engine;
+  const [data, source]: Values[] = [data_heating, source_heating];
+  if (data[captureMark(key)]) return false;
+  if (senders.heating.has(key as HeatingKey) || (source[key] && source[key] !== 'Calculated')) return true;
+  // Without a pressure for a moment, they have none either.
+  if (key.startsWith('gas_input') && senders.heating.has('pressure_manifold'))
+    return isEntered(data['gas_input_before'] as Loose);
+  if (key in held)
+    return outlasting.get(key) === data[key] || (key === 'pressure_manifold' && results.heating.has(key));
+  // An analyzer doesn't tell everything of each flame.
+  if (isFlueGas(key)) return COMBUSTION_QUANTITIES.some((one) => source[stageKey(one, stageOf(key))]);
+  // The rise follows from its two ends.
+  const ends = ['supply', 'return'].map((end) => data[key.replace('rise', end)] as Loose);
+  return key.startsWith('temperature_rise') && ends.every(hasReading);
+}
+
+/**
+ * What was submitted of a furnace follows what the technician types, captures or clears afterwards, but no instrument. Run
+ * it often, with what is held.
+ */
+export function followSubmitted(
+  engine: RecordsState,
+  { data_heating = {}, source_heating = {} }: Partial<HeldReadings> = {},
+): void {
+  const { demoReadings, globalVars, submitted } = engine;
+  // After another mode, or in a demo, the gauges hold something else.
+  if (submitted?.of !== engine.data_heating || demoReadings.has(submitted.of)) return;
+  const project: ProjectRecord | undefined = globalVars.projects[submitted.project];
+  if (!project || !isGoingOn(engine, project, submitted.time)) {
+    engine.submitted = undefined;
+    return;
+  }
+  const kept = project[fieldOf(submitted.half)];
+  const copy = kept?.time === submitted.time ? kept : undefined;
+  const [gauges, before]: Values[] = [submitted.of, submitted.data];
+  const held = withLastingLabels(data_heating, source_heating);
+  let hasChanged = false;
+  for (const key of Object.keys({ ...before, ...held.data })) {
+    if (NOT_OF_FURNACE.test(key)) continue;
+    const mark = captureMark(key);
+    // An instrument may have been quicker to fill it again.
+    const isCleared = !!before[mark] && !gauges[mark];
+    const isSent = isOfInstrument(engine, key, held.data);
+    if (isSent && !isCleared) continue;
+    const { data, source }: { data: Values; source: Values } = isSent ? { data: {}, source: {} } : held;
+    const isSame = [key, mark].every((name) => isAlike(before[name], data[name]));
+    if (isSame && isAlike(submitted.source[key], source[key])) continue;
+    hasChanged = true;
+    Object.assign(before, { [key]: data[key], [mark]: data[mark] });
+    submitted.source[key] = source[key];
+    for (const name of [key, mark]) if (!(name in data)) delete before[name];
+    if (!copy) continue;
+    // The cloud would bring back what is only missing.
+    for (const name of [key, mark]) if (name in copy || name in data) copy[name] = data[name] ?? null;
+    const labels = copy.source ?? {};
+    if (source[key] || labels[key]) copy.source = { ...labels, [key]: source[key] ?? null };
+  }
+  if (!copy) return;
+  const clocked = 'gas_input' in before ? clockedMeter(engine) : undefined;
+  if (clocked ? !isSameMeter(clocked, copy.clocked) : copy.clocked) {
+    hasChanged = true;
+    Object.assign(copy, { clocked: clocked ? jsonCopy(clocked) : null });
+  }
+  if (hasChanged) void globalVars.storeProjectStructure();
+}

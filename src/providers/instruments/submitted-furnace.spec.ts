@@ -1,0 +1,154 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createBench } from '../../../local/instruments/bench';
+import { MemoryStore } from '../../platform/storage/memory-store';
+import type { FurnaceGroup } from '../engine/completion/required-readings';
+import type { HeatingKey } from '../engine/state/heating-keys';
+import { keepResults } from '../engine/state/live-readings';
+import { STAGING, type ProjectRecord } from '../global-vars/records';
+
+beforeEach(() => void vi.useFakeTimers({ now: Date.UTC(2026, 0, 12) }));
+afterEach(() => void vi.useRealTimers());
+
+/** A phone at a furnace, in its project or without one. The app keeps what was typed each second. */
+async function atFurnace(type?: string, store = new MemoryStore(), records?: ProjectRecord) {
+  const bench = createBench({ store });
+  const { bluetooth, caldrix, engine, fp, globals, simulation, stream } = bench;
+  await bluetooth.loaded;
+  const job = records ?? { siteKey: 'house', equipmentKey: 'unit', specialProjectType: type };
+  Object.assign(globals.projects, { job, other: { siteKey: 'house', equipmentKey: 'other' } });
+  Object.assign(globals.sites, { house: {} });
+  Object.assign(globals.equipment, { unit: {}, other: {} });
+  globals.activeProject = type ? 'job' : STAGING;
+  globals.mode = engine.mode = 'Gas Furnace';
+  engine.setActiveDisplay();
+  await engine.typedReadings.restoreAtStart();
+  const pass = async (seconds: number) => {
+    for (let i = 0; i < seconds; i++) {
+      await vi.advanceTimersByTimeAsync(1000);
+      engine.typedReadings.keep();
+    }
+  };
+  await pass(1);
+  const read = (...keys: HeatingKey[]) => keys.map((key) => engine.data_heating[key] ?? null);
+  return {
+    ...bench,
+    pass,
+    read,
+    job: globals.projects['job'],
+    temperatures: () => read('temperature_supply', 'temperature_return', 'temperature_rise'),
+    submit: (group: FurnaceGroup) => {
+      engine.checkHeatingTargets();
+      keepResults(engine, 'Caldrix');
+      engine.keepFurnaceReadings(undefined, group);
+    },
+    probesRead: async (supplyAir: number, returnAir: number) => {
+      Object.assign(simulation.system.fixed, { supplyAir, returnAir });
+      simulation.power('Fieldpiece probes');
+      stream('fp');
+      await pass(20);
+    },
+    probesOff: async () => {
+      fp.status = null;
+      await bluetooth.disconnect({ type: 'Fieldpiece' });
+      await pass(2);
+    },
+    startCombustion: async () => {
+      simulation.power('Caldrix analyzer');
+      const connecting = bluetooth.connect({ id: 'CALDRIX', type: 'Caldrix Combustion Analyzer' });
+      await pass(20);
+      await connecting;
+      caldrix.startCombustionTest();
+      await pass(6);
+    },
+    /** Out of the flue it measures the room until the link ends. */
+    walkAway: async () => {
+      Object.assign(engine.data_heating, { o2: 20.9, co2: null, temperature_stack: 68 });
+      engine.source_heating.co2 = null;
+      simulation.power('Caldrix analyzer', false);
+      await pass(2);
+    },
+    restart: () => atFurnace(type, store, structuredClone(globals.projects['job'])),
+    /** Another project, and back. */
+    comeBack: async () => {
+      engine.resetDataHeating();
+      engine.resetData();
+      engine.activateProject('other');
+      await pass(1);
+      engine.resetDataHeating();
+      engine.resetData();
+      engine.activateProject('job');
+      await pass(1);
+    },
+    save: () => {
+      engine.takeSnapshotHeating('Gas Furnace Data', 'Gas Furnace Test');
+      return globals.projectOf()!.tests!.at(-1)!.testInfo!['data'] as Record<string, unknown>;
+    },
+  };
+}
+
+it.each(['typed', 'sent'])(
+  '%s temperatures that were submitted outlast the probes, however often those are switched on in the van',
+  async (how) => {
+    const phone = await atFurnace('Gas Furnace Test');
+    const { engine, probesOff, probesRead, submit, temperatures } = phone;
+    if (how === 'typed')
+      Object.assign(engine.data_heating, { temperature_supply: 130, temperature_return: 70, temperature_rise: 60 });
+    else await probesRead(130, 70);
+    submit('temperature_measurements');
+    for (let time = 0; time < 2; time++) {
+      await probesRead(41, 41);
+      expect(temperatures()).toEqual([41, 41, 0]);
+      // Of another group nothing is taken from the air in the van.
+      if (time) submit('ambient_measurements');
+      await probesOff();
+      expect(temperatures()).toEqual([130, 70, 60]);
+      // They can be typed anew.
+      expect(engine.source_heating.temperature_supply).toBeNull();
+    }
+    await probesRead(41, 41);
+    const next = await phone.restart();
+    expect(next.temperatures()).toEqual([130, 70, 60]);
+    await next.comeBack();
+    expect(next.save()).toMatchObject({ temperature_supply: 130, temperature_return: 70, temperature_rise: 60 });
+    // The next step of the same test goes on from there.
+    await next.probesRead(41, 41);
+    await next.probesOff();
+    expect(next.temperatures()).toEqual([130, 70, 60]);
+  },
+);
+
+it.each([
+  ['Gas Furnace Test', 'nothing', [20.9, null, 68]],
+  ['Gas Furnace Test', 'the flue gas', [6.8, 7.9, 347.4]],
+  [undefined, 'nothing', [20.9, null, 68]],
+])(
+  '%s: when the analyzer is out of reach, after %s was submitted, its flue gas reads %j',
+  async (type, submitted, left) => {
+    const { engine, read, startCombustion, submit, walkAway } = await atFurnace(type);
+    await startCombustion();
+    if (submitted !== 'nothing') submit('combustion_measurements');
+    await walkAway();
+    expect(read('o2', 'co2', 'temperature_stack')).toEqual(left);
+    expect(engine.source_heating.o2).toBe('Caldrix');
+  },
+);
+
+it('without a project, what a saved test holds is not left for the next customer', async () => {
+  const { engine, pass, probesOff, probesRead, read, save, startCombustion, walkAway } = await atFurnace();
+  const gauges = () => read('o2', 'temperature_stack', 'temperature_supply', 'temperature_supply_low_fire');
+  // The analyzer is on until the technician drives away.
+  await startCombustion();
+  expect(save()).toMatchObject({ o2: 6.8 });
+  await walkAway();
+  expect(gauges()).toEqual([null, null, null, null]);
+  // At the next one it is lost before the test is saved, and so are the probes.
+  await startCombustion();
+  await probesRead(130, 70);
+  engine.changeActiveStageOrCell();
+  await pass(5);
+  await walkAway();
+  await probesOff();
+  expect(gauges()).toEqual([20.9, 68, 130, null]);
+  expect(save()).toMatchObject({ temperature_supply: 130 });
+  expect(gauges()).toEqual([null, null, null, null]);
+});
