@@ -133,6 +133,33 @@ it.each([
   },
 );
 
+type Phone = Awaited<ReturnType<typeof atFurnace>>;
+
+it.each<[next: string, type: string, turn: (phone: Phone) => unknown]>([
+  ['Another unit', 'Gas Furnace Test', ({ engine }) => engine.beginUnit()],
+  ['The next visit', 'Gas Furnace Test', ({ pass }) => vi.setSystemTime(Date.now() + 5 * 3_600_000) && pass(1)],
+  [
+    'The next visit to a tested furnace',
+    'Gas Furnace Test',
+    ({ pass, save }) => save() && vi.setSystemTime(Date.now() + 5 * 3_600_000) && pass(1),
+  ],
+  ["A program's second test", 'VUZO IEMF', ({ engine }) => engine.turnToTest('test_out')],
+  ['Another project', 'VUZO IEMF', ({ engine }) => (engine.resetDataHeating(), engine.activateProject('other'))],
+])('%s begins without what was submitted, though the probes are still on', async (_, type, turn) => {
+  const phone = await atFurnace(type);
+  await phone.probesRead(130, 70);
+  phone.submit('temperature_measurements');
+  await turn(phone);
+  await phone.probesRead(41, 41);
+  await phone.probesOff();
+  expect(phone.temperatures()).toEqual([null, null, null]);
+  if (type !== 'VUZO IEMF') return;
+  if (phone.globals.activeProject === 'job') phone.engine.turnToTest('test_in');
+  else phone.engine.activateProject('job');
+  phone.engine.checkHeatingTargets();
+  expect(phone.temperatures()).toEqual([130, 70, 60]);
+});
+
 it('without a project, what a saved test holds is not left for the next customer', async () => {
   const { engine, pass, probesOff, probesRead, read, save, startCombustion, walkAway } = await atFurnace();
   const gauges = () => read('o2', 'temperature_stack', 'temperature_supply', 'temperature_supply_low_fire');

@@ -1,4 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import { noteSender, stopSlot } from '../../../providers/engine/state/live-readings';
+import { handleManifoldPressure } from '../../measure/furnace/readings/follow-ups';
 import { measuringScreen } from './measuring.fixture';
 
 let screen = measuringScreen();
@@ -126,6 +128,29 @@ describe('clocking the gas meter', () => {
       params: { type: 'Pressures' },
     });
     expect(screen.engine.data_heating.pressure_manifold_before_captured).toBeFalsy();
+  });
+
+  it('takes no submitted pressure for a measured one once the manometer is off, until somebody has typed it', async () => {
+    const { engine, navigation } = screen;
+    const { data_heating: data, source_heating: source } = engine;
+    const reads = (pressure: number) => {
+      [data.pressure_manifold, source.pressure_manifold] = [pressure, 'Testo'];
+      noteSender(engine, 'heating', 'pressure_manifold', { label: 'Testo', slot: null });
+    };
+    reads(3.5);
+    await screen.page.captureManifoldPressure('before');
+    engine.keepFurnaceReadings(undefined, 'pressure_measurements');
+    for (const pressure of [3.2, 0]) {
+      reads(pressure);
+      stopSlot(engine, 'Testo');
+      expect([data.pressure_manifold, source.pressure_manifold]).toEqual([3.5, null]);
+      await screen.page.captureManifoldPressure('after');
+      expect(data.pressure_manifold_after_captured).toBeFalsy();
+    }
+    expect(navigation.opened).toHaveLength(2);
+    handleManifoldPressure(engine);
+    await screen.page.captureManifoldPressure('after');
+    expect(data).toMatchObject({ pressure_manifold_after: 3.5, pressure_manifold_after_captured: true });
   });
 
   it('goes back step by step', async () => {

@@ -2,7 +2,7 @@ import type { EngineState } from '../../engine/state/engine-state';
 import type { HeatingKey } from '../../engine/state/heating-keys';
 import { firingKey } from '../../engine/state/heating-stage';
 import { captureMark, type DataKey } from '../../engine/state/keys';
-import { isFree, takeResult, type LiveState, type ReadingSide } from '../../engine/state/live-readings';
+import { freeUnsent, isFree, takeResult, type LiveState, type ReadingSide } from '../../engine/state/live-readings';
 import { THERMOSTAT } from '../../engine/state/probe-sources';
 import { isRecord } from '../../global-vars/records';
 import { Section } from '../records/job-document';
@@ -103,14 +103,9 @@ function write<K extends DataKey | HeatingKey>(
 
 /** Takes the indoor readings back that nobody has captured; the outdoor ones stay. */
 export function dropReadings(engine: EngineState): void {
-  drop(engine.data, engine.source, keysOf(INDOOR));
-  drop(engine.data_heating, engine.source_heating, keysOf(indoorHeating(engine)));
-}
-
-function drop<K extends string>(
-  data: Partial<Record<string, unknown>>,
-  sources: Partial<Record<K, string | null>>,
-  keys: readonly K[],
-): void {
-  for (const key of keys) if (sources[key] === THERMOSTAT && !data[captureMark(key)]) data[key] = sources[key] = null;
+  const { data, source, source_heating } = engine;
+  for (const key of keysOf(INDOOR))
+    if (source[key] === THERMOSTAT && !data[captureMark(key)]) data[key] = source[key] = null;
+  for (const key of keysOf(indoorHeating(engine)))
+    if (source_heating[key] === THERMOSTAT) freeUnsent(engine, 'heating', key);
 }

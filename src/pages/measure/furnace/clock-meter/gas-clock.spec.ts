@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createEngine } from '../../../../providers/engine/create-engine';
 import type { EquipmentRecord } from '../../../../providers/global-vars/records';
 import type { UnitSettings } from '../../../../providers/global-vars/unit-settings';
+import { rescaleGasInput } from '../../../../providers/instruments/manifold-sequence';
 import { GasClock } from './gas-clock';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -125,6 +126,25 @@ describe('the stopwatch', () => {
     expect(data.gas_input_before).toBe(210_000);
     // 210,000 × √(3.2 / 3.5)
     expect(data.gas_input).toBeCloseTo(200_798, 0);
+  });
+
+  it.each([
+    ['captured', true],
+    ['typed', false],
+  ])('the low fire of a two-stage furnace follows as well, also where its pressure was %s', (_, isCaptured) => {
+    const { clock, time, equipment, data, targets } = open({ gas_input_rated_low_fire: '65000' });
+    time(36);
+    Object.assign(data, { pressure_manifold_after: 3.5, pressure_manifold_after_captured: true });
+    Object.assign(data, { pressure_manifold_low_fire: 1.7, pressure_manifold_low_fire_captured: isCaptured });
+    rescaleGasInput(data, 'pressure_manifold_after');
+    rescaleGasInput(data, 'pressure_manifold_low_fire');
+    const before = Number(data.gas_input_low_fire);
+    equipment.gas_heat_content = 1000;
+    clock.recalculate();
+    expect(data.gas_input).toBe(100_000);
+    expect(data.gas_input_low_fire).toBeCloseTo(before / 1.05, 6);
+    // 3.5 × (65,000 / 100,000)²
+    expect(targets.pressure_manifold_low_fire).toBeCloseTo(1.479, 3);
   });
 
   it('takes what is entered after a timing for it, and nothing while it runs', () => {
