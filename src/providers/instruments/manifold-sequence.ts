@@ -5,7 +5,12 @@ import { captureMark, type Reading } from '../engine/state/keys';
 import type { EquipmentRecord } from '../global-vars/records';
 
 /** The manifold pressures between which a gas valve is adjusted. */
-export type ManifoldSlot = 'pressure_manifold_before' | 'pressure_manifold_after' | 'pressure_manifold_low_fire';
+export const MANIFOLD_SLOTS = [
+  'pressure_manifold_before',
+  'pressure_manifold_after',
+  'pressure_manifold_low_fire',
+] as const;
+export type ManifoldSlot = (typeof MANIFOLD_SLOTS)[number];
 
 /** The slot that a live manifold pressure fills, or null when the sequence takes none. */
 export function manifoldSlot(data: HeatingData, stage: StageSuffix, hasStages: boolean): ManifoldSlot | null {
@@ -17,8 +22,7 @@ export function manifoldSlot(data: HeatingData, stage: StageSuffix, hasStages: b
 
 /** The slot that a typed manifold pressure fills: that of the first step that is still open, whatever burns. */
 export function typedSlot(data: HeatingData): ManifoldSlot | null {
-  const slots = ['pressure_manifold_before', 'pressure_manifold_after', 'pressure_manifold_low_fire'] as const;
-  return slots.find((slot) => !data[captureMark(slot)]) ?? null;
+  return MANIFOLD_SLOTS.find((slot) => !data[captureMark(slot)]) ?? null;
 }
 
 /** Gas flows with the root of the pressure. */

@@ -73,6 +73,10 @@ const vaporLine = (temperature: Value): Fed => ({ temperature_vapor_line: temper
 const highSide = (pressure: Value): Fed => ({ pressure_condenser: pressure });
 const lowSide = (pressure: Value): Fed => ({ pressure_evaporator: pressure });
 
+/** A step of the adjustment of a gas valve keeps its pressure. */
+const STEP = 'heating pressure_manifold_before';
+const staysOf = (fed: Fed): Fed => (STEP in fed ? { [STEP]: fed[STEP]! } : {});
+
 const FIELDPIECE = { family: 'fp', kit: 'Fieldpiece probes' } as const;
 /** Its readings are taken as they are. */
 const MANIFOLD = { family: 'fp', kit: 'Fieldpiece manifold', id: 'FP-MANIFOLD' } as const;
@@ -381,6 +385,9 @@ async function heard({ family, kit, id, serial, set, taken = [] }: Probe) {
     fed: () => values((_key, source) => source === maker.scanType),
     /** What is left of these readings and what follows from them, whosever they are. */
     left: (fed: Fed) => Object.values(values((key) => key in fed || key.endsWith('_wet_bulb'))).filter(Boolean),
+    resetSteps: () => {
+      engine.data_heating.pressure_manifold_before = engine.source_heating.pressure_manifold_before = null;
+    },
     tap: async (button: string) => {
       dialogs.answers.push(button);
       const done = actions.remapProbe(entry());
@@ -437,10 +444,12 @@ it.each(Object.entries(PROBES))(
       expect(colours, place).toEqual([colourOf(probe.family, place) ?? []].flat());
       for (const end of [power.switchOff, power.fallSilent]) {
         await end();
-        expect([fed(), left(expected)], place).toEqual([{}, []]);
+        const stays = staysOf(expected);
+        expect([fed(), left(expected)], place).toEqual([stays, Object.values(stays)]);
         await power.switchOn();
         expect(fed(), place).toEqual(expected);
       }
+      power.resetSteps();
     }
     const { value, value2 } = entry();
     const shown = [value, ...(unit2 ? [value2] : [])].map(rounded);

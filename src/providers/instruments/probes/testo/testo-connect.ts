@@ -3,8 +3,9 @@ import { conversionInH2OToPa } from '../../../engine/formulas/conversions';
 import { hasReading } from '../../../engine/formulas/presence';
 import { firingKey } from '../../../engine/state/heating-stage';
 import type { Reading } from '../../../engine/state/keys';
+import { becomeResult } from '../../../engine/state/live-readings';
 import type { ProbeStatus } from '../../connection/driver';
-import { manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
+import { MANIFOLD_SLOTS, manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
 import {
   asText,
   ConnectedProbeDriver,
@@ -160,9 +161,16 @@ export class TestoConnect extends ConnectedProbeDriver {
 
   unsetValues(slot: string | null): void {
     if (!slot) return;
+    if (slot === 'pressure_manifold') this.keepSteps();
     this.releaseSlot(slot);
     if (DUCT_PRESSURES.includes(slot)) this.releaseSlot(TOTAL_OF_BOTH);
     if (DUCT_AIR.includes(slot)) this.releaseSlot(RISE_OF_BOTH);
+  }
+
+  /** What the adjustment of the gas valve has come to stays when the manometer is taken off. */
+  private keepSteps(): void {
+    for (const step of MANIFOLD_SLOTS)
+      if (this.readings.senders.heating.get(step)?.label === this.label) becomeResult(this.readings, 'heating', step);
   }
 
   private zeroOf(serial: string): number {
