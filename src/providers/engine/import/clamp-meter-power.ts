@@ -43,8 +43,9 @@ async function askForLoad(engine: EngineState, watts: number | undefined): Promi
 }
 
 /** Writes a power where the user started the measurement, or asks him. */
-export function takeClampMeter(engine: EngineState, { unit, value }: Channel): void {
-  const factor = WATTS.get(unit ?? '');
+export function takeClampMeter(engine: EngineState, { place = '', unit = '', value }: Channel): void {
+  // Some documents name the unit where others say what was measured.
+  const factor = WATTS.get(place) ?? WATTS.get(unit);
   if (factor === undefined) return;
   const reading = nonZero(value);
   const watts = reading === undefined ? undefined : reading * factor;

@@ -167,9 +167,9 @@ describe('documents of instrument apps', () => {
   it('gives a power to the side that was measured, or asks', async () => {
     const ask = vi.fn(async () => 'Air Handler / Fan');
     const { engine } = createEngine({ dialogs: Object.assign(new SilentDialogs(), { ask }) as never });
-    const power = (watts: number) => ({
+    const power = (watts: number, unit = 'kW', further?: string) => ({
       device: [{ name: 'testo 770-3', serial: '999' }],
-      channels: [channel('999', 'kW', watts)],
+      channels: [channel('999', unit, watts, further)],
       properties: [],
     });
     engine.activeElectricalCapture = 'condenser';
@@ -178,7 +178,7 @@ describe('documents of instrument apps', () => {
     expect([engine.electrical_capture_type, engine.activeElectricalCapture]).toEqual(['Power', undefined]);
     takeEntries(engine);
     expect(engine.data.power_condenser).toBe(1200);
-    engine.importData(power(0.4));
+    engine.importData(power(0.4, '', 'kW'));
     await vi.waitFor(() => expect(engine.data).toMatchObject({ power_ahu: 400, power_total: 1600 }));
   });
 
