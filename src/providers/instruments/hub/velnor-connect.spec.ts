@@ -138,7 +138,7 @@ describe('a connection', () => {
   });
 
   it('that takes longer than 5 s is given up, and used when it comes up after all', async () => {
-    const { hub, engine, serial, manifold } = hubBench();
+    const { hub, engine, serial, manifold, receiver, told } = hubBench();
     const connect = serial.connect.bind(serial);
     vi.spyOn(serial, 'connect').mockImplementation((...call) => void setTimeout(() => connect(...call), 6000));
     const outcome = hub.connect({ address: manifold.address }).catch((error: unknown) => error);
@@ -146,6 +146,13 @@ describe('a connection', () => {
     await expect(outcome).resolves.toMatch(/^The connection to the device could not be established\. .*pair\.$/);
     await after(5000);
     expect([hub.status, engine.source.pressure_condenser]).toEqual(['connected', 'Velnor Model 410M']);
+
+    // The user has tried once more, with the other hub.
+    vi.mocked(serial.connect).mockImplementation(connect);
+    void hub.connect({ address: receiver.address });
+    await after(4000);
+    expect([hub.deviceInfo.model, told.length]).toEqual(['Tarnic Model 410C', 2]);
+    expect(engine.source.pressure_condenser).toBe('Tarnic Model 410C');
   });
 
   it('is not disturbed by the late failure of an earlier attempt', async () => {

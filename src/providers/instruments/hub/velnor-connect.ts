@@ -32,6 +32,7 @@ const noResult = <T>(): Promise<T> => new Promise<T>(() => undefined);
 /** One attempt to reach a hub, and what waits for its link. */
 interface Link {
   timers: Set<Timer>;
+  isUp?: boolean;
 }
 
 /**
@@ -200,12 +201,14 @@ export class VelnorConnect extends HubReadings implements VelnorDriver {
   /** `onDown` is told whether a later attempt has taken the place of this one. */
   private open(address: string, onUp: () => void, onDown: (isCurrent: boolean) => void): void {
     this.dropTimers();
+    if (this.link?.isUp) this.giveUpLink();
     const link: Link = { timers: new Set() };
     this.link = link;
     this.needs.serial.connect(
       address,
       () => {
         if (this.link !== link) return;
+        link.isUp = true;
         this.status = 'connected';
         onUp();
         this.later(link, SETTLING, () => this.startUp(link));
@@ -219,6 +222,12 @@ export class VelnorConnect extends HubReadings implements VelnorDriver {
         onDown(isCurrent);
       },
     );
+  }
+
+  /** It had come up when nobody waited for it any more, and ends with the next attempt, which begins anew. */
+  private giveUpLink(): void {
+    if (this.status === 'connected') this.status = null;
+    this.init();
   }
 
   private startUp(link: Link): void {
