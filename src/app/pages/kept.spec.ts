@@ -52,6 +52,19 @@ it("keeps the readings from before the partner's retrofit; a second try takes th
   await opened.expectStored();
 });
 
+it('the verdict on the airflow follows what is typed beside it', async () => {
+  vi.spyOn(console, 'log').mockReturnValue();
+  const records = { specialProjectType: 'Sarnell' };
+  const { page, engine } = await openPage('SarnellPage', { section: 'baseline_airflow' }, records);
+  const air = { temperature_entering_dry_bulb: 75, relative_humidity_entering: 50, relative_humidity_leaving: 90 };
+  const verdicts = [45, 65].map((leaving) => {
+    Object.assign(engine.data, air, { temperature_leaving_dry_bulb: leaving });
+    page.judgeAirflow();
+    return page.airflow;
+  });
+  expect(verdicts).toEqual([1, 2]);
+});
+
 it('the partner gets the unit as it ran before the work and after the last charge, whatever was saved besides', async () => {
   const params = { type: 'test in', sarnellSection: 'baseline_charge' };
   const { page, engine, project } = await openPage('TuneUpPage', params, { specialProjectType: 'Sarnell' }, 'Dismiss');

@@ -43,6 +43,26 @@ it('how a system is wired counts as soon as it is chosen', async () => {
   await opened.expectStored();
 });
 
+it('how a system is wired outlasts the way back from the page', async () => {
+  const { engine, page, vars } = await openPage('VozModalSubpageElectricalMeasurementsPage', {});
+  const choose = (name: string, value: string) =>
+    page.choose(
+      page.configuration.find(({ field }: { field: string }) => field === name),
+      value,
+    );
+  choose('phase', 'Three');
+  choose('voltage_nominal', '208');
+  choose('blower_motor_type', 'ECM');
+  const readings = { voltage_l1: 208, voltage_l2: 208, voltage_l3: 208, amperage_l1: 10, amperage_l2: 10 };
+  Object.assign(engine.data, readings, { amperage_l3: 10, power_factor: 1 });
+  engine.setActiveDisplay();
+  engine.runCalculations();
+  expect([engine.data.power_condenser, engine.data.power_factor_ahu]).toEqual([3603, 0.65]);
+  // Also where it is what is usual.
+  choose('phase_ahu', 'Single');
+  expect(vars.equipment['unit']).toMatchObject({ phase: 'Three', phase_ahu: 'Single' });
+});
+
 it('a clamp meter is followed only while its page is in sight', async () => {
   const [data_device_observable550, disconnect_observable550] = [new Subject(), new Subject()];
   const bluetooth = { active_dezorad_device: { id: '' }, active_dezorad550_device: { id: 'meter' } };

@@ -3,6 +3,7 @@ import type { GaugeEngine } from './gauge-engine';
 import { stageKey } from '../../../providers/engine/state/heating-keys';
 import type { Reading } from '../../../providers/engine/state/keys';
 import { isHeatPump } from '../../../providers/engine/state/mode-and-device';
+import { benchmarkedRating } from '../../../providers/engine/units/energy-ratings';
 import { airflowPerTon } from './airflow-per-ton';
 import { richText, type TextLine } from './rich-text';
 
@@ -86,7 +87,8 @@ function designAirflow(engine: GaugeEngine): FixedCellView {
 function seasonalEfficiency(engine: GaugeEngine): string {
   const { globalVars, efficiency_seasonal: rating, efficiency_seasonal_benchmark: benchmark } = engine;
   if (globalVars.mode === 'Refrigeration') return engine.prettifyData(rating, 'energy_ratings_ctoa');
-  return engine.prettifyData((globalVars.isBenchmarked() && benchmark) || rating, 'energy_ratings');
+  const shown = globalVars.isBenchmarked() ? benchmarkedRating(benchmark, rating) : rating;
+  return engine.prettifyData(shown, 'energy_ratings');
 }
 
 function information(engine: GaugeEngine): FourFixedCells {

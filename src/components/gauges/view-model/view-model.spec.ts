@@ -46,6 +46,18 @@ describe('bottom cells', () => {
     expect(kinds(engineIn(mode, view))).toBe(expected);
   });
 
+  it.each([
+    [undefined, '20.0', '--'],
+    [14.2, '20.0', '14.2'],
+    // Chosen since.
+    [undefined, '13-16', '13-16'],
+  ])('shows the rating of a benchmarked system, %s measured and %s chosen, as %s', (measured, chosen, rating) => {
+    const engine = engineIn('efficiency', 'info');
+    engine.globalVars.isBenchmarked = () => true;
+    Object.assign(engine, { efficiency_seasonal_benchmark: measured, efficiency_seasonal: chosen });
+    expect(shown(engine)[2].split(' ')[0]).toBe(rating);
+  });
+
   it('reads the furnace by the mode of the app, and the stage by its suffix', () => {
     const engine = engineIn('Gas Furnace', 'combustion2');
     engine.active_heating_stage_or_cell = '_cell_3';

@@ -2,6 +2,7 @@ import type { Deed, FormRow } from '../../../components/form/form';
 import { unitLabel } from '../../../components/entries/unit-label';
 import type { NumberKind } from '../../../components/entries/unit-text';
 import { isSet } from '../../../providers/engine/formulas/presence';
+import { followDesignAirflow } from '../../../providers/engine/system/design-airflow';
 import { isFixedDevice } from '../../../providers/engine/state/mode-and-device';
 import type { SystemTargets } from '../../../providers/global-vars/fields/system-profile';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
@@ -172,6 +173,7 @@ const AIR: FormRow[] = [
     placeholder: 'i.e. 800',
     shown: all(isCooling, not(isPartner)),
     readOnly: isBenchmarked,
+    left: ({ equipment }) => followDesignAirflow(equipment),
   },
 ];
 

@@ -155,7 +155,11 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
   protected choose({ field, changed }: ConfigurationRow, value: string): void {
     this.engine[field] = value;
     changed?.(this.engine);
+    const record = this.vars.equipmentOf();
+    // Whoever chooses the usual one has answered, too.
+    if (record) Object.assign(record, { [field]: value });
     storeElectricalSettings(this.engine);
+    this.engine.setProjectFromActive();
   }
 
   protected async setStep(step: number): Promise<void> {

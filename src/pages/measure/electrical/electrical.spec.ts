@@ -99,6 +99,15 @@ it('has what was typed of an electric strip after its system was loaded anew, an
   expect(next.data).toMatchObject(typed);
 });
 
+it('keeps a typed power where an instrument has chosen how it is measured', () => {
+  const { engine } = engineInProject();
+  Object.assign(engine, { electrical_capture_type: 'Power', electrical_capture_type_ahu: 'Power' });
+  writeReading(UNIT, engine as unknown as RAVAzedavo, 'power_condenser', 2400);
+  engine.setActiveDisplay();
+  engine.runCalculations();
+  expect(engine.data.power_condenser).toBe(2400);
+});
+
 describe('the choices', () => {
   const offered = (field: string, state: object) =>
     CONFIGURATION.find((row) => row.field === field)!

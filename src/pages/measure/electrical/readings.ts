@@ -1,4 +1,5 @@
 import { storeStripReadings } from '../../../providers/engine/equipment/active-system';
+import { keepPower } from '../../../providers/engine/equipment/electrical-settings';
 import { isEntered, isSet } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { Data } from '../../../providers/engine/state/families';
@@ -53,6 +54,7 @@ export function lineReading(line: ElectricalLine, engine: Engine, isViewing: boo
 export function writeReading({ side }: Section, engine: RAVAzedavo, key: DataKey, value: Reading): void {
   engine.data[key] = value;
   if (side === 'strip') storeStripReadings(engine);
+  if (key === 'power_condenser' || key === 'power_ahu') keepPower(engine, key, engine.globalVars.equipmentOf());
 }
 
 /** What a row of the guided capture says of its step. */

@@ -1,10 +1,13 @@
 import type { Deed, Form, FormBlock, FormRow } from '../../../components/form/form';
 import { unitLabel } from '../../../components/entries/unit-label';
 import { hasReading } from '../../../providers/engine/formulas/presence';
+import { storeElectricalSettings } from '../../../providers/engine/equipment/electrical-settings';
 import type { EngineAnswers, EnginePath } from '../../../providers/engine/engine-answers';
 import { saveTitle24 } from '../../../providers/engine/saved-tests/title24-load-save';
 import { makeMiniSplit } from '../../../providers/engine/system/mini-split';
+import { followDesignAirflow } from '../../../providers/engine/system/design-airflow';
 import { isFixedDevice } from '../../../providers/engine/state/mode-and-device';
+import { benchmarkedRating } from '../../../providers/engine/units/energy-ratings';
 import type { PageParams } from '../../../providers/navigation/navigation';
 import type { PageName } from '../../../providers/navigation/page-names';
 import { systemTypes } from './system-types';
@@ -15,11 +18,34 @@ type Row = FormRow<EngineAnswers, EnginePath>;
 type Block = FormBlock<EngineAnswers, EnginePath>;
 
 const store: Deed<EngineAnswers> = ({ engine }, { vars }) => {
+  followDesignAirflow(engine);
   engine.setProjectFromActive();
   void vars.storeProjectStructure();
 };
 const copyToProject: Deed<EngineAnswers> = ({ engine }, { vars }) => {
   if (vars.projectOf()) engine.setProjectFromActive();
+};
+
+/** Phase, voltage and motor fit each other, and tell how the side is measured. */
+const storeWiring =
+  (field: ReturnType<typeof options.electricalChoices>[number]['field']): Deed<EngineAnswers> =>
+  (answers, services) => {
+    const { engine } = answers;
+    const { blower_motor_type: motor } = engine;
+    if (field !== 'blower_motor_type')
+      engine.updateElectricalSelections(field.endsWith('_ahu') ? 'evaporator' : 'condenser');
+    // Another voltage is no other motor.
+    if (field === 'voltage_nominal_ahu') engine.blower_motor_type = motor;
+    else if (field === 'phase_ahu' || field === 'blower_motor_type') engine.updatePowerFactorAHU(engine.phase_ahu);
+    storeElectricalSettings(engine);
+    store(answers, services);
+  };
+
+/** The furnace's plate names it, too: the same fan blows through both. */
+const storeStaticPressure: Deed<EngineAnswers> = (answers, services) => {
+  const record = services.vars.equipmentOf();
+  if (record) record.pressure_static_total_external_rated = answers.engine.targets.pressure_static_total_external;
+  store(answers, services);
 };
 
 /** Pickers apply the choice to the engine themselves. */
@@ -93,7 +119,11 @@ const VITAL: Block = {
     {
       label: ({ engine }) => engine.globalVars.units.energy_ratings_units,
       icon: 'flash',
-      text: ({ engine }) => engine.prettifyData(engine.efficiency_seasonal, 'energy_ratings1'),
+      text: ({ engine }) => {
+        const { efficiency_seasonal: chosen, efficiency_seasonal_benchmark: measured, globalVars } = engine;
+        const rating = globalVars.isBenchmarked() ? benchmarkedRating(measured, chosen) : chosen;
+        return engine.prettifyData(rating, 'energy_ratings1');
+      },
       open: picker('VozModalSubpageEfficiencyPage', ({ engine }) => ({ currentValue: engine.efficiency_seasonal })),
     },
     {
@@ -114,6 +144,7 @@ const VITAL: Block = {
     ...options.targetEntries(hasFixedDevice(answers)).map(({ key, label, kind, example }) => ({
       ...amount(`targets.${key}`, label, kind, example),
       icon: 'zv-target',
+      ...(key === 'pressure_static_total_external' && { left: storeStaticPressure }),
     })),
   ],
 };
@@ -122,7 +153,9 @@ const ELECTRICAL: Block = {
   title: 'Electrical',
   fold: 'electrical',
   rows: ({ engine }) =>
-    options.electricalChoices(engine).map(({ field, label, options }) => choice(field, label, options)),
+    options
+      .electricalChoices(engine)
+      .map(({ field, label, options }) => ({ ...choice(field, label, options), changed: storeWiring(field) })),
 };
 
 const RATINGS: Block = {

@@ -11,6 +11,7 @@ import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { hasReading, type Loose } from '../../../providers/engine/formulas/presence';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { benchmarkedRating } from '../../../providers/engine/units/energy-ratings';
 import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { SYSTEM_INFORMATION } from '../shared/system-information-text';
 import { bandOptions, SEER_TYPES } from './bands';
@@ -79,7 +80,7 @@ export abstract class EfficiencyPicker implements OnInit {
 
   protected get benchmark(): { label: string; value: Loose }[] {
     const { system, engine, vars } = this;
-    const rating = system?.efficiency_seasonal_benchmark || system?.efficiency_seasonal;
+    const rating = benchmarkedRating(system?.efficiency_seasonal_benchmark, system?.efficiency_seasonal);
     return [
       { label: 'Benchmark CTOA:', value: engine.prettifyData(this.benchmarkValue, 'temperature_differential') },
       { label: `Approx. ${vars.units.energy_ratings_units}:`, value: engine.prettifyData(rating, 'energy_ratings1') },

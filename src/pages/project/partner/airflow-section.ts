@@ -1,4 +1,4 @@
-import { Component, inject, input, model } from '@angular/core';
+import { Component, inject, input, model, output } from '@angular/core';
 import { unitLabel } from '../../../components/entries/unit-label';
 import { FoldSection } from '../../../components/frame/fold-section';
 import { TickRow } from '../../../components/rows/tick-row';
@@ -55,6 +55,8 @@ export class AirflowSection {
   readonly airflow = input.required<AirflowClass>();
   /** Whether the list of tasks is folded. */
   readonly collapsed = model(false);
+  /** Somebody has typed a temperature or a humidity. */
+  readonly entered = output<void>();
 
   protected readonly families = FAMILIES;
   protected readonly streams = STREAMS.map(({ stream, name }) => ({ stream, name, keys: streamKeys(stream) }));

@@ -16,6 +16,7 @@ import { StatusRow } from '../../../components/rows/status-row';
 import { TickRow } from '../../../components/rows/tick-row';
 import { KEYBOARD } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
+import { recalculate } from '../../../providers/engine/pass/recalculate';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { partnerTest } from '../../../providers/engine/programs/partner-work';
 import { isOnlyDesigned } from '../../../providers/engine/targets/judged';
@@ -118,6 +119,12 @@ export class SarnellPage implements OnInit, PageHooks {
     } else if (this.section === 'controls') this.infoToggles = {};
     // What the cloud has stays as it was sent, unless the step is submitted.
     else if (!this.vars.isSynced(this.projectKey)) this.begin();
+  }
+
+  /** By what has just been typed. */
+  protected judgeAirflow(): void {
+    recalculate(this.engine);
+    this.init();
   }
 
   /** Gives the record what its step begins with. */

@@ -12,6 +12,7 @@ import { followSystem, resumeCharge } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
 import { makeHeatingActive } from '../state/heating-stage';
 import { chooseOwnEquipment } from '../system/chosen-record';
+import { followDesignAirflow } from '../system/design-airflow';
 import { makeRefrigerantActive } from '../system/refrigerant-choice';
 import { recalculate, recalculateHeating } from '../pass/recalculate';
 import { setCoilTargets, takesRecordedTargets } from '../system/system-choices';
@@ -66,6 +67,7 @@ export function loadSystem(engine: EngineState, record: EquipmentRecord): void {
   if (!isSet(record.electrical_capture_type_ahu) && ONE_LEG.includes(Number(engine.voltage_nominal_ahu)))
     engine.electrical_capture_type_ahu = 'Phase to Ground';
   if (isSet(record.airflow_rated)) engine.airflow_rated = Number(record.airflow_rated);
+  followDesignAirflow(engine);
   engine.evaporator_high_efficiency = record.evaporator_high_efficiency ?? engine.evaporator_high_efficiency;
   engine.multi_circuit_mode = isSet(record.multi_circuit) || isSet(engine.globalVars.projectOf()?.multi_circuit_mode);
   const circuits = engine.multi_circuit_mode ? Number(record.num_of_circuits) : 1;

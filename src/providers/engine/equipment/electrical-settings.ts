@@ -1,4 +1,5 @@
-import { isSet } from '../formulas/presence';
+import type { EquipmentRecord } from '../../global-vars/records';
+import { isEntered, isSet } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
 import { CHOICES, copyUnderOlderNames } from './older-names';
 
@@ -21,4 +22,20 @@ export function storeElectricalSettings(engine: EngineState): void {
   copyUnderOlderNames(engine, record, WIRING);
   for (const field of CAPTURE_TYPES) if (isSet(engine[field])) record[field] = engine[field];
   void globalVars.storeProjectStructure();
+}
+
+export const LOADS = {
+  power_condenser: 'electrical_capture_type',
+  power_ahu: 'electrical_capture_type_ahu',
+} as const;
+export type Load = keyof typeof LOADS;
+
+/** With the next load of the system, volts and amperes that nobody has measured would take the place of a power. */
+export function keepPower({ data }: EngineState, load: Load, record: EquipmentRecord | undefined): void {
+  if (record && isEntered(data[load])) record[LOADS[load]] = 'Power';
+}
+
+/** The readings in hand go along to another system's record, where nobody has said yet how they were taken. */
+export function takePowers(engine: EngineState, record: EquipmentRecord | undefined): void {
+  for (const load of Object.keys(LOADS) as Load[]) if (engine[LOADS[load]] === 'Power') keepPower(engine, load, record);
 }

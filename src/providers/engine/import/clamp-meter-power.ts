@@ -1,5 +1,5 @@
 import { setPower } from '../pass/power';
-import { isEntered } from '../formulas/presence';
+import { keepPower, LOADS, type Load } from '../equipment/electrical-settings';
 import { nonZero } from '../formulas/amounts';
 import type { EngineState } from '../state/engine-state';
 import { takeResult } from '../state/live-readings';
@@ -13,21 +13,9 @@ const WATTS = new Map<string, number>([
   ['kw', 1000],
 ]);
 
-const LOADS = {
-  power_condenser: 'electrical_capture_type',
-  power_ahu: 'electrical_capture_type_ahu',
-} as const;
-type Load = keyof typeof LOADS;
-
-/** With the next load of the system, volts and amperes that nobody has measured would take its place. */
-function keepPower({ data, globalVars }: EngineState, load: Load): void {
-  const record = globalVars.equipmentOf();
-  if (record && isEntered(data[load])) record[LOADS[load]] = 'Power';
-}
-
 function takePower(engine: EngineState, load: Load, watts: number | undefined): void {
   takeResult(engine, 'cooling', load, 'Testo', watts);
-  keepPower(engine, load);
+  keepPower(engine, load, engine.globalVars.equipmentOf());
 }
 
 async function askForLoad(engine: EngineState, watts: number | undefined): Promise<void> {
@@ -51,7 +39,7 @@ export function takeClampMeter(engine: EngineState, { place = '', unit = '', val
   const watts = reading === undefined ? undefined : reading * factor;
   // From here on both loads are given as powers: what volts and amperes say of the other one stays.
   setPower(engine);
-  for (const load of Object.keys(LOADS) as Load[]) keepPower(engine, load);
+  for (const load of Object.keys(LOADS) as Load[]) keepPower(engine, load, engine.globalVars.equipmentOf());
   if (engine.activeElectricalCapture === 'condenser') takePower(engine, 'power_condenser', watts);
   else if (engine.activeElectricalCapture === 'ahu') takePower(engine, 'power_ahu', watts);
   else void askForLoad(engine, watts);

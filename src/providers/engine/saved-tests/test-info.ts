@@ -1,7 +1,9 @@
 import { isEnergyStarType } from '../../global-vars/project-types';
 import { STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { superheatCheck } from '../formulas/title24-superheat';
+import { isSet } from '../formulas/presence';
 import type { EngineState } from '../state/engine-state';
+import type { Data } from '../state/families';
 import type { CircuitNumber } from '../state/keys';
 import { ofCircuit } from '../pass/circuit';
 import { knownData, knownReading } from '../state/known-reading';
@@ -70,6 +72,24 @@ export function factsOf({ targets = {}, ...record }: EquipmentRecord = {}): Reco
 const recordsOfQuickTest = ({ globalVars }: EngineState): Record<string, unknown> =>
   globalVars.activeProject === STAGING ? { equipment: factsOf(globalVars.equipmentOf()) } : {};
 
+/** What the leakage of its return duct costs a system belongs to each of its tests, and to no other system's. */
+function returnDuct({ globalVars }: EngineState): Data {
+  const project = globalVars.projectOf();
+  if (!project) return {};
+  const { capacity_loss, airflow_loss, leakage_at_25_pa } = project;
+  if (!isSet(capacity_loss) && !isSet(airflow_loss))
+    return {
+      duct_test_capacity_loss: undefined,
+      duct_test_duct_leakage: undefined,
+      duct_test_duct_leakage_at_25_pa: undefined,
+    };
+  return {
+    duct_test_capacity_loss: capacity_loss,
+    duct_test_duct_leakage: airflow_loss,
+    duct_test_duct_leakage_at_25_pa: leakage_at_25_pa === true,
+  };
+}
+
 /** The cooling side as it is now. */
 export const coolingInfo = (
   engine: EngineState,
@@ -113,7 +133,7 @@ const coolingState = (
     weather: engine.weather,
     status: engine.status,
     units: engine.units,
-    data: { ...knownData(engine), tested_circuit },
+    data: { ...knownData(engine), ...returnDuct(engine), tested_circuit },
     source: engine.source,
     targets: targetsToSave(engine),
     specialTestType: type,

@@ -46,3 +46,10 @@ export const ratingRange = (stored: string, { units }: DisplaySettings): string 
 
 /** The condenser temperature difference, °F, that a stored range stands for. */
 export const condenserDifference = (stored: string): number | undefined => RANGES.get(stored)?.ctoa;
+
+/**
+ * The seasonal rating of a system with a benchmark: the measured one, or the range that was chosen since. Without a power
+ * it has none, and only its condenser's temperature difference stands there.
+ */
+export const benchmarkedRating = <T>(measured: T, chosen: T): T | undefined =>
+  measured || (RANGES.has(String(chosen)) ? chosen : undefined);

@@ -11,6 +11,7 @@ import type { HeldReadings, Values } from '../state/held-readings';
 import { becomeResult, isHeard, type ReadingSide } from '../state/live-readings';
 import { submittedOf, withLastingLabels } from '../state/submitted-readings';
 import { recalculate, recalculateHeating } from '../pass/recalculate';
+import { takePowers } from '../equipment/electrical-settings';
 import { beginSystem, endDemo } from '../equipment/resets';
 import { isNonInvasive } from '../state/mode-and-device';
 import { loadSystem, setActiveDisplay } from '../equipment/active-system';
@@ -246,6 +247,11 @@ export class TypedReadings {
     if (holdsOther(engine, engine.globalVars.projectOf(next)?.specialProjectType)) beginSystem(engine);
     else if (ages.hasOldReadings) this.dropOld();
     if (isNonInvasive(engine.mode)) dropTypedPressures(engine);
+    const { globalVars } = engine;
+    const key = globalVars.projectOf(next)?.equipmentKey ?? '';
+    const record = globalVars.equipment[key];
+    const take = () => takePowers(engine, record);
+    if (record) globalVars.recordKeeper.records.changeQuietly(globalVars, 'equipment', key, take);
   }
 
   take({ half, calculated, grills, clocked, clocking, forms, ...kept }: HeldReadings): void {

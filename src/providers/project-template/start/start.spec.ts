@@ -99,6 +99,19 @@ describe('Starting a project', () => {
     expect(await store.get('active_mode')).toBe('Heat Pump');
   });
 
+  it.each<OwnTest>(['efficiency', 'Energy Star', 'Title 24 - AOR', 'RAZ'])(
+    '%s: goes on with the powers that the quick tests have read',
+    async (type) => {
+      const all = startForTests();
+      const { engine } = all;
+      Object.assign(engine, { electrical_capture_type: 'Power', electrical_capture_type_ahu: 'Power' });
+      Object.assign(engine.data, { power_condenser: 2400, power_ahu: 400 });
+      await start(type, {}, all);
+      engine.runCalculations();
+      expect([engine.data.power_condenser, engine.data.power_ahu]).toEqual([2400, 400]);
+    },
+  );
+
   it('takes over how the quick tests were set up, but neither their photos nor their place in the cloud', async () => {
     const all = startForTests();
     Object.assign(all.vars.equipment[STAGING], {

@@ -96,6 +96,14 @@ it('an airflow that is measured after the ducts gives their test its limit', () 
   expect(test.record).toMatchObject({ target_airflow: 173, pass_non_compliant: 'Pass' });
 });
 
+it('the limit follows a new airflow as long as nothing has been tested', () => {
+  const { engine, test } = open({ duct_test_type: 'airflow' }, { airflow: 1150 });
+  test.changeDuctTestType();
+  engine.data.airflow = 1000;
+  test.open();
+  expect(test.record.target_airflow).toBe(150);
+});
+
 it("a rate of one's own ends with the override", () => {
   const { test } = open({ duct_test_type: 'cooling', manual_override: true, leakage_rate: 5 });
   test.resetLeakageRate();

@@ -36,8 +36,10 @@ export class DuctTest {
     const output = this.needs.vars.equipmentOf()?.title24?.system_information?.furnace_output;
     if (isSet(output)) this.record.btu_per_hour = Number(output);
     this.loadDuctTest();
-    // What has a limit keeps it, and its verdict. An airflow that was measured since gives one to what has none.
-    if (isEntered(this.record.target_airflow)) return;
+    const { duct_test_type: type, target_airflow, tested_cfm } = this.record;
+    const isOfAirflow = type === 'airflow' && isEntered(this.needs.engine.data.airflow);
+    // What has been tested keeps its limit and its verdict, whatever airflow was measured since.
+    if (isEntered(target_airflow) && (isEntered(tested_cfm) || !isOfAirflow)) return;
     setDuctLimit(this.needs.engine, this.record);
     if (isEntered(this.record.target_airflow)) setDuctVerdict(this.record);
   }

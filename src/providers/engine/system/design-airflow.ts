@@ -1,0 +1,16 @@
+import { AIRFLOW_PER_TON } from '../formulas/target-tables';
+import { isSet } from '../formulas/presence';
+import type { Reading } from '../state/keys';
+import { MINI_SPLIT_AIRFLOW } from './mini-split';
+
+interface DesignAirflow {
+  system_type?: string | null;
+  airflow_nominal?: Reading;
+  airflow_rated?: unknown;
+}
+
+/** What was worked out for each ton goes with the design airflow of the whole system. */
+export function followDesignAirflow(system: DesignAirflow): void {
+  if (system.airflow_nominal !== 'rated' || isSet(system.airflow_rated)) return;
+  system.airflow_nominal = system.system_type === 'Mini-split' ? MINI_SPLIT_AIRFLOW : String(AIRFLOW_PER_TON);
+}
