@@ -306,6 +306,21 @@ it.each<[string, TestMode]>([
   expect([vars.mode, engine.mode]).toEqual([mode, mode]);
 });
 
+it.each([
+  ['cooling', 'Gas Furnace', 'efficiency'],
+  ['cooling', 'nist-efficiency', 'nist-efficiency'],
+  ['heating', 'efficiency', 'Gas Furnace'],
+])(
+  "the open %s checklist of a contractor's unit goes on after a look in mode %s in mode %s",
+  async (test, mode, own) => {
+    const records = { specialProjectType: 'Brandvik - Gas Package Unit' };
+    const { page, engine, vars } = await openPage('TuneUpPage', { brandvikMeasurementType: test }, records);
+    changeMode(engine, vars, mode, async () => undefined);
+    page.pageShown();
+    expect([vars.mode, engine.mode]).toEqual([own, own]);
+  },
+);
+
 it('a mode that saves no tests says so, and the way back to one that does keeps the readings', async () => {
   const { page, engine, project, vars, went } = await openPage('TuneUpPage', {}, { specialProjectType: 'efficiency' });
   engine.data.temperature_liquid_line = 95;

@@ -20,8 +20,7 @@ import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-call
 import type { SyncAlert } from '../../../providers/cloud/records/record-sync';
 import { DEVICE_KIND } from '../../../platform/tokens';
 import { hasUnsavedReadings, UNSAVED_READINGS } from '../../../providers/engine/visit/gather-held';
-import { calculateWithSystem } from '../../../providers/engine/equipment/active-system';
-import { recalculate, recalculateHeating } from '../../../providers/engine/pass/recalculate';
+import { recalculate } from '../../../providers/engine/pass/recalculate';
 import {
   hasOffice,
   isBrandvikType,
@@ -31,7 +30,6 @@ import {
   isZuzType,
   projectKind,
   type ProjectType,
-  unitOf,
   utilityProgram,
 } from '../../../providers/global-vars/project-types';
 import { ProjectRecords } from '../../../providers/global-vars/project-records';
@@ -43,7 +41,6 @@ import { PHOTO_MANAGER } from '../../../providers/photos/photo-manager.provider'
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { createDuplicateProject } from '../../../providers/project-template/start/duplicate-project';
 import { followTheme } from '../../../providers/project-template/start/follow-theme';
-import { keepMode } from '../../../providers/engine/pass/test-mode';
 import { showGuidedCharge } from '../../../providers/engine/state/charge-progress';
 import { claimForCompany } from '../../../providers/project-template/start/new-project';
 import { airflowTargets } from '../information/airflow-targets';
@@ -54,6 +51,7 @@ import { loadCloudPhotos } from './cloud-photos';
 import { INCOMPLETE, ProjectCompletion } from './completion';
 import { leaveProject, makeRoom } from './leave-project';
 import { sectionsOf, type PartnerStep, type Section } from './sections';
+import { turnToUnitTest } from './unit-test';
 
 /** The other pages know three of the app's own tests by these names. */
 const TEST_TYPES: Record<string, string> = {
@@ -234,25 +232,11 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
     return navigation.push(page);
   }
 
-  /** A contractor's unit is measured twice, each time in a mode of its own. */
   private async openMeasurements(heating: boolean): Promise<void> {
     const actionSet = 'measurement';
-    const heats = unitOf(this.type)?.heats;
-    if (!heats) return this.navigation.push('TuneUpPage', { actionSet });
-    const { vars, services } = this;
-    const { engine } = services;
-    engine.turnToTest(heating ? 'heating' : 'cooling');
-    vars.mode = engine.mode = heating ? (heats === 'gas' ? 'Gas Furnace' : 'Heat Pump') : 'efficiency';
-    // By the mode a restart knows which of the two the readings belong to.
-    keepMode(engine);
-    if (vars.mode === 'Gas Furnace') {
-      // After a restart the project alone has what was submitted.
-      engine.takeFurnaceReadings();
-      recalculateHeating(engine);
-    }
-    calculateWithSystem(engine);
     const brandvikMeasurementType = heating ? 'heating' : 'cooling';
-    await this.navigation.push('TuneUpPage', { actionSet, brandvikMeasurementType });
+    const isUnits = turnToUnitTest(this.services.engine, this.vars, brandvikMeasurementType);
+    await this.navigation.push('TuneUpPage', { actionSet, ...(isUnits && { brandvikMeasurementType }) });
   }
 
   async goToSite(): Promise<void> {

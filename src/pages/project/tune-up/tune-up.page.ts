@@ -34,6 +34,8 @@ import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-te
 import { OF_ANY_MODE } from '../../../providers/project-template/start/open-test';
 import { answerSaves } from '../../../providers/reports/saved-notice';
 import { leaveFurnace, MODES, type ModeRow } from '../../home/active-mode/modes';
+import { operationIn } from '../../../providers/engine/completion/required-readings';
+import { turnToUnitTest } from '../hub/unit-test';
 import { FlagSign } from '../../../components/faults/flag-sign';
 import { findingMarks } from './findings';
 import { COOLING_GROUPS, FURNACE_GROUPS, type MeasurementGroup } from './measurement-groups';
@@ -88,6 +90,9 @@ export class TuneUpPage implements PageHooks {
     // The measuring screen may have been looked at meanwhile; a task list's test is shown beside the list.
     if (this.preTest !== undefined) answerSaves({ dialogs, engine, globalVars, navigation }, 'project');
     leaveFurnace(engine, this.vars);
+    const { brandvikMeasurementType: test } = this;
+    if (test && (operationIn(this.vars.mode) === 'cooling') !== (test === 'cooling'))
+      turnToUnitTest(engine, this.vars, test);
     this.modeHeading = modeRow(this.vars.mode)?.title ?? '';
     if (this.testsFurnace) engine.openFurnaceTest(this.section);
   }
