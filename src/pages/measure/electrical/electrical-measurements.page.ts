@@ -146,6 +146,8 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
       this.activeDezoradMeter = false;
     }
     this.keepEntries();
+    // A typed entry has been stored already, but not what an instrument has measured.
+    if (this.found) void this.vars.storeProjectStructure();
   }
 
   protected hasSide(side: Machine | undefined): boolean {
