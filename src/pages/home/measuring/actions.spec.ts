@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { noteSender, stopSlot } from '../../../providers/engine/state/live-readings';
 import { handleManifoldPressure } from '../../measure/furnace/readings/follow-ups';
 import { measuringScreen } from './measuring.fixture';
@@ -88,6 +88,36 @@ it.each([
     return screen.engine.circuit_number || 1;
   });
   expect(seen).toEqual(expected);
+});
+
+it('charges each circuit by its own readings, also typed ones', () => {
+  vi.useFakeTimers();
+  const { engine, globalVars, page } = screen;
+  Object.assign(globalVars.equipment['unit'], { multi_circuit: true, num_of_circuits: 2, tonnage_nominal: 5 });
+  engine.tonnage_nominal = 5;
+  const type = (circuit: '' | 2, liquidLine: number) =>
+    Object.assign(engine.data, {
+      [`pressure_evaporator${circuit}`]: 125,
+      [`pressure_condenser${circuit}`]: engine.calculationPressure(105, 'condenser'),
+      [`temperature_suction_line_condenser${circuit}`]: 54,
+      [`temperature_liquid_line${circuit}`]: liquidLine,
+      temperature_entering_dry_bulb: 75,
+      temperature_leaving_dry_bulb: 55,
+      temperature_outdoor_dry_bulb: 85,
+      relative_humidity_entering: 50,
+      relative_humidity_leaving: 85,
+    });
+  const says = () => engine.charge_airflow_procedure[engine.charge_airflow_current_step].description;
+  type(2, 95);
+  Object.assign(engine, { charge_airflow_precheck: true, charge_airflow_current_step: 12 });
+  page.switchCircuit();
+  expect(says()).toBe('Charge Creep Check');
+  vi.advanceTimersByTime(301_000);
+  expect(says()).toBe('Charge & Airflow Complete');
+  type('', 101);
+  page.switchCircuit();
+  expect(says()).toMatch(/^Slowly add/);
+  vi.useRealTimers();
 });
 
 it("skips the partner's record where there is none, and still goes to the project", async () => {

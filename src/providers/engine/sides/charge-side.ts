@@ -5,6 +5,7 @@ import { keepCharge, writeFirstCharge } from '../state/charge-progress';
 import { dropWaiting } from '../state/charge-reset';
 import { emptyStabilityWindows } from '../state/cooling-defaults';
 import type { SystemFault } from '../state/keys';
+import { ofCircuit } from '../pass/circuit';
 import { recalculate } from '../pass/recalculate';
 import { isFixedDevice } from '../state/mode-and-device';
 import { chargeAmount } from '../formulas/charge-amount';
@@ -288,7 +289,7 @@ export abstract class ChargeSide extends DisplaySide {
       const passed = Math.floor((clock.now() - start) / this.delay);
       this.time = Math.max(this.time + 1, Math.min(passed, CHECK_LENGTH - FRESH));
       this.charge_airflow_procedure[STEP.creepCheck].beside = duringCheck(timeLeft(this));
-      if (this.time === CHECK_LENGTH) this.endCheck();
+      if (this.time === CHECK_LENGTH) ofCircuit(this, () => this.endCheck());
     }, this.delay);
   }
 

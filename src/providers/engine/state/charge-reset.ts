@@ -1,4 +1,4 @@
-import { newChargeProcedure } from './charge-procedure';
+import { newChargeProcedure, STEP } from './charge-procedure';
 import type { EngineState } from './engine-state';
 
 /** Stops the watch of the check whether the charge stays in range, and forgets its outcome. */
@@ -8,6 +8,11 @@ export function stopTimer(engine: EngineState): void {
   engine.time_display = 0;
   engine.charge_airflow_timer_in_range_on = false;
   engine.charge_airflow_timer_in_range_complete = false;
+}
+
+function stopStemWatch(engine: EngineState): void {
+  clearTimeout(engine.charge_airflow_stem_watch);
+  engine.charge_airflow_stem_watch = undefined;
 }
 
 /** What the readings have asked for, and nobody has been shown yet, is asked for no longer. */
@@ -27,8 +32,16 @@ export function initChargeAirflow(engine: EngineState): void {
   engine.data.refrigerant_charge_log_total = 0;
   engine.data.refrigerant_charge_log = [];
   stopTimer(engine);
+  stopStemWatch(engine);
   dropWaiting(engine);
-  clearTimeout(engine.charge_airflow_stem_watch);
-  engine.charge_airflow_stem_watch = undefined;
   engine.charge_airflow_procedure = newChargeProcedure();
+}
+
+/** A charge that runs goes on with other readings, such as those of another circuit: they decide what comes next. */
+export function judgeAnew(engine: EngineState): void {
+  if (!engine.charge_airflow_precheck) return;
+  stopTimer(engine);
+  stopStemWatch(engine);
+  dropWaiting(engine);
+  engine.charge_airflow_current_step = STEP.awaitReadings;
 }
