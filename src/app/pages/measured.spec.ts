@@ -80,6 +80,15 @@ it('a clamp meter is followed only while its page is in sight', async () => {
   expect(page.meter.power).toBeNull();
 });
 
+it('what is typed belongs to the circuit that was chosen while the page stayed open in its tab', async () => {
+  const { page, engine } = await openPage('VozModalSubpageOutdoorMeasurementsPage', {});
+  engine.data.pressure_condenser = 365;
+  engine.circuit_number = 2;
+  page.pageShown();
+  page.rows[1].saveData(300);
+  expect([engine.data.pressure_condenser, engine.data.pressure_condenser2]).toEqual([365, 300]);
+});
+
 it('the airflow that a manometer shows is submitted with its page', async () => {
   const manometer = { connected: true, channel_b_mode: '12', channel_b_value: 1133.4 };
   const { page, engine } = await openPage('VozModalSubpageIndoorMeasurementsPage', {}, {}, 'Save Data As Is', [

@@ -1,9 +1,11 @@
 import { Component } from '@angular/core';
 import { SubmitPage } from '../../../../components/frame/submit-page';
 import { TickRow } from '../../../../components/rows/tick-row';
+import type { Data } from '../../../../providers/engine/state/families';
 import type { DataKey } from '../../../../providers/engine/state/keys';
 import { knownReading } from '../../../../providers/engine/state/known-reading';
 import { isNonInvasive } from '../../../../providers/engine/state/mode-and-device';
+import type { PageHooks } from '../../../../providers/navigation/navigation';
 import { CaptureHead } from '../../shared/capture-head';
 import { MeasurementsPage } from '../../shared/measurements.page';
 import type { ReadingRow } from '../../shared/reading-row';
@@ -40,8 +42,9 @@ import { outdoorRows } from './outdoor-rows';
     </zv-submit-page>
   `,
 })
-export class VozModalSubpageOutdoorMeasurementsPage extends MeasurementsPage {
+export class VozModalSubpageOutdoorMeasurementsPage extends MeasurementsPage implements PageHooks {
   protected rows: ReadingRow[] = [];
+  private finished?: Data;
 
   protected readonly about =
     '<strong>Outdoor Measurements</strong> are those taken at the condensing unit on a split system or at the ' +
@@ -50,8 +53,13 @@ export class VozModalSubpageOutdoorMeasurementsPage extends MeasurementsPage {
     'system benchmarks during the commissioning process.';
 
   protected open(): void {
-    const { engine, vars } = this;
-    const savedTestData = engine.enterTestHalf(this.testSection, 'outdoor');
+    this.finished = this.engine.enterTestHalf(this.testSection, 'outdoor');
+    this.pageShown();
+  }
+
+  /** The measuring screen may have turned to another circuit or test mode meanwhile. */
+  pageShown(): void {
+    const { engine, finished: savedTestData, vars } = this;
     this.rows = outdoorRows({ engine, vars, savedTestData, entries: {} });
   }
 
