@@ -1,6 +1,7 @@
 import { Directive, inject } from '@angular/core';
 import { RAVAzedavo } from '../../providers/engine/ravazedavo';
 import { takeEntries } from '../../providers/engine/equipment/active-system';
+import { followInOtherProjects } from '../../providers/engine/equipment/other-projects';
 import { GlobalVars } from '../../providers/global-vars/global-vars';
 import type { PageHooks } from '../../providers/navigation/navigation';
 import { GasClock } from '../measure/furnace/clock-meter/gas-clock';
@@ -22,9 +23,14 @@ export abstract class SystemFormPage implements PageHooks {
   }
 
   pageHidden(): void {
-    if (this.project !== this.vars.activeProject || this.system() === this.opened) return;
-    takeEntries(this.engine);
-    new GasClock(this.engine, () => this.vars.equipmentOf() ?? {}).recalculate();
+    const { engine, opened, project, vars } = this;
+    const { equipmentKey = '' } = vars.projects[project] ?? {};
+    if (this.system() === opened) return;
+    void followInOtherProjects(engine, equipmentKey);
+    // Another project may have the same one.
+    if (vars.projectOf()?.equipmentKey !== equipmentKey) return;
+    takeEntries(engine);
+    new GasClock(engine, () => vars.equipmentOf() ?? {}).recalculate();
   }
 
   private system(): string {

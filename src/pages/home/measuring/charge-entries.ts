@@ -8,6 +8,7 @@ import type { EquipmentRecord } from '../../../providers/global-vars/records';
 import { isEntered, type Loose } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { isAdjustingDevice } from '../../../providers/engine/state/mode-and-device';
+import { followCorrectedSystem } from '../../../providers/engine/saved-tests/corrected-system';
 import { nameplateCharge } from '../../../providers/engine/formulas/charge-amount';
 import type { EntryPrompt } from '../../../providers/engine/sides/charge-side';
 
@@ -61,6 +62,7 @@ export class ChargeEntries {
     question.store(...numbers);
     void globalVars.storeProjectStructure();
     engine.calculateChargeAirflowStep('confirm');
+    followCorrectedSystem(engine);
   }
 
   private async askMethod(): Promise<void> {

@@ -43,7 +43,7 @@ import { createDuplicateProject } from '../../../providers/project-template/star
 import { followTheme } from '../../../providers/project-template/start/follow-theme';
 import { showGuidedCharge } from '../../../providers/engine/state/charge-progress';
 import { claimForCompany } from '../../../providers/project-template/start/new-project';
-import { airflowTargets } from '../information/airflow-targets';
+import { airflowTargets } from '../../../providers/engine/targets/code-airflow';
 import { OpenHub } from '../open-hub';
 import { CHARGE_RETURN } from '../partner/charge-return';
 import { injectStartServices } from '../start-services';

@@ -4,7 +4,7 @@ import { recalculate } from '../../../providers/engine/pass/recalculate';
 import type { ProjectRecords } from '../../../providers/global-vars/project-records';
 import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { asked, asks, isEnergyStarType, isTitle24Type } from '../../../providers/global-vars/project-types';
-import { airflowTargets } from './airflow-targets';
+import { airflowTargets } from '../../../providers/engine/targets/code-airflow';
 
 const YES_NO = ['Yes', 'No'];
 const PROGRAM_TYPES = [

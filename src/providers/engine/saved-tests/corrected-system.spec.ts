@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { writeDate } from '../../global-vars/dates';
 import { createEngine } from '../create-engine';
 import { takeCorrections, takeEntries } from '../equipment/active-system';
+import { followInOtherProjects } from '../equipment/other-projects';
 import { saveTitle24 } from './title24-load-save';
 
 const DUCTS = { duct_test_type: 'cooling', tested_cfm: 118, target_airflow: 180, pass_non_compliant: 'Pass' };
@@ -12,12 +13,13 @@ function title24(ducts: object = DUCTS) {
   const project = (globals.projects['job'] = {
     specialProjectType: 'Title 24 - AOR',
     equipmentKey: 'unit',
+    title24: { project_information: { airflow: true } },
     title24_duct_test: { ...ducts },
     tests: [
       {
         testInfo: {
           tonnage_nominal: '3',
-          targets: { airflow: 1200 },
+          targets: { airflow: 1050 },
           data: { airflow: 900 },
           title24: { duct_test: { ...ducts }, test_results: { airflow_pass_non_compliant: 'Fail' } },
         },
@@ -36,12 +38,36 @@ it('the limits of the energy code follow a corrected tonnage, also in the saved 
   expect(project.title24_duct_test).toMatchObject(corrected);
   expect(saved).toMatchObject({
     tonnage_nominal: '1.5',
-    targets: { airflow: 600 },
+    targets: { airflow: 525 },
     title24: {
       duct_test: corrected,
       test_results: { duct_test_pass_non_compliant: 'Fail', airflow_pass_non_compliant: 'Pass' },
     },
   });
+});
+
+it('a system that is corrected while another project is active corrects the tests of its own, and nothing on the screen', async () => {
+  const { engine, equipment, saved } = title24();
+  const { globalVars: globals } = engine;
+  globals.equipment['next'] = { tonnage_nominal: '2' };
+  globals.projects['next'] = { specialProjectType: 'efficiency', equipmentKey: 'next', tests: [] };
+  engine.activateProject('next');
+  engine.data.airflow = 700;
+  engine.runCalculations();
+  const present = () => {
+    const { data, targets, diagnostics, tonnage_nominal, title24: forms } = engine;
+    return structuredClone([data, targets, diagnostics, tonnage_nominal, forms, globals.mode, globals.activeProject]);
+  };
+  const { job, ...others } = globals.projects;
+  const before = structuredClone([others, globals.equipment['next']]);
+  const onScreen = present();
+  equipment.tonnage_nominal = '1.5';
+  await followInOtherProjects(engine, 'unit');
+  const test_results = { airflow_pass_non_compliant: 'Pass', duct_test_pass_non_compliant: 'Fail' };
+  expect(saved).toMatchObject({ tonnage_nominal: '1.5', targets: { airflow: 525 }, title24: { test_results } });
+  expect(job.title24_duct_test).toMatchObject({ target_airflow: 90 });
+  expect(present()).toEqual(onScreen);
+  expect([others, globals.equipment['next']]).toEqual(before);
 });
 
 it.each([
@@ -98,7 +124,7 @@ it.each([
   engine.activateProject('job');
   expect(saved.tonnage_nominal).toBe(after);
   if (before === after) expect([project.title24_duct_test, saved]).toEqual(kept);
-  else expect(saved.targets.airflow).toBe(600);
+  else expect(saved.targets.airflow).toBe(525);
 });
 
 it('a system whose tonnage nobody has named has no verdict until somebody does', () => {
@@ -157,5 +183,5 @@ it('what the office has corrected counts at once, and what does not concern the 
   takeCorrections(engine, ['name']);
   expect(engine.tonnage_nominal).toBe('3');
   takeCorrections(engine, ['name', 'tonnage_nominal']);
-  expect([engine.tonnage_nominal, engine.targets.airflow]).toEqual(['4', 1600]);
+  expect([engine.tonnage_nominal, engine.targets.airflow]).toEqual(['4', 1400]);
 });

@@ -10,6 +10,7 @@ import { fromNonZero, readingOf } from '../formulas/amounts';
 import { jsonCopy } from '../../global-vars/copies';
 import { followSize, type TestResults } from './corrected-results';
 import { visitedSince, type VisitedSince } from './later-visit';
+import { takeCodeAirflow } from '../targets/code-airflow';
 import { calculateTargets } from '../targets/calculate-targets';
 import { superheatCheck } from '../formulas/title24-superheat';
 import { knownReading } from '../state/known-reading';
@@ -167,6 +168,7 @@ export function followCorrectedSystem(engine: EngineState): void {
   const { globalVars, title24 } = engine;
   const project = globalVars.projectOf();
   if (!project) return;
+  takeCodeAirflow(engine);
   const stored: Ducts | undefined = project.title24_duct_test;
   let isCorrected = Boolean(stored) || globalVars.projectIsT24();
   const isVisited = visitedSince(globalVars, globalVars.activeProject ?? '');

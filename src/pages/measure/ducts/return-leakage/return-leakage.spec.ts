@@ -70,9 +70,13 @@ it('without a tonnage there is nothing to save but that the test was skipped', (
   expect([test.duct.capacity_loss, test.duct.airflow_loss, test.hasResults]).toEqual([null, null, false]);
 });
 
-it('the tonnage chosen here stays when other measurements are submitted', () => {
+it('the tonnage chosen here counts for the saved tests, and stays when other measurements are submitted', () => {
   const { engine, vars, test } = open();
+  const saved = { tonnage_nominal: 1, targets: { airflow: 400 }, data: {} };
+  vars.projects['job'] = { ...vars.projectOf(), tests: [{ testInfo: saved }] };
+  vars.activeProject = 'job';
   test.chooseTonnage('5');
+  expect(saved).toMatchObject({ tonnage_nominal: '5', targets: { airflow: 2000 } });
   engine.setProjectFromActive();
   expect(vars.equipmentOf()?.tonnage_nominal).toBe('5');
 });

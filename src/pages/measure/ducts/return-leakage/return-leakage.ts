@@ -3,6 +3,7 @@ import { airflowLoss, capacityLoss, ductTempDrop } from '../../../../providers/e
 import { isEntered, isSet } from '../../../../providers/engine/formulas/presence';
 import { heatContentOf } from '../../../../providers/engine/formulas/gas-clock';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
+import { followCorrectedSystem } from '../../../../providers/engine/saved-tests/corrected-system';
 import { VISIT } from '../../../../providers/engine/state/charge-progress';
 import { captureMark } from '../../../../providers/engine/state/keys';
 import { fromNonZero, nonZero, readingOf } from '../../../../providers/engine/formulas/amounts';
@@ -124,6 +125,7 @@ export class ReturnLeakage {
   /** The engine, too: it writes the system back into its record when measurements are submitted. */
   chooseTonnage(tons: string): void {
     this.profile.tonnage_nominal = this.needs.engine.tonnage_nominal = tons;
+    followCorrectedSystem(this.needs.engine);
     this.calculateLosses();
   }
 

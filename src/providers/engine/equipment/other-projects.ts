@@ -1,0 +1,39 @@
+import { STAGING } from '../../global-vars/records';
+import { settle } from '../pass/run-calculations';
+import { followCorrectedSystem } from '../saved-tests/corrected-system';
+import { initialData, initialDiagnostics } from '../state/cooling-defaults';
+import type { EngineGlobals } from '../state/collaborators';
+import { quietScreen } from '../state/engine-screen';
+import type { EngineState } from '../state/engine-state';
+import { initialTargets } from '../state/target-defaults';
+import { initialTitle24 } from '../state/title24';
+import { calculateWithSystem, loadSystem } from './active-system';
+
+/** An engine with another project's system and no readings, beside the one on the screen, which nothing here changes. */
+function engineOf(engine: EngineState, projectKey: string): EngineState {
+  const globalVars = Object.assign(Object.create(engine.globalVars) as EngineGlobals, { activeProject: projectKey });
+  const beside = Object.assign(Object.create(engine) as EngineState, {
+    globalVars,
+    screen: quietScreen,
+    data: initialData(),
+    source: {},
+    targets: initialTargets(),
+    user_supplied_targets: {},
+    diagnostics: initialDiagnostics(),
+    title24: initialTitle24(),
+    // A pass without the marks of its project, and without the guided charge.
+    runCalculations: () => settle(beside),
+  });
+  loadSystem(beside, globalVars.equipmentOf() ?? {});
+  calculateWithSystem(beside);
+  return beside;
+}
+
+/** A system has been corrected: the saved tests of the other projects that have it follow. */
+export async function followInOtherProjects(engine: EngineState, system: string): Promise<void> {
+  const { globalVars } = engine;
+  const { records } = globalVars.recordKeeper;
+  await records.complete;
+  for (const key of records.find(globalVars, 'projects', 'equipmentKey', system))
+    if (key !== STAGING && key !== globalVars.activeProject) followCorrectedSystem(engineOf(engine, key));
+}
