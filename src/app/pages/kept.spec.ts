@@ -183,7 +183,8 @@ it('keeps the name and the notes of the test that shows, and of no other', async
 });
 
 it('a project shows the test after its work, or else the one before it', async () => {
-  for (const tests of [TESTS(), TESTS().slice(0, 1)]) {
+  const ofUnitBefore = { test_id: 'earlier', testInfo: { equipmentKey: 'earlier' } };
+  for (const tests of [TESTS(), TESTS().slice(0, 1), [ofUnitBefore, ...TESTS()]]) {
     const { page, navigation } = await openPage('SpecialTests', { type: 'RAZ' }, { specialProjectType: 'RAZ', tests });
     const push = vi.spyOn(navigation, 'push');
     await page.reviewSnapshots();

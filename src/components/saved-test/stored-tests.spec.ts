@@ -1,7 +1,15 @@
 import { describe, expect, it } from 'vitest';
 import type { ProjectRecord } from '../../providers/global-vars/records';
 import type { SavedTest } from '../../providers/reports/report-records';
-import { lockLevelWithout, removeTest, showsTests, testOf, verdictsOf, type TestType } from './stored-tests';
+import {
+  lockLevelWithout,
+  removeTest,
+  showsTests,
+  testOf,
+  testsOfUnitOf,
+  verdictsOf,
+  type TestType,
+} from './stored-tests';
 
 const TYPES: TestType[] = ['Duct Test', 'Test In', 'Test Out', 'Measurements'];
 const LOW_INCOME = 'REDozezu - Low Income';
@@ -43,6 +51,18 @@ describe('Of a project’s tests', () => {
       [2, 3, 5, 2],
       [2, 3, 3, 2],
     ]);
+  });
+
+  it('those of the present unit are shown and deleted, and each goes with the duct test of its own unit', () => {
+    const test = (test_name: string, equipmentKey?: string) => ({ test_name, testInfo: { test_name, equipmentKey } });
+    const tests = [test('first ducts', 'first'), test('first', 'first'), test('ducts'), test('second', 'unit')];
+    const house: ProjectRecord = { specialProjectType: 'Title 24 - AOR', equipmentKey: 'unit', tests };
+    expect(shown(house)).toBe('ducts second - -');
+    const ductsOf = (name: string) =>
+      testsOfUnitOf(house, tests.find((one) => one.test_name === name)!.testInfo)[0].test_name;
+    expect(['first', 'second'].map(ductsOf)).toEqual(['first ducts', 'ducts']);
+    removeTest(house, 'Test In');
+    expect(house.tests!.map(({ test_name }) => test_name)).toEqual(['first ducts', 'first', 'ducts']);
   });
 
   it('programs without tests of their own send the technician to measure', () => {

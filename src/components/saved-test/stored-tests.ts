@@ -3,6 +3,7 @@ import {
   isEnergyStarType,
   isTitle24Type,
   isVendorType,
+  isZuzType,
   utilityProgram,
 } from '../../providers/global-vars/project-types';
 import { isRecord, type ProjectRecord, type StoredTest } from '../../providers/global-vars/records';
@@ -11,6 +12,15 @@ import { resultsOf, verdict } from './title24-results';
 import type { ResultRow } from './result-groups';
 
 export type TestType = 'Duct Test' | 'Test In' | 'Test Out' | 'Measurements';
+
+/**
+ * A project's tests of one of its units, by default the present one, or of the unit of a given test. A house may have two,
+ * which are tested one after the other.
+ */
+export const testsOfUnitOf = (
+  { equipmentKey, tests = [] }: ProjectRecord,
+  { equipmentKey: unit = equipmentKey }: Pick<SavedTest, 'equipmentKey'> = {},
+): StoredTest[] => tests.filter(({ testInfo }) => (testInfo?.['equipmentKey'] ?? equipmentKey) === unit);
 
 /** Where a project keeps its tests: a place in its list, or apart from it. */
 type Places = { [Type in TestType]?: number | 'apart' };
@@ -45,7 +55,9 @@ export const showsTests = (project: ProjectRecord): boolean => !!placesOf(projec
 
 export function testOf(project: ProjectRecord, type: TestType): StoredTest | undefined {
   const place = placesOf(project)?.[type];
-  const test = place === 'apart' ? project.return_duct_leakage_test : project.tests?.[place ?? -1];
+  // A utility program keeps a place for each test, whichever unit's it is.
+  const tests = isZuzType(project.specialProjectType) ? (project.tests ?? []) : testsOfUnitOf(project);
+  const test = place === 'apart' ? project.return_duct_leakage_test : tests[place ?? -1];
   return isRecord(test) ? test : undefined;
 }
 
@@ -58,11 +70,11 @@ export const testsOffered = (project: ProjectRecord): TestType[] =>
 
 /** The later tests move up. One that was kept apart can be taken anew. */
 export function removeTest(project: ProjectRecord, type: TestType): void {
-  const place = placesOf(project)?.[type];
-  if (place === 'apart') {
+  const test = testOf(project, type);
+  if (placesOf(project)?.[type] === 'apart') {
     delete project.return_duct_leakage_test;
     project.duct_test_return_leakage_completed = false;
-  } else if (place !== undefined) project.tests?.splice(place, 1);
+  } else if (test) project.tests?.splice(project.tests.indexOf(test), 1);
 }
 
 /** How far the project is again without the test. */

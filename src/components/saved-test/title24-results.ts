@@ -11,7 +11,7 @@ const ductVerdict = (test?: SavedTest): string =>
 
 export const verdict = (result: unknown): string => (result === 'Fail' ? 'Non-Compliant' : String(result ?? ''));
 
-/** How a system did in the tests of its program. The duct test stands in the project's first test. */
+/** How a system did in the tests of its program. The duct test stands in its first test. */
 export function title24Results(test: SavedTest, first?: SavedTest): ResultRow[] {
   const duct = ductVerdict(first);
   const results = resultsOf(test);

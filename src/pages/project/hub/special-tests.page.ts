@@ -16,6 +16,7 @@ import { GivesWay } from '../../../components/frame/short-screen';
 import { Icon } from '../../../components/icons/icon';
 import { NameRow } from '../../../components/rows/name-row';
 import { StatusRow } from '../../../components/rows/status-row';
+import { testsOfUnitOf } from '../../../components/saved-test/stored-tests';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { SyncAlert } from '../../../providers/cloud/records/record-sync';
 import { DEVICE_KIND } from '../../../platform/tokens';
@@ -270,7 +271,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
 
   /** The test after the work, or the one before it. */
   async reviewSnapshots(): Promise<void> {
-    const [before, after] = this.project.tests ?? [];
+    const [before, after] = testsOfUnitOf(this.project);
     await this.testSelect(after, before);
   }
 
