@@ -6,7 +6,7 @@ import {
   removeTest,
   showsTests,
   testOf,
-  testsOfUnitOf,
+  testsOfSameUnit,
   verdictsOf,
   type TestType,
 } from './stored-tests';
@@ -59,7 +59,7 @@ describe('Of a project’s tests', () => {
     const house: ProjectRecord = { specialProjectType: 'Title 24 - AOR', equipmentKey: 'unit', tests };
     expect(shown(house)).toBe('ducts second - -');
     const ductsOf = (name: string) =>
-      testsOfUnitOf(house, tests.find((one) => one.test_name === name)!.testInfo)[0].test_name;
+      testsOfSameUnit(house, tests.find((one) => one.test_name === name)!.testInfo)[0].test_name;
     expect(['first', 'second'].map(ductsOf)).toEqual(['first ducts', 'ducts']);
     removeTest(house, 'Test In');
     expect(house.tests!.map(({ test_name }) => test_name)).toEqual(['first ducts', 'first', 'ducts']);

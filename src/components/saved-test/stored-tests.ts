@@ -17,7 +17,7 @@ export type TestType = 'Duct Test' | 'Test In' | 'Test Out' | 'Measurements';
  * A project's tests of one of its units, by default the present one, or of the unit of a given test. A house may have two,
  * which are tested one after the other.
  */
-export const testsOfUnitOf = (
+export const testsOfSameUnit = (
   { equipmentKey, tests = [] }: ProjectRecord,
   { equipmentKey: unit = equipmentKey }: Pick<SavedTest, 'equipmentKey'> = {},
 ): StoredTest[] => tests.filter(({ testInfo }) => (testInfo?.['equipmentKey'] ?? equipmentKey) === unit);
@@ -56,7 +56,7 @@ export const showsTests = (project: ProjectRecord): boolean => !!placesOf(projec
 export function testOf(project: ProjectRecord, type: TestType): StoredTest | undefined {
   const place = placesOf(project)?.[type];
   // A utility program keeps a place for each test, whichever unit's it is.
-  const tests = isZuzType(project.specialProjectType) ? (project.tests ?? []) : testsOfUnitOf(project);
+  const tests = isZuzType(project.specialProjectType) ? (project.tests ?? []) : testsOfSameUnit(project);
   const test = place === 'apart' ? project.return_duct_leakage_test : tests[place ?? -1];
   return isRecord(test) ? test : undefined;
 }

@@ -15,7 +15,7 @@ import type { DataKey, Reading } from '../engine/state/keys';
 import type { Title24 } from '../engine/state/title24';
 import type { Title24System } from '../global-vars/fields/program-forms';
 import type { EquipmentRecord, PhotoSection } from '../global-vars/records';
-import type { ReportTemplate } from './report-template';
+import { GAS_FURNACE_TEST, type ReportTemplate } from './report-template';
 
 /** What the reports read of the records. Fields may be missing in every one of them. */
 
@@ -192,3 +192,7 @@ export interface TestRecords {
   site?: ReportedSite;
   equipment?: ReportedEquipment;
 }
+
+/** A furnace's test has no notes of its own, so that the project's stand in its report. */
+export const notesOf = ({ test, project }: Pick<TestRecords, 'test' | 'project'>): string =>
+  test.notes?.trim() || (test.specialTestType === GAS_FURNACE_TEST && project.notes?.trim()) || '';

@@ -117,6 +117,17 @@ it('asks for a program’s report, and makes none unless it is wanted', async ()
   }
 });
 
+it.each([
+  ['A/C System Snapshot', 'Gas Furnace Test', 'A/C System Snapshot'],
+  ['Gas Furnace Test', 'RAZ', 'Gas Furnace Test'],
+  ['A/C System Snapshot', 'RAZ', 'RAZ'],
+])('offers for a test of type "%s" in a project of type "%s" what belongs to "%s"', async (kind, program, type) => {
+  const { made, done, test } = reports({ specialProjectType: program });
+  test.specialTestType = kind;
+  await made.createPDF();
+  expect(done).toEqual([`PDFOptionsPage {"type":"${type}","projectSelected":"job","testID":"record-1"}`]);
+});
+
 it('asks for the report of a quick test, too', async () => {
   const choice = { generate: true, template: proposedTemplate(undefined) };
   const { made, done } = reports({}, { key: STAGING, choice });

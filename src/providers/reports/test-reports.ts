@@ -281,8 +281,8 @@ export class TestReports {
     let template = defaultTemplate(kind);
     if (vars.activeProject === STAGING || program) {
       const choice = await navigation.modal<ReportChoice>('PDFOptionsPage', {
-        // Furnaces are tested in other projects than their own, too; no other section shows their values.
-        type: kind === GAS_FURNACE_TEST ? kind : program,
+        // Furnaces are tested in other projects than their own, too, and other machines in theirs: no section shows both.
+        type: [kind, program].includes(GAS_FURNACE_TEST) ? kind : program,
         projectSelected: this.projectSelected,
         testID: this.testInfo.test_id,
       });

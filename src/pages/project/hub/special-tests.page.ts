@@ -16,7 +16,7 @@ import { GivesWay } from '../../../components/frame/short-screen';
 import { Icon } from '../../../components/icons/icon';
 import { NameRow } from '../../../components/rows/name-row';
 import { StatusRow } from '../../../components/rows/status-row';
-import { testsOfUnitOf } from '../../../components/saved-test/stored-tests';
+import { testsOfSameUnit } from '../../../components/saved-test/stored-tests';
 import { CloudDataCallsProvider } from '../../../providers/cloud/cloud-data-calls';
 import type { SyncAlert } from '../../../providers/cloud/records/record-sync';
 import { DEVICE_KIND } from '../../../platform/tokens';
@@ -271,7 +271,7 @@ export class SpecialTests implements OnInit, OnDestroy, PageHooks {
 
   /** The test after the work, or the one before it. */
   async reviewSnapshots(): Promise<void> {
-    const [before, after] = testsOfUnitOf(this.project);
+    const [before, after] = testsOfSameUnit(this.project);
     await this.testSelect(after, before);
   }
 

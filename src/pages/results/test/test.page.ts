@@ -38,7 +38,7 @@ import { resultGroups, type ResultGroup } from '../../../components/saved-test/r
 import { share } from './share-menu';
 import { TestHead } from '../../../components/saved-test/test-head';
 import { TestView, type FaultLink, type TestPosition } from '../../../components/saved-test/test-view';
-import { testsOfUnitOf } from '../../../components/saved-test/stored-tests';
+import { testsOfSameUnit } from '../../../components/saved-test/stored-tests';
 import { title24Results } from '../../../components/saved-test/title24-results';
 
 /** One saved test, as it was measured, and everything that leaves the phone with it. */
@@ -119,7 +119,7 @@ export class VOZTestPage implements OnInit, PageHooks {
   }
 
   protected get title24() {
-    const [{ testInfo: first } = {}] = testsOfUnitOf(this.record, this.obj);
+    const [{ testInfo: first } = {}] = testsOfSameUnit(this.record, this.obj);
     return this.obj.title24 ? title24Results(this.obj, isRecord(first) ? first : undefined) : undefined;
   }
 

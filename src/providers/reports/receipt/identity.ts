@@ -1,7 +1,7 @@
 import { writeDate } from '../../global-vars/dates';
 import { isSet, type Loose } from '../../engine/formulas/presence';
 import { fixedDecimals } from '../../engine/units/number-text';
-import { customerName, type ReportedEquipment, type TestRecords, type Unit } from '../report-records';
+import { customerName, notesOf, type ReportedEquipment, type TestRecords, type Unit } from '../report-records';
 import { GAS_FURNACE_TEST } from '../report-template';
 import { cityLine } from '../system-test/blocks';
 import { given, header, NEW_LINE, type ReceiptLine } from './receipt-line';
@@ -10,8 +10,9 @@ const place = (latitude: Loose, longitude: Loose, show: (degrees: Loose) => stri
   isSet(latitude) && isSet(longitude) ? `${show(latitude)}, ${show(longitude)}` : '';
 
 /** What was tested, when and where. */
-export function headingLines({ test, site = {} }: TestRecords): ReceiptLine[] {
-  const { specialTestType: type, timestamp_created: created, notes } = test;
+export function headingLines({ test, site = {}, project }: TestRecords): ReceiptLine[] {
+  const { specialTestType: type, timestamp_created: created } = test;
+  const notes = notesOf({ test, project });
   return [
     header(`Title: ${type === GAS_FURNACE_TEST ? 'Gas Furnace Report' : 'A/C System Overview Report'}`),
     ...given('Timestamp:', created && writeDate(new Date(created))),

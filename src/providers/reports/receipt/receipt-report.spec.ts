@@ -16,6 +16,18 @@ const changed = (kind: keyof typeof SAVED_TESTS, change: (records: TestRecords) 
   return records;
 };
 
+it.each([
+  ['furnace', {}, 'Ring twice'],
+  ['furnace', { notes: 'Draft low' }, 'Draft low'],
+  ['cooling', { notes: '' }, undefined],
+] as const)("a %s's test with %o has the notes %s", (kind, more, notes) => {
+  const records = changed(kind, ({ test, project }) => {
+    Object.assign(test, { notes: undefined, ...more });
+    project.notes = 'Ring twice';
+  });
+  expect(printed(records).find((line) => line.startsWith('Notes:'))).toBe(notes && `Notes: ${notes}`);
+});
+
 it('begins with the customer and the machines', () => {
   const lines = printed(
     changed('cooling', ({ test, site, equipment }) => {

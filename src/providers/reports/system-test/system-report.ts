@@ -2,6 +2,7 @@ import { isVendorType } from '../../global-vars/project-types';
 import { fitImage, letter, lines, picture, text, type Mark, type Page, type TextType } from '../paper/drawing';
 import { fitText, textWidth, type Typeface } from '../paper/typeface';
 import type { ReportImage } from '../report-image';
+import { notesOf } from '../report-records';
 import { SLOTS, type SectionKind, type ReportTemplate } from '../report-template';
 import { INSTRUMENTS } from './badges';
 import { customerBlock, disclaimer, equipmentBlock } from './blocks';
@@ -40,8 +41,9 @@ const NOTES_WIDTH = 3.8125;
 /** The last baseline above the customer's data. */
 const NOTES_END = 7.58;
 
-function testNotes({ test, face }: Report, { left }: Slot, y: number): { marks: Mark[]; rest: string | null } {
-  const notes = test.notes?.trim();
+function testNotes(report: Report, { left }: Slot, y: number): { marks: Mark[]; rest: string | null } {
+  const { face } = report;
+  const notes = notesOf(report);
   if (!notes) return { marks: [], rest: null };
   const first = y + 0.1875;
   const step = (ROW_TYPE.size * 1.25) / 72;
