@@ -10,6 +10,7 @@ import { Restoring } from '../../global-vars/restoring';
 import { SettingsProvider } from '../../global-vars/settings-provider';
 import type { Navigation } from '../../navigation/navigation';
 import type { DemoName } from '../demo/demo-data';
+import { loadTitle24, saveTitle24 } from '../saved-tests/title24-load-save';
 import { loadDemoSet } from '../demo/demo-sets';
 import { createEngine } from '../create-engine';
 import { resetSettings } from '../equipment/resets';
@@ -95,6 +96,14 @@ async function quickTests() {
     open: () => phone.engine.typedReadings.noteCustomer(),
     demo: (set) => (set ? loadDemoSet(phone.engine, set as DemoName) : forgetDemo(phone.engine)),
     permit: (permit_number) => Object.assign(phone.engine.title24.project_information, { permit_number }),
+    ducts(tested_cfm) {
+      Object.assign(phone.engine.title24.duct_test, { duct_test_type: 'cooling', tested_cfm });
+      saveTitle24(phone.engine);
+    },
+    furnace(furnace_input) {
+      Object.assign(phone.engine.title24.system_information, { furnace_input });
+      saveTitle24(phone.engine, 'furnace_input');
+    },
     /** The energy code's form asks for the address, too. */
     house(address) {
       phone.engine.typedReadings.noteCustomer();
@@ -534,4 +543,30 @@ it.each([
   const phone = await quickTests();
   await phone.live(day);
   expect(phone.engine.title24.project_information.permit_number).toBe(permit);
+});
+
+it.each([
+  ["none of the last one's", '8:00 type Ann | 8:05 furnace 80 | 8:10 ducts 60 | 8:30 test | 10:00 type Bob', []],
+  [
+    'his own',
+    '8:00 type Ann | 8:05 ducts 60 | 8:30 test | 9:50 furnace 90 | 9:55 ducts 70 | 10:00 test | 10:05 type Bob',
+    ['90', '70'],
+  ],
+  [
+    'only his ducts, whose unit was entered as well',
+    '8:00 type Ann | 8:05 furnace 80 | 8:30 test | 9:50 unit B-2 | 9:55 ducts 70 | 10:00 test | 10:05 type Bob',
+    [undefined, '70'],
+  ],
+  [
+    'all, if only his name is put right',
+    '8:00 type An | 8:01 furnace 80 | 8:02 ducts 60 | 8:03 type Ann',
+    ['80', '60'],
+  ],
+])('the next customer has, of furnace and ducts, %s: %s', async (_, day, [furnace, ducts]) => {
+  const phone = await quickTests();
+  await phone.live(day);
+  // As the pages of the energy code do when they open.
+  loadTitle24(phone.engine);
+  const { duct_test, system_information } = phone.engine.title24;
+  expect([system_information.furnace_input, duct_test.tested_cfm]).toEqual([furnace, ducts]);
 });

@@ -15,6 +15,7 @@ import { initialTitle24 } from '../state/title24';
 import { CORRECTING, ENTERING, OF_FORMS, ON_THE_WAY, type Ages } from './ages';
 import { heldForNext, isEnteredForNext } from './held-for-next';
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
+import { loadTitle24 } from '../saved-tests/title24-load-save';
 import { systemOf } from '../equipment/active-system';
 import { ownSystem } from '../equipment/running-demo';
 import { hasOtherName, isOther, isNamed, copyOf, restoreEntries, dropOtherName } from './names';
@@ -144,8 +145,11 @@ function keepAnswers(engine: EngineState, isHis: (answer: string) => boolean): v
   const isKept = (field: string): boolean => (ADDRESS.includes(field) ? ADDRESS.some(isHis) : isHis(field));
   const keptOf = (form: object) => Object.fromEntries(Object.entries(form).filter(([field]) => isKept(field)));
   const { energystar, title24 } = engine;
-  const { project_information } = initialTitle24();
-  title24.project_information = { ...project_information, ...keptOf(title24.project_information) };
+  const initial = initialTitle24();
+  const project_information = { ...initial.project_information, ...keptOf(title24.project_information) };
+  Object.assign(title24, { ...initial, project_information });
+  // Of his system and its ducts, what the project has kept for him.
+  loadTitle24(engine);
   engine.energystar = { project_information: keptOf(energystar.project_information) };
 }
 
@@ -170,7 +174,8 @@ function systemOfNext(engine: EngineState, times: readonly number[], ages: Ages,
   const isTested = tested && NAMEPLATES.every((field) => (tested[field] ?? '') === (system?.[field] ?? ''));
   if (system && !isTested && isEnteredForNext(times, ages, since, 'system')) {
     const entered = globalVars.activeProject === STAGING ? ownSystem(engine, system) : system;
-    const { cloud_id: _id, record_key: _key, siteKey: _site, ...own } = copyOfSystem(entered);
+    // The answers to the energy code are those that the project has for him.
+    const { cloud_id: _id, record_key: _key, siteKey: _site, title24: _answers, ...own } = copyOfSystem(entered);
     return own;
   }
   if (globalVars.activeProject !== STAGING || !system || engine.demo) return defaultEquipment();
