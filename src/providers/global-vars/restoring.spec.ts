@@ -250,7 +250,7 @@ describe('records of the older layout', () => {
       temp: {
         projectKey: 'temp',
         siteKey: 'temp',
-        active_refrigerant: { name: 'R22' },
+        active_refrigerant: 'R22',
         active_airflow_nominal: '350',
         latitude: 42,
         longitude: -71,

@@ -21,6 +21,8 @@ const KINDS: Record<MapName, Record<string, Kind>> = {
     targets: 'record',
     calculated: 'record',
     refrigerant: 'named',
+    // Its older name, in the oldest records.
+    active_refrigerant: 'named',
     photos: 'record',
     filters: 'records',
     benchmarks: 'records',
