@@ -30,6 +30,17 @@ it('leaves nothing of a project behind, for the next test', () => {
   expect(vars.projects['partner']).toBeDefined();
 });
 
+it('keeps the benchmark of a customer’s system at which the quick tests point, too', () => {
+  const { services, vars } = workedOn();
+  vars.projects['staging'].equipmentKey = 'roof';
+  Object.assign(vars.equipment['roof'], {
+    airflow_nominal: '350',
+    benchmarks: [{ timestamp: 0, mode: 'efficiency', benchmark: {} }],
+  });
+  leaveProject(services);
+  expect([vars.isBenchmarked('partner'), vars.equipment['roof'].airflow_nominal]).toEqual([true, '350']);
+});
+
 it.each([
   ['none of a freezer, whose nameplate was entered after its test', ['F-1'], undefined],
   ['its own, entered since another mode was chosen', ['F-1', 'A-1'], 'A-1'],

@@ -21,7 +21,8 @@ function returnToQuickTests(services: Services): void {
 export function leaveProject(services: Services): void {
   const { vars, engine } = services;
   returnToQuickTests(services);
-  vars.clearBenchmark();
+  // They may point at a customer's system, which keeps its own.
+  if (vars.projectOf()?.equipmentKey === STAGING) vars.clearBenchmark();
   engine.resetDataHeating();
   engine.resetData();
   engine.setActiveDisplay();
