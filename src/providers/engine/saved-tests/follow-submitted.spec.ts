@@ -4,6 +4,8 @@ import type { ProjectRecord } from '../../global-vars/records';
 import { FURNACE_NAMES } from '../completion/required-readings';
 import { createEngine } from '../create-engine';
 import { gasFurnaceDemoData } from '../demo/demo-sets';
+import { CAPTURED_COMBUSTION } from '../state/heating-keys';
+import { captureMark } from '../state/keys';
 
 /** A furnace whose readings of all groups were submitted: typed, captured, tested, clocked. */
 async function submitted(specialProjectType = 'Gas Furnace Test', job?: ProjectRecord, store = new MemoryStore()) {
@@ -120,4 +122,21 @@ it("what a program's first test has clocked steps aside with it", async () => {
     one.turnToTest('test_in');
     expect([one.gas_clock_time, one.targets_heating.pressure_manifold_after]).toEqual([36_000, 10]);
   }
+});
+
+it.each(WAYS)('after %s, the next import does not mix with a flue gas that was captured', async (way) => {
+  const { engine, ways } = await submitted();
+  for (const quantity of CAPTURED_COMBUSTION) engine.data_heating[captureMark(quantity)] = true;
+  engine.keepFurnaceReadings('test_in', 'combustion_measurements');
+  const { engine: next } = await ways[way]();
+  const channels = Object.entries({ O2: 3, CO: 99, CO2: 10 }).map(([description, value]) => ({
+    type: { description },
+    values: [{ value }],
+  }));
+  next.importData({ device: {}, channels, properties: [], type: { name: 'Flue Gas' } });
+  expect([next.data_heating.o2, next.data_heating.coaf]).toEqual([7, 35]);
+  next.clearAllCombustion();
+  next.clearAllCombustionTesto();
+  next.importData({ device: {}, channels, properties: [], type: { name: 'Flue Gas' } });
+  expect([next.data_heating.o2, next.data_heating.coaf, next.data_heating.co2]).toEqual([3, 99, 10]);
 });
