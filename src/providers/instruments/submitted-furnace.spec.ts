@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createBench } from '../../../local/instruments/bench';
 import { MemoryStore } from '../../platform/storage/memory-store';
-import type { FurnaceGroup } from '../engine/completion/required-readings';
+import { FURNACE_NAMES, type FurnaceGroup } from '../engine/completion/required-readings';
 import type { HeatingKey } from '../engine/state/heating-keys';
 import { keepResults } from '../engine/state/live-readings';
 import { STAGING, type ProjectRecord } from '../global-vars/records';
@@ -132,6 +132,41 @@ it.each([
     expect(engine.source_heating.o2).toBe('Caldrix');
   },
 );
+
+it.each(['startCombustionTest', 'startManifoldPressureTest', 'startDifferentialTemperatureTest'] as const)(
+  'no instrument changes what was submitted: %s, and probes beside it',
+  async (start) => {
+    const { caldrix, engine, globals, job, pass, probesOff, probesRead, simulation, startCombustion, submit } =
+      await atFurnace('Gas Furnace Test');
+    const clocked = { gas_input: 100_000, gas_input_before: 100_000, pressure_manifold_before_captured: true };
+    Object.assign(engine.data_heating, { pressure_manifold_before: 3.5, ...clocked });
+    await startCombustion();
+    await probesRead(130, 70);
+    caldrix[start]();
+    await pass(8);
+    for (const group of FURNACE_NAMES) submit(group);
+    const before = structuredClone(job.gas_furnace_system_test_in_data);
+    const stored = vi.spyOn(globals, 'storeProjectStructure');
+    await probesRead(99, 60);
+    simulation.power('Caldrix analyzer', false);
+    await pass(5);
+    await probesOff();
+    expect(job.gas_furnace_system_test_in_data).toEqual(before);
+    expect(stored).not.toHaveBeenCalled();
+  },
+);
+
+it('a submitted reading that is cleared while its probe is on does not come back', async () => {
+  const { engine, pass, probesOff, probesRead, submit, temperatures } = await atFurnace('Gas Furnace Test');
+  await probesRead(130, 70);
+  engine.captureMeasurement('temperature_supply', true);
+  submit('temperature_measurements');
+  engine.clearMeasurement('temperature_supply', true);
+  await pass(5);
+  expect(temperatures()).toEqual([130, 70, 60]);
+  await probesOff();
+  expect(temperatures()).toEqual([null, 70, null]);
+});
 
 type Phone = Awaited<ReturnType<typeof atFurnace>>;
 

@@ -57,7 +57,8 @@ export function followSubmitted(
   const kept = project[fieldOf(submitted.half)];
   const copy = kept?.time === submitted.time ? kept : undefined;
   const [gauges, before]: Values[] = [submitted.of, submitted.data];
-  const held = withLastingLabels(data_heating, source_heating);
+  const held = { data: data_heating, source: source_heating };
+  const lasting = withLastingLabels(data_heating, source_heating).source;
   let hasChanged = false;
   for (const key of Object.keys({ ...before, ...held.data })) {
     if (NOT_OF_FURNACE.test(key)) continue;
@@ -68,10 +69,11 @@ export function followSubmitted(
     if (isSent && !isCleared) continue;
     const { data, source }: { data: Values; source: Values } = isSent ? { data: {}, source: {} } : held;
     const isSame = [key, mark].every((name) => isAlike(before[name], data[name]));
-    if (isSame && isAlike(submitted.source[key], source[key])) continue;
+    const label = isSent ? undefined : lasting[key];
+    if (isSame && isAlike(submitted.source[key], label)) continue;
     hasChanged = true;
     Object.assign(before, { [key]: data[key], [mark]: data[mark] });
-    submitted.source[key] = source[key];
+    submitted.source[key] = label;
     for (const name of [key, mark]) if (!(name in data)) delete before[name];
     if (!copy) continue;
     // The cloud would bring back what is only missing.

@@ -163,15 +163,20 @@ function remember(
   engine: RecordsState,
   half: TestHalf,
   time: number,
-  { data, source }: { data: Values; source: Values },
+  readings: { data: Values; source: Values },
 ): void {
   const project = engine.globalVars.activeProject ?? '';
+  const gauges: Values = engine.data_heating;
+  // By a mark that is missing later, what has been cleared is known.
+  const isThere = ([name]: [string, unknown]): boolean => !name.endsWith('_captured') || !!gauges[name];
+  const data = Object.fromEntries(Object.entries(readings.data).filter(isThere));
   engine.submitted = {
     of: engine.data_heating,
     project,
     half,
     time,
-    ...withLastingLabels(data, source),
+    data,
+    source: withLastingLabels(data, readings.source).source,
     returned: new Set(),
   };
 }
