@@ -1,4 +1,4 @@
-import { Component, input, signal } from '@angular/core';
+import { Component, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { finishEntry } from '../../../../components/entries/finish-entry';
@@ -52,7 +52,11 @@ const PATIENCE = 12_000;
 export class TestButtons {
   readonly buttons = input.required<readonly RowButton[]>();
 
-  protected readonly told = signal<string | undefined>(undefined);
+  /** Once its button has gone, the analyzer has done it, and may be told again. */
+  protected readonly told = linkedSignal<readonly RowButton[], string | undefined>({
+    source: this.buttons,
+    computation: (buttons, before) => buttons.find(({ text }) => text === before?.value)?.text,
+  });
   private patience?: ReturnType<typeof setTimeout>;
 
   protected act(button: RowButton): void {
