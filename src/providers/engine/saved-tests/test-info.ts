@@ -8,6 +8,7 @@ import type { CircuitNumber } from '../state/keys';
 import { ofCircuit } from '../pass/circuit';
 import { knownData, knownReading } from '../state/known-reading';
 import { nonZero, readingOf } from '../formulas/amounts';
+import { hasReading } from '../formulas/presence';
 import { targetsToSave } from '../targets/judged';
 import { jsonCopy } from '../../global-vars/copies';
 import { copyTitle24 } from './program-copies';
@@ -49,7 +50,7 @@ function title24Info(engine: EngineState): EngineState['title24'] {
 
 /** A program's test may go on another day, from the airflow of each grill. */
 const severalGrills = ({ globalVars, grills }: EngineState): Record<string, unknown> =>
-  globalVars.projectIsZUZ() && grills.length > 1 ? { grills } : {};
+  globalVars.projectIsZUZ() && grills.length > 1 && grills.some(({ airflow }) => hasReading(airflow)) ? { grills } : {};
 
 /** What a program wants to find in its tests. */
 function programInfo(engine: EngineState, projectType: string | undefined): Record<string, unknown> {
