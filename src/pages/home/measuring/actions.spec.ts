@@ -115,8 +115,12 @@ it('charges each circuit by its own readings, also typed ones', () => {
   vi.advanceTimersByTime(301_000);
   expect(says()).toBe('Charge & Airflow Complete');
   type('', 101);
+  const [valve, lookedAfter] = [3, 38];
+  engine.charge_airflow_procedure[valve].result = 'turned';
+  engine.charge_airflow_procedure[lookedAfter].result = 'dirty_condenser';
   page.switchCircuit();
   expect(says()).toMatch(/^Slowly add/);
+  expect([valve, lookedAfter].map((step) => engine.charge_airflow_procedure[step].result)).toEqual(['yes', false]);
   vi.useRealTimers();
 });
 

@@ -4,7 +4,7 @@ import { partnerReadings } from '../../../providers/engine/programs/partner-work
 import { emptyStabilityWindows } from '../../../providers/engine/state/cooling-defaults';
 import { recalculate } from '../../../providers/engine/pass/recalculate';
 import { keepCharge, showGuidedCharge } from '../../../providers/engine/state/charge-progress';
-import { judgeAnew } from '../../../providers/engine/state/charge-reset';
+import { chargeOtherCircuit } from '../../../providers/engine/state/charge-reset';
 import { isReturned } from '../../../providers/engine/state/submitted-readings';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';
 import { STAGING, wasBenchmarked, type ProjectRecord } from '../../../providers/global-vars/records';
@@ -206,7 +206,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     else engine.circuit_number = '';
     // Nothing that was seen of the other circuit says how steady this one is.
     engine.datalog_stability = emptyStabilityWindows();
-    judgeAnew(engine);
+    if ((engine.circuit_number || 1) !== current) chargeOtherCircuit(engine);
     engine.restartTrend();
     recalculate(engine);
   }

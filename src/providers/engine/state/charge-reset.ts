@@ -37,11 +37,15 @@ export function initChargeAirflow(engine: EngineState): void {
   engine.charge_airflow_procedure = newChargeProcedure();
 }
 
-/** A charge that runs goes on with other readings, such as those of another circuit: they decide what comes next. */
-export function judgeAnew(engine: EngineState): void {
+/** A charge that runs goes on with another circuit: its readings decide what comes next. */
+export function chargeOtherCircuit(engine: EngineState): void {
   if (!engine.charge_airflow_precheck) return;
   stopTimer(engine);
   stopStemWatch(engine);
   dropWaiting(engine);
+  // What was looked after, or turned, on the other circuit may still be amiss here. The answers at the start hold for both.
+  const answered = engine.charge_airflow_procedure.slice(0, STEP.awaitReadings);
+  if (answered[STEP.valveAdjusts].result === 'turned') answered[STEP.valveAdjusts].result = 'yes';
+  engine.charge_airflow_procedure = [...answered, ...newChargeProcedure().slice(STEP.awaitReadings)];
   engine.charge_airflow_current_step = STEP.awaitReadings;
 }
