@@ -83,6 +83,12 @@ export function sendAnew(system: EquipmentRecord, isHis: (file: unknown) => bool
     );
 }
 
+/** The system turns out to be another one of the cloud's: the photos of its machines go there as well. */
+export function sendMachinesAnew({ photos = {} }: EquipmentRecord): void {
+  for (const section of Object.values(photos))
+    section.photos = section.photos.map((photo) => (isOfMachine(photo) ? unsent(photo) : photo));
+}
+
 /** Whether the cloud has a machine's photo, for every phone that shows the system. */
 export const isShared = (system: EquipmentRecord, file: unknown): boolean =>
   listedIn(system).some((photo) => photo.file_name === file && !!photo.id && isOfMachine(photo));

@@ -1,23 +1,34 @@
 import {
+  hasName,
+  hasSameSerial,
   heirOf,
   isIdentified,
   keepTestedUnit,
   keepTests,
+  nameOthers,
   takePhotosAlong,
   type Unit,
 } from '../../engine/equipment/earlier-unit';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import { hasUnsavedReadings } from '../../engine/visit/gather-held';
-import { completeSystem } from '../../global-vars/complete-system';
+import { completeEquipment, completeSystem } from '../../global-vars/complete-system';
 import { copyOfSystem } from '../../global-vars/copies';
 import { noteSystem, turnWork, workOf } from '../../global-vars/earlier-systems';
 import { withLast, type CloudId } from '../../global-vars/fields/cloud';
 import type { WorkOnSystem } from '../../global-vars/fields/project';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { isOfQuickTests } from '../../global-vars/quick-tests';
-import { allFields, isRecord, STAGING, TEMP, type ProjectRecord } from '../../global-vars/records';
+import {
+  allFields,
+  isRecord,
+  STAGING,
+  TEMP,
+  type EquipmentRecord,
+  type ProjectRecord,
+} from '../../global-vars/records';
 import { mended } from '../../global-vars/storing/kinds';
 import { areSame, marksOf, settled, within, type Marks } from '../../global-vars/storing/marks';
+import { sendMachinesAnew } from '../../global-vars/system-photos';
 import type { CloudEquipmentRow } from '../look-ups';
 import { AS_READ } from './cloud-record';
 import type { CloudMarks } from './cloud-marks';
@@ -57,11 +68,45 @@ export class JobUnit {
     project.systems_seen = withLast(project.systems_seen, id);
   }
 
+  /** Whether this phone has heard of a unit that the job has in the cloud. */
+  knowsUnit(key: string): boolean {
+    const { synced_at, systems_seen } = this.vars.projects[key];
+    return !!synced_at || !!systems_seen?.length;
+  }
+
+  /**
+   * Two phones have begun the job at once: as long as this one knows no unit of it and has chosen none, it is one, unless both
+   * records name different ones. Ours becomes the cloud's, to which is still to be sent what was entered here. `system`: the
+   * row of the one that the cloud has.
+   */
+  join(key: string, system: Row): boolean {
+    const { vars } = this;
+    const { records } = vars.recordKeeper;
+    const project = vars.projects[key];
+    const [here, ours] = this.unitOf(key);
+    const theirs = systemOfRow(system as unknown as CloudEquipmentRow);
+    const hasChosen =
+      Object.values(project.records_left ?? {}).some((heir) => heir !== here) ||
+      // A saved one.
+      (!!records.inCloud(vars, 'equipment', here) && isIdentified(ours) && !hasSameSerial(ours, theirs));
+    if (this.knowsUnit(key) || hasChosen || nameOthers(ours, theirs)) return false;
+    const unsaid: EquipmentRecord = hasName(ours) ? {} : { name: ours.name };
+    completeEquipment(unsaid, project);
+    if (ours.cloud_id) sendMachinesAnew(ours);
+    ours.cloud_id = theirs.cloud_id;
+    records.hold('equipment', here, 'cloud', -1);
+    records.noteInCloud(vars, 'equipment', here, marksOf(unsaid));
+    this.takingOver.takeRecord('equipment', here, system);
+    this.noteSeen(key, theirs.cloud_id!);
+    return true;
+  }
+
   /**
    * The project gets the same unit here and in the cloud. `system`: the row of the one that the cloud has. Gives the project's
    * row as it is to be read then.
    */
   settle(key: string, row: Row, system: Row): Row {
+    if (this.join(key, system)) return row;
     const { vars } = this;
     const id = system['id'] as CloudId;
     const written: ProjectRecord = mended('projects', parseRecord(row['o_json'] as string | undefined) ?? {});

@@ -154,6 +154,7 @@ export class ProjectSync {
     const customer = await this.customersSave();
     const site = await this.sitesSave(customer);
     const { hasNew } = this;
+    await this.joinColleague();
     const equipment = await this.equipmentSave(site);
     if (this.project) await this.saveProjectAndTests(site, equipment);
     for (const system of this.earlierOnes()) {
@@ -161,6 +162,15 @@ export class ProjectSync {
       this.hasNew = hasNew;
       await this.equipmentSave(site, system);
     }
+  }
+
+  /** Who has begun the same job meanwhile: its unit gets no second record in the cloud. */
+  private async joinColleague(): Promise<void> {
+    const { key, project } = this;
+    if (!project?.cloud_id || this.unit.knowsUnit(key)) return;
+    const row = await this.step('Project', () => this.line.row('projects', project.cloud_id));
+    const other = this.isOfOtherProgram(row) ? undefined : await this.step('Equipment', () => this.otherUnit(row));
+    if (other && !this.hasTurned()) this.unit.join(key, other);
   }
 
   /** They stand at the same site. */
@@ -318,7 +328,10 @@ export class ProjectSync {
     if (!other) return { equipment, row };
     try {
       const settled = this.unit.settle(this.key, row!, other);
+      const { cloud_id } = this.vars.equipmentOf(this.key)!;
       if (this.hasTurned()) equipment = other['id'] as CloudId;
+      // What was entered here belongs to the colleague's record.
+      else if (String(cloud_id) !== String(equipment)) equipment = await this.equipmentSave(site);
       this.takeSystems();
       return { equipment, row: settled };
     } catch (error) {

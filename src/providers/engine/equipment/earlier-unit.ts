@@ -28,9 +28,11 @@ export type Unit = readonly [key: string, record: EquipmentRecord];
 /** Systems are called "System 3" as long as nobody names them. */
 const NO_NAME = /^(system|equipment) \d+$/i;
 
+export const hasName = ({ name = '' }: EquipmentRecord): boolean => !!name.trim() && !NO_NAME.test(name.trim());
+
 /** Whether a record says which system it is. */
 export const isIdentified = (system: EquipmentRecord = {}): boolean =>
-  (!!system.name?.trim() && !NO_NAME.test(system.name.trim())) || NAMEPLATES.some((field) => system[field]);
+  hasName(system) || NAMEPLATES.some((field) => system[field]);
 
 const SERIALS = ['condenser_serial', 'ah_serial', 'evaporator_serial'] as const;
 const TELLING = [...SERIALS, 'name', 'condenser_model', 'ah_model', 'condenser_make'] as const;
@@ -56,6 +58,9 @@ export const namesSame = (one: EquipmentRecord, other: EquipmentRecord): boolean
 
 /** Then they are records of one unit. Two units may share a name. */
 export const hasSameSerial = (one: EquipmentRecord, other: EquipmentRecord): boolean => !!agreeIn(SERIALS, one, other);
+
+export const nameOthers = (one: EquipmentRecord, other: EquipmentRecord): boolean =>
+  agreeIn([...SERIALS, 'name'], one, other) === false;
 
 /** What a project has of one of its systems. */
 export interface Done {

@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { CloudForTests } from '../../../../local/cloud/cloud.fixture';
+import { takeUpJob } from '../../../../local/cloud/phones.fixture';
+import { startCloud } from '../../../../local/cloud/server.mjs';
+import { aboutTest } from '../../global-vars/earlier-systems';
+import type { EquipmentRecord } from '../../global-vars/records';
+
+let shared: Awaited<ReturnType<typeof startCloud>>;
+let team: CloudForTests[];
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  shared = await startCloud({ port: 0, reusesConnections: false });
+  // Both stand there before either has saved anything.
+  team = [await takeUpJob(shared), await takeUpJob(shared)];
+});
+afterEach(async () => {
+  await shared.close();
+  vi.restoreAllMocks();
+});
+
+const sync = ({ cloud }: CloudForTests) => cloud.saveCustomerSiteEquipment(undefined, false, 'job');
+const unitOf = ({ vars }: CloudForTests) => vars.equipmentOf('job')!;
+
+/** Each has tested, and entered something; the second one sends it last. */
+async function test(...entered: EquipmentRecord[]) {
+  for (const [at, phone] of team.entries()) {
+    Object.assign(unitOf(phone), entered[at]);
+    phone.vars.projects['job'].tests = [{ test_id: `${at}`, testInfo: {} }];
+  }
+}
+
+/** Which unit each test is about, on both phones. */
+const tested = () =>
+  team.map(({ vars }) =>
+    vars.projects['job'].tests!.map(({ testInfo }) => aboutTest(vars, 'job', testInfo).equipment?.condenser_serial),
+  );
+const saved = async () => {
+  const rows = (await team[0].held('equipment')) as unknown as { s_condenser_serial?: string; o_json: string }[];
+  return rows.filter(({ s_condenser_serial: serial }) => serial === 'A-1');
+};
+
+const R22 = { refrigerant: { name: 'R22' } };
+const NAMED = { condenser_serial: 'A-1' };
+
+it.each<[string, EquipmentRecord, EquipmentRecord]>([
+  ['the first one', { ...R22, ...NAMED }, { name: 'Roof' }],
+  ['the second one', { ...R22, name: 'Roof' }, NAMED],
+  ['both', { ...R22, ...NAMED }, { ...NAMED, name: 'Roof' }],
+])('two colleagues who begin a job at once have one unit, whose number %s has entered', async (_, ...entered) => {
+  await test(...entered);
+  for (const phone of team) await sync(phone);
+  const records = await saved();
+  expect(records.map(({ o_json }) => JSON.parse(o_json) as object)).toEqual([
+    expect.objectContaining({ ...NAMED, name: 'Roof', refrigerant: expect.objectContaining(R22.refrigerant) }),
+  ]);
+  await sync(team[0]);
+  expect(tested()).toEqual(Array(2).fill(['A-1', 'A-1']));
+});
+
+it('nor do they have two where the cloud has made a system for each', async () => {
+  const { cloud_id: site } = team[0].vars.siteOf('job')!;
+  for (const phone of team) Object.assign(unitOf(phone), await phone.cloud.equipmentSaveStandalone(site!, 1, 1));
+  await test({}, NAMED);
+  for (const phone of [...team, ...team]) await sync(phone);
+  expect(tested()).toEqual(Array(2).fill(['A-1', 'A-1']));
+  expect(new Set(team.map((phone) => unitOf(phone).cloud_id)).size).toBe(1);
+});
+
+it('who have entered different numbers have tested two', async () => {
+  await test(NAMED, { condenser_serial: 'B-2' });
+  for (const phone of [...team, ...team]) await sync(phone);
+  expect(tested()).toEqual(Array(2).fill(['A-1', 'B-2']));
+});
+
+it('a saved system that one of them has chosen for the job stays as it is', async () => {
+  const [ann, bob] = team;
+  const { cloud_id: site } = ann.vars.siteOf('job')!;
+  const { cloud_id } = await bob.cloud.equipmentSaveStandalone(site!, 1, 1);
+  const { equipmentKey = '' } = bob.vars.projects['job'];
+  Object.assign(unitOf(bob), { ...NAMED, cloud_id });
+  bob.vars.recordKeeper.records.noteInCloud(bob.vars, 'equipment', equipmentKey, { condenser_serial: '"A-1"' });
+  await test({ name: 'System 1' }, {});
+  for (const phone of [ann, bob, ann]) await sync(phone);
+  expect(team.map((phone) => unitOf(phone).cloud_id)).toEqual([cloud_id, cloud_id]);
+});
