@@ -619,6 +619,21 @@ it("a contractor's unit is asked for the same photos when its system is added af
   expect([Object.keys(photos!), photos![tag].photos.length, system_type]).toEqual([[tag, ...others], 1, 'Package']);
 });
 
+it("a contractor's next unit is photographed and measured on its own", async () => {
+  const { add, choose, project, template } = await house('Brandvik - Package Heat Pump', UPSTAIRS);
+  const done = { photo_documentation_submitted: true, photo_bulbs_bypassed: true, skip_heating: true } as const;
+  Object.assign(project, done, structuredClone(TESTED));
+  const isDone = () =>
+    ['photo_documentation', 'heating_measurements'].map((section) => template.entry(section)?.complete);
+  template.validateProject();
+  expect(isDone()).toEqual([true, true]);
+  await add();
+  expect([isDone(), project.photo_score]).toEqual([[false, false], 0]);
+  await choose('unit');
+  expect(isDone()).toEqual([true, true]);
+  expect(project).toMatchObject(done);
+});
+
 it.each<[string, EquipmentRecord]>([
   ['was named', { name: 'Upstairs' }],
   ['was tested', { name: 'Equipment 1' }],

@@ -1,4 +1,5 @@
 import { ownTests } from './fields/cloud';
+import type { ProvenSection } from './fields/sign-off';
 import type { CustomerRecord, ProjectRecord, SiteRecord } from './records';
 
 /*
@@ -78,8 +79,6 @@ export const PROJECT_FIELDS = {
   // How far its tests are
   time_elapsed: 'visit',
   efficiency: 'visit',
-  skip_cooling: 'visit',
-  skip_heating: 'visit',
   quick_tests_completed: 'visit',
   sarnell_charge_completed: 'visit',
   sarnell_verification_completed: 'visit',
@@ -179,6 +178,15 @@ export const PROJECT_FIELDS = {
   installation_information_submitted: 'form',
   title_24_information_submitted: 'form',
   equipment_information_submitted: 'form',
+  photo_documentation_submitted: 'form',
+  photo_bulbs_bypassed: 'form',
+  photo_static_pressure_bypassed: 'form',
+  photo_temperature_split_bypassed: 'form',
+  photo_amp_draws_bypassed: 'form',
+  photo_subcool_superheat_bypassed: 'form',
+  // A contractor's unit, of which one of the tests is left out
+  skip_cooling: 'form',
+  skip_heating: 'form',
 
   cloud_id: 'note',
   cloud_id_tests: 'note',
@@ -216,7 +224,10 @@ export const PROJECT_FIELDS = {
   job_system: 'phone',
   quick_tests_left: 'phone',
   goes_on_in: 'phone',
-} as const satisfies Record<Exclude<keyof ProjectRecord, MadeUp>, ProjectOwner>;
+} as const satisfies Record<
+  Exclude<keyof ProjectRecord, MadeUp> | 'photo_documentation_submitted' | `${ProvenSection}_bypassed`,
+  ProjectOwner
+>;
 
 /**
  * - `tenant`: his, or his flat's: a neighbour has others

@@ -1,3 +1,4 @@
+import { ofUnit } from '../../../../providers/engine/completion/required-readings';
 import { isEntered, type Loose } from '../../../../providers/engine/formulas/presence';
 import type { DataKey } from '../../../../providers/engine/state/keys';
 import type { ProvenSection } from '../../../../providers/global-vars/fields/sign-off';
@@ -15,9 +16,10 @@ export interface Snapshot {
   electrical_capture_type_ahu?: string;
 }
 
-/** The test that a contractor's unit is documented with; undefined for a project without one. */
-export function coolingSnapshot({ cooling_snapshot_index: index, tests }: ProjectRecord): Snapshot | undefined {
-  const test = typeof index === 'number' && index >= 0 ? tests?.[index] : undefined;
+/** The test that a contractor's unit is documented with; undefined where it has none. */
+export function coolingSnapshot(project: ProjectRecord): Snapshot | undefined {
+  const { cooling_snapshot_index: index, tests } = project;
+  const test = ofUnit(project, typeof index === 'number' && index >= 0 ? tests?.[index] : undefined);
   return test && ((test.testInfo ?? {}) as Snapshot);
 }
 
