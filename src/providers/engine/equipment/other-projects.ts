@@ -1,3 +1,4 @@
+import type { Dialogs } from '../../dialogs/dialogs';
 import { STAGING } from '../../global-vars/records';
 import { settle } from '../pass/run-calculations';
 import { followCorrectedSystem } from '../saved-tests/corrected-system';
@@ -12,8 +13,12 @@ import { calculateWithSystem, loadSystem } from './active-system';
 /** An engine with another project's system and no readings, beside the one on the screen, which nothing here changes. */
 function engineOf(engine: EngineState, projectKey: string): EngineState {
   const globalVars = Object.assign(Object.create(engine.globalVars) as EngineGlobals, { activeProject: projectKey });
+  const { collaborators } = engine;
+  // The gauges go by another refrigerant than this system's, which may be unknown.
+  const dialogs = Object.assign(Object.create(collaborators.dialogs) as Dialogs, { tell: async () => undefined });
   const beside = Object.assign(Object.create(engine) as EngineState, {
     globalVars,
+    collaborators: { ...collaborators, dialogs },
     screen: quietScreen,
     data: initialData(),
     source: {},
