@@ -20,6 +20,8 @@ function engineOf(engine: EngineState, projectKey: string): EngineState {
     globalVars,
     collaborators: { ...collaborators, dialogs },
     screen: quietScreen,
+    // Each saved test is judged in its own; a pass could leave the present one for good.
+    mode: 'efficiency',
     data: initialData(),
     source: {},
     targets: initialTargets(),
