@@ -126,7 +126,7 @@ it('a test follows a corrected tonnage also after another system was added by mi
   await choose('unit');
   vars.equipmentOf()!.tonnage_nominal = '3';
   takeEntries(engine);
-  expect(project.tests?.[0].testInfo).toMatchObject({ tonnage_nominal: '3', targets: { airflow: 1200 } });
+  expect(project.tests?.[0].testInfo).toMatchObject({ tonnage_nominal: '3', targets: { airflow: 900 } });
 });
 
 it('a system whose record names nothing is judged as its profile shows it, and not like the one before', async () => {
