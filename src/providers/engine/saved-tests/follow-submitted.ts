@@ -1,3 +1,4 @@
+import type { UnsavedReadings } from '../../global-vars/fields/project';
 import type { ProjectRecord } from '../../global-vars/records';
 import { hasReading, isEntered, type Loose } from '../formulas/presence';
 import { clockedMeter } from '../state/clocked-meter';
@@ -57,35 +58,36 @@ export function followSubmitted(
   const kept = project[fieldOf(submitted.half)];
   const copy = kept?.time === submitted.time ? kept : undefined;
   const [gauges, before]: Values[] = [submitted.of, submitted.data];
-  const held = { data: data_heating, source: source_heating };
   const lasting = withLastingLabels(data_heating, source_heating).source;
   let hasChanged = false;
-  for (const key of Object.keys({ ...before, ...held.data })) {
+  for (const key of Object.keys({ ...before, ...data_heating })) {
     if (NOT_OF_FURNACE.test(key)) continue;
     const mark = captureMark(key);
-    // An instrument may have been quicker to fill it again.
-    const isCleared = !!before[mark] && !gauges[mark];
-    const isSent = isOfInstrument(engine, key, held.data);
-    if (isSent && !isCleared) continue;
-    const { data, source }: { data: Values; source: Values } = isSent ? { data: {}, source: {} } : held;
-    const isSame = [key, mark].every((name) => isAlike(before[name], data[name]));
-    const label = isSent ? undefined : lasting[key];
-    if (isSame && isAlike(submitted.source[key], label)) continue;
+    const isSent = isOfInstrument(engine, key, data_heating);
+    // What has been cleared, an instrument may have filled again already.
+    if (isSent && (!before[mark] || gauges[mark])) continue;
+    const [data, source, labels]: Values[] = isSent ? [{}, {}, {}] : [data_heating, source_heating, lasting];
+    const isSame = isAlike(before[key], data[key]) && isAlike(before[mark], data[mark]);
+    if (isSame && isAlike(submitted.source[key], labels[key])) continue;
     hasChanged = true;
-    Object.assign(before, { [key]: data[key], [mark]: data[mark] });
-    submitted.source[key] = label;
-    for (const name of [key, mark]) if (!(name in data)) delete before[name];
-    if (!copy) continue;
-    // The cloud would bring back what is only missing.
-    for (const name of [key, mark]) if (name in copy || name in data) copy[name] = data[name] ?? null;
-    const labels = copy.source ?? {};
-    if (source[key] || labels[key]) copy.source = { ...labels, [key]: source[key] ?? null };
+    for (const name of [key, mark])
+      if (name in data) before[name] = data[name];
+      else delete before[name];
+    submitted.source[key] = labels[key];
+    if (copy) noteIn(copy, key, data, source);
   }
   if (!copy) return;
   const clocked = 'gas_input' in before ? clockedMeter(engine) : undefined;
-  if (clocked ? !isSameMeter(clocked, copy.clocked) : copy.clocked) {
+  if (clocked ? (hasChanged || copy.clocked) && !isSameMeter(clocked, copy.clocked) : copy.clocked) {
     hasChanged = true;
     Object.assign(copy, { clocked: clocked ? jsonCopy(clocked) : null });
   }
   if (hasChanged) void globalVars.storeProjectStructure();
+}
+
+/** What is gone is emptied: the cloud would bring back what is only missing. */
+function noteIn(copy: UnsavedReadings, key: string, data: Values, source: Values): void {
+  for (const name of [key, captureMark(key)]) if (name in copy || name in data) copy[name] = data[name] ?? null;
+  const labels = copy.source ?? {};
+  if (source[key] || labels[key]) copy.source = { ...labels, [key]: source[key] ?? null };
 }

@@ -158,7 +158,7 @@ const isOfVisit = ({ collaborators }: EngineState, time: number | undefined): bo
 export const isGoingOn = (engine: EngineState, project: ProjectRecord, time: number | undefined): boolean =>
   hasTwoTests(project) || isOfVisit(engine, time);
 
-/** What the technician has submitted or saved of the gauges' readings from now on, with labels that can be cleared. */
+/** Notes what has been submitted or saved of the readings that are on the gauges now. */
 function remember(
   engine: RecordsState,
   half: TestHalf,

@@ -44,7 +44,7 @@ type FormName =
 type FormMarks = { [Mark in `${FormName}_submitted`]?: boolean };
 
 /** What a furnace's pages have submitted: the readings by their names, and what goes with them. */
-type UnsavedReadings = Record<string, unknown> & {
+export type UnsavedReadings = Record<string, unknown> & {
   /** When that was last, ms. */
   time?: number;
   /** The id of the saved test that they have taken in. */
