@@ -188,6 +188,27 @@ it('a furnace that comes back has again what was submitted of it', async () => {
   expect(engine.data_heating.o2).toBe(7.7);
 });
 
+it('what was submitted of a furnace is not said to be lost', async () => {
+  const { asked, choose, engine, vars } = await house('Gas Furnace Test', { name: 'Attic' });
+  engine.data_heating.o2 = 7.7;
+  keepFurnaceReadings(engine, 'test_in');
+  vars.equipment['next'] = { name: 'Roof' };
+  await choose('next');
+  expect(asked[0]).toBe('Work was done on Attic. Is Roof another unit?');
+});
+
+it.each(['choose', 'add'] as const)(
+  'stays on the page of a job that a link has opened while it asked: %s',
+  async (way) => {
+    const { add, choose, page, project, vars, went } = await house('efficiency', UPSTAIRS);
+    Object.assign(project, structuredClone(TESTED));
+    vars.equipment['next'] = { name: 'Roof' };
+    page.dialogs.ask = async () => (page.pageHidden(), 'Another Unit');
+    await (way === 'add' ? add() : choose('next'));
+    expect([went, project.equipmentKey === 'unit']).toEqual([[], false]);
+  },
+);
+
 it("a furnace's first test goes on when it comes back, though the next one's is done", async () => {
   const { choose, engine, measure, project, vars } = await house('VUZO IEMF', { ah_serial: 'A' });
   engine.data_heating.o2 = 7.7;

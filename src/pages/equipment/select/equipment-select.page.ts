@@ -50,12 +50,15 @@ export class EquipmentSelectPage implements PageHooks {
   project = '';
   lastPage: 'project' | 'equipment' = 'equipment';
   private isLeaving = false;
+  private isInSight = true;
 
   pageShown(): void {
+    this.isInSight = true;
     void this.systems.begin((key) => void this.newEquipmentSelect(key));
   }
 
   pageHidden(): void {
+    this.isInSight = false;
     this.systems.end();
   }
 
@@ -83,7 +86,7 @@ export class EquipmentSelectPage implements PageHooks {
       const project = this.vars.projects[this.project];
       if (project?.specialProjectType) project.lockLevel = 2;
       this.link(this.project === STAGING ? copyForQuickTests(this.vars, key) : key);
-      await this.navigation.pop();
+      if (this.isInSight) await this.navigation.pop();
     });
   }
 
@@ -94,6 +97,8 @@ export class EquipmentSelectPage implements PageHooks {
       if (project === STAGING) renewSystem(vars);
       vars.equipment[next.key] = next.record;
       this.link(next.key);
+      // A link may have opened another job while the question stood.
+      if (!this.isInSight) return;
       if (this.lastPage !== 'project') return void (await this.navigation.pop());
       await this.navigation.push('EquipmentPage', { project });
       await skipOnWayBack(this.element.nativeElement);

@@ -10,7 +10,7 @@ import {
 } from '../../../providers/engine/equipment/earlier-unit';
 import { ownSystem } from '../../../providers/engine/equipment/running-demo';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { hasUnsavedReadings } from '../../../providers/engine/visit/gather-held';
+import { losesWithUnit } from '../../../providers/engine/visit/gather-held';
 import { renewed } from '../../../providers/global-vars/copies';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { STAGING, type EquipmentRecord } from '../../../providers/global-vars/records';
@@ -85,7 +85,7 @@ async function unitOfNext(
   present: string,
   next: Next,
 ): Promise<Unit | null> {
-  const isUnsaved = projectKey === vars.activeProject && hasUnsavedReadings(engine);
+  const isUnsaved = projectKey === vars.activeProject && losesWithUnit(engine);
   const isQuick = projectKey === STAGING;
   const system = vars.equipment[present];
   const heir = vars.projects[projectKey].records_left?.[next.key];

@@ -196,6 +196,7 @@ export class ModesPage implements OnInit, PageHooks {
     const { projectKey = '', siteKey } = record;
     const project = vars.projects[projectKey];
     if (!project || this.isTurning) return;
+    const { activeProject } = vars;
     // A second tap does nothing meanwhile.
     this.isTurning = true;
     const hasLeft = await leaveUnit({ dialogs, engine, vars }, projectKey, { key, record }).finally(
@@ -203,11 +204,12 @@ export class ModesPage implements OnInit, PageHooks {
     );
     if (!hasLeft) return;
     // The project may name no system yet, or another one: what was tapped is what is measured.
-    project.equipmentKey = vars.activeEquipment = key;
-    if (siteKey) {
-      linkRecord({ vars }, projectKey, { siteKey });
-      vars.activeSite = siteKey;
-    }
+    project.equipmentKey = key;
+    if (siteKey) linkRecord({ vars }, projectKey, { siteKey });
+    // A link may have opened another job while the question stood.
+    if (vars.activeProject !== activeProject) return void vars.storeProjectStructure();
+    vars.activeEquipment = key;
+    if (siteKey) vars.activeSite = siteKey;
     engine.activateProject(projectKey);
     followProject(engine, vars, (name, value) => this.store.set(name, value));
     void vars.storeProjectStructure();

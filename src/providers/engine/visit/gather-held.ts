@@ -229,10 +229,24 @@ export function waitingReadings(engine: RecordsState): WaitingReadings | undefin
   return { inHand: inHand.test, others: Object.fromEntries(others) };
 }
 
+const allHeld = (engine: RecordsState): HeldReadings[] =>
+  [heldReadings(engine), ...Object.values(waitingReadings(engine)?.others ?? {})].filter((held) => !!held);
+
 /** The technician has typed or captured something that no test of the project holds. */
-export function hasUnsavedReadings(engine: RecordsState): boolean {
-  const held = [heldReadings(engine), ...Object.values(waitingReadings(engine)?.others ?? {})];
-  return held.some((readings) => readings && !areSaved(engine, readings));
+export const hasUnsavedReadings = (engine: RecordsState): boolean =>
+  allHeld(engine).some((held) => !areSaved(engine, held));
+
+/** The same of what is lost with the unit. What was submitted of a furnace stays with it. */
+export function losesWithUnit(engine: RecordsState): boolean {
+  const { globalVars } = engine;
+  const { gas_furnace_system_test_in_data: before, gas_furnace_system_test_out_data: after } =
+    (globalVars.activeProject !== STAGING && globalVars.projectOf()) || {};
+  const isSubmitted = ([key, value]: [string, unknown]): boolean =>
+    [before, after].some((readings) => readings && String(readings[key]) === String(value));
+  return allHeld(engine).some((held) => {
+    const data_heating = Object.fromEntries(Object.entries(held.data_heating).filter((one) => !isSubmitted(one)));
+    return !areSaved(engine, { ...held, data_heating });
+  });
 }
 
 /** Told to whoever leaves a project with them. */

@@ -1,5 +1,6 @@
 import { keepMode, noteMode } from '../../engine/pass/test-mode';
 import { isNonInvasive } from '../../engine/state/mode-and-device';
+import { hasName } from '../../engine/equipment/earlier-unit';
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { systemTests } from '../../engine/completion/required-readings';
 import { completeSystem } from '../../global-vars/complete-system';
@@ -75,13 +76,17 @@ export function modeOf(project: ProjectRecord): TestMode | undefined {
   return MODES_OF_TESTS.get(newest.type) ?? coolingLike(begun);
 }
 
-/** The quick tests' system as it was set up, without what belongs to that record alone: photos and the cloud's numbers. */
+/**
+ * The quick tests' system as it was set up, without what belongs to that record alone: photos, the cloud's numbers, and a name
+ * that nobody has given it.
+ */
 export function setUpAsQuickTests(
   { typedReadings }: Pick<StartServices['engine'], 'typedReadings'>,
   quickTests: EquipmentRecord,
   type: ProjectType,
 ): EquipmentRecord {
   const { cloud_id: _id, record_key: _key, ...system } = copyOfSystem(typedReadings.systemOfVisit(quickTests, type));
+  if (!hasName(system)) delete system.name;
   return system;
 }
 

@@ -115,6 +115,7 @@ describe('Starting a project', () => {
   it('takes over how the quick tests were set up, but neither their photos nor their place in the cloud', async () => {
     const all = startForTests();
     Object.assign(all.vars.equipment[STAGING], {
+      name: 'Equipment 1',
       metering_device: 'Piston',
       cloud_id: 7,
       record_key: 'quick',
