@@ -643,7 +643,8 @@ it("a contractor's unit is asked for the same photos when its system is added af
 it("a contractor's next unit is photographed and measured on its own", async () => {
   const { add, choose, project, template } = await house('Brandvik - Package Heat Pump', UPSTAIRS);
   const done = { photo_documentation_submitted: true, photo_bulbs_bypassed: true, skip_heating: true } as const;
-  Object.assign(project, done, structuredClone(TESTED));
+  project.tests = [{ type: 'A/C System Snapshot', testInfo: { data: { temperature_entering_dry_bulb: 76 } } }];
+  Object.assign(project, done);
   const isDone = () =>
     ['photo_documentation', 'heating_measurements'].map((section) => template.entry(section)?.complete);
   template.validateProject();
