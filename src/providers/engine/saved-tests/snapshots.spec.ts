@@ -259,7 +259,7 @@ describe('"Save Snapshot"', () => {
   });
 });
 
-it('each later test of a system has what its return duct loses, also after its readings were cleared, and no other has', () => {
+it('each later test of a system has what its return duct loses, also after its readings were cleared', () => {
   const { engine, job } = engineInProject({ specialProjectType: 'efficiency' });
   const saved = () => {
     engine.startSnapshot();
@@ -269,9 +269,4 @@ it('each later test of a system has what its return duct loses, also after its r
   engine.beginReadings();
   const results = { duct_test_capacity_loss: 15.8, duct_test_duct_leakage: 9.1 };
   expect(saved()).toMatchObject({ ...results, duct_test_duct_leakage_at_25_pa: true });
-  // Another unit: the records have been set aside, and the readings not yet.
-  delete job.capacity_loss;
-  delete job.airflow_loss;
-  Object.assign(engine.data, results);
-  expect(saved()).not.toHaveProperty('duct_test_capacity_loss');
 });

@@ -73,17 +73,10 @@ export function factsOf({ targets = {}, ...record }: EquipmentRecord = {}): Reco
 const recordsOfQuickTest = ({ globalVars }: EngineState): Record<string, unknown> =>
   globalVars.activeProject === STAGING ? { equipment: factsOf(globalVars.equipmentOf()) } : {};
 
-/** What the leakage of its return duct costs a system belongs to each of its tests, and to no other system's. */
+/** What the leakage of its return duct costs a system belongs to each later test, whatever was cleared since. */
 function returnDuct({ globalVars }: EngineState): Data {
-  const project = globalVars.projectOf();
-  if (!project) return {};
-  const { capacity_loss, airflow_loss, leakage_at_25_pa } = project;
-  if (!isSet(capacity_loss) && !isSet(airflow_loss))
-    return {
-      duct_test_capacity_loss: undefined,
-      duct_test_duct_leakage: undefined,
-      duct_test_duct_leakage_at_25_pa: undefined,
-    };
+  const { capacity_loss, airflow_loss, leakage_at_25_pa } = globalVars.projectOf() ?? {};
+  if (!isSet(capacity_loss) && !isSet(airflow_loss)) return {};
   return {
     duct_test_capacity_loss: capacity_loss,
     duct_test_duct_leakage: airflow_loss,
