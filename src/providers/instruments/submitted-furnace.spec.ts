@@ -198,9 +198,13 @@ it.each<[next: string, type: string, turn: (phone: Phone) => unknown]>([
 it('without a project, what a saved test holds is not left for the next customer', async () => {
   const { engine, pass, probesOff, probesRead, read, save, startCombustion, walkAway } = await atFurnace();
   const gauges = () => read('o2', 'temperature_stack', 'temperature_supply', 'temperature_supply_low_fire');
-  // The analyzer is on until the technician drives away.
+  // The analyzer is on until the technician has looked at both stages, and drives away.
   await startCombustion();
-  expect(save()).toMatchObject({ o2: 6.8 });
+  engine.changeActiveStageOrCell();
+  await pass(5);
+  expect(save()).toMatchObject({ o2: 6.8, o2_low_fire: 6.8 });
+  engine.changeActiveStageOrCell();
+  await pass(5);
   await walkAway();
   expect(gauges()).toEqual([null, null, null, null]);
   // At the next one it is lost before the test is saved, and so are the probes.
@@ -213,4 +217,15 @@ it('without a project, what a saved test holds is not left for the next customer
   expect(gauges()).toEqual([20.9, 68, 130, null]);
   expect(save()).toMatchObject({ temperature_supply: 130 });
   expect(gauges()).toEqual([null, null, null, null]);
+});
+
+it('the temperatures that all cells share go with the probes, whichever cell has been looked at since', async () => {
+  const { engine, globals, probesOff, probesRead, temperatures } = await atFurnace('Gas Furnace Test');
+  Object.assign(globals.equipment['unit'], { heat_type: '70+ Boiler', num_of_cells: '2' });
+  await probesRead(130, 70);
+  engine.changeActiveStageOrCell();
+  expect(engine.active_heating_stage_or_cell).toBe('_cell_2');
+  expect(temperatures()).toEqual([130, 70, 60]);
+  await probesOff();
+  expect(temperatures()).toEqual([null, null, null]);
 });

@@ -1,11 +1,13 @@
 import { nonZero } from '../formulas/amounts';
 import type { EngineState } from './engine-state';
 import {
+  isFlueGas,
   stageKey,
   STAGE_SUFFIXES,
   stageOf,
   type FiringStage,
   type FurnaceQuantity,
+  type HeatingKey,
   type StageSuffix,
 } from './heating-keys';
 import type { Reading } from './keys';
@@ -42,12 +44,10 @@ function hasStage(engine: EngineState, stage: StageSuffix): boolean {
 export function turnToStage(engine: EngineState, next: StageSuffix): void {
   const { active_heating_stage_or_cell: before, senders } = engine;
   if (next === before) return;
-  for (const [key, sender] of senders.heating) {
-    const stage = stageOf(key);
-    if (stage === before) senders.heating.set(key, { ...sender, outlasts: true });
-    // Whoever measures it anew has saved nothing of that yet.
-    else if (stage === next) senders.heating.set(key, { ...sender, isSaved: undefined });
-  }
+  // Of the first cell, only the flue gas is left: the next one shows the same readings of the furnace itself.
+  const isLeft = (key: HeatingKey): boolean =>
+    stageOf(key) === before && (before !== '' || next === '_low_fire' || isFlueGas(key));
+  for (const [key, sender] of senders.heating) if (isLeft(key)) senders.heating.set(key, { ...sender, outlasts: true });
   engine.active_heating_stage_or_cell = next;
 }
 
