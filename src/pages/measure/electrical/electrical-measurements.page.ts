@@ -7,7 +7,7 @@ import { ChoiceRow } from '../../../components/rows/choice-row';
 import { SOUND_PLAYER } from '../../../platform/tokens';
 import { storeElectricalSettings } from '../../../providers/engine/equipment/electrical-settings';
 import { confirmWiring } from '../../../providers/engine/equipment/active-system';
-import { saveElectricalReadings } from '../../../providers/engine/saved-tests/test-half';
+import { saveElectricalReadings, shownElectrical } from '../../../providers/engine/saved-tests/test-half';
 import type { Data } from '../../../providers/engine/state/families';
 import { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetooth-connect';
 import { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
@@ -83,8 +83,8 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
   /** An iDVM-510 measures step by step. */
   protected activeDezoradMeter = false;
   protected savedTestData: Data = {};
-  /** What the page has found when it was opened for a test that goes on. */
-  private found?: Data;
+  /** Opened for a test that goes on: what that has of what the page shows. */
+  private kept?: ReturnType<typeof shownElectrical>;
   private readings = Subscription.EMPTY;
 
   protected readonly configuration = CONFIGURATION;
@@ -96,17 +96,17 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
   protected open(): void {
     const finished = this.engine.enterTestHalf(this.testSection, 'electrical');
     this.savedTestData = finished ?? {};
-    if (this.testSection && !finished) this.found = { ...this.engine.data };
+    if (this.testSection && !finished) this.kept = shownElectrical(this.engine);
   }
 
   protected keepEntries(): void {
-    if (this.found) saveElectricalReadings(this.engine, this.found);
+    if (this.kept) this.kept = saveElectricalReadings(this.engine, this.kept);
   }
 
   override async submit(): Promise<void> {
     confirmWiring(this.engine);
     // Whatever the page shows counts.
-    if (this.found) this.found = {};
+    if (this.kept) this.kept = {};
     this.keepEntries();
     await super.submit();
   }
@@ -147,7 +147,7 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
     }
     this.keepEntries();
     // A typed entry has been stored already, but not what an instrument has measured.
-    if (this.found) void this.vars.storeProjectStructure();
+    if (this.kept) void this.vars.storeProjectStructure();
   }
 
   protected hasSide(side: Machine | undefined): boolean {
@@ -161,6 +161,7 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
     // Whoever chooses the usual one has answered, too.
     if (record) Object.assign(record, { [field]: value });
     storeElectricalSettings(this.engine);
+    this.keepEntries();
     this.engine.setProjectFromActive();
   }
 

@@ -4,7 +4,7 @@ import { engineInProject } from '../fixtures/records.fixture';
 import { takeHoodReading } from '../pass/airflow-hood';
 import { legs } from '../state/keys';
 import { takeResult } from '../state/live-readings';
-import { saveElectricalReadings } from './test-half';
+import { saveElectricalReadings, shownElectrical } from './test-half';
 import { beginReadings } from './test-in-hand';
 
 const IN = 'ac_system_test_in';
@@ -91,7 +91,7 @@ describe('the electrical page', () => {
     const { engine } = project;
     Object.assign(engine, { electrical_capture_type: 'Power', electrical_capture_type_ahu: 'Power' });
     engine.enterTestHalf(IN, 'electrical');
-    return { ...project, test, found: { ...engine.data } };
+    return { ...project, test, found: shownElectrical(engine) };
   };
 
   it('leaves the saved test as it is, whatever the probes send while somebody looks', () => {
@@ -118,6 +118,30 @@ describe('the electrical page', () => {
     Object.assign(engine.data, { voltage_l1: 240, amperage_l1: 10, power_factor: 1 });
     saveElectricalReadings(engine, found);
     expect(test.testInfo.data).toMatchObject({ power_condenser: 2400, power_ahu: 500 });
+  });
+
+  it('gives it what stands there at last, also when that was there before', () => {
+    const { engine, test, found } = open();
+    const type = (kept: typeof found, power_condenser: number) => {
+      engine.data.power_condenser = power_condenser;
+      return saveElectricalReadings(engine, kept);
+    };
+    [2, 20, 200, 2000].reduce(type, found);
+    expect(test.testInfo.data).toMatchObject({ power_condenser: 2000, power_total: 2500 });
+  });
+
+  it('tells the saved test how the system is wired, and works its power out anew', () => {
+    const { engine, test, found } = open();
+    const legs = { voltage_l1: 230, voltage_l2: 230, voltage_l3: 230, amperage_l1: 8, amperage_l2: 8, amperage_l3: 8 };
+    engine.electrical_capture_type = 'Phase to Phase';
+    Object.assign(engine.data, legs, { power_factor: 1 });
+    const kept = saveElectricalReadings(engine, found);
+    expect(test.testInfo.data).toMatchObject({ power_condenser: 1840 });
+    engine.phase = 'Three';
+    saveElectricalReadings(engine, kept);
+    expect(test.testInfo).toMatchObject({ phase: 'Three', electrical_capture_type: 'Phase to Phase' });
+    // 230 V × 8 A × √3
+    expect(test.testInfo.data).toMatchObject({ power_condenser: 3187 });
   });
 
   it('keeps what was typed on the measuring screen for the next page', () => {
