@@ -76,6 +76,15 @@ it.each(['330', '216'])('gives a customer another site, and leaves him his own a
   expect(customers).toMatchObject([{ s_last_name: 'Okafor', s_phone_number: phone, shipping_address }]);
   const sites = [{ address: { line1: '1 Elm Street' } }, { address: { line1: '9 New Road' } }];
   expect(await ours('sites')).toMatchObject(sites.map((one) => ({ ...one, zv_customer_id: before.id })));
+
+  const addresses = async () => (await ours('customers')).map((row) => row['shipping_address']);
+  site.location = { address: '9 New Rd.' };
+  site.customer!.phone = '440';
+  await sync('job');
+  expect(await addresses()).toEqual([shipping_address]);
+  mill.site.location = { address: '1 Elm Ct.' };
+  await sync('mill');
+  expect(await addresses()).toMatchObject([{ line1: '1 Elm Ct.' }]);
   await close();
 });
 

@@ -18,7 +18,7 @@ import { awaitsPhotos, hasPhotoNumbers, isOtherKind } from './cloud-record';
 import { missesOwner, saysGone, systemsPath, type Body, type CloudRow } from './cloud-rows';
 import { isUntold } from './colleagues-work';
 import { JobUnit, ReadingsWait } from './job-unit';
-import { customerBody, equipmentBody, nameTests, projectBody, siteBody, testsBody } from './record-bodies';
+import { customerBody, equipmentBody, livesAt, nameTests, projectBody, siteBody, testsBody } from './record-bodies';
 import { SyncLine, type Begun } from './sync-line';
 import { customerMarks, TakingOver, TESTS_ROW } from './taking-over';
 
@@ -189,12 +189,10 @@ export class ProjectSync {
       const own = (this.customer = within(now, 'customer'));
       if (cloud_id && isOnlyNumber(customer)) return cloud_id;
       const known = customerMarks(cloud);
-      if (row !== null && this.leavesOut(customer, own, known)) return customer.cloud_id!;
+      const hasMoved = livesAt(row, this.siteRow) && !areSame(within(now, 'location'), within(cloud, 'location'));
+      if (row !== null && !hasMoved && this.leavesOut(customer, own, known)) return customer.cloud_id!;
       customer.record_key = this.nameOf(line.site, customer);
       merged.record_key ??= customer.record_key;
-      // Another site of a customer whom the cloud has says nothing of his own address.
-      const isAnother = !site.cloud_id && !!within(cloud, 'customer');
-      const hasMoved = !isAnother && !areSame(within(now, 'location'), within(cloud, 'location'));
       const location = jsonCopy(site.location);
       const body = (isNew: boolean) => customerBody(merged, isNew || hasMoved ? location : undefined)(isNew);
       const underWay = withUnderWay(known, own ?? {});

@@ -12,6 +12,7 @@ import {
   type SiteRecord,
 } from '../../global-vars/records';
 import { cloudCodeOf } from '../../global-vars/project-types';
+import { areSame, marksOf } from '../../global-vars/storing/marks';
 import { noteColumns } from './columns';
 
 /** Each record goes up whole, as JSON text, beside the few columns that the cloud searches. */
@@ -73,6 +74,13 @@ export const customerBody = (customer: CustomerRecord, location?: SiteLocation) 
     o_json: JSON.stringify(noteColumns('customers', customer)),
   };
 };
+
+/** Whether this is the customer's own address, as far as the cloud says: he may have other sites, too. */
+export function livesAt(customer: unknown, site: unknown): boolean {
+  if (!isRecord(customer) || !isRecord(site)) return false;
+  const { shipping_address: own } = customer;
+  return own === undefined || areSame(marksOf(own), marksOf(site['address']));
+}
 
 export const siteBody = (site: SiteRecord, customer: CloudId) => (isNew: boolean) => {
   const column = columnOf(isNew);
