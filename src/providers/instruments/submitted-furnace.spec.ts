@@ -4,6 +4,7 @@ import { MemoryStore } from '../../platform/storage/memory-store';
 import { FURNACE_NAMES, type FurnaceGroup } from '../engine/completion/required-readings';
 import type { HeatingKey } from '../engine/state/heating-keys';
 import { keepResults } from '../engine/state/live-readings';
+import { isReturned } from '../engine/state/submitted-readings';
 import { STAGING, type ProjectRecord } from '../global-vars/records';
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.UTC(2026, 0, 12) }));
@@ -166,6 +167,22 @@ it('a submitted reading that is cleared while its probe is on does not come back
   expect(temperatures()).toEqual([130, 70, 60]);
   await probesOff();
   expect(temperatures()).toEqual([null, 70, null]);
+});
+
+it('a submitted manifold pressure is none that was just measured, also once another group was submitted', async () => {
+  const { caldrix, pass, restart, simulation, startCombustion, submit, ...phone } = await atFurnace('Gas Furnace Test');
+  await startCombustion();
+  caldrix.startManifoldPressureTest();
+  await pass(8);
+  submit('pressure_measurements');
+  simulation.power('Caldrix analyzer', false);
+  await pass(5);
+  submit('ambient_measurements');
+  await pass(1);
+  for (const { engine } of [phone, await restart()]) {
+    expect(engine.data_heating.pressure_manifold).toBeCloseTo(3.5);
+    expect(isReturned(engine, 'pressure_manifold')).toBe(true);
+  }
 });
 
 type Phone = Awaited<ReturnType<typeof atFurnace>>;

@@ -112,6 +112,37 @@ it('a group that is submitted after another mode was chosen leaves those before 
   expect(engine.data_heating).toMatchObject({ co_ambient: 12, o2: 7, temperature_supply: 130 });
 });
 
+it('what a colleague has submitted, corrected or cleared since is here, too, and goes on with what is submitted next', async () => {
+  const { engine, job } = await submitted();
+  const { data_heating: data } = engine;
+  // As a sync takes it over.
+  const theirs = { temperature_supply: 130, co_ambient: 15, draft: null, draft_captured: null };
+  Object.assign(job.gas_furnace_system_test_in_data!, theirs, { time: Date.now() + 60_000 });
+  data.pressure_manifold = 11;
+  engine.typedReadings.keep();
+  expect(data).toMatchObject({ temperature_supply: 130, co_ambient: 15, o2: 7, pressure_manifold: 11 });
+  expect([data.draft, engine.source_heating.draft].filter(Boolean)).toEqual([]);
+  data.o2 = null;
+  engine.typedReadings.keep();
+  data.temperature_return = 70;
+  engine.keepFurnaceReadings('test_in', 'temperature_measurements');
+  const all = { temperature_supply: 130, temperature_return: 70, co_ambient: 15, o2: null, pressure_manifold: 11 };
+  expect(job.gas_furnace_system_test_in_data).toMatchObject(all);
+});
+
+it('a demo that was left on in another project takes nothing of what was submitted', async () => {
+  const { engine, job, globals } = await submitted();
+  const before = structuredClone(job.gas_furnace_system_test_in_data);
+  engine.resetDataHeating();
+  engine.activateProject('other');
+  gasFurnaceDemoData(engine);
+  engine.activateProject('job');
+  engine.endDemo();
+  engine.typedReadings.keep();
+  expect(engine.data_heating).toMatchObject({ co_ambient: 12, o2: 7 });
+  expect(globals.projects['job'].gas_furnace_system_test_in_data).toEqual(before);
+});
+
 it("what a program's first test has clocked steps aside with it", async () => {
   const { engine, ways } = await submitted('VUZO IEMF');
   engine.turnToTest('test_out');

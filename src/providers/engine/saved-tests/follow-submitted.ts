@@ -5,10 +5,10 @@ import { clockedMeter } from '../state/clocked-meter';
 import type { ClockedMeter, HeldReadings, Values } from '../state/held-readings';
 import { COMBUSTION_QUANTITIES, isFlueGas, stageKey, stageOf, type HeatingKey } from '../state/heating-keys';
 import { captureMark } from '../state/keys';
-import { withLastingLabels } from '../state/submitted-readings';
+import { withLastingLabels, type SubmittedReadings } from '../state/submitted-readings';
 import { jsonCopy } from '../../global-vars/copies';
 import type { RecordsState } from './records-state';
-import { fieldOf, isGoingOn } from './test-in-hand';
+import { fieldOf, hasNewerSubmitted, isGoingOn, known, takeFurnaceReadings } from './test-in-hand';
 
 /** Of a furnace's values, those that come from the weather or from each pass, and marks. */
 export const NOT_OF_FURNACE = /^(elevation|pressure_atmospheric|airflow|gas_output)|_(captured|submitted)$/;
@@ -39,6 +39,19 @@ function isOfInstrument(engine: RecordsState, key: string, held: Values): boolea
   return key.startsWith('temperature_rise') && ends.every(hasReading);
 }
 
+/** A colleague has submitted or cleared something since: that takes the place of what stood here before. */
+function hasFollowedColleague(engine: RecordsState, submitted: SubmittedReadings, kept: UnsavedReadings): boolean {
+  const { time = 0, goes_on_from: _test, ...readings } = kept;
+  const [gauges, labels, before]: Values[] = [submitted.of, engine.source_heating, submitted.data];
+  const theirs = known(readings);
+  const next = Object.keys(readings).filter((key) => !NOT_OF_FURNACE.test(key) && !isAlike(theirs[key], before[key]));
+  submitted.time = time;
+  for (const key of next)
+    if (isAlike(gauges[key], before[key])) gauges[key] = gauges[captureMark(key)] = labels[key] = undefined;
+  if (next.length) takeFurnaceReadings(engine, submitted.half);
+  return next.length > 0;
+}
+
 /**
  * What was submitted of a furnace follows what the technician types, captures or clears afterwards, but no instrument. Run
  * it often, with what is held.
@@ -56,6 +69,9 @@ export function followSubmitted(
     return;
   }
   const kept = project[fieldOf(submitted.half)];
+  const mayBeTheirs = submitted.project === globalVars.activeProject && hasNewerSubmitted(project, submitted.half);
+  if (kept && mayBeTheirs && isGoingOn(engine, project, kept.time) && hasFollowedColleague(engine, submitted, kept))
+    return;
   const copy = kept?.time === submitted.time ? kept : undefined;
   const [gauges, before]: Values[] = [submitted.of, submitted.data];
   const lasting = withLastingLabels(data_heating, source_heating).source;

@@ -61,7 +61,7 @@ export function unsavedOf(engine: RecordsState): Unsaved {
 }
 
 /** A colleague may have saved the test since something was submitted here for it. */
-function hasNewerSubmitted(project: ProjectRecord, half: TestHalf): boolean {
+export function hasNewerSubmitted(project: ProjectRecord, half: TestHalf): boolean {
   const time = project[fieldOf(half)]?.time;
   return time !== undefined && !(Number(savedTestOf(project, half, 'furnace')?.timestamp_created) > time);
 }
@@ -147,7 +147,7 @@ export function endFirstTest(engine: RecordsState): void {
 
 export const fieldOf = (half: TestHalf) => `gas_furnace_system_${half}_data` as const;
 
-const known = (readings: object): Record<string, unknown> =>
+export const known = (readings: object): Record<string, unknown> =>
   jsonCopy(Object.fromEntries(Object.entries(readings).filter(([, value]) => value !== false && hasReading(value))));
 
 /** They count as long as typed ones: next winter's test begins with nothing. */
@@ -177,7 +177,7 @@ function remember(
     time,
     data,
     source: withLastingLabels(data, readings.source).source,
-    returned: new Set(),
+    returned: (engine.submitted?.of === gauges && engine.submitted.returned) || new Set(),
   };
 }
 
@@ -212,6 +212,8 @@ export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?
     readings[key] = submitted?.data[key];
     labels[key] = submitted?.source[key];
   }
+  // They were sent, and not typed.
+  for (const key of submitted?.returned ?? []) labels[key] ??= project[fieldOf(half)]?.source?.[key];
   // It would come back as if it had been typed.
   if (source_heating.temperature_outdoor_air === 'Weather') delete readings['temperature_outdoor_air'];
   const data = known(readings);
@@ -362,8 +364,10 @@ export function keepSaved(engine: RecordsState, half: TestHalf, shown: TestRecor
     if (hasLeft) recalculateHeating(engine);
     return;
   }
-  engine.submitted = undefined;
-  if (!shown) return;
+  if (!shown) {
+    engine.submitted = undefined;
+    return;
+  }
   const readings = known(data);
   // It would come back as if it had been typed.
   if (source_heating.temperature_outdoor_air === 'Weather') delete readings['temperature_outdoor_air'];

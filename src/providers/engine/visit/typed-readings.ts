@@ -26,7 +26,7 @@ import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
 import { TESTS } from '../completion/required-readings';
 import { followSubmitted } from '../saved-tests/follow-submitted';
-import { endFurnaceVisit, turnToTest } from '../saved-tests/test-in-hand';
+import { endFurnaceVisit, takeFurnaceReadings, turnToTest } from '../saved-tests/test-in-hand';
 
 const STORED = 'typed_readings';
 
@@ -215,7 +215,7 @@ export class TypedReadings {
     const held = this.heldBesideDemo();
     const { submitted } = this.engine;
     end();
-    if (!held) return;
+    if (!held) return takeFurnaceReadings(this.engine);
     this.take(held);
     if (submitted && submitted.project === this.engine.globalVars.activeProject)
       this.engine.submitted = { ...submitted, of: this.engine.data_heating };
