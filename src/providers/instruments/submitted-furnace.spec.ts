@@ -169,6 +169,19 @@ it('a submitted reading that is cleared while its probe is on does not come back
   expect(temperatures()).toEqual([null, 70, null]);
 });
 
+it("an analyzer's flue gas that was submitted and cleared is forgotten, and gives way to that of the next flame", async () => {
+  const { engine, job, pass, read, startCombustion, submit, walkAway } = await atFurnace('Gas Furnace Test');
+  await startCombustion();
+  submit('combustion_measurements');
+  await walkAway();
+  engine.clearAllCombustion();
+  await pass(1);
+  expect(job.gas_furnace_system_test_in_data).toMatchObject({ o2: null, co2: null, temperature_stack: null });
+  await startCombustion();
+  await walkAway();
+  expect(read('o2', 'temperature_stack')).toEqual([20.9, 68]);
+});
+
 it('a submitted manifold pressure is none that was just measured, also once another group was submitted', async () => {
   const { caldrix, pass, restart, simulation, startCombustion, submit, ...phone } = await atFurnace('Gas Furnace Test');
   await startCombustion();

@@ -3,7 +3,7 @@ import type { ProjectRecord } from '../../global-vars/records';
 import { hasReading, isEntered, type Loose } from '../formulas/presence';
 import { clockedMeter } from '../state/clocked-meter';
 import type { ClockedMeter, HeldReadings, Values } from '../state/held-readings';
-import { COMBUSTION_QUANTITIES, isFlueGas, stageKey, stageOf, type HeatingKey } from '../state/heating-keys';
+import { isFlueGas, SCANNED_COMBUSTION, stageKey, stageOf, type HeatingKey } from '../state/heating-keys';
 import { captureMark } from '../state/keys';
 import { withLastingLabels, type SubmittedReadings } from '../state/submitted-readings';
 import { jsonCopy } from '../../global-vars/copies';
@@ -32,8 +32,8 @@ function isOfInstrument(engine: RecordsState, key: string, held: Values): boolea
     return isEntered(data['gas_input_before'] as Loose);
   if (key in held)
     return outlasting.get(key) === data[key] || (key === 'pressure_manifold' && results.heating.has(key));
-  // An analyzer doesn't tell everything of each flame.
-  if (isFlueGas(key)) return COMBUSTION_QUANTITIES.some((one) => source[stageKey(one, stageOf(key))]);
+  // An analyzer doesn't tell everything of each flame. What no button clears says nothing.
+  if (isFlueGas(key)) return SCANNED_COMBUSTION.some((one) => source[stageKey(one, stageOf(key))]);
   // The rise follows from its two ends.
   const ends = ['supply', 'return'].map((end) => data[key.replace('rise', end)] as Loose);
   return key.startsWith('temperature_rise') && ends.every(hasReading);

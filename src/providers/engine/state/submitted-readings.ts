@@ -1,6 +1,6 @@
 import type { HeatingData } from './families';
 import type { Values } from './held-readings';
-import { COMBUSTION_QUANTITIES, isFlueGas, stageKey, stageOf } from './heating-keys';
+import { isFlueGas, SCANNED_COMBUSTION, stageKey, stageOf } from './heating-keys';
 import { captureMark } from './keys';
 
 /** What the technician has submitted or saved of a project's furnace, typed or sent. It outlasts its instruments. */
@@ -30,7 +30,7 @@ export function submittedOf(engine: Gauges, key: string): { value: unknown; labe
   if (!engine.submitted || !isOfGauges(engine) || key.startsWith('temperature_rise')) return undefined;
   const { data, source } = engine.submitted;
   // A flame's readings belong together: beside others, the air of the room would pass for one.
-  const isOfFlame = isFlueGas(key) && COMBUSTION_QUANTITIES.some((one) => stageKey(one, stageOf(key)) in data);
+  const isOfFlame = isFlueGas(key) && SCANNED_COMBUSTION.some((one) => stageKey(one, stageOf(key)) in data);
   return key in data || isOfFlame ? { value: data[key], label: source[key] } : undefined;
 }
 

@@ -7,6 +7,7 @@ import { finishEntry } from '../../../../components/entries/finish-entry';
 import { Note } from '../../../../components/frame/note';
 import { SubmitPage } from '../../../../components/frame/submit-page';
 import { CODE_SCANNER } from '../../../../platform/tokens';
+import { forgetFlueGas } from '../../../../providers/engine/import/flue-gas';
 import { CAPTURED_COMBUSTION, stageKey, type StageSuffix } from '../../../../providers/engine/state/heating-keys';
 import { captureMark } from '../../../../providers/engine/state/keys';
 import { keepResults } from '../../../../providers/engine/state/live-readings';
@@ -131,6 +132,8 @@ export class VozModalSubpageCombustionPage extends HeatingPage {
   protected clearResults(): void {
     finishEntry();
     for (const { key } of this.results()) this.engine.clearMeasurement(key, true);
+    // It has told more of the flame than the page shows.
+    forgetFlueGas(this.engine, (key) => this.engine.source_heating[key] === CALDRIX_SOURCE);
     this.engine.checkHeatingTargets();
   }
 
