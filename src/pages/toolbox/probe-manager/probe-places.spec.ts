@@ -75,7 +75,7 @@ const lowSide = (pressure: Value): Fed => ({ pressure_evaporator: pressure });
 
 /** A step of the adjustment of a gas valve keeps its pressure. */
 const STEP = 'heating pressure_manifold_before';
-const staysOf = (fed: Fed): Fed => (STEP in fed ? { [STEP]: fed[STEP]! } : {});
+const staysOf = (fed: Fed): Value[] => (STEP in fed ? [fed[STEP]!] : []);
 
 const FIELDPIECE = { family: 'fp', kit: 'Fieldpiece probes' } as const;
 /** Its readings are taken as they are. */
@@ -385,9 +385,7 @@ async function heard({ family, kit, id, serial, set, taken = [] }: Probe) {
     fed: () => values((_key, source) => source === maker.scanType),
     /** What is left of these readings and what follows from them, whosever they are. */
     left: (fed: Fed) => Object.values(values((key) => key in fed || key.endsWith('_wet_bulb'))).filter(Boolean),
-    resetSteps: () => {
-      engine.data_heating.pressure_manifold_before = engine.source_heating.pressure_manifold_before = null;
-    },
+    resetSteps: () => void (engine.data_heating.pressure_manifold_before = null),
     tap: async (button: string) => {
       dialogs.answers.push(button);
       const done = actions.remapProbe(entry());
@@ -444,8 +442,7 @@ it.each(Object.entries(PROBES))(
       expect(colours, place).toEqual([colourOf(probe.family, place) ?? []].flat());
       for (const end of [power.switchOff, power.fallSilent]) {
         await end();
-        const stays = staysOf(expected);
-        expect([fed(), left(expected)], place).toEqual([stays, Object.values(stays)]);
+        expect([fed(), left(expected)], place).toEqual([{}, staysOf(expected)]);
         await power.switchOn();
         expect(fed(), place).toEqual(expected);
       }

@@ -3,6 +3,7 @@ import { AirConditioner } from '../../../../local/instruments/air-conditioner';
 import { BluetoothWorld } from '../../../../local/instruments/bluetooth-world';
 import { sporlanLegacyKit } from '../../../../local/instruments/sporlan-legacy';
 import { testoFrame, testoKit } from '../../../../local/instruments/testo';
+import { leaveToTest } from '../../engine/state/live-readings';
 import { foldToolbox } from '../toolbox/folding';
 import { recognise } from '../toolbox/recognition';
 import { packet, probeBench } from '../instruments.fixture';
@@ -142,6 +143,23 @@ describe('Testo', () => {
     read(2);
     expect([data_heating.pressure_manifold, data_heating.pressure_manifold_after]).toEqual(['2.000', '1.000']);
   });
+
+  it.each([
+    [false, '3.500'],
+    [true, null],
+  ])(
+    'leaves the step of the adjustment without its manometer; held by a test without a project: %s',
+    async (isSaved, left) => {
+      const { testo, engine } = await bench();
+      testo.mapProbe('50000001', 'pressure_manifold');
+      testo.handlerManometerProbe('50000001', inH2O(3.5));
+      if (isSaved) leaveToTest(engine);
+      testo.clearMapping('50000001');
+      expect(engine.data_heating.pressure_manifold_before).toBe(left);
+      leaveToTest(engine);
+      expect(engine.data_heating.pressure_manifold_before).toBeNull();
+    },
+  );
 });
 
 describe('first-generation Sporlan sensors', () => {

@@ -3,7 +3,6 @@ import { conversionInH2OToPa } from '../../../engine/formulas/conversions';
 import { hasReading } from '../../../engine/formulas/presence';
 import { firingKey } from '../../../engine/state/heating-stage';
 import type { Reading } from '../../../engine/state/keys';
-import { becomeResult } from '../../../engine/state/live-readings';
 import type { ProbeStatus } from '../../connection/driver';
 import { MANIFOLD_SLOTS, manifoldSlot, rescaleGasInput } from '../../manifold-sequence';
 import {
@@ -169,8 +168,10 @@ export class TestoConnect extends ConnectedProbeDriver {
 
   /** What the adjustment of the gas valve has come to stays when the manometer is taken off. */
   private keepSteps(): void {
-    for (const step of MANIFOLD_SLOTS)
-      if (this.readings.senders.heating.get(step)?.label === this.label) becomeResult(this.readings, 'heating', step);
+    for (const step of MANIFOLD_SLOTS) {
+      const sender = this.readings.senders.heating.get(step);
+      if (sender?.label === this.label) sender.outlasts = true;
+    }
   }
 
   private zeroOf(serial: string): number {
