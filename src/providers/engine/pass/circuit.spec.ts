@@ -61,6 +61,21 @@ it.each(['goes on', 'is only shown'])(
   },
 );
 
+it.each([
+  ['goes on', 2],
+  ['is only shown', ''],
+])('after a restart, a test of that circuit that %s has its readings on the screen', (way, circuit) => {
+  const project = globals.projects['job'];
+  project.specialProjectType = 'RAZ';
+  engine.circuit_number = 2;
+  engine.takeSnapshot('A/C System Snapshot', 'Test In');
+  Object.assign(engine, { data: {}, circuit_number: '' });
+  if (way === 'is only shown') project.ac_system_test_in_completed = true;
+  const data = engine.enterTestHalf('ac_system_test_in', 'outdoor') ?? engine.data;
+  expect(engine.circuit_number).toBe(circuit);
+  expect(data[`pressure_condenser${engine.circuit_number}`]).toBe(420);
+});
+
 it('is what a partner gets and a program asks for', () => {
   engine.circuit_number = 2;
   Object.assign(engine.data, { temperature_liquid_line: 95, temperature_outdoor_dry_bulb: 58 });

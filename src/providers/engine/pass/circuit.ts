@@ -21,9 +21,11 @@ function exchangeWithFirst({
   }
 }
 
-/** Puts the readings that come from a saved test back where each circuit has its own. */
-export function returnCircuits(data: Data): Data {
-  const { tested_circuit: circuit_number } = data;
+/**
+ * Puts the readings that come from a saved test back where each circuit has its own. Where they are only shown, those of
+ * the circuit that was tested stand in the place of the one on the screen.
+ */
+export function returnCircuits(data: Data, circuit_number = data.tested_circuit ?? ''): Data {
   delete data.tested_circuit;
   if (circuit_number) exchangeWithFirst({ data, source: {}, circuit_number });
   return data;

@@ -71,7 +71,7 @@ function emptyGroup(engine: RecordsState, group: MeasurementGroup, once: (what: 
 }
 
 interface SavedReadings {
-  data?: Data;
+  data: Data;
   source?: Source;
   targets?: Targets;
   specialTestType?: string;
@@ -81,13 +81,20 @@ interface SavedReadings {
 
 /** What a saved test of the cooling side holds; a furnace's readings lie under the same names. */
 function savedReadings(test: StoredTest | undefined): SavedReadings | undefined {
-  const info = test?.testInfo as SavedReadings | null | undefined;
-  return info?.data && info.specialTestType !== 'Gas Furnace Test' ? info : undefined;
+  const info = test?.testInfo as Partial<SavedReadings> | null | undefined;
+  return info?.data && info.specialTestType !== 'Gas Furnace Test' ? (info as SavedReadings) : undefined;
 }
 
 /** One grill has the whole airflow, unless the test tells those of several. */
 const grillsOf = ({ data, grills }: SavedReadings): Grill[] =>
-  jsonCopy(grills) ?? [{ airflow: data?.airflow, grillToFill: false }];
+  jsonCopy(grills) ?? [{ airflow: data.airflow, grillToFill: false }];
+
+/** The engine goes on from what a saved test holds, at the circuit that was tested unless another one has been chosen. */
+function goOnFrom(engine: RecordsState, saved: SavedReadings, before: Data): void {
+  engine.circuit_number ||= saved.data.tested_circuit ?? '';
+  engine.data = { ...before, ...returnCircuits(jsonCopy(saved.data)) };
+  engine.grills = grillsOf(saved);
+}
 
 /**
  * After a restart the technician goes on with the half that he was at: its pages find their groups as they have left
@@ -98,10 +105,7 @@ export function resumeTestHalf(engine: RecordsState, { index, done }: { index: 0
   const project = engine.globalVars.projectOf() ?? {};
   const test = ofUnit(project, project.tests?.[index]);
   const saved = savedReadings(test);
-  if (saved) {
-    engine.data = { ...engine.data, ...returnCircuits(jsonCopy(saved.data ?? {})) };
-    engine.grills = grillsOf(saved);
-  }
+  if (saved) goOnFrom(engine, saved, engine.data);
   engine.enteredHalf = { projectKey, index, test, data: engine.data, done: new Set(done) };
 }
 
@@ -153,13 +157,13 @@ export const shownElectrical = (engine: RecordsState): Values => ({
 export function saveElectricalReadings(engine: RecordsState, before: Values): Values {
   const { data, enteredHalf, senders } = engine;
   const saved = savedReadings(enteredHalf?.test as StoredTest | undefined);
-  if (!saved?.data || enteredHalf?.data !== data) return before;
+  if (!saved || enteredHalf?.data !== data) return before;
   const shown = shownElectrical(engine);
   const isEntered = (key: string): boolean => !senders.cooling.has(key as DataKey) && !followsFromLegs(engine, key);
   if (!Object.keys(shown).some((key) => isEntered(key) && differ(shown[key], before[key]))) return before;
 
   const source = (saved.source ??= {});
-  for (const key of ELECTRICAL.filter((one) => differ(data[one], saved.data![one]))) {
+  for (const key of ELECTRICAL.filter((one) => differ(data[one], saved.data[one]))) {
     saved.data[key] = data[key];
     source[key] = engine.source[key];
   }
@@ -193,19 +197,23 @@ export function enterTestHalf(
   const half = TESTS[index];
   const test = ofUnit(project, project.tests?.[index]);
   const saved = savedReadings(test);
-  if (saved?.data && project[`ac_system_${half}_completed`]) return jsonCopy(saved.data);
+  if (saved && project[`ac_system_${half}_completed`])
+    return returnCircuits(jsonCopy(saved.data), engine.circuit_number);
 
   const before = engine.enteredHalf;
   const goesOn =
     before?.projectKey === projectKey && before.index === index && before.test === test && before.data === engine.data;
-  if (!goesOn && saved?.data) engine.data = { ...filled(INITIAL_DATA_KEYS, () => undefined), ...jsonCopy(saved.data) };
+  if (!goesOn && saved)
+    goOnFrom(
+      engine,
+      saved,
+      filled(INITIAL_DATA_KEYS, () => undefined),
+    );
   const entered = goesOn ? before : ({ projectKey, index, test, data: engine.data, done: new Set<string>() } as const);
   engine.enteredHalf = entered;
-  returnCircuits(engine.data);
-  if (!goesOn && saved) engine.grills = grillsOf(saved);
   const once = (what: string): boolean => !entered.done.has(what) && Boolean(entered.done.add(what));
 
-  if (saved?.data) {
+  if (saved) {
     if (group === 'performance' && saved.targets && once(group)) engine.targets = jsonCopy(saved.targets);
   } else if (group === 'performance' || !project[`${half}_${group}_measurements_completed`])
     emptyGroup(engine, group, once);

@@ -13,7 +13,6 @@ import * as equipmentCopy from '../equipment/active-system';
 import * as olderRecords from '../saved-tests/older-records';
 import * as programs from '../saved-tests/program-copies';
 import { CalculationSide } from './calculation-side';
-import { returnCircuits } from '../pass/circuit';
 import { beginUnit } from '../equipment/begin-unit';
 import * as snapshots from '../saved-tests/snapshots';
 import { enterTestHalf, type MeasurementGroup } from '../saved-tests/test-half';
@@ -89,8 +88,7 @@ export abstract class RecordsSide extends CalculationSide {
 
   /** Pages of a utility program's test call this when they open; see the function. */
   enterTestHalf(section: string | null | undefined, group: MeasurementGroup): Data | undefined {
-    const finished = enterTestHalf(this, section, group);
-    return finished && returnCircuits(finished);
+    return enterTestHalf(this, section, group);
   }
 
   // Records of the first releases
