@@ -17,8 +17,7 @@ const SIGNS: Record<string, string> = { '&amp;': '&', '&lt;': '<', '&gt;': '>', 
 export const onScreen = (value: Loose, kind: DisplayKind, settings: DisplaySettings): string =>
   prettifyData(value, kind, settings).replace(/&(amp|lt|gt|quot|#39);/g, (sign) => SIGNS[sign]);
 
-/** 0 °F and 0 psig are readings. */
-const isReadAtZero = (format: ValueFormat): boolean => /^(temperature|pressurece)\d$/.test(String(format));
+const isTemperature = (format: ValueFormat): boolean => /^temperature\d$/.test(String(format));
 
 /** In most other rows 0 stands for a value that was never taken. */
 export function valueText(
@@ -27,9 +26,13 @@ export function valueText(
   settings: DisplaySettings,
   zero: 'missing' | 'kept' = 'missing',
 ): string {
-  if (!(zero === 'kept' || isReadAtZero(format) ? hasReading : isEntered)(value)) return NO_VALUE;
+  if (!(zero === 'kept' || isTemperature(format) ? hasReading : isEntered)(value)) return NO_VALUE;
   return typeof format === 'number' ? fixedDecimals(Number(value), format) : onScreen(value, format, settings);
 }
+
+/** The low side may be at 0 psig. Gauges that nobody has connected read 0 on both sides. */
+export const pressureText = ({ data = {} }: SavedTest, pressure: Loose, settings: DisplaySettings): string =>
+  valueText(pressure, 'pressurece1', settings, isEntered(data.pressure_condenser) ? 'kept' : 'missing');
 
 const BTU_PER_TON = 12_000;
 

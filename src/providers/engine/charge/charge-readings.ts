@@ -42,8 +42,8 @@ const CHART_READINGS: typeof KEY_READINGS = [
 
 const missingReadings = ({ data, metering_device }: EngineState): string[] =>
   [...KEY_READINGS, ...(isFixedDevice(metering_device) ? CHART_READINGS : [])]
-    // Gauges that nobody has connected read 0 on both sides.
-    .filter(([key]) => !(key === 'pressure_condenser' ? isEntered : hasReading)(data[key]))
+    // A system that can be charged has none of the others at 0: there a hose hangs in the air.
+    .filter(([key]) => !(key === 'temperature_outdoor_dry_bulb' ? hasReading : isEntered)(data[key]))
     .map(([, name]) => name);
 
 /** More subcooling than usual, °F, from which on it is worth asking where it comes from. */

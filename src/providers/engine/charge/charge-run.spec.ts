@@ -317,6 +317,10 @@ describe('a guided charge', () => {
     engine.data.temperature_liquid_line = undefined;
     expect(pass()).toBe(12);
     report(low);
+    // One hose of the manifold hangs in the air.
+    engine.data.pressure_evaporator = 0;
+    expect(pass()).toBe(12);
+    report(low);
     expect(pass()).toBe(15);
     engine.data.temperature_outdoor_dry_bulb = undefined;
     expect(pass()).toBe(12);

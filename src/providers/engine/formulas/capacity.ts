@@ -1,4 +1,4 @@
-import { isEntered } from './presence';
+import { hasReading, isEntered } from './presence';
 import { inCapacityRange } from './sensible-capacity';
 import { AIRFLOW_PER_TON, CAPACITY_PER_TON } from './target-tables';
 
@@ -9,7 +9,7 @@ const indoorFactor = (dryBulb: number, wetBulb: number): number =>
   1 + 0.002 * (RATING.dryBulb - dryBulb) - 0.015 * (RATING.wetBulb - wetBulb);
 
 function indoorCorrection(dryBulb: number, wetBulb: number): number {
-  if (!isEntered(dryBulb) || !isEntered(wetBulb)) return 1;
+  if (!hasReading(dryBulb) || !isEntered(wetBulb)) return 1;
   if (inCapacityRange(dryBulb, wetBulb)) return indoorFactor(dryBulb, wetBulb);
   return dryBulb < 70 || wetBulb < 59 ? indoorFactor(70, 59) : indoorFactor(85, 71);
 }

@@ -15,7 +15,7 @@ import { GAUGE_CONNECTED } from './test-mode';
 export function setGhostPressures(engine: EngineState): void {
   const { data, targets } = engine;
   const expected = (side: Side, air: Reading): number => {
-    const known = isEntered(air) && isEntered(targets[`temperature_difference_${side}`]);
+    const known = hasReading(air) && isEntered(targets[`temperature_difference_${side}`]);
     const pressure = pressureAt(engine, readingOf(targets[`temperature_saturation_${side}`]), side);
     return (known ? pressure : undefined) ?? 0;
   };

@@ -24,6 +24,17 @@ it.each([
   expect(jsonCopy(engine.data)).toEqual(shown);
 });
 
+it('a heat pump without gauges is judged at 0 °F outdoors as on any other day', () => {
+  const { engine, globals } = createEngine();
+  engine.mode = globals.mode = 'nist-efficiency-hp';
+  const lines = { temperature_suction_line_condenser: 5, temperature_liquid_line: 70 };
+  const air = { temperature_entering_dry_bulb: 70, temperature_leaving_dry_bulb: 82, temperature_outdoor_dry_bulb: 0 };
+  Object.assign(engine.data, lines, air);
+  recalculate(engine);
+  expect(engine.data.temperature_saturation_condenser).toBeCloseTo(75.5, 0);
+  expect(engine.diagnostics.system_wide.key_factors).toBe(0);
+});
+
 it('an entry gives one sample of the stability test, not two', () => {
   const { engine } = createEngine();
   for (const key of [

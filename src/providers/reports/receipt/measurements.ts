@@ -3,7 +3,7 @@ import type { DisplaySettings } from '../../engine/units/unit-scales';
 import { electricalTexts, powerFactorOf, type ElectricalSide } from '../electrical-texts';
 import type { SavedTest } from '../report-records';
 import { isHeating, isRefrigeration, pair } from '../system-test/section';
-import { valueText, withUnits } from '../values';
+import { pressureText, valueText, withUnits } from '../values';
 import { FURNACE_ELECTRICAL } from '../furnace-electrical';
 import { given, header, NEW_LINE, readings, type ReadingRule, type ReceiptLine } from './receipt-line';
 
@@ -52,12 +52,12 @@ const DISCHARGE: ReadingRule = {
   as: 'temperature1',
 };
 
-function pressureLine({ data = {} }: SavedTest, settings: DisplaySettings, side: 'evaporator' | 'condenser') {
+function pressureLine(test: SavedTest, settings: DisplaySettings, side: 'evaporator' | 'condenser') {
   return {
     label: withUnits(`${side === 'evaporator' ? 'L/P' : 'H/P'} ({P}/{T}):`, settings.units),
     value: pair(
-      valueText(data[`pressure_${side}`], 'pressurece1', settings),
-      valueText(data[`temperature_saturation_${side}`], 'temperature1', settings),
+      pressureText(test, test.data?.[`pressure_${side}`], settings),
+      valueText(test.data?.[`temperature_saturation_${side}`], 'temperature1', settings),
     ),
   };
 }

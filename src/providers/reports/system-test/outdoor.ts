@@ -3,7 +3,7 @@ import { hasReading, isEntered } from '../../engine/formulas/presence';
 import type { TargetKey } from '../../engine/state/target-keys';
 import type { Mark } from '../paper/drawing';
 import type { TestKey } from '../report-records';
-import { valueText } from '../values';
+import { pressureText, valueText } from '../values';
 import {
   AIR,
   CALCULATED,
@@ -74,7 +74,7 @@ function pressureRow(report: Report, name: string, side: Side): Row {
   const show = (key: TestKey): Row => ({
     label: `${name} ({P}/{°T}):`,
     value: pair(
-      valueText(data[key], 'pressurece1', report.settings),
+      pressureText(report.test, data[key], report.settings),
       valueText(data[`temperature_saturation_${side}`], 'temperature1', report.settings),
     ),
     range: key,

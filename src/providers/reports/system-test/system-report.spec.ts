@@ -57,6 +57,11 @@ describe('the lines of a report', () => {
       lines: { 'Low Pressure (PSIG/°F):': '0.0 / 39.6', 'Outdoor Air Temp (°F):': '0.0' },
     },
     {
+      of: 'gauges that nobody has connected',
+      records: () => withData('cooling', { pressure_evaporator: 0, pressure_condenser: 0 }),
+      lines: { 'Low Pressure (PSIG/°F):': '-- / 39.6' },
+    },
+    {
       of: 'estimated pressures',
       records: () =>
         withData('cooling', { ...NO_GAUGES, pressure_evaporator_ghost: 118, pressure_condenser_ghost: 350 }),

@@ -90,16 +90,15 @@ function checkFields(check: Check): Field[] {
   const lines = [
     {
       label: 'Saturation temperature',
-      value: (records: TestRecords) =>
-        oneDecimal(valueOf(records, saturation), hasReading(valueOf(records, saturation))),
+      value: (records: TestRecords) => oneDecimal(valueOf(records, saturation)),
     },
     {
       label: `Measured ${name}`,
-      value: (records: TestRecords) => oneDecimal(valueOf(records, name), hasReading(valueOf(records, name))),
+      value: (records: TestRecords) => oneDecimal(valueOf(records, name)),
     },
     {
       label: `Target ${name}`,
-      value: (records: TestRecords) => oneDecimal(target(records), hasReading(target(records))),
+      value: (records: TestRecords) => oneDecimal(target(records)),
     },
     {
       label: 'Difference',

@@ -33,21 +33,22 @@ export const heading = (label: string, y: number): Field => ({ label, x: MARGIN,
 
 export const valueOf = ({ test }: TestRecords, key: TestKey): Loose => test.data?.[key];
 export const hasSource = ({ test }: TestRecords, key: TestKey): boolean => isSet(test.source?.[key]);
-/** A value with one decimal; a zero is one only where that is said. */
-export const oneDecimal = (value: Loose, isThere = isEntered(value)): string =>
-  isThere ? fixedDecimals(Number(value), 1) : NO_VALUE;
+/** A value with one decimal; 0 is one. */
+export const oneDecimal = (value: Loose): string => (hasReading(value) ? fixedDecimals(Number(value), 1) : NO_VALUE);
 
-/** 0 °F is a temperature, and 0 psig a pressure. */
-const isThere = (records: TestRecords, key: TestKey): boolean =>
-  (/^(temperature|pressure)_(?!static|split)/.test(key) ? hasReading : isEntered)(valueOf(records, key));
+/** A home's system under test has no pressure of 0 psig: there a hose hangs in the air. */
+const readingAt = (records: TestRecords, key: TestKey): Loose => {
+  const value = valueOf(records, key);
+  return key.startsWith('pressure_') && !isEntered(value) ? undefined : value;
+};
 
 /** A line with a reading and its two boxes. The form's boxes do not stand in one line to the hundredth. */
 export function reading(caption: string, key: TestKey, y: number, fulfilled: number, missing?: number): Field[] {
   return [
     { label: caption, x: MARGIN, y },
-    line('', 5.1, y, 1, (records) => oneDecimal(valueOf(records, key), isThere(records, key))),
+    line('', 5.1, y, 1, (records) => oneDecimal(readingAt(records, key))),
     box('', FULFILLED, fulfilled, (records) => hasSource(records, key)),
-    ...(missing ? [box('', MISSING, missing, (records) => !isThere(records, key))] : []),
+    ...(missing ? [box('', MISSING, missing, (records) => !hasReading(readingAt(records, key)))] : []),
   ];
 }
 
