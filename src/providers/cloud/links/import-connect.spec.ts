@@ -793,6 +793,20 @@ describe('a job of a program', () => {
     expect([first, 'roof'].map((key) => vars.equipment[key].condenser_serial)).toEqual(serials);
   });
 
+  it('that comes again with another refrigerant changes nothing in the table of refrigerants', async () => {
+    const job = (refrigerant: string) => link('project', { id: '1', json: { equipment: { refrigerant } } });
+    await open(job('R-22'));
+    const chosen = engine.refrigerants.find(({ name }) => name === 'R22')!;
+    vars.equipmentOf()!.refrigerant = chosen;
+    await open(link('project', { id: '2', json: {} }));
+    await open(job('R-32'));
+    expect([chosen.name, vars.equipmentOf()?.refrigerant?.name, engine.refrigerant.name]).toEqual([
+      'R22',
+      'R32',
+      'R32',
+    ]);
+  });
+
   it('that comes again brings its newest token, and only sums of its document stay on the phone', async () => {
     const job = (token: string, phone: string) =>
       link('project', { id: '1', json: { callback: { token }, customer: { phone, first_name: 'Ann' } } });

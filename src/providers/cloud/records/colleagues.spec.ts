@@ -297,3 +297,17 @@ it('a phone stays with the unit that it has readings of, and says so, until they
   await sync(bob);
   expect([serialOf(bob), engine.data.temperature_entering_dry_bulb]).toEqual(['new', undefined]);
 });
+
+it("a colleague's other refrigerant leaves the one that was chosen here as it is in the app's table", async () => {
+  const chosen = { name: 'R410A', hex: '#d68ca1' };
+  for (const [phone, refrigerant] of [
+    [bob, chosen],
+    [ann, { name: 'R22', hex: '#777' }],
+  ] as const) {
+    await sync(phone);
+    phone.vars.equipmentOf('job')!.refrigerant = refrigerant;
+    await sync(phone);
+  }
+  await sync(bob);
+  expect([bob.vars.equipmentOf('job')!.refrigerant?.name, chosen.name]).toEqual(['R22', 'R410A']);
+});
