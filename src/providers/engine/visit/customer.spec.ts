@@ -280,6 +280,17 @@ it.each<[string, last: string[], next: string[]]>([
     ['', ''],
     ['0:30:10', ''],
   ],
+  // Its results may come late.
+  [
+    '8:00 type Ann | 8:10 test | 8:15 vacuum | 10:20 evacuate 0:30 | 10:30 type Bob | 10:50 test',
+    ['0:30', ''],
+    ['', ''],
+  ],
+  [
+    '8:00 type Ann | 8:10 test | 9:45 vacuum | 10:20 evacuate 0:30 | 10:30 type Bob | 10:50 test',
+    ['', ''],
+    ['0:30', ''],
+  ],
   [
     '8:00 type Ann | 8:10 test | 8:20 note 12 | 10:28 note 12, new fan | 10:30 type Bob | 10:50 test',
     ['', '12, new fan'],

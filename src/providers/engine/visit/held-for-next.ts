@@ -52,7 +52,8 @@ export function heldForNext(engine: EngineState, tested: readonly number[], ages
     if (field === 'guided_charge') return isNew || (isChecked && step !== STEP.awaitReadings);
     if (field !== 'evacuation_time') return false;
     // The pump was started too late for the last one. Photos don't tell: the next one's system may be on them.
-    const begun = entered - durationOf(evacuation_time);
+    const { time = entered } = globalVars.evacuating.find(({ project }) => project === STAGING) ?? {};
+    const begun = Math.min(time, entered - durationOf(evacuation_time));
     const saved = tests.map(({ timestamp_created }) => Number(timestamp_created));
     return isNew && begun - servedBefore(saved, ages, since) >= ON_THE_WAY;
   };
