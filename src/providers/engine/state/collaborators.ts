@@ -37,6 +37,7 @@ export type EngineGlobals = Pick<
   | 'app_version'
   | 'recordKeeper'
   | 'setDefaultProject'
+  | 'evacuating'
 >;
 
 export interface Coordinates {
