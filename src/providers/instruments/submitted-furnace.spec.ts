@@ -259,3 +259,18 @@ it('the temperatures that all cells share go with the probes, whichever cell has
   await probesOff();
   expect(temperatures()).toEqual([null, null, null]);
 });
+
+it('a project that begins after a saved test, with the same instruments, keeps what they leave behind', async () => {
+  const { engine, globals, pass, probesOff, probesRead, read, save, startCombustion, walkAway } = await atFurnace();
+  await startCombustion();
+  await probesRead(130, 70);
+  save();
+  globals.projects['job'].specialProjectType = 'Gas Furnace Test';
+  engine.activateProject('job');
+  await probesRead(122, 70);
+  engine.changeActiveStageOrCell();
+  await pass(5);
+  await walkAway();
+  await probesOff();
+  expect(read('temperature_supply', 'o2')).toEqual([122, 20.9]);
+});

@@ -244,6 +244,8 @@ export class TypedReadings {
     const isTold = this.next === next;
     this.next = next;
     if (isTold || next === STAGING || (engine.loadedProject ?? STAGING) !== STAGING) return;
+    // No test of the project holds what instruments go on sending.
+    for (const sender of engine.senders.heating.values()) sender.isSaved = undefined;
     if (holdsOther(engine, engine.globalVars.projectOf(next)?.specialProjectType)) beginSystem(engine);
     else if (ages.hasOldReadings) this.dropOld();
     if (isNonInvasive(engine.mode)) dropTypedPressures(engine);
