@@ -3,6 +3,7 @@ import { expect, it } from 'vitest';
 import { BluetoothConnect } from '../../providers/instruments/toolbox/bluetooth-connect';
 import { DezoradConnect } from '../../providers/instruments/meters/clamp-meter/dezorad-connect';
 import type { PageName } from '../../providers/navigation/page-names';
+import { changeMode, leaveFurnace } from '../../pages/home/active-mode/modes';
 import { MANOMETER } from '../../pages/measure/shared/manometer';
 import { openPage, standInForBrowser } from './open-page.fixture';
 
@@ -87,6 +88,22 @@ it('what is typed belongs to the circuit that was chosen while the page stayed o
   page.pageShown();
   page.rows[1].saveData(300);
   expect([engine.data.pressure_condenser, engine.data.pressure_condenser2]).toEqual([365, 300]);
+});
+
+it.each([
+  ['VozModalSubpageIndoorMeasurementsPage', 'temperature_entering_dry_bulb'],
+  ['VozModalSubpageElectricalMeasurementsPage', 'power_condenser'],
+] as const)('%s takes what is typed after a look at a furnace, while it stayed open', async (name, key) => {
+  const testInfo = { data: { temperature_entering_dry_bulb: 76, power_condenser: 2000 } };
+  const params = { testSection: 'ac_system_test_in' };
+  const { engine, page, vars } = await openPage(name, params, { specialProjectType: 'RAZ', tests: [{ testInfo }] });
+  changeMode(engine, vars, 'Gas Furnace', async () => undefined);
+  expect(engine.data[key]).toBeFalsy();
+  page.pageShown();
+  expect([vars.mode, engine.data[key]]).toEqual(['efficiency', testInfo.data[key]]);
+  engine.data[key] = 70;
+  leaveFurnace(engine, vars);
+  expect(engine.data[key]).toBe(70);
 });
 
 it('the airflow that a manometer shows is submitted with its page', async () => {

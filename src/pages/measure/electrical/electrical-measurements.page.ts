@@ -11,7 +11,6 @@ import { saveElectricalReadings, shownElectrical } from '../../../providers/engi
 import type { Data } from '../../../providers/engine/state/families';
 import { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetooth-connect';
 import { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';
-import type { PageHooks } from '../../../providers/navigation/navigation';
 import { MeasurementsPage } from '../shared/measurements.page';
 import type { CrucialReading } from '../shared/submit-measurements';
 import { CONFIGURATION, type ConfigurationRow } from './configuration';
@@ -72,7 +71,7 @@ const CAPTURE_SOUND = 'capture';
   `,
   host: { '(input)': 'keepEntries()' },
 })
-export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage implements PageHooks {
+export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage {
   private readonly bluetooth = inject(BluetoothConnect);
   private readonly dezorad = inject(DezoradConnect);
   private readonly sounds = inject(SOUND_PLAYER);
@@ -85,7 +84,7 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
   protected savedTestData: Data = {};
   /** Opened for a test that goes on: what that has of what the page shows. */
   private kept?: ReturnType<typeof shownElectrical>;
-  private readings = Subscription.EMPTY;
+  private followed = Subscription.EMPTY;
 
   protected readonly configuration = CONFIGURATION;
   protected readonly sections = SECTIONS;
@@ -120,11 +119,12 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
   }
 
   /** A meter that connects later is followed when the page is entered again. */
-  pageShown(): void {
+  override pageShown(): void {
+    super.pageShown();
     const { active_dezorad_device: meter, active_dezorad550_device: powerMeter } = this.bluetooth;
     if (meter.id || powerMeter.id) this.engine.typedReadings.returnFromDemo();
     this.guided.enter();
-    this.readings = new Subscription();
+    this.followed = new Subscription();
     const { dezorad, bluetooth } = this;
     // It may have been disconnected in the toolbox meanwhile.
     if (!bluetooth.active_dezorad550_device.id && this.meter.power !== undefined) this.meter.disconnected();
@@ -139,7 +139,7 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
   }
 
   pageHidden(): void {
-    this.readings.unsubscribe();
+    this.followed.unsubscribe();
     if (this.activeDezoradMeter) {
       this.guided.leave();
       this.sound('unload');
@@ -210,7 +210,7 @@ export class VozModalSubpageElectricalMeasurementsPage extends MeasurementsPage 
 
   /** Readings are taken where the screen does not notice them. */
   private follow<T>(channel: { subscribe(take: (value: T) => void): Subscription }, take: (value: T) => void): void {
-    this.readings.add(channel.subscribe((value) => this.zone.run(() => take(value))));
+    this.followed.add(channel.subscribe((value) => this.zone.run(() => take(value))));
   }
 
   private sound(action: 'preload' | 'play' | 'unload', path = ''): void {

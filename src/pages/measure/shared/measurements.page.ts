@@ -4,12 +4,14 @@ import { FieldRules } from '../../../providers/project-template/field-rules';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { Navigation } from '../../../providers/navigation/navigation';
+import type { Data } from '../../../providers/engine/state/families';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
+import { leaveFurnace } from '../../home/active-mode/modes';
 import { submitMeasurements, type CrucialReading, type TestHalf } from './submit-measurements';
 
 /** A page with typed readings of one half of a test: how it opens, closes and submits. */
 @Directive()
-export abstract class MeasurementsPage implements OnInit {
+export abstract class MeasurementsPage implements OnInit, PageHooks {
   preTest?: boolean;
   type?: string;
   /** The part of a project's checklist that the readings belong to. */
@@ -22,13 +24,26 @@ export abstract class MeasurementsPage implements OnInit {
   private readonly rules = inject(FieldRules);
 
   private submitting = false;
+  /** The readings that it shows. */
+  private readings?: Data;
 
   protected abstract readonly about: string;
   protected abstract open(): void;
   protected abstract crucialReadings(): CrucialReading[];
 
   ngOnInit(): void {
+    this.begin();
+  }
+
+  /** While it stays open in its tab, another mode may be chosen on the measuring screen, which empties the readings. */
+  pageShown(): void {
+    if (this.testSection) leaveFurnace(this.engine, this.vars);
+    if (this.readings !== this.engine.data) this.begin();
+  }
+
+  private begin(): void {
     this.open();
+    this.readings = this.engine.data;
   }
 
   /** The checklist asks more than other programs do. */

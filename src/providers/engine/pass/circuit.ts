@@ -22,8 +22,8 @@ function exchangeWithFirst({
 }
 
 /**
- * Puts the readings that come from a saved test back where each circuit has its own. Where they are only shown, those of
- * the circuit that was tested stand in the place of the one on the screen.
+ * Puts the readings that come from a saved test back where each circuit has its own. Where they are only shown, the
+ * tested circuit stands in the place of the one on the screen.
  */
 export function returnCircuits(data: Data, circuit_number = data.tested_circuit ?? ''): Data {
   delete data.tested_circuit;

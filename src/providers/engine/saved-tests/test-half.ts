@@ -89,7 +89,7 @@ function savedReadings(test: StoredTest | undefined): SavedReadings | undefined 
 const grillsOf = ({ data, grills }: SavedReadings): Grill[] =>
   jsonCopy(grills) ?? [{ airflow: data.airflow, grillToFill: false }];
 
-/** The engine goes on from what a saved test holds, at the circuit that was tested unless another one has been chosen. */
+/** The engine goes on from what a saved test holds, at its circuit unless another one has been chosen. */
 function goOnFrom(engine: RecordsState, saved: SavedReadings, before: Data): void {
   engine.circuit_number ||= saved.data.tested_circuit ?? '';
   engine.data = { ...before, ...returnCircuits(jsonCopy(saved.data)) };
@@ -151,8 +151,8 @@ export const shownElectrical = (engine: RecordsState): Values => ({
 
 /**
  * What has been entered on the electrical page since it showed `before` belongs to the unfinished saved test, with what
- * follows from it. All its other readings stay as they were saved, whatever the probes send meanwhile. Tells what the test
- * has by now.
+ * follows from it. All its other readings stay as they were saved, whatever the probes send meanwhile. Tells what the
+ * test has by now.
  */
 export function saveElectricalReadings(engine: RecordsState, before: Values): Values {
   const { data, enteredHalf, senders } = engine;

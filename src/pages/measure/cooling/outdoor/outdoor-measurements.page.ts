@@ -5,7 +5,6 @@ import type { Data } from '../../../../providers/engine/state/families';
 import type { DataKey } from '../../../../providers/engine/state/keys';
 import { knownReading } from '../../../../providers/engine/state/known-reading';
 import { isNonInvasive } from '../../../../providers/engine/state/mode-and-device';
-import type { PageHooks } from '../../../../providers/navigation/navigation';
 import { CaptureHead } from '../../shared/capture-head';
 import { MeasurementsPage } from '../../shared/measurements.page';
 import type { ReadingRow } from '../../shared/reading-row';
@@ -42,7 +41,7 @@ import { outdoorRows } from './outdoor-rows';
     </zv-submit-page>
   `,
 })
-export class VozModalSubpageOutdoorMeasurementsPage extends MeasurementsPage implements PageHooks {
+export class VozModalSubpageOutdoorMeasurementsPage extends MeasurementsPage {
   protected rows: ReadingRow[] = [];
   private finished?: Data;
 
@@ -54,11 +53,16 @@ export class VozModalSubpageOutdoorMeasurementsPage extends MeasurementsPage imp
 
   protected open(): void {
     this.finished = this.engine.enterTestHalf(this.testSection, 'outdoor');
-    this.pageShown();
+    this.makeRows();
   }
 
-  /** The measuring screen may have turned to another circuit or test mode meanwhile. */
-  pageShown(): void {
+  /** The measuring screen may have turned to another circuit meanwhile. */
+  override pageShown(): void {
+    super.pageShown();
+    this.makeRows();
+  }
+
+  private makeRows(): void {
     const { engine, finished: savedTestData, vars } = this;
     this.rows = outdoorRows({ engine, vars, savedTestData, entries: {} });
   }
