@@ -78,24 +78,33 @@ export interface TestedRecords {
   equipment?: EquipmentRecord;
 }
 
+interface Tested {
+  equipmentKey?: unknown;
+  equipment?: unknown;
+}
+
+/** The key of the system that a test names. A colleague who has begun the job at the same time has given it another one. */
+export function testedSystem({ equipment }: Pick<Records, 'equipment'>, project: ProjectRecord, test: Tested): string {
+  const { earlier_systems = [], equipmentKey: present = '' } = project;
+  const key = String(test.equipmentKey ?? present);
+  const id = key in equipment ? undefined : (test.equipment as EquipmentRecord | undefined)?.cloud_id;
+  return (id && [present, ...earlier_systems].find((one) => String(equipment[one]?.cloud_id) === String(id))) || key;
+}
+
 /**
  * What a saved test is about: its system, and its project with what was done to that one. The project may have turned to
  * another system since; the quick tests keep theirs otherwise.
  */
-export function aboutTest(
-  { equipment, projects }: Records,
-  projectKey: string,
-  test: { equipmentKey?: unknown; equipment?: unknown } = {},
-): TestedRecords {
+export function aboutTest({ equipment, projects }: Records, projectKey: string, test: Tested = {}): TestedRecords {
   const project = projects[projectKey] as ProjectRecord | undefined;
   const present = project?.equipmentKey ?? '';
-  const { equipmentKey: system = present } = test;
-  if (!project || projectKey === STAGING || system === present) return { project, equipment: equipment[present] };
+  const system = project && projectKey !== STAGING ? testedSystem({ equipment }, project, test) : present;
+  if (!project || system === present) return { project, equipment: equipment[present] };
   const others = { ...project };
   for (const field of WORK) delete others[field];
   return {
-    project: { ...others, ...project.work_on_systems?.[String(system)] },
-    equipment: equipment[String(system)] ?? (test.equipment as EquipmentRecord | undefined),
+    project: { ...others, ...project.work_on_systems?.[system] },
+    equipment: equipment[system] ?? (test.equipment as EquipmentRecord | undefined),
   };
 }
 
@@ -121,7 +130,9 @@ export function noteSystem({ equipment, projects }: Records, projectKey: string)
   const { earlier_systems = [], equipmentKey = '', tests = [], work_on_systems } = project;
   const isTested =
     isWork(work_on_systems?.[equipmentKey] ?? {}) ||
-    tests.some(({ testInfo }) => testInfo?.['equipmentKey'] === equipmentKey);
+    tests.some(
+      ({ testInfo }) => testInfo?.['equipmentKey'] && testedSystem({ equipment }, project, testInfo) === equipmentKey,
+    );
   if (isTested || isPhotographed(equipment[equipmentKey], projectKey))
     project.earlier_systems = [...new Set([...earlier_systems, equipmentKey])];
 }

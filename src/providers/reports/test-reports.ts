@@ -218,10 +218,9 @@ export class TestReports {
   private get equipment(): EquipmentRecord | undefined {
     if (this.older) return this.older.equipment;
     const { vars } = this.needs;
-    const { equipment, equipmentKey } = this.testInfo;
     if (this.projectSelected === STAGING) return this.asQuickTested(vars.equipmentOf(visitOf(this.testInfo)));
-    const record = vars.equipmentOf(this.projectSelected);
-    return equipmentKey === undefined ? this.asTested(record) : (vars.equipment[equipmentKey] ?? equipment);
+    const { equipment } = aboutTest(vars, this.projectSelected, this.testInfo);
+    return this.testInfo.equipmentKey === undefined ? this.asTested(equipment) : equipment;
   }
 
   /** A quick test keeps its nameplate, since a house may have two units. What was entered later of the same unit is added. */

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { takeUpJob } from '../../../../local/cloud/phones.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
+import { keepTestedUnit } from '../../engine/equipment/earlier-unit';
 import { aboutTest } from '../../global-vars/earlier-systems';
 import type { EquipmentRecord } from '../../global-vars/records';
 
@@ -65,6 +66,23 @@ it('nor do they have two where the cloud has made a system for each', async () =
   for (const phone of [...team, ...team]) await sync(phone);
   expect(tested()).toEqual(Array(2).fill(['A-1', 'A-1']));
   expect(new Set(team.map((phone) => unitOf(phone).cloud_id)).size).toBe(1);
+});
+
+it('the unit that they have begun at once is one also after one of them has replaced it, and when it comes back', async () => {
+  const [ann, bob] = team;
+  await test({}, NAMED);
+  for (const phone of team) await sync(phone);
+  const { equipmentKey = '' } = bob.vars.projects['job'];
+  const turn = ({ vars }: CloudForTests, next: string) => {
+    keepTestedUnit(vars, 'job', next);
+    vars.projects['job'].equipmentKey = next;
+  };
+  ann.vars.equipment['roof'] = { condenser_serial: 'B-2' };
+  turn(ann, 'roof');
+  for (const phone of [...team, ...team]) await sync(phone);
+  expect([unitOf(bob).condenser_serial, tested()]).toEqual(['B-2', Array(2).fill(['A-1', 'A-1'])]);
+  turn(bob, equipmentKey);
+  expect(bob.vars.projects['job'].tests!.flatMap(({ testInfo }) => testInfo?.['equipmentKey'] ?? [])).toEqual([]);
 });
 
 it('who have entered different numbers have tested two', async () => {

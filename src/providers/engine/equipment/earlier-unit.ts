@@ -1,4 +1,4 @@
-import { isWork, noteSystem, turnCharge, turnWork, workOf } from '../../global-vars/earlier-systems';
+import { isWork, noteSystem, testedSystem, turnCharge, turnWork, workOf } from '../../global-vars/earlier-systems';
 import type { Evacuating } from '../../global-vars/fields/partner';
 import { fieldsOf, PROJECT_FIELDS } from '../../global-vars/owners';
 import { unitOf } from '../../global-vars/project-types';
@@ -143,7 +143,7 @@ export function keepTests(
   for (const test of tests) {
     const { testInfo } = test;
     if (!isRecord(testInfo)) continue;
-    if (testInfo['equipmentKey'] === nextKey) {
+    if (testInfo['equipmentKey'] && testedSystem(records, project, testInfo) === nextKey) {
       delete testInfo['equipmentKey'];
       delete testInfo['equipment'];
     } else if (isOther && !isOfEarlierUnit(project, test)) Object.assign(testInfo, { equipmentKey, equipment });
