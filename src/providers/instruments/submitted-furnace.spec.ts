@@ -274,3 +274,14 @@ it('a project that begins after a saved test, with the same instruments, keeps w
   await probesOff();
   expect(read('temperature_supply', 'o2')).toEqual([122, 20.9]);
 });
+
+it('the rise follows a temperature that is captured anew once both were submitted, also after a restart', async () => {
+  const phone = await atFurnace('Gas Furnace Test');
+  await phone.probesRead(130, 70);
+  phone.submit('temperature_measurements');
+  await phone.probesRead(133, 71);
+  phone.engine.captureMeasurement('temperature_supply', true);
+  await phone.probesOff();
+  expect(phone.temperatures()).toEqual([133, 70, 63]);
+  expect((await phone.restart()).temperatures()).toEqual([133, 70, 63]);
+});

@@ -1,10 +1,18 @@
 import type { UnsavedReadings } from '../../global-vars/fields/project';
 import type { ProjectRecord } from '../../global-vars/records';
+import { fromReadings } from '../formulas/amounts';
 import { hasReading, isEntered, type Loose } from '../formulas/presence';
 import { clockedMeter } from '../state/clocked-meter';
 import type { ClockedMeter, HeldReadings, Values } from '../state/held-readings';
-import { isFlueGas, SCANNED_COMBUSTION, stageKey, stageOf, type HeatingKey } from '../state/heating-keys';
-import { captureMark } from '../state/keys';
+import {
+  FIRING_STAGES,
+  isFlueGas,
+  SCANNED_COMBUSTION,
+  stageKey,
+  stageOf,
+  type HeatingKey,
+} from '../state/heating-keys';
+import { captureMark, type Reading } from '../state/keys';
 import { withLastingLabels, type SubmittedReadings } from '../state/submitted-readings';
 import { jsonCopy } from '../../global-vars/copies';
 import type { RecordsState } from './records-state';
@@ -92,6 +100,7 @@ export function followSubmitted(
     submitted.source[key] = labels[key];
     if (copy) noteIn(copy, key, data, source);
   }
+  if (hasChanged) followEnds(before, copy);
   if (!copy) return;
   const clocked = 'gas_input' in before ? clockedMeter(engine) : undefined;
   if (clocked ? (hasChanged || copy.clocked) && !isSameMeter(clocked, copy.clocked) : copy.clocked) {
@@ -99,6 +108,18 @@ export function followSubmitted(
     Object.assign(copy, { clocked: clocked ? jsonCopy(clocked) : null });
   }
   if (hasChanged) void globalVars.storeProjectStructure();
+}
+
+/** The temperature rise, which nobody types, goes with its two ends. */
+function followEnds(data: Values, copy: UnsavedReadings | undefined): void {
+  for (const stage of FIRING_STAGES) {
+    const key = stageKey('temperature_rise', stage);
+    const ends = [data[stageKey('temperature_supply', stage)], data[stageKey('temperature_return', stage)]];
+    const rise = fromReadings(ends as Reading[], (supply, back) => supply - back);
+    if (rise === undefined || data[captureMark(key)] || isAlike(data[key], rise)) continue;
+    data[key] = rise;
+    if (copy) Object.assign(copy, { [key]: rise });
+  }
 }
 
 /** What is gone is emptied: the cloud would bring back what is only missing. */
