@@ -7,7 +7,7 @@ import { ChoiceRow } from '../../../components/rows/choice-row';
 import { SOUND_PLAYER } from '../../../platform/tokens';
 import { storeElectricalSettings } from '../../../providers/engine/equipment/electrical-settings';
 import { confirmWiring } from '../../../providers/engine/equipment/active-system';
-import { saveElectricalReadings, shownElectrical } from '../../../providers/engine/saved-tests/test-half';
+import { saveElectricalReadings, shownElectrical } from '../../../providers/engine/saved-tests/electrical-entries';
 import type { Data } from '../../../providers/engine/state/families';
 import { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetooth-connect';
 import { DezoradConnect } from '../../../providers/instruments/meters/clamp-meter/dezorad-connect';

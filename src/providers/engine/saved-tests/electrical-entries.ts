@@ -1,0 +1,78 @@
+import type { StoredTest } from '../../global-vars/records';
+import { validateTuneUpData } from '../completion/completion-marks';
+import { setEfficiency } from '../pass/efficiency';
+import { followsFromLegs, setPower } from '../pass/power';
+import type { Values } from '../state/held-readings';
+import { legs, type DataKey } from '../state/keys';
+import { knownReading } from '../state/known-reading';
+import type { RecordsState } from './records-state';
+import { savedReadings } from './test-half';
+
+const ELECTRICAL = [
+  ...legs(''),
+  ...legs('_ph_to_gnd'),
+  'power_factor',
+  'power_condenser',
+  ...legs('_ahu'),
+  ...legs('_ahu_ph_to_gnd'),
+  'power_factor_ahu',
+  'power_ahu',
+  ...legs('_strip'),
+  ...legs('_ph_to_gnd_strip'),
+  'power_factor_strip',
+  'power_strip',
+] as const satisfies readonly DataKey[];
+
+/** What the system's power has its part in. */
+const OF_POWER = ['power_total', 'power_fan_draw_ahu', 'efficiency', 'efficiency_seasonal', 'cop', 'hspf'] as const;
+
+/** How the system is wired. */
+const WIRING = [
+  'system_type',
+  'phase',
+  'voltage_nominal',
+  'phase_ahu',
+  'voltage_nominal_ahu',
+  'blower_motor_type',
+] as const satisfies readonly (keyof RecordsState)[];
+/** An iDVM550 chooses them by itself as soon as it is heard. */
+const CAPTURE_TYPES = ['electrical_capture_type', 'electrical_capture_type_ahu'] as const;
+
+const differ = (one: unknown, other: unknown): boolean => String(one ?? '') !== String(other ?? '');
+const fieldsOf = (from: object, fields: readonly string[]): Values =>
+  Object.fromEntries(fields.map((field) => [field, (from as Values)[field]]));
+
+/** What the electrical page shows: its readings, and how the system is wired. */
+export const shownElectrical = (engine: RecordsState): Values => ({
+  ...fieldsOf(engine.data, ELECTRICAL),
+  ...fieldsOf(engine, WIRING),
+});
+
+/**
+ * What has been entered on the electrical page since it showed `before` belongs to the unfinished saved test, with what
+ * follows from it. All its other readings stay as they were saved, whatever the probes send meanwhile. Tells what the
+ * test has by now.
+ */
+export function saveElectricalReadings(engine: RecordsState, before: Values): Values {
+  const { data, enteredHalf, senders } = engine;
+  const saved = savedReadings(enteredHalf?.test as StoredTest | undefined);
+  if (!saved || enteredHalf?.data !== data) return before;
+  const shown = shownElectrical(engine);
+  const isEntered = (key: string): boolean => !senders.cooling.has(key as DataKey) && !followsFromLegs(engine, key);
+  if (!Object.keys(shown).some((key) => isEntered(key) && differ(shown[key], before[key]))) return before;
+
+  const source = (saved.source ??= {});
+  for (const key of ELECTRICAL.filter((one) => differ(data[one], saved.data[one]))) {
+    saved.data[key] = data[key];
+    source[key] = engine.source[key];
+  }
+  Object.assign(saved, fieldsOf(engine, [...WIRING, ...CAPTURE_TYPES]));
+  const ofTest = { data: saved.data, targets: saved.targets ?? {}, source };
+  const test = Object.assign(Object.create(engine) as RecordsState, ofTest);
+  setPower(test);
+  setEfficiency(test);
+  for (const key of OF_POWER) saved.data[key] = knownReading(test, key);
+  if ('efficiency' in saved) saved.efficiency = saved.data.efficiency;
+  validateTuneUpData(engine);
+  return shown;
+}
