@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import { engineInProject } from '../fixtures/records.fixture';
+import { takeResult } from '../state/live-readings';
 import { saveElectricalReadings, shownElectrical } from './electrical-entries';
+import { beginReadings } from './test-in-hand';
 
 const IN = 'ac_system_test_in';
 
@@ -63,6 +65,18 @@ describe('the electrical page', () => {
     expect(test.testInfo).toMatchObject({ phase: 'Three', electrical_capture_type: 'Phase to Phase' });
     // 230 V × 8 A × √3
     expect(test.testInfo.data).toMatchObject({ power_condenser: 3187 });
+  });
+
+  it('tells the saved test whose a captured power is, so that clearing the other one leaves it', () => {
+    const { engine, test, found } = open();
+    takeResult(engine, 'cooling', 'power_condenser', 'iDVM550', 2100);
+    engine.data.power_condenser_captured = true;
+    saveElectricalReadings(engine, found);
+    expect(test.testInfo).toMatchObject({ source: { power_condenser: 'iDVM550' } });
+    beginReadings(engine);
+    engine.enterTestHalf(IN, 'electrical');
+    engine.clearAHUMeasurements();
+    expect(engine.data).toMatchObject({ power_condenser: 2100, power_ahu: null });
   });
 
   it('keeps what was typed on the measuring screen for the next page', () => {

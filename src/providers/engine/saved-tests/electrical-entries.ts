@@ -3,7 +3,7 @@ import { validateTuneUpData } from '../completion/completion-marks';
 import { setEfficiency } from '../pass/efficiency';
 import { followsFromLegs, setPower } from '../pass/power';
 import type { Values } from '../state/held-readings';
-import { legs, type DataKey } from '../state/keys';
+import { captureMark, legs, type DataKey } from '../state/keys';
 import { knownReading } from '../state/known-reading';
 import type { RecordsState } from './records-state';
 import { savedReadings } from './test-half';
@@ -64,6 +64,7 @@ export function saveElectricalReadings(engine: RecordsState, before: Values): Va
   const source = (saved.source ??= {});
   for (const key of ELECTRICAL.filter((one) => differ(data[one], saved.data[one]))) {
     saved.data[key] = data[key];
+    saved.data[captureMark(key)] = data[captureMark(key)];
     source[key] = engine.source[key];
   }
   Object.assign(saved, fieldsOf(engine, [...WIRING, ...CAPTURE_TYPES]));
