@@ -95,6 +95,21 @@ describe('changing the mode', () => {
     expect(engine.targets.superheat_non_fixed).toBe(8);
   });
 
+  it('keeps what has been weighed in the quick tests, and ends the check of their charge', () => {
+    const { engine, globals } = createEngine();
+    engine.data.refrigerant_charge_log = [{ type: 'charge_adjustment', value: -2, tank: null }];
+    engine.calculateChargeAirflowStep('confirm');
+    Object.assign(engine, { charge_airflow_timer_in_range_on: true });
+    engine.startTimer();
+    changeMode(engine, globals, 'Heat Pump', async () => undefined);
+    vi.advanceTimersByTime(1000);
+    engine.diagnostics.subcooling = { ...engine.diagnostics.subcooling!, target_ref: 0 };
+    vi.advanceTimersByTime(301_000);
+    changeMode(engine, globals, 'efficiency', async () => undefined);
+    expect(engine.charge_airflow_timer_in_range_complete).toBe(false);
+    expect(engine.data.refrigerant_charge_log_total).toBe(-2);
+  });
+
   it('goes back to the mode before a demo when another project becomes active', () => {
     const { engine, globals } = createEngine();
     globals.toolboxData = 'Refrigeration';

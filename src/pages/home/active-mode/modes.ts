@@ -114,11 +114,14 @@ function turnToMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode, keep: 
   const isOther = measuredMode(engine.mode) !== mode;
   if (isOther) engine.startOver();
   vars.mode = engine.mode = mode;
-  // Back from a demo, to the readings that it has taken the place of.
-  if (isOther && demo?.mode === mode) {
+  if (isOther) {
+    // Whether the charge stays in range shows only while the system cools.
+    engine.stopTimer();
+    // What has been weighed is none of the readings that go.
     resumeCharge(engine);
-    if (demo.held) engine.typedReadings.take(demo.held);
   }
+  // Back from a demo, to the readings that it has taken the place of.
+  if (isOther && demo?.mode === mode && demo.held) engine.typedReadings.take(demo.held);
   keep('active_mode', mode).catch(() => undefined);
   vars.homePage = 'VOZPage';
   engine.activeBottomView = 'info';

@@ -139,7 +139,8 @@ it.each([
   undefined,
 ])('A test with nothing but %s', async (key) => {
   const nothing = Object.fromEntries(Object.keys(GOOD).map((name) => [name, undefined]));
-  const data = { ...nothing, power_factor: 0.95, ...(key && { [key]: 1 }) };
+  const idle = { power_factor: 0.95, pressure_evaporator: 0, pressure_condenser: 0 };
+  const data = { ...nothing, ...idle, ...(key && { [key]: 1 }) };
   const result = await save({ specialProjectType: 'efficiency' }, 'test_in', { data });
   expect(result).toEqual(key ? [true] : [false, 'Nothing Measured']);
 });

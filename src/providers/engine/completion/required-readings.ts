@@ -1,6 +1,6 @@
 import { isPartnerType, isTitle24Type, isZuzType } from '../../global-vars/project-types';
 import { isRecord, type ProjectRecord, type StoredTest, type TestMode } from '../../global-vars/records';
-import { hasReading, type Loose } from '../formulas/presence';
+import { hasReading, isEntered, type Loose } from '../formulas/presence';
 import { FIRING_STAGES, FURNACE_WIRES, isFlueGas, SCANNED_COMBUSTION, STAGE_SUFFIXES } from '../state/heating-keys';
 import { legs, type DataKey } from '../state/keys';
 import { isHeatPump } from '../state/mode-and-device';
@@ -133,7 +133,9 @@ export const isFinished = (operation: Operation, measured: Measured | undefined)
 export const isMeasured = (operation: Operation, { data }: Measured): boolean =>
   operation === 'furnace'
     ? groupsOf(operation, { data, targets: {} }).length > 0
-    : holdsAny(data, [...LINES, ...AIR, ...HUMIDITIES, ...POWERS, ...OTHERS]);
+    : holdsAny(data, [...LINES, ...AIR]) ||
+      // Of all else, an instrument that measures nothing sends 0.
+      [...HUMIDITIES, ...POWERS, ...OTHERS].some((key) => isEntered(data[key] as Loose));
 
 // Saved tests
 
