@@ -4,6 +4,7 @@ import type { ProjectRecords } from '../../providers/global-vars/project-records
 import { openProfile } from '../../pages/equipment/system-profile/open-profile';
 import { takeEntries } from '../../providers/engine/equipment/active-system';
 import { heirOf } from '../../providers/engine/equipment/earlier-unit';
+import { beginDemo, lendToRecord } from '../../providers/engine/equipment/running-demo';
 import { keepFurnaceReadings } from '../../providers/engine/saved-tests/test-in-hand';
 import {
   allFields,
@@ -127,6 +128,18 @@ it('a test follows a corrected tonnage also after another system was added by mi
   vars.equipmentOf()!.tonnage_nominal = '3';
   takeEntries(engine);
   expect(project.tests?.[0].testInfo).toMatchObject({ tonnage_nominal: '3', targets: { airflow: 900 } });
+});
+
+it("an added record of another project's unit begins with what that says, whatever a demo shows", async () => {
+  const { add, engine, isSame, page, vars } = await house('efficiency', { efficiency_seasonal: '17+' });
+  beginDemo(engine);
+  lendToRecord(engine, { efficiency_seasonal: '13-16' });
+  vars.equipment['old'] = { efficiency_seasonal: '13-16' };
+  Object.assign(vars.projects['old'], { equipmentKey: 'old', ...structuredClone(TESTED) });
+  page.project = 'old';
+  isSame();
+  await add();
+  expect(vars.equipmentOf('old')!.efficiency_seasonal).toBe('13-16');
 });
 
 it('a system whose record names nothing is judged as its profile shows it, and not like the one before', async () => {

@@ -128,7 +128,10 @@ export async function leaveUnit(services: Services, projectKey: string, next: Ne
   // A colleague's came while the question stood.
   if (vars.projects[projectKey]?.equipmentKey !== present) return leaveUnit(services, projectKey, next);
   // What was read goes on with it: it must not be judged otherwise from now on.
-  if (next.isAdded && unit === 'same') next.record = renewed(ownSystem(engine, vars.equipment[present]));
+  if (next.isAdded && unit === 'same') {
+    const system = vars.equipment[present];
+    next.record = renewed(projectKey === vars.activeProject ? ownSystem(engine, system) : system);
+  }
   keepTestedUnit(vars, projectKey, next.key, unit === 'another', next.record);
   if (unit === 'begun') keepForms(vars.projects[projectKey], next.key);
   if (unit === 'another' && projectKey === vars.activeProject) engine.beginUnit();
