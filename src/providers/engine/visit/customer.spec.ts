@@ -5,7 +5,7 @@ import { newSite } from '../../global-vars/new-records';
 import { evacuated, isEarlier, projectOfVisit, visitOf } from '../../global-vars/quick-tests';
 import { leaveCompany, renewSystem } from '../../global-vars/next-customer';
 import { equipmentPhotoSection } from '../../global-vars/record-defaults';
-import { STAGING } from '../../global-vars/records';
+import { STAGING, type TestMode } from '../../global-vars/records';
 import { Restoring } from '../../global-vars/restoring';
 import { SettingsProvider } from '../../global-vars/settings-provider';
 import type { Navigation } from '../../navigation/navigation';
@@ -13,6 +13,7 @@ import type { DemoName } from '../demo/demo-data';
 import { loadTitle24, saveTitle24 } from '../saved-tests/title24-load-save';
 import { loadDemoSet } from '../demo/demo-sets';
 import { createEngine } from '../create-engine';
+import { noteMode } from '../pass/test-mode';
 import { resetSettings } from '../equipment/resets';
 import { keepCharge } from '../state/charge-progress';
 import { forgetDemo } from '../equipment/running-demo';
@@ -117,6 +118,11 @@ async function quickTests() {
       phone.engine.typedReadings.settleCustomer();
     },
     unit: (condenser_serial) => Object.assign(phone.globals.equipmentOf()!, { condenser_serial }),
+    make: (condenser_make) => Object.assign(phone.globals.equipmentOf()!, { condenser_make }),
+    mode(mode) {
+      phone.globals.mode = phone.engine.mode = mode as TestMode;
+      noteMode(phone.engine);
+    },
   };
   return {
     get globals() {
@@ -580,4 +586,13 @@ it.each([
   loadTitle24(phone.engine);
   const { duct_test, system_information } = phone.engine.title24;
   expect([system_information.furnace_input, duct_test.tested_cfm]).toEqual([furnace, ducts]);
+});
+
+it("a project has the make of the next customer's unit, also if the last one's freezer was of the same", async () => {
+  const phone = await quickTests();
+  const freezer = '8:00 mode Refrigeration | 8:01 type Ann | 8:10 test | 8:15 make Zet';
+  await phone.live(`${freezer} | 8:20 mode efficiency | 9:30 type Bob | 9:35 make Zet`);
+  const { engine, globals } = phone;
+  const { condenser_make } = engine.typedReadings.systemOfVisit(globals.equipmentOf()!, 'efficiency');
+  expect(condenser_make).toBe('Zet');
 });

@@ -30,12 +30,13 @@ export function systemFor(engine: EngineState, system: EquipmentRecord, projectT
   if (!testInfo) return system;
   const { equipment, refrigerant: tested } = testInfo;
   const { tested: last } = engine.globalVars.projects[STAGING].goes_on_in ?? {};
-  const before = last ? factsOf(last as EquipmentRecord) : (equipment as object | undefined);
+  const isPresent = visitOf(testInfo) === STAGING;
+  const before = last && isPresent ? factsOf(last as EquipmentRecord) : (equipment as object | undefined);
   const entered = changedSince(factsOf(system), before) as EquipmentRecord;
   const usual = defaultEquipment();
   const { refrigerant } = textOf(system.refrigerant) === textOf(tested) ? usual : system;
   // Its nameplate may be entered after its test.
-  if (visitOf(testInfo) === STAGING && holdsOther(engine, projectType)) return { ...usual, refrigerant };
+  if (isPresent && holdsOther(engine, projectType)) return { ...usual, refrigerant };
   // The next machine may be of the same make and size.
   const { targets, ...facts } = entered;
   if (NAMEPLATES.some((field) => entered[field])) return { ...anotherLike(system), ...facts, refrigerant };
