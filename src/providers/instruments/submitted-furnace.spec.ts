@@ -227,7 +227,8 @@ it.each<[next: string, type: string, turn: (phone: Phone) => unknown]>([
 
 it('without a project, what a saved test holds is not left for the next customer', async () => {
   const { engine, pass, probesOff, probesRead, read, save, startCombustion, walkAway } = await atFurnace();
-  const gauges = () => read('o2', 'temperature_stack', 'temperature_supply', 'temperature_supply_low_fire');
+  const gauges = () =>
+    read('o2', 'temperature_stack', 'temperature_supply', 'temperature_rise', 'temperature_supply_low_fire');
   // The analyzer is on until the technician has looked at both stages, and drives away.
   await startCombustion();
   engine.changeActiveStageOrCell();
@@ -236,7 +237,7 @@ it('without a project, what a saved test holds is not left for the next customer
   engine.changeActiveStageOrCell();
   await pass(5);
   await walkAway();
-  expect(gauges()).toEqual([null, null, null, null]);
+  expect(gauges()).toEqual([null, null, null, null, null]);
   // At the next one it is lost before the test is saved, and so are the probes.
   await startCombustion();
   await probesRead(130, 70);
@@ -244,9 +245,9 @@ it('without a project, what a saved test holds is not left for the next customer
   await pass(5);
   await walkAway();
   await probesOff();
-  expect(gauges()).toEqual([20.9, 68, 130, null]);
+  expect(gauges()).toEqual([20.9, 68, 130, 60, null]);
   expect(save()).toMatchObject({ temperature_supply: 130 });
-  expect(gauges()).toEqual([null, null, null, null]);
+  expect(gauges()).toEqual([null, null, null, null, null]);
 });
 
 it('the temperatures that all cells share go with the probes, whichever cell has been looked at since', async () => {

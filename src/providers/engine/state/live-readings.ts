@@ -221,8 +221,12 @@ export function leaveToTest({ data_heating, outlasting, senders, source_heating 
   const [data, source]: Partial<Record<string, unknown>>[] = [data_heating, source_heating];
   for (const sender of senders.heating.values()) sender.isSaved = true;
   for (const [key, value] of outlasting)
-    if (data[key] === value && !data[captureMark(key)] && !senders.heating.has(key as HeatingKey))
+    if (data[key] === value && !data[captureMark(key)] && !senders.heating.has(key as HeatingKey)) {
       data[key] = source[key] = null;
+      // The rise goes with its ends.
+      const rise = key.replace(/^temperature_(supply|return)/, 'temperature_rise');
+      if (!data[captureMark(rise)]) data[rise] = null;
+    }
   outlasting.clear();
 }
 
