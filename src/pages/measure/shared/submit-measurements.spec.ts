@@ -36,10 +36,12 @@ it.each([
   const readings = [
     { name: 'Low Pressure', value: 0 },
     { name: 'High Pressure', value: 300 },
-    { name: 'Outdoor Air Temperature', value: -5 },
+    { name: 'Outdoor Air Temperature', value: 0 },
+    { name: 'Suction Line Temperature', value: -5 },
+    { name: 'Liquid Line Temperature', value: null },
   ];
   expect(await submit(() => readings)).toBe(closes);
-  expect(asked[0]).toMatch(/<br>Low Pressure<br>Outdoor Air Temperature<br>$/);
+  expect(asked[0]).toMatch(/<br>Low Pressure<br>Liquid Line Temperature<br>$/);
 });
 
 it('does not ask when the user wants no warnings, nor fail without a project', async () => {

@@ -1,4 +1,5 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
+import { hasReading, isEntered } from '../../../providers/engine/formulas/presence';
 import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import type { Reading } from '../../../providers/engine/state/keys';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
@@ -22,8 +23,11 @@ const WARNING =
   'The following fields are used to calculate other values. Not entering this data will result in a failure to ' +
   'display some data in the app and on reports. How would you like to proceed.';
 
+/** 0 °F is a temperature; of all else, an instrument that measures nothing sends 0. */
 const missingReadings = (readings: readonly CrucialReading[]): string[] =>
-  readings.filter(({ value }) => !(Number(value) > 0)).map(({ name }) => name);
+  readings
+    .filter(({ name, value }) => !(name.endsWith('Temperature') ? hasReading : isEntered)(value))
+    .map(({ name }) => name);
 
 /** Asks about crucial readings that are missing. True when the page may close. */
 async function checkRequiredFields(
