@@ -1,6 +1,6 @@
 import type { WorkOnSystem } from './fields/project';
 import { fieldsOf, PROJECT_FIELDS } from './owners';
-import { isRecord, STAGING, type EquipmentRecord, type ProjectRecord } from './records';
+import { isRecord, STAGING, type EquipmentRecord, type ProjectRecord, type StoredTest } from './records';
 import { marksOf } from './storing/marks';
 import type { RecordMaps } from './storing/stored-records';
 import { filesOf, isOfProject, sendAnew } from './system-photos';
@@ -83,13 +83,16 @@ interface Tested {
   equipment?: unknown;
 }
 
-/** The key of the system that a test names. A colleague who has begun the job at the same time has given it another one. */
-export function testedSystem({ equipment }: Pick<Records, 'equipment'>, project: ProjectRecord, test: Tested): string {
-  const { earlier_systems = [], equipmentKey: present = '' } = project;
-  const key = String(test.equipmentKey ?? present);
+/** Whether a test names that system. A colleague's phone may know the same one of the cloud's by another key. */
+function isOfSystem({ equipment }: Pick<Records, 'equipment'>, test: Tested, system: string): boolean {
+  const key = String(test.equipmentKey);
   const id = key in equipment ? undefined : (test.equipment as EquipmentRecord | undefined)?.cloud_id;
-  return (id && [present, ...earlier_systems].find((one) => String(equipment[one]?.cloud_id) === String(id))) || key;
+  return key === system || (!!id && String(equipment[system]?.cloud_id) === String(id));
 }
+
+/** The same of a saved test. One of the present system names none. */
+export const isTestOf = (records: Pick<Records, 'equipment'>, { testInfo }: StoredTest, system: string): boolean =>
+  !!testInfo?.['equipmentKey'] && isOfSystem(records, testInfo, system);
 
 /**
  * What a saved test is about: its system, and its project with what was done to that one. The project may have turned to
@@ -98,8 +101,10 @@ export function testedSystem({ equipment }: Pick<Records, 'equipment'>, project:
 export function aboutTest({ equipment, projects }: Records, projectKey: string, test: Tested = {}): TestedRecords {
   const project = projects[projectKey] as ProjectRecord | undefined;
   const present = project?.equipmentKey ?? '';
-  const system = project && projectKey !== STAGING ? testedSystem({ equipment }, project, test) : present;
-  if (!project || system === present) return { project, equipment: equipment[present] };
+  const { equipmentKey: named = present } = test;
+  if (!project || projectKey === STAGING || isOfSystem({ equipment }, { ...test, equipmentKey: named }, present))
+    return { project, equipment: equipment[present] };
+  const system = project.earlier_systems?.find((key) => isOfSystem({ equipment }, test, key)) ?? String(named);
   const others = { ...project };
   for (const field of WORK) delete others[field];
   return {
@@ -129,10 +134,7 @@ export function noteSystem({ equipment, projects }: Records, projectKey: string)
   const project = projects[projectKey];
   const { earlier_systems = [], equipmentKey = '', tests = [], work_on_systems } = project;
   const isTested =
-    isWork(work_on_systems?.[equipmentKey] ?? {}) ||
-    tests.some(
-      ({ testInfo }) => testInfo?.['equipmentKey'] && testedSystem({ equipment }, project, testInfo) === equipmentKey,
-    );
+    isWork(work_on_systems?.[equipmentKey] ?? {}) || tests.some((test) => isTestOf({ equipment }, test, equipmentKey));
   if (isTested || isPhotographed(equipment[equipmentKey], projectKey))
     project.earlier_systems = [...new Set([...earlier_systems, equipmentKey])];
 }

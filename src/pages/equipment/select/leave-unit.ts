@@ -39,7 +39,7 @@ export const nameplate = (system: EquipmentRecord, unit: 'condenser' | 'ah'): st
 const plateOf = (system: EquipmentRecord): string => nameplate(system, 'condenser') || nameplate(system, 'ah');
 
 /** What the question calls both; two of the same name are told apart by their nameplates. */
-function namesOf(before: EquipmentRecord, { isAdded, record }: Next): [string, string] {
+function toldApart(before: EquipmentRecord, { isAdded, record }: Next): [string, string] {
   const [name, next] = [before, record].map((system) => system.name?.trim() || plateOf(system));
   if (isAdded) return [name || 'the present unit', 'the new one'];
   if (!name || name !== next) return [name || 'the present unit', next || 'the chosen one'];
@@ -104,7 +104,7 @@ async function unitOfNext(
   const isFound = isSame || (!next.isAdded && !isIdentified(system) && (!heir || heir === present));
   if (!isUnsaved && (!done || (isFound && !done.tests && !done.isWorkedOn)))
     return isFound || heir === present ? 'same' : 'another';
-  const [name, nextName] = namesOf(system, next);
+  const [name, nextName] = toldApart(system, next);
   const text = [told(done ?? {}, isUnsaved, name), `Is ${nextName} another unit?`];
   if (isUnsaved) text.push('If so, the unsaved readings are lost.');
   // The last button is the likelier one.

@@ -3,7 +3,7 @@ import type { PartnerCallback } from '../../global-vars/fields/cloud';
 import type { GlobalVars } from '../../global-vars/global-vars';
 import { isRecord } from '../../global-vars/records';
 import { areSame, marksOf, sumsOf, within, type Marks } from '../../global-vars/storing/marks';
-import { isRefrigerant } from '../records/lay-over';
+import { isRefrigerantField } from '../records/lay-over';
 import type { Arrival, JobRecords } from './job-records';
 
 /** Always the same, so that only another document gives other records. */
@@ -29,7 +29,7 @@ function take(record: object, made: object, before: Marks | undefined, after: Ma
     const [said, says] = [within(before, field), within(after, field)];
     const own: unknown = now.get(field);
     if (areSame(said, says)) continue;
-    if (isRecord(own) && isRecord(value) && !isRefrigerant(field)) take(own, value, said, says);
+    if (isRecord(own) && isRecord(value) && !isRefrigerantField(field)) take(own, value, said, says);
     else Object.assign(record, { [field]: value });
   }
 }

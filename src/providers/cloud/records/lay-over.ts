@@ -74,7 +74,7 @@ function orderOf(theirs: Items, ours: Items, known: readonly string[]): string[]
 export const namesIn = (list: unknown): string => [...(namedItems(list)?.keys() ?? [])].join();
 
 /** A system's record may hold an entry of the app's own table, which no correction may change: it gets another one. */
-export const isRefrigerant = (field: string): boolean => /^(active_)?refrigerant$/.test(field);
+export const isRefrigerantField = (field: string): boolean => /^(active_)?refrigerant$/.test(field);
 
 /**
  * What the phone still lacks of such a record, each as a step that writes it into its own. Pages and the engine hold parts
@@ -90,7 +90,7 @@ export function stepsTo(
   return Object.entries(merged).flatMap(([field, value]): (() => void)[] => {
     const [before, mark] = [own[field], within(now, field)];
     if (isOwn(field) || value === before) return [];
-    if (isRecord(before) && isRecord(value) && !isOtherTest(before, value) && !isRefrigerant(field))
+    if (isRecord(before) && isRecord(value) && !isOtherTest(before, value) && !isRefrigerantField(field))
       return stepsTo(value, before, mark, field === 'customer' ? isNote : () => false);
     const next = marksOf(value, field);
     if (areSame(mark, next) && namesIn(before) === namesIn(value)) return [];

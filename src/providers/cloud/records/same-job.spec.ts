@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { takeUpJob } from '../../../../local/cloud/phones.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
-import { keepTestedUnit } from '../../engine/equipment/earlier-unit';
+import { doneWith, keepTestedUnit } from '../../engine/equipment/earlier-unit';
 import { aboutTest } from '../../global-vars/earlier-systems';
 import type { EquipmentRecord } from '../../global-vars/records';
 
@@ -81,6 +81,7 @@ it('the unit that they have begun at once is one also after one of them has repl
   turn(ann, 'roof');
   for (const phone of [...team, ...team]) await sync(phone);
   expect([unitOf(bob).condenser_serial, tested()]).toEqual(['B-2', Array(2).fill(['A-1', 'A-1'])]);
+  expect(doneWith(bob.vars, 'job', equipmentKey)?.tests).toBe(2);
   turn(bob, equipmentKey);
   expect(bob.vars.projects['job'].tests!.flatMap(({ testInfo }) => testInfo?.['equipmentKey'] ?? [])).toEqual([]);
 });

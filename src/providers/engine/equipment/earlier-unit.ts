@@ -1,4 +1,4 @@
-import { isWork, noteSystem, testedSystem, turnCharge, turnWork, workOf } from '../../global-vars/earlier-systems';
+import { isTestOf, isWork, noteSystem, turnCharge, turnWork, workOf } from '../../global-vars/earlier-systems';
 import type { Evacuating } from '../../global-vars/fields/partner';
 import { fieldsOf, PROJECT_FIELDS } from '../../global-vars/owners';
 import { unitOf } from '../../global-vars/project-types';
@@ -75,27 +75,27 @@ export function doneWith({ equipment, projects }: Records, projectKey: string, k
   const isPresent = project.equipmentKey === key;
   const isOfUnit = isPresent
     ? (test: StoredTest) => !isOfEarlierUnit(project, test)
-    : ({ testInfo }: StoredTest) => isRecord(testInfo) && testInfo['equipmentKey'] === key;
+    : (test: StoredTest) => isTestOf({ equipment }, test, key);
   const tests = (project.tests ?? []).filter(isOfUnit).length;
   const photos = photosBy(projectKey, equipment[key]).length;
   const isWorkedOn = isWork((isPresent ? workOf(project) : project.work_on_systems?.[key]) ?? {});
   return tests || photos || isWorkedOn ? { tests, photos, isWorkedOn } : undefined;
 }
 
-const namesOf = ([key, { cloud_id }]: Unit): string[] => [key, ...(cloud_id ? [String(cloud_id)] : [])];
+const idsOf = ([key, { cloud_id }]: Unit): string[] => [key, ...(cloud_id ? [String(cloud_id)] : [])];
 
 /** The key of the record that has what was done with that one: its own, or that of a better one of the same unit. */
 export const heirOf = ({ records_left: heirs = {} }: ProjectRecord, unit: Unit): string =>
-  namesOf(unit).flatMap((name) => heirs[name] ?? [])[0] ?? unit[0];
+  idsOf(unit).flatMap((name) => heirs[name] ?? [])[0] ?? unit[0];
 
 /** All phones of a team come to the same result by it. */
 function noteLeft(project: ProjectRecord, before: Unit, next: Unit, isOther: boolean): void {
   const { records_left: heirs = {} } = project;
   const [[key], [nextKey]] = [before, next];
   const followers = Object.keys(heirs).filter((name) => heirs[name] === key);
-  const names = isOther ? [] : [...followers, ...namesOf(before)];
+  const names = isOther ? [] : [...followers, ...idsOf(before)];
   // One that was replaced before stands for itself again.
-  names.push(...namesOf(next).filter((name) => name in heirs));
+  names.push(...idsOf(next).filter((name) => name in heirs));
   project.records_left = { ...heirs, [key]: key, ...Object.fromEntries(names.map((name) => [name, nextKey])) };
 }
 
@@ -143,7 +143,7 @@ export function keepTests(
   for (const test of tests) {
     const { testInfo } = test;
     if (!isRecord(testInfo)) continue;
-    if (testInfo['equipmentKey'] && testedSystem(records, project, testInfo) === nextKey) {
+    if (isTestOf(records, test, nextKey)) {
       delete testInfo['equipmentKey'];
       delete testInfo['equipment'];
     } else if (isOther && !isOfEarlierUnit(project, test)) Object.assign(testInfo, { equipmentKey, equipment });

@@ -27,7 +27,7 @@ const SHARED_ANSWERS = [
   'capacity_rated',
 ] as const;
 
-const partOf = <T extends object>(record: T, fields: readonly (keyof T)[]): Partial<T> =>
+const pick = <T extends object>(record: T, fields: readonly (keyof T)[]): Partial<T> =>
   jsonCopy(Object.fromEntries(fields.map((field) => [field, record[field]])) as Partial<T>);
 
 /** Adds the neighbour's site: the building is the same, but he, his flat and his meter are still to be entered. */
@@ -36,8 +36,8 @@ function siteNextDoor(vars: GlobalVars, { customer = {}, ...site }: SiteRecord):
   if (site.own_or_rent === 'Rent') owners.push('landlord');
   if (customer.property_owner_first_name || customer.property_owner_last_name) owners.push('payer');
   const key = newSite(vars);
-  const next = Object.assign(vars.sites[key], partOf(site, fieldsOf(SITE_FIELDS, ...owners)));
-  Object.assign((next.customer ??= {}), partOf(customer, fieldsOf(CUSTOMER_FIELDS, ...owners)));
+  const next = Object.assign(vars.sites[key], pick(site, fieldsOf(SITE_FIELDS, ...owners)));
+  Object.assign((next.customer ??= {}), pick(customer, fieldsOf(CUSTOMER_FIELDS, ...owners)));
   next.location = { ...next.location, address2: '' };
   return key;
 }
