@@ -87,6 +87,9 @@ async function reopened({ mode, program, equipment = {}, save }: Kind) {
   globals.activeProject = 'job';
   engine.mode = globals.mode = mode;
   const own = fillEngine(engine);
+  // Each test of a system has what its project's duct test has found.
+  const { duct_test_capacity_loss: capacity_loss, duct_test_duct_leakage: airflow_loss } = engine.data;
+  Object.assign(globals.projects['job'], { capacity_loss, airflow_loss });
   Object.assign(engine, SYSTEM);
   engine.makeRefrigerantActive('R22');
   engine.diagnostics.system_wide.low_airflow = 7;
