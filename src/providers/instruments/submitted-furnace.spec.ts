@@ -286,3 +286,13 @@ it('the rise follows a temperature that is captured anew once both were submitte
   expect(phone.temperatures()).toEqual([133, 70, 63]);
   expect((await phone.restart()).temperatures()).toEqual([133, 70, 63]);
 });
+
+it('without a project, flue gas that outlasts the analyzer goes with its saved test, also after a restart', async () => {
+  const phone = await atFurnace();
+  await phone.startCombustion();
+  await phone.walkAway();
+  const next = await phone.restart();
+  expect(next.read('o2', 'temperature_stack')).toEqual([20.9, 68]);
+  expect(next.save()).toMatchObject({ o2: 20.9 });
+  expect(next.read('o2', 'temperature_stack')).toEqual([null, null]);
+});

@@ -39,6 +39,8 @@ interface Stored extends HeldReadings {
   /** The quick tests' own system, while a demo has changed its record. */
   system?: EquipmentRecord;
   waiting?: WaitingReadings;
+  /** Those of a furnace that an instrument has left behind, and nobody has typed since. */
+  left?: string[];
 }
 
 /** The record gets back what a demo had changed when the app ended. Its photos stay. */
@@ -71,7 +73,9 @@ export class TypedReadings {
     const waiting = waitingReadings(this.engine);
     const entered = this.ages.ofRecords;
     if (!held && !system && !Object.keys({ ...entered, ...waiting?.others }).length) return '';
-    return JSON.stringify({ ...(held ?? NOTHING), project, system, entered, waiting });
+    const readings = Object.entries(held?.data_heating ?? {});
+    const left = readings.flatMap(([key, value]) => (this.engine.outlasting.get(key) === value ? key : []));
+    return JSON.stringify({ ...(held ?? NOTHING), project, system, entered, waiting, left });
   }
 
   /** Run it often: it stores only what has changed, and what instruments send changes nothing. */
@@ -143,6 +147,8 @@ export class TypedReadings {
     const half = comesBack && TESTS.find((test) => test === kept.waiting?.inHand);
     if (half) turnToTest(this.engine, half);
     if (comesBack) this.take(kept);
+    const readings: Values = this.engine.data_heating;
+    for (const key of (comesBack && kept.left) || []) this.engine.outlasting.set(key, readings[key]);
     if (comesBack && kept.waiting) putAside(this.engine, kept.waiting);
     this.ages.restore(kept?.ages ?? {}, !!comesBack);
     this.stored = this.textOf(heldReadings(this.engine));
