@@ -3,20 +3,14 @@ import { validateTuneUpData } from '../completion/completion-marks';
 import { setEfficiency } from '../pass/efficiency';
 import { followsFromLegs, setPower } from '../pass/power';
 import type { Values } from '../state/held-readings';
-import { captureMark, legs, type DataKey } from '../state/keys';
+import { captureMark, ELECTRICAL_READINGS, legs, type DataKey } from '../state/keys';
 import { knownReading } from '../state/known-reading';
+import { WIRING } from '../system/system-inputs';
 import type { RecordsState } from './records-state';
 import { savedReadings } from './test-half';
 
 const ELECTRICAL = [
-  ...legs(''),
-  ...legs('_ph_to_gnd'),
-  'power_factor',
-  'power_condenser',
-  ...legs('_ahu'),
-  ...legs('_ahu_ph_to_gnd'),
-  'power_factor_ahu',
-  'power_ahu',
+  ...ELECTRICAL_READINGS,
   ...legs('_strip'),
   ...legs('_ph_to_gnd_strip'),
   'power_factor_strip',
@@ -26,15 +20,6 @@ const ELECTRICAL = [
 /** What the system's power has its part in. */
 const OF_POWER = ['power_total', 'power_fan_draw_ahu', 'efficiency', 'efficiency_seasonal', 'cop', 'hspf'] as const;
 
-/** How the system is wired. */
-const WIRING = [
-  'system_type',
-  'phase',
-  'voltage_nominal',
-  'phase_ahu',
-  'voltage_nominal_ahu',
-  'blower_motor_type',
-] as const satisfies readonly (keyof RecordsState)[];
 /** An iDVM550 chooses them by itself as soon as it is heard. */
 const CAPTURE_TYPES = ['electrical_capture_type', 'electrical_capture_type_ahu'] as const;
 

@@ -19,6 +19,18 @@ export const legs = <Suffix extends string>(suffix: Suffix) =>
     `amperage_l3${suffix}`,
   ] as const;
 
+/** What is measured of the outdoor unit and of the indoor fan. */
+export const ELECTRICAL_READINGS = [
+  ...legs(''),
+  ...legs('_ph_to_gnd'),
+  'power_factor',
+  'power_condenser',
+  ...legs('_ahu'),
+  ...legs('_ahu_ph_to_gnd'),
+  'power_factor_ahu',
+  'power_ahu',
+] as const;
+
 /** Live and derived cooling values that every reset creates, in the order in which snapshots keep them. */
 export const INITIAL_DATA_KEYS = [
   'temperature_entering_dry_bulb',

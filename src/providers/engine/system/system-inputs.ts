@@ -3,7 +3,7 @@ import { nonZero, readingOf } from '../formulas/amounts';
 import { isFixedDevice } from '../state/mode-and-device';
 import type { EngineState } from '../state/engine-state';
 import type { Data, Targets } from '../state/families';
-import { legs, type DataKey } from '../state/keys';
+import { ELECTRICAL_READINGS, type DataKey } from '../state/keys';
 import { recalculate } from '../pass/recalculate';
 import { makeRefrigerantActive } from './refrigerant-choice';
 import { allowForLargeCoil, makeAirflowActive, takesRecordedTargets } from './system-choices';
@@ -43,14 +43,7 @@ export const ENTERED_READINGS = [
   'pressure_static_total_external',
   'temperature_outdoor_dry_bulb',
   'airflow',
-  ...legs(''),
-  ...legs('_ph_to_gnd'),
-  'power_factor',
-  'power_condenser',
-  ...legs('_ahu'),
-  ...legs('_ahu_ph_to_gnd'),
-  'power_factor_ahu',
-  'power_ahu',
+  ...ELECTRICAL_READINGS,
 ] as const satisfies readonly DataKey[];
 /** Dry air has a humidity of 0. */
 const HUMIDITIES = ['relative_humidity_entering', 'relative_humidity_leaving'] as const;
@@ -71,8 +64,8 @@ const COPIED = [
   'line_set_suction_line_diameter',
   'sensible_heat_ratio_rated',
 ] as const satisfies readonly SystemField[];
-/** An empty one is none. */
-const CHOICES = [
+/** How the system is wired. An empty choice is none. */
+export const WIRING = [
   'system_type',
   'phase',
   'voltage_nominal',
@@ -82,11 +75,11 @@ const CHOICES = [
 ] as const satisfies readonly SystemField[];
 
 /** What the measurement modal closes with: the engine itself, or what has this much of its form. */
-export type InputData = Pick<EngineState, (typeof COPIED | typeof CHOICES)[number]> & { data: Data; targets: Targets };
+export type InputData = Pick<EngineState, (typeof COPIED | typeof WIRING)[number]> & { data: Data; targets: Targets };
 
 export function makeInputDataActive(engine: EngineState, input: InputData): void {
   for (const field of COPIED) Object.assign(engine, { [field]: input[field] });
-  for (const field of CHOICES) Object.assign(engine, { [field]: input[field] || undefined });
+  for (const field of WIRING) Object.assign(engine, { [field]: input[field] || undefined });
   if (!takesRecordedTargets(engine)) allowForLargeCoil(engine);
 
   for (const key of ENTERED) engine.data[key] = readingOf(input.data[key]);
