@@ -221,13 +221,14 @@ export abstract class MeasuringRoutes {
 
   async showModesModal(viewClicked = false): Promise<void> {
     const { engine, globalVars, navigation } = this.needs;
+    const { mode: before } = engine;
     const mode = await navigation.modal('ModesPage', { modal: true, voz: true, ...(viewClicked && { viewClicked }) });
     // All other modes go on with this screen, perhaps with another one that was chosen there.
     if (globalVars.mode === 'evacuation') await navigation.setRoot('HomePage');
     else if (globalVars.mode !== 'electrical') engine.mode = globalVars.mode;
     engine.testsComplete = false;
     if (typeof mode === 'string' && mode) engine.mode = mode;
-    engine.resetUI();
+    if (engine.mode !== before) engine.resetUI();
     recalculate(engine);
   }
 
