@@ -6,7 +6,7 @@ import type { Photo, ProjectRecord, TestMode } from '../../providers/global-vars
 import type { PageName } from '../../providers/navigation/page-names';
 import { BluetoothConnect } from '../../providers/instruments/toolbox/bluetooth-connect';
 import type { PageParams } from '../../providers/navigation/navigation';
-import { changeMode } from '../../pages/home/active-mode/modes';
+import { changeMode } from '../../providers/project-template/start/change-mode';
 import { SAVED_TESTS } from '../../providers/reports/saved-tests.fixture';
 import { openPage, standInForBrowser } from './open-page.fixture';
 

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { BluetoothConnect } from '../../providers/instruments/toolbox/bluetooth-connect';
 import { DezoradConnect } from '../../providers/instruments/meters/clamp-meter/dezorad-connect';
 import type { PageName } from '../../providers/navigation/page-names';
-import { changeMode, leaveFurnace } from '../../pages/home/active-mode/modes';
+import { changeMode, leaveFurnace } from '../../providers/project-template/start/change-mode';
 import { MANOMETER } from '../../pages/measure/shared/manometer';
 import { openPage, standInForBrowser } from './open-page.fixture';
 

@@ -15,7 +15,8 @@ import { STAGING, type TestMode } from '../../../providers/global-vars/records';
 import { BluetoothConnect } from '../../../providers/instruments/toolbox/bluetooth-connect';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
-import { changeMode, isHeatPumpOnly, offeredModes, showACHPGH, showRefrigeration, type ModeRow } from './modes';
+import { changeMode } from '../../../providers/project-template/start/change-mode';
+import { isHeatPumpOnly, offeredModes, showACHPGH, showRefrigeration, type ModeRow } from './modes';
 import { PARTNER_APPS } from './partner-apps';
 
 /** ms that a clamp meter needs to let go. */

@@ -1,11 +1,5 @@
-import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
-import { recalculate } from '../../../providers/engine/pass/recalculate';
-import { keepMode, noteMode } from '../../../providers/engine/pass/test-mode';
-import { resumeCharge } from '../../../providers/engine/state/charge-progress';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
-import { isFurnaceTested, projectKind, unitOf } from '../../../providers/global-vars/project-types';
-import { measuredMode, STAGING, type TestMode } from '../../../providers/global-vars/records';
-import { modeOf, OF_ANY_MODE } from '../../../providers/project-template/start/open-test';
+import { STAGING, type TestMode } from '../../../providers/global-vars/records';
 
 export interface ModeRow {
   mode: TestMode;
@@ -73,75 +67,4 @@ export function offeredModes(vars: Records, heatPumpOnly: boolean): ModeRow[] {
     if (heatPumpOnly && (mode === 'Gas Furnace' || mode === 'Refrigeration')) return false;
     return mode === 'Refrigeration' ? showRefrigeration(vars) : showACHPGH(vars);
   });
-}
-
-type KeepMode = (key: 'active_mode', mode: TestMode) => Promise<void>;
-
-/** The project that has just become active goes on in its own mode: the one before it may have been a furnace's. */
-export function followProject(engine: RAVAzedavo, vars: GlobalVars, keep: KeepMode): void {
-  const { demo } = engine;
-  if (demo) vars.mode = engine.mode = demo.mode;
-  const mode = modeOf(vars.projectOf() ?? {}) ?? vars.mode;
-  engine.endDemo();
-  // Its system was in the engine already, and went with the demo.
-  if (demo && engine.loadedProject === vars.activeProject) engine.setActiveDisplay();
-  if (mode !== vars.mode) turnToMode(engine, vars, mode, keep);
-}
-
-/**
- * A program's test is that of its own machine, also after somebody has looked at a furnace on the measuring screen. Where
- * the pages offer the mode, it has been chosen.
- */
-export function leaveFurnace(engine: RAVAzedavo, vars: GlobalVars): void {
-  const project = vars.projectOf() ?? {};
-  const { specialProjectType: type } = project;
-  if (vars.mode !== 'Gas Furnace' || !projectKind(type) || OF_ANY_MODE.includes(type ?? '')) return;
-  if (!unitOf(type) && !isFurnaceTested(project)) followProject(engine, vars, async () => keepMode(engine));
-}
-
-/** Somebody has chosen it. */
-export function changeMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode, keep: KeepMode): void {
-  turnToMode(engine, vars, mode, keep);
-  noteMode(engine);
-  if (vars.activeProject) void vars.storeProjectStructure();
-}
-
-/** Brings engine, settings and screen into a test mode. Readings of another mode go; those of the same one stay. */
-function turnToMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode, keep: KeepMode): void {
-  const { demo } = engine;
-  // It has been chosen, and stays when the demo ends.
-  if (demo && engine.mode === mode) demo.mode = mode;
-  const isOther = measuredMode(engine.mode) !== mode;
-  if (isOther) engine.startOver();
-  vars.mode = engine.mode = mode;
-  if (isOther) {
-    // Whether the charge stays in range shows only while the system cools.
-    engine.stopTimer();
-    // What has been weighed is none of the readings that go.
-    resumeCharge(engine);
-  }
-  // Back from a demo, to the readings that it has taken the place of.
-  if (isOther && demo?.mode === mode && demo.held) engine.typedReadings.take(demo.held);
-  keep('active_mode', mode).catch(() => undefined);
-  vars.homePage = 'VOZPage';
-  engine.activeBottomView = 'info';
-  engine.showChargeAirflow = false;
-  engine.custom_title = '';
-  if (mode === 'Refrigeration') {
-    const { head_pressure_controls = 'None', application } = vars.equipmentOf()?.targets ?? {};
-    Object.assign(engine.targets, { head_pressure_controls, application });
-  }
-  if (mode === 'Gas Furnace') {
-    engine.takeFurnaceReadings();
-    engine.makeHeatingActive();
-    setTimeout(() => {
-      engine.checkHeatingTargets();
-      engine.updatePoints();
-    });
-    return;
-  }
-  engine.makeRefrigerantActive(engine.refrigerant.name);
-  engine.makeAirflowActive(engine.airflow_nominal, false);
-  engine.makeSEERActive(engine.efficiency_seasonal, false);
-  setTimeout(() => recalculate(engine));
 }

@@ -33,7 +33,7 @@ import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { SYSTEMS } from '../../equipment/select/equipment-select.page';
 import { leaveUnit } from '../../equipment/select/leave-unit';
 import { nameOf } from '../../../providers/global-vars/new-records';
-import { followProject } from '../active-mode/modes';
+import { followProject } from '../../../providers/project-template/start/change-mode';
 import { fillDates, InfoAnswers, infoBlocks } from './info-forms';
 import { MODE_ENTRIES } from './mode-entries';
 import { RunResults, setDefaultProjectList } from './run-results';

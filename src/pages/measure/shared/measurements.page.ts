@@ -6,7 +6,7 @@ import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { Data } from '../../../providers/engine/state/families';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
-import { leaveFurnace } from '../../home/active-mode/modes';
+import { leaveFurnace } from '../../../providers/project-template/start/change-mode';
 import { submitMeasurements, type CrucialReading, type TestHalf } from './submit-measurements';
 
 /** A page with typed readings of one half of a test: how it opens, closes and submits. */

@@ -10,7 +10,7 @@ import type { ProjectRecord } from '../../../providers/global-vars/records';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { answerSaves } from '../../../providers/reports/saved-notice';
-import { leaveFurnace } from '../../home/active-mode/modes';
+import { leaveFurnace } from '../../../providers/project-template/start/change-mode';
 import type { PartnerTask } from '../corrective-action/corrective-action-form';
 import { showsDuctResults, tasksOf, testCount, type Task, type TestKind } from './tasks';
 

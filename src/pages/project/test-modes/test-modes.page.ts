@@ -33,7 +33,7 @@ import { LOCATION_PROVIDER } from '../../../providers/location/location.provider
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { APP_SETTINGS } from '../../../providers/settings/app-settings.provider';
 import { followTheme } from '../../../providers/project-template/start/follow-theme';
-import { changeMode, followProject } from '../../home/active-mode/modes';
+import { changeMode, followProject } from '../../../providers/project-template/start/change-mode';
 import { distanceText } from '../../sites/cloud-picker/row-texts';
 import { OpenHub } from '../open-hub';
 import { injectStartServices } from '../start-services';

@@ -33,7 +33,8 @@ import { Navigation, type PageHooks } from '../../../providers/navigation/naviga
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { OF_ANY_MODE } from '../../../providers/project-template/start/open-test';
 import { answerSaves } from '../../../providers/reports/saved-notice';
-import { leaveFurnace, MODES, type ModeRow } from '../../home/active-mode/modes';
+import { leaveFurnace } from '../../../providers/project-template/start/change-mode';
+import { MODES, type ModeRow } from '../../home/active-mode/modes';
 import { operationIn } from '../../../providers/engine/completion/required-readings';
 import { turnToUnitTest } from '../hub/unit-test';
 import { FlagSign } from '../../../components/faults/flag-sign';

@@ -14,7 +14,7 @@ import { STAGING } from '../../../providers/global-vars/records';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { placeSite } from '../../../providers/project-template/start/new-project';
 import { modeOf } from '../../../providers/project-template/start/open-test';
-import { followProject } from '../../home/active-mode/modes';
+import { followProject } from '../../../providers/project-template/start/change-mode';
 import { OpenHub } from '../../project/open-hub';
 import { injectStartServices } from '../../project/start-services';
 import { addProject, chooseProject, deleteProject, otherProjects } from './system-projects';

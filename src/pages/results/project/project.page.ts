@@ -35,7 +35,7 @@ import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-te
 import { openSavedTest } from '../../../providers/reports/open-saved-test';
 import { PDF_SERVICE } from '../../../providers/reports/pdf-service.provider';
 import { customerName } from '../../../providers/reports/report-records';
-import { followProject } from '../../home/active-mode/modes';
+import { followProject } from '../../../providers/project-template/start/change-mode';
 import { projectPin } from './project-pin';
 
 /** ms in which an open project hub closes itself and the quick tests take its place. */
