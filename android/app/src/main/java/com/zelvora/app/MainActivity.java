@@ -3,11 +3,21 @@ package com.zelvora.app;
 import android.app.AlertDialog;
 import android.content.Intent;
 import android.os.Bundle;
+import android.os.Handler;
+import android.os.Looper;
+import android.os.Process;
 import android.webkit.WebSettings;
 import androidx.activity.EdgeToEdge;
 import com.getcapacitor.BridgeActivity;
+import io.capawesome.capacitorjs.plugins.foregroundservice.AndroidForegroundService;
 
 public class MainActivity extends BridgeActivity {
+
+    /** ms: long enough for what the page has just handed to the database. */
+    private static final int LAST_WRITES = 1000;
+
+    /** Whoever opens the app again at once does so before the one that he has left is gone. */
+    private static int open;
 
     @Override
     protected void onCreate(Bundle savedInstanceState) {
@@ -17,10 +27,26 @@ public class MainActivity extends BridgeActivity {
         if (savedInstanceState != null || fromHistory) setIntent(new Intent(Intent.ACTION_MAIN));
         registerPlugin(OtherAppsPlugin.class);
         registerPlugin(SerialPortPlugin.class);
+        open++;
         super.onCreate(savedInstanceState);
         EdgeToEdge.enable(this);
         if (getBridge() != null) limitTextSize(getBridge().getWebView().getSettings());
         if (getBridge() != null && !getBridge().isMinimumWebViewInstalled()) askForNewerWebView();
+    }
+
+    /**
+     * The system spares a process that has measured behind other apps. It would go on holding the processor awake and
+     * the probes connected, which then show themselves to nobody, not even to this app when it is opened again.
+     */
+    @Override
+    public void onDestroy() {
+        super.onDestroy();
+        open--;
+        if (!isFinishing() || open > 0) return;
+        stopService(new Intent(this, AndroidForegroundService.class));
+        new Handler(Looper.getMainLooper()).postDelayed(() -> {
+            if (open == 0) Process.killProcess(Process.myPid());
+        }, LAST_WRITES);
     }
 
     /** The web view follows the phone's text size, which goes up to 200 %: there, numbers would be cut. */
