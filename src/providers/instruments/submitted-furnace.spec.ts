@@ -5,6 +5,7 @@ import { FURNACE_NAMES, type FurnaceGroup } from '../engine/completion/required-
 import type { HeatingKey } from '../engine/state/heating-keys';
 import { keepResults } from '../engine/state/live-readings';
 import { isReturned } from '../engine/state/submitted-readings';
+import type { TestKind } from '../engine/saved-tests/test-record';
 import { STAGING, type ProjectRecord } from '../global-vars/records';
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.UTC(2026, 0, 12) }));
@@ -80,8 +81,8 @@ async function atFurnace(type?: string, store = new MemoryStore(), records?: Pro
       engine.activateProject('job');
       await pass(1);
     },
-    save: () => {
-      engine.takeSnapshotHeating('Gas Furnace Data', 'Gas Furnace Test');
+    save: (kind: TestKind = 'Gas Furnace Test') => {
+      engine.takeSnapshotHeating('Gas Furnace Data', kind);
       return globals.projectOf()!.tests!.at(-1)!.testInfo!['data'] as Record<string, unknown>;
     },
   };
@@ -111,10 +112,10 @@ it.each(['typed', 'sent'])(
     expect(next.temperatures()).toEqual([130, 70, 60]);
     await next.comeBack();
     expect(next.save()).toMatchObject({ temperature_supply: 130, temperature_return: 70, temperature_rise: 60 });
-    // The next step of the same test goes on from there.
+    // The next test stands beside it.
     await next.probesRead(41, 41);
     await next.probesOff();
-    expect(next.temperatures()).toEqual([130, 70, 60]);
+    expect(next.temperatures()).toEqual([null, null, null]);
   },
 );
 
@@ -199,6 +200,126 @@ it('a submitted manifold pressure is none that was just measured, also once anot
 });
 
 type Phone = Awaited<ReturnType<typeof atFurnace>>;
+
+const ORDINARY = 'Gas Furnace Test';
+const PROGRAM = 'VUZO IEMF';
+
+it.each<[then: string, go: (phone: Phone) => Phone | Promise<Phone>]>([
+  ['the probes are packed', (phone) => phone],
+  ['another group is submitted', (phone) => phone],
+  ['the phone ends the app', (phone) => phone.restart()],
+  ['another project comes between', (phone) => phone.comeBack().then(() => phone)],
+])('once a test was saved, and %s, only a program has its temperatures back', async (then, go) => {
+  for (const type of [ORDINARY, PROGRAM])
+    for (const packed of ['before', 'after']) {
+      const first = await atFurnace(type);
+      await first.probesRead(118, 66);
+      first.submit('temperature_measurements');
+      if (packed === 'before') await first.probesOff();
+      expect(first.save('Test In')).toMatchObject({ temperature_supply: 118 });
+      await first.pass(1);
+      if (then !== 'the probes are packed') {
+        first.engine.openFurnaceTest('test_in');
+        first.engine.data_heating.co_ambient = 3;
+        first.submit('ambient_measurements');
+      }
+      const phone = await go(first);
+      await phone.probesRead(100, 60);
+      await phone.probesOff();
+      phone.engine.openFurnaceTest('test_in');
+      expect(phone.temperatures()).toEqual(type === PROGRAM ? [118, 66, 52] : [null, null, null]);
+      // What was submitted since then is back in both.
+      await phone.probesRead(110, 66);
+      phone.submit('temperature_measurements');
+      await phone.probesRead(41, 41);
+      await phone.probesOff();
+      expect(phone.save('Test In')).toMatchObject({ temperature_supply: 110, temperature_return: 66 });
+    }
+});
+
+it.each([
+  [ORDINARY, 24],
+  [PROGRAM, 300],
+])('%s: an analyzer that is lost after a saved test leaves %i ppm for the next', async (type, left) => {
+  const { engine, pass, save, startCombustion, submit, walkAway } = await atFurnace(type);
+  await startCombustion();
+  engine.data_heating.co = 300;
+  submit('combustion_measurements');
+  expect(save('Test In')).toMatchObject({ co: 300 });
+  await pass(5);
+  engine.openFurnaceTest('test_in');
+  engine.data_heating.co = 24;
+  await walkAway();
+  expect(save('Test In')).toMatchObject({ co: left });
+});
+
+it('what was submitted for a stage stays when the furnace is turned before the header', async () => {
+  const { engine, pass, probesOff, probesRead, read, submit } = await atFurnace(ORDINARY);
+  const air = () => read('temperature_supply', 'temperature_rise', 'temperature_supply_low_fire', 'temperature_return');
+  const turn = async () => {
+    engine.changeActiveStageOrCell();
+    await pass(5);
+  };
+  await probesRead(118, 66);
+  submit('temperature_measurements');
+  await probesRead(100, 66);
+  await turn();
+  expect(air()).toEqual([118, 52, 100, 66]);
+  submit('temperature_measurements');
+  await probesRead(119, 67);
+  await turn();
+  expect(air()).toEqual([119, 52, 100, 67]);
+  // A captured one is newer than what was submitted.
+  engine.captureMeasurement('temperature_supply', true);
+  await turn();
+  await probesOff();
+  expect(air()).toEqual([119, 53, 100, 66]);
+});
+
+it('whoever submits the pressures without an analyzer has confirmed that of the gas valve, also after a restart', async () => {
+  const phone = await atFurnace(ORDINARY);
+  await phone.startCombustion();
+  phone.caldrix.startManifoldPressureTest();
+  await phone.pass(8);
+  phone.submit('pressure_measurements');
+  phone.simulation.power('Caldrix analyzer', false);
+  await phone.pass(5);
+  phone.save('Test In');
+  expect(isReturned(phone.engine, 'pressure_manifold')).toBe(true);
+  phone.submit('pressure_measurements');
+  await phone.pass(1);
+  for (const { engine } of [phone, await phone.restart()]) {
+    expect(engine.data_heating.pressure_manifold).toBeCloseTo(3.5);
+    expect(isReturned(engine, 'pressure_manifold')).toBe(false);
+  }
+});
+
+it.each<[string, (phone: Phone) => void]>([
+  [
+    'Another unit',
+    ({ engine, job }) => {
+      // It stays with the one before.
+      delete job.gas_furnace_system_test_in_data;
+      engine.beginUnit();
+    },
+  ],
+  [
+    'A project whose readings were reset',
+    ({ engine, globals }) => {
+      globals.toolboxData = 'reset';
+      engine.functionForDidEnter();
+    },
+  ],
+])('%s gets nothing that was submitted before, though the probes are still on', async (_, begin) => {
+  const phone = await atFurnace(ORDINARY);
+  await phone.probesRead(118, 66);
+  for (const group of FURNACE_NAMES) phone.submit(group);
+  begin(phone);
+  await phone.pass(2);
+  phone.submit('ambient_measurements');
+  await phone.probesOff();
+  expect(phone.temperatures()).toEqual([null, null, null]);
+});
 
 it.each<[next: string, type: string, turn: (phone: Phone) => unknown]>([
   ['Another unit', 'Gas Furnace Test', ({ engine }) => engine.beginUnit()],

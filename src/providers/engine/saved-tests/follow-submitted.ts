@@ -76,6 +76,7 @@ export function followSubmitted(
     engine.submitted = undefined;
     return;
   }
+  for (const key of engine.senders.heating.keys()) submitted.sent?.add(key);
   const kept = project[fieldOf(submitted.half)];
   const mayBeTheirs = submitted.project === globalVars.activeProject && hasNewerSubmitted(project, submitted.half);
   if (kept && mayBeTheirs && isGoingOn(engine, project, kept.time) && hasFollowedColleague(engine, submitted, kept))
@@ -94,6 +95,7 @@ export function followSubmitted(
     const isSame = isAlike(before[key], data[key]) && isAlike(before[mark], data[mark]);
     if (isSame && isAlike(submitted.source[key], labels[key])) continue;
     hasChanged = true;
+    if (submitted.saved.delete(key) && copy?.saved) copy.saved = copy.saved.filter((one) => one !== key);
     for (const name of [key, mark])
       if (name in data) before[name] = data[name];
       else delete before[name];

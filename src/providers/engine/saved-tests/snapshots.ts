@@ -129,7 +129,7 @@ export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: T
     noteMode(engine);
     const half = project.snapshot_being_taken ?? 'test_in';
     dropFurnaceReadings(project, half);
-    keepSaved(engine, half, kind === 'Test In' ? undefined : record);
+    keepSaved(engine, half, record, kind !== 'Test In');
     validateTuneUpData(engine);
   }
   const stored = storeRecords(engine);

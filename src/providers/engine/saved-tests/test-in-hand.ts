@@ -2,6 +2,7 @@ import { STAGING, type ProjectRecord } from '../../global-vars/records';
 import { hasReading, isEntered } from '../formulas/presence';
 import { initialData } from '../state/cooling-defaults';
 import { VISIT } from '../state/charge-progress';
+import { isOfStage } from '../state/heating-stage';
 import type { EngineState } from '../state/engine-state';
 import { clockedMeter, manifoldTargets, takeClocked } from '../state/clocked-meter';
 import type { Data, HeatingSource } from '../state/families';
@@ -10,7 +11,7 @@ import { initialHeatingData } from '../state/heating-defaults';
 import type { HeatingKey } from '../state/heating-keys';
 import { captureMark } from '../state/keys';
 import { becomeResult, leaveToTest, stopAll } from '../state/live-readings';
-import { withLastingLabels } from '../state/submitted-readings';
+import { submittedOf, withLastingLabels } from '../state/submitted-readings';
 import { initialHeatingTargets } from '../state/target-defaults';
 import { recalculateHeating } from '../pass/recalculate';
 import { followWeather } from '../system/weather';
@@ -164,9 +165,11 @@ function remember(
   half: TestHalf,
   time: number,
   readings: { data: Values; source: Values },
+  saved: readonly string[] = [],
 ): void {
   const project = engine.globalVars.activeProject ?? '';
   const gauges: Values = engine.data_heating;
+  const before = engine.submitted?.of === gauges ? engine.submitted : undefined;
   // By a mark that is missing later, what has been cleared is known.
   const isThere = ([name]: [string, unknown]): boolean => !name.endsWith('_captured') || !!gauges[name];
   const data = Object.fromEntries(Object.entries(readings.data).filter(isThere));
@@ -177,7 +180,9 @@ function remember(
     time,
     data,
     source: withLastingLabels(data, readings.source).source,
-    returned: (engine.submitted?.of === gauges && engine.submitted.returned) || new Set(),
+    returned: before?.returned ?? new Set(),
+    saved: new Set(saved),
+    sent: before?.sent,
   };
 }
 
@@ -202,15 +207,20 @@ export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?
   const project = globalVars.projectOf();
   if (!project || globalVars.activeProject === STAGING || demoReadings.has(data_heating)) return;
   resumeFurnace(engine, project, half);
-  const { openedTest, source_heating, submitted } = engine;
+  const { active_heating_stage_or_cell: stage, openedTest, source_heating } = engine;
+  // Those of another unit went with its gauges.
+  const submitted = engine.submitted?.of === data_heating ? engine.submitted : undefined;
+  // Whoever submits the valve's pressure has it before him.
+  if (group === 'pressure_measurements') submitted?.returned.delete('pressure_manifold');
   if (group) data_heating[`${group}_submitted`] = !holdsFurnaceGroup(group, data_heating) || undefined;
   const [readings, labels]: Values[] = [known(data_heating), { ...source_heating }];
   const isOfGroup = (key: HeatingKey): boolean =>
     furnaceGroupOf(key) === group ||
     (group === 'combustion_measurements' && senders.heating.get(key)?.label === 'Caldrix');
   for (const key of sentNow(engine).filter((one) => !isOfGroup(one))) {
-    readings[key] = submitted?.data[key];
-    labels[key] = submitted?.source[key];
+    const before = submitted?.saved.has(key) ? undefined : submitted;
+    readings[key] = before?.data[key];
+    labels[key] = before?.source[key];
   }
   // They were sent, and not typed.
   for (const key of submitted?.returned ?? []) labels[key] ??= project[fieldOf(half)]?.source?.[key];
@@ -220,6 +230,8 @@ export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?
   const source = labelsOf(data, labels);
   const time = collaborators.clock.now();
   const goes_on_from = openedTest?.data === data_heating ? openedTest.test : undefined;
+  const isInSight = (key: string): boolean => isOfGroup(key as HeatingKey) && isOfStage(key, stage);
+  const saved = onlySaved(engine, project, half, data).filter((key) => !isInSight(key));
   project[fieldOf(half)] = {
     ...emptied(engine, project, half),
     ...data,
@@ -227,8 +239,17 @@ export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?
     ...(Object.keys(source).length && { source }),
     ...('gas_input' in data && { clocked: jsonCopy(clockedMeter(engine)) }),
     ...(goes_on_from && { goes_on_from }),
+    ...(saved.length && { saved }),
   };
-  remember(engine, half, time, { data, source });
+  remember(engine, half, time, { data, source }, saved);
+}
+
+/** Of an ordinary project, the readings that nobody has submitted since the last test of this visit. */
+function onlySaved(engine: EngineState, project: ProjectRecord, half: TestHalf, readings: Values): string[] {
+  const test = hasTwoTests(project) ? undefined : savedTestOf(project, half, 'furnace');
+  const saved = isOfVisit(engine, test?.timestamp_created) ? known(contentOf(test)?.data ?? {}) : {};
+  const isOfTest = (key: string): boolean => readings[key] === saved[key] && !LASTING.test(key);
+  return Object.keys(readings).filter((key) => isOfTest(key) && !submittedOf(engine, key));
 }
 
 /** Another mode may have taken what was submitted off the gauges. */
@@ -260,13 +281,13 @@ export function takeFurnaceReadings(engine: RecordsState, present = halfInHand(e
   const { data_heating, globalVars } = engine;
   const project = globalVars.projectOf() ?? {};
   for (const half of TESTS.filter((one) => project[fieldOf(one)])) {
-    const { time, goes_on_from: test, source = {}, clocked, ...readings } = project[fieldOf(half)]!;
+    const { time, goes_on_from: test, source = {}, clocked, saved, ...readings } = project[fieldOf(half)]!;
     if (!isGoingOn(engine, project, time)) markFurnaceGroups(project, half, {});
     else if (half === present) {
       const kept = { data: known(readings), source };
       const isBack = laysUnder(engine, kept);
       if (clocked && isBack('gas_input')) takeClocked(engine, clocked);
-      remember(engine, half, time!, kept);
+      remember(engine, half, time!, kept, saved ?? []);
       // An instrument had sent it.
       if (source['pressure_manifold'] && isBack('pressure_manifold'))
         engine.submitted!.returned.add('pressure_manifold');
@@ -307,7 +328,9 @@ export function openFurnaceTest(engine: RecordsState, half: TestHalf): void {
   if (openedTest?.test === test.test_id && openedTest?.data === data_heating) return;
   engine.openedTest = { test: test.test_id, data: data_heating };
   const { data = {}, targets } = contentOf(test) ?? {};
-  const saved = Object.fromEntries(Object.entries(known(data)).filter(([key]) => !LASTING.test(key)));
+  const kept = engine.submitted?.of === data_heating ? engine.submitted : undefined;
+  const isLaid = (name: string): boolean => !LASTING.test(name) && !kept?.sent?.has(name.replace(/_captured$/, ''));
+  const saved = Object.fromEntries(Object.entries(known(data)).filter(([name]) => isLaid(name)));
   // What the weather gave stays the weather's: the next look-up replaces it.
   const labels = (test.testInfo?.['source'] ?? {}) as HeatingSource;
   if (!hasReading(data_heating.temperature_outdoor_air) && labels.temperature_outdoor_air === 'Weather')
@@ -319,11 +342,12 @@ export function openFurnaceTest(engine: RecordsState, half: TestHalf): void {
     if (key in saved && submitted[key] === data_heating[key]) data_heating[key] = source_heating[key] = undefined;
   const isBack = laysUnder(engine, { data: saved, source: labels });
   if ('gas_input' in saved && isBack('gas_input')) Object.assign(engine.targets_heating, manifoldTargets(targets));
-  const kept = engine.submitted?.of === data_heating ? engine.submitted : undefined;
-  remember(engine, half, kept?.time ?? test.timestamp_created ?? 0, {
+  const readings = {
     data: isNewer ? { ...saved, ...kept?.data } : { ...kept?.data, ...saved },
     source: isNewer ? { ...labels, ...kept?.source } : { ...kept?.source, ...labels },
-  });
+  };
+  const time = kept?.time ?? test.timestamp_created ?? 0;
+  remember(engine, half, time, readings, onlySaved(engine, project, half, readings.data));
   recalculateHeating(engine);
 }
 
@@ -356,7 +380,7 @@ export function endFurnaceVisit(engine: RecordsState): void {
  * The gauges have just been saved as a test, which they still show, unless all readings of the next one are to be fresh. In
  * the quick tests that may be another customer's.
  */
-export function keepSaved(engine: RecordsState, half: TestHalf, shown: TestRecord | undefined): void {
+export function keepSaved(engine: RecordsState, half: TestHalf, test: TestRecord, isShown: boolean): void {
   const { data_heating: data, globalVars, outlasting, source_heating } = engine;
   if (globalVars.activeProject === STAGING) {
     const hasLeft = outlasting.size > 0;
@@ -364,15 +388,18 @@ export function keepSaved(engine: RecordsState, half: TestHalf, shown: TestRecor
     if (hasLeft) recalculateHeating(engine);
     return;
   }
-  if (!shown) {
+  const standsAlone = !hasTwoTests(globalVars.projectOf() ?? {});
+  if (!isShown && !standsAlone) {
     engine.submitted = undefined;
     return;
   }
   const readings = known(data);
   // It would come back as if it had been typed.
   if (source_heating.temperature_outdoor_air === 'Weather') delete readings['temperature_outdoor_air'];
-  remember(engine, half, shown.timestamp_created, { data: readings, source: labelsOf(readings, source_heating) });
-  engine.openedTest = { test: shown.test_id, data };
+  const source = labelsOf(readings, source_heating);
+  remember(engine, half, test.timestamp_created, { data: readings, source }, standsAlone ? Object.keys(readings) : []);
+  if (standsAlone) engine.submitted!.sent = new Set();
+  if (isShown) engine.openedTest = { test: test.test_id, data };
 }
 
 export function dropFurnaceReadings(project: ProjectRecord | undefined, ...halves: TestHalf[]): void {

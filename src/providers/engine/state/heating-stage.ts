@@ -1,6 +1,7 @@
 import { nonZero } from '../formulas/amounts';
 import type { EngineState } from './engine-state';
 import {
+  changesWithStage,
   isFlueGas,
   stageKey,
   STAGE_SUFFIXES,
@@ -11,6 +12,8 @@ import {
   type StageSuffix,
 } from './heating-keys';
 import type { Reading } from './keys';
+import { stopSending } from './live-readings';
+import { submittedOf } from './submitted-readings';
 
 const MOST_CELLS = 6;
 
@@ -26,6 +29,10 @@ export const getNextCell = (engine: EngineState, cell: number): StageSuffix =>
 
 /** What the furnace's own readings are kept under: only the low fire has its own. */
 export const checkForLowFire = (stage: StageSuffix): FiringStage => (stage === '_low_fire' ? stage : '');
+
+/** Its row is on the screen together with that stage or cell. */
+export const isOfStage = (key: string, stage: StageSuffix): boolean =>
+  !changesWithStage(key) || stageOf(key) === (isFlueGas(key) ? stage : checkForLowFire(stage));
 
 type Firing = FurnaceQuantity | 'pressure_static_supply_external' | 'pressure_static_return_external';
 /** Where a reading of the furnace itself stands while that stage or cell is on the screen. */
@@ -47,7 +54,10 @@ export function turnToStage(engine: EngineState, next: StageSuffix): void {
   // Of the first cell, only the flue gas is left: the next one shows the same readings of the furnace itself.
   const isLeft = (key: HeatingKey): boolean =>
     stageOf(key) === before && (before !== '' || next === '_low_fire' || isFlueGas(key));
-  for (const [key, sender] of senders.heating) if (isLeft(key)) senders.heating.set(key, { ...sender, outlasts: true });
+  for (const [key, sender] of [...senders.heating].filter(([one]) => isLeft(one)))
+    // The furnace is often turned first: what instruments send by then is of the next one.
+    if (changesWithStage(key) && submittedOf(engine, key)) stopSending(engine, 'heating', key, sender.label);
+    else senders.heating.set(key, { ...sender, outlasts: true });
   engine.active_heating_stage_or_cell = next;
 }
 

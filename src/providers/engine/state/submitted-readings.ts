@@ -15,6 +15,10 @@ export interface SubmittedReadings {
   source: Values;
   /** Those that are on the gauges again because nobody sends them any more. */
   returned: Set<string>;
+  /** Those that only the saved test of an ordinary project holds. The next one stands beside it, and gets none of them back. */
+  saved: Set<string>;
+  /** What instruments have sent since that test: it was measured anew, if only in passing. */
+  sent?: Set<string>;
 }
 
 interface Gauges {
@@ -28,10 +32,11 @@ const isOfGauges = ({ data_heating, submitted }: Gauges): boolean => submitted?.
 export function submittedOf(engine: Gauges, key: string): { value: unknown; label: unknown } | undefined {
   // The rise follows from its two ends.
   if (!engine.submitted || !isOfGauges(engine) || key.startsWith('temperature_rise')) return undefined;
-  const { data, source } = engine.submitted;
+  const { data, saved, source } = engine.submitted;
+  const isThere = (one: string): boolean => one in data && !saved.has(one);
   // A flame's readings belong together: beside others, the air of the room would pass for one.
-  const isOfFlame = isFlueGas(key) && SCANNED_COMBUSTION.some((one) => stageKey(one, stageOf(key)) in data);
-  return key in data || isOfFlame ? { value: data[key], label: source[key] } : undefined;
+  const isOfFlame = isFlueGas(key) && SCANNED_COMBUSTION.some((one) => isThere(stageKey(one, stageOf(key))));
+  return isThere(key) || isOfFlame ? { value: data[key], label: source[key] } : undefined;
 }
 
 /** It stands there like a typed one, but nobody has measured it just now. */

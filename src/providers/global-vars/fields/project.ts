@@ -49,6 +49,8 @@ export type UnsavedReadings = Record<string, unknown> & {
   time?: number;
   /** The id of the saved test that they have taken in. */
   goes_on_from?: string;
+  /** Those that only that test holds, where the next one stands beside it. */
+  saved?: string[] | null;
   /** Which instruments have supplied them. */
   source?: Record<string, unknown>;
   /** What the gas meter's clocking took, ms, and the manifold pressures that it asks for. */
