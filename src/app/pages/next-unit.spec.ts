@@ -169,6 +169,33 @@ it('what was read goes on with a better record of the same unit, be it a saved o
   expect(went).toEqual(['"Another Unit?"', 'back', '"Another Unit?"', 'back']);
 });
 
+it('what was chosen before anything was done is said by the added record, too, under a number of its own', async () => {
+  const { add, asked, sides, vars } = await house('efficiency', { ...R22, name: 'System 2', tonnage_nominal: '5' });
+  // One after the other.
+  for (let count = 0; count < 2; count++) await add();
+  expect(asked).toEqual([]);
+  expect(sides()).toEqual(Array(2).fill(['5', 'TXV', '13-16', 'R22']));
+  const names = Object.values(vars.equipment).map(({ name }) => name);
+  expect(new Set(names).size).toBe(names.length);
+});
+
+it('where each circuit is tested, the next unit has two as well, be it added or chosen, unless it is known to have more', async () => {
+  const { add, choose, engine, project, vars } = await house('efficiency', UPSTAIRS);
+  project.multi_circuit_mode = true;
+  Object.assign(vars.equipment, { roof: { name: 'Roof' }, attic: { name: 'Attic', num_of_circuits: '3' } });
+  const circuits = () => [vars.equipmentOf()?.multi_circuit, Number(vars.equipmentOf()?.num_of_circuits)];
+  await add();
+  expect(circuits()).toEqual([true, 2]);
+  engine.circuit_number = 2;
+  engine.setActiveDisplay();
+  expect(engine.circuit_number).toBe(2);
+  // In an ordinary project, these are measured as before.
+  await choose('roof');
+  expect(circuits()).toEqual([undefined, 2]);
+  await choose('attic');
+  expect(circuits()).toEqual([undefined, 3]);
+});
+
 it('whoever thinks better of it has all as it was', async () => {
   const { add, changes, choose, engine, measure, staysWithIt, vars, went } = await house('efficiency', UPSTAIRS);
   staysWithIt();
@@ -435,6 +462,13 @@ it.each<[string, EquipmentRecord, ProjectRecord, EquipmentRecord | undefined, st
     { name: 'Upstairs', condenser_serial: 'N/A' },
     TESTED,
     { name: 'Roof', condenser_serial: 'N/A' },
+    ['1 test was taken for Upstairs. Is Roof another unit?', 'Another Unit'],
+  ],
+  [
+    'a test, where somebody has entered zeros for both',
+    { name: 'Upstairs', condenser_serial: '000' },
+    TESTED,
+    { name: 'Roof', condenser_serial: '000' },
     ['1 test was taken for Upstairs. Is Roof another unit?', 'Another Unit'],
   ],
   ['only an invoice', { ...UPSTAIRS, photo_invoice: 'job_invoice_1.jpg' }, {}, ROOF, []],

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import type { RAVAzedavo } from '../../providers/engine/ravazedavo';
+import { visitOf } from '../../providers/global-vars/quick-tests';
 import { isRecord, type EquipmentRecord, type ProjectRecord } from '../../providers/global-vars/records';
 import type { PageName } from '../../providers/navigation/page-names';
 import { openPage, standInForBrowser } from './open-page.fixture';
@@ -487,6 +488,28 @@ it.each<[PageName, kept: string]>([
   await page.addNewSite();
   expect([job.siteKey, job.equipmentKey].filter((key) => ['house', 'unit'].includes(key ?? '')).join(' ')).toBe(kept);
   expect(load).not.toHaveBeenCalled();
+});
+
+it('a site that is added from the measuring screen is that of the next quick tests, and has a name to be found by', async () => {
+  const { page, vars, engine } = await openPage('SitesPage', {});
+  vars.setDefaultProject();
+  vars.activeEquipment = 'staging';
+  engine.activateProject('staging');
+  const test = () => {
+    engine.data.temperature_liquid_line = 95;
+    engine.takeSnapshot('A/C System Snapshot', 'Open');
+  };
+  vars.siteOf()!.customer = { name: 'Smith' };
+  test();
+  await page.addNewSite();
+  expect([vars.siteOf()?.site_name, vars.activeSite]).toEqual([
+    expect.stringMatching(/^Site \d/),
+    vars.projectOf()?.siteKey,
+  ]);
+  vars.siteOf()!.customer = { name: 'Jones' };
+  test();
+  const served = vars.projectOf()!.tests!.map(({ testInfo }) => vars.siteOf(visitOf(testInfo!))?.customer?.name);
+  expect(served).toEqual(['Smith', 'Jones']);
 });
 
 it('a system that is added gets nothing of the one before', async () => {

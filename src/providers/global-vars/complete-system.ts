@@ -7,7 +7,10 @@ export const USUAL_STATIC_PRESSURE = 0.5;
 const OWN_TESTS = ['efficiency', 'nist-efficiency', 'nist-efficiency-hp'];
 
 /** Fills in what a system's forms expect. */
-export function completeEquipment(system: EquipmentRecord, { specialProjectType = '' }: ProjectRecord): void {
+export function completeEquipment(
+  system: EquipmentRecord,
+  { multi_circuit_mode, specialProjectType = '' }: ProjectRecord,
+): void {
   const { calculated, refrigerant, targets, tonnage_nominal: _tonnage, ...others } = defaultEquipment();
   for (const [field, value] of Object.entries(others)) allFields(system)[field] ||= value;
   system.tonnage_nominal ||= '';
@@ -18,6 +21,8 @@ export function completeEquipment(system: EquipmentRecord, { specialProjectType 
     pressure_static_total_external: OWN_TESTS.includes(specialProjectType) ? '' : USUAL_STATIC_PRESSURE,
   };
   (system.title24 ??= {}).system_information ??= {};
+  // Only this project tests each one: in others the system stays as it is.
+  if (multi_circuit_mode) system.num_of_circuits ||= 2;
 }
 
 /**

@@ -92,7 +92,7 @@ export class EquipmentSelectPage implements PageHooks {
 
   async addNewEquipment(): Promise<void> {
     const { project, vars } = this;
-    const next = { key: vars.newKey(), record: newEquipment(), isAdded: true };
+    const next = { key: vars.newKey(), record: newEquipment(vars.projects[project]), isAdded: true };
     await this.leaveFor(next, async () => {
       if (project === STAGING) renewSystem(vars);
       vars.equipment[next.key] = next.record;

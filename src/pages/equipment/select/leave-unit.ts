@@ -1,6 +1,7 @@
 import type { Dialogs } from '../../../providers/dialogs/dialogs';
 import {
   doneWith,
+  hasName,
   hasSameSerial,
   isIdentified,
   keepForms,
@@ -13,6 +14,7 @@ import type { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { losesWithUnit } from '../../../providers/engine/visit/gather-held';
 import { renewed } from '../../../providers/global-vars/copies';
 import type { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { countRecords } from '../../../providers/global-vars/quick-tests';
 import { STAGING, type EquipmentRecord } from '../../../providers/global-vars/records';
 
 interface Services {
@@ -127,10 +129,12 @@ export async function leaveUnit(services: Services, projectKey: string, next: Ne
   if (!unit) return false;
   // A colleague's came while the question stood.
   if (vars.projects[projectKey]?.equipmentKey !== present) return leaveUnit(services, projectKey, next);
-  // What was read goes on with it: it must not be judged otherwise from now on.
-  if (next.isAdded && unit === 'same') {
+  // What was read goes on with it, and what was chosen: it must not be judged otherwise from now on.
+  if (next.isAdded && unit !== 'another') {
     const system = vars.equipment[present];
     next.record = renewed(projectKey === vars.activeProject ? ownSystem(engine, system) : system);
+    // Two that are called "System 2" could not be told apart.
+    if (next.record.name && !hasName(next.record)) next.record.name = `System ${countRecords(vars.equipment) + 1}`;
   }
   keepTestedUnit(vars, projectKey, next.key, unit === 'another', next.record);
   if (unit === 'begun') keepForms(vars.projects[projectKey], next.key);

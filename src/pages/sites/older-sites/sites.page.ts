@@ -11,12 +11,12 @@ import { POSITION } from '../../../platform/tokens';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
+import { newSite } from '../../../providers/global-vars/new-records';
 import { isEarlier } from '../../../providers/global-vars/quick-tests';
 import { STAGING } from '../../../providers/global-vars/records';
 import { isOnEarth, nearestFirst, positionOf, type Position } from '../../../providers/map-state/positions';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
-import { newSite } from '../new-site';
 import { turnToSite } from '../turn-to-site';
 
 const QUESTION = 'Are you sure you want to delete this record?';
@@ -113,10 +113,12 @@ export class SitesPage implements OnInit {
     // A second tap would leave the first new site behind.
     if (!system || this.isLeaving) return;
     this.isLeaving = true;
-    const key = vars.newKey();
-    vars.sites[key] = newSite(vars);
-    // The project that is being worked on keeps its customer.
-    system.siteKey = vars.activeSite = key;
+    // The way back to this list is a row with the site's name.
+    const key = newSite(vars);
+    if (vars.activeProject === STAGING) await turnToSite(this, STAGING, key, true);
+    // A project that is being worked on keeps its customer.
+    else system.siteKey = key;
+    vars.activeSite = key;
     void vars.storeProjectStructure();
     await this.navigation.pop();
   }

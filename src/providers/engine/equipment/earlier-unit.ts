@@ -38,12 +38,12 @@ const SERIALS = ['condenser_serial', 'ah_serial', 'evaporator_serial'] as const;
 const TELLING = [...SERIALS, 'name', 'condenser_model', 'ah_model', 'condenser_make'] as const;
 type Telling = (typeof TELLING)[number];
 
-/** What a field says of which system it is: "System 3" is nobody's name, and "N/A" stands on many. */
+/** What a field says of which system it is: "System 3" is nobody's name, and "N/A" or "000" stands on many. */
 function saidBy(system: EquipmentRecord, field: Telling): string {
   const text = String(system[field] ?? '')
     .trim()
     .toUpperCase();
-  return (field.endsWith('_serial') ? /\d/.test(text) : !NO_NAME.test(text)) ? text : '';
+  return (field.endsWith('_serial') ? /[1-9]/.test(text) : !NO_NAME.test(text)) ? text : '';
 }
 
 /** Whether two records say the same in the first of these fields that both fill in; undefined where there is none. */

@@ -151,7 +151,9 @@ export function openTest(
     if (unitOf(stored)?.isPackage) equipment.system_type = 'Package';
     if (isPartnerType(type)) expectR22(services, equipment, selection?.equipment);
   });
-  if (isMultiCircuit) Object.assign(equipment, { multi_circuit: true, num_of_circuits: 2 });
+  // A chosen system may have more.
+  if (isMultiCircuit)
+    Object.assign(equipment, { multi_circuit: true, num_of_circuits: equipment.num_of_circuits || 2 });
   claimForCompany(services, equipment);
   completeSystem(vars, key);
 
