@@ -111,6 +111,7 @@ it('charges each circuit by its own readings, also typed ones', () => {
   type(2, 95);
   Object.assign(engine, { charge_airflow_precheck: true, charge_airflow_current_step: 12 });
   page.switchCircuit();
+  expect(globalVars.projectOf()?.guided_charge).toMatchObject({ live: true, circuit: 2 });
   expect(says()).toBe('Charge Creep Check');
   vi.advanceTimersByTime(301_000);
   expect(says()).toBe('Charge & Airflow Complete');
@@ -119,6 +120,7 @@ it('charges each circuit by its own readings, also typed ones', () => {
   engine.charge_airflow_procedure[valve].result = 'turned';
   engine.charge_airflow_procedure[lookedAfter].result = 'dirty_condenser';
   page.switchCircuit();
+  expect(globalVars.projectOf()?.guided_charge).toMatchObject({ live: true, circuit: '' });
   expect(says()).toMatch(/^Slowly add/);
   expect([valve, lookedAfter].map((step) => engine.charge_airflow_procedure[step].result)).toEqual(['yes', false]);
   vi.useRealTimers();

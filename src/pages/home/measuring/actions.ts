@@ -5,6 +5,7 @@ import { emptyStabilityWindows } from '../../../providers/engine/state/cooling-d
 import { recalculate } from '../../../providers/engine/pass/recalculate';
 import { keepCharge, showGuidedCharge } from '../../../providers/engine/state/charge-progress';
 import { chargeOtherCircuit } from '../../../providers/engine/state/charge-reset';
+import { STEP } from '../../../providers/engine/state/charge-procedure';
 import { isReturned } from '../../../providers/engine/state/submitted-readings';
 import { isTitle24Type } from '../../../providers/global-vars/project-types';
 import { STAGING, wasBenchmarked, type ProjectRecord } from '../../../providers/global-vars/records';
@@ -206,7 +207,10 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     else engine.circuit_number = '';
     // Nothing that was seen of the other circuit says how steady this one is.
     engine.datalog_stability = emptyStabilityWindows();
-    if ((engine.circuit_number || 1) !== current) chargeOtherCircuit(engine);
+    if ((engine.circuit_number || 1) !== current) {
+      chargeOtherCircuit(engine);
+      if (engine.charge_airflow_current_step !== STEP.begin) keepCharge(engine);
+    }
     engine.restartTrend();
     recalculate(engine);
   }

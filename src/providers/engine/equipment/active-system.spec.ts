@@ -197,6 +197,45 @@ describe('the system of a project', () => {
     expect(job.guided_charge?.log).toEqual([-1.5]);
   });
 
+  it.each([
+    ['its own circuit', 2, {}, 2],
+    ['the first, where it has lost that one', 2, { num_of_circuits: 1 }, ''],
+    ['the one on the screen, where the charge names none', undefined, {}, ''],
+  ] as const)('is charged on %s after another project', (_, circuit, corrected, expected) => {
+    const { engine, globals, job, unit } = engineInProject();
+    Object.assign(unit, { multi_circuit: true, num_of_circuits: 3 });
+    engine.setActiveDisplay();
+    Object.assign(engine, { circuit_number: 2, charge_airflow_current_step: 12, charge_airflow_precheck: true });
+    keepCharge(engine);
+    expect(job.guided_charge?.circuit).toBe(2);
+    Object.assign(job.guided_charge!, { circuit });
+    Object.assign(unit, corrected);
+    globals.projects['next'] = { equipmentKey: 'other' };
+    globals.equipment['other'] = { multi_circuit: true, num_of_circuits: 3 };
+    engine.activateProject('next');
+    expect(engine.circuit_number).toBe('');
+    engine.activateProject('job');
+    expect(engine).toMatchObject({ circuit_number: expected, charge_airflow_current_step: 12 });
+  });
+
+  it('keeps the stage on the screen while its forms are submitted; the next project begins at the first', () => {
+    const { engine, globals, unit } = engineInProject();
+    const furnace = { heat_type: '80+ Furnace', multi_stage_heat_system: true };
+    Object.assign(unit, furnace);
+    globals.projects['next'] = { equipmentKey: 'other' };
+    globals.equipment['other'] = { ...furnace };
+    globals.mode = engine.mode = 'Gas Furnace';
+    const stageIn = (key: string) => {
+      globals.activeProject = key;
+      engine.setActiveDisplay();
+      vi.advanceTimersByTime(100);
+      return engine.active_heating_stage_or_cell;
+    };
+    stageIn('job');
+    engine.active_heating_stage_or_cell = '_low_fire';
+    expect([stageIn('job'), stageIn('next')]).toEqual(['_low_fire', '']);
+  });
+
   it('is not written into the project that becomes active next', () => {
     const { engine, globals, unit } = engineInProject();
     unit.tonnage_nominal = '5';

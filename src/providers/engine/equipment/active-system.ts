@@ -8,6 +8,7 @@ import { initialData } from '../state/cooling-defaults';
 import type { EngineState } from '../state/engine-state';
 import type { Targets } from '../state/families';
 import type { DataKey } from '../state/keys';
+import { makeCircuitActive } from '../state/active-circuit';
 import { followSystem, resumeCharge } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
 import { makeHeatingActive } from '../state/heating-stage';
@@ -70,8 +71,7 @@ export function loadSystem(engine: EngineState, record: EquipmentRecord): void {
   followDesignAirflow(engine);
   engine.evaporator_high_efficiency = record.evaporator_high_efficiency ?? engine.evaporator_high_efficiency;
   engine.multi_circuit_mode = isSet(record.multi_circuit) || isSet(engine.globalVars.projectOf()?.multi_circuit_mode);
-  const circuits = engine.multi_circuit_mode ? Number(record.num_of_circuits) : 1;
-  if (!(Number(engine.circuit_number) <= circuits)) engine.circuit_number = '';
+  makeCircuitActive(engine, undefined, record);
   loadTargets(engine.targets, record.targets ?? {});
 }
 
@@ -96,7 +96,7 @@ function showSystem(engine: EngineState, atStart: boolean): void {
   const isChosen = atStart && engine.activeBottomView !== 'info';
   if (engine.globalVars.mode === 'Gas Furnace') {
     if (!isChosen) engine.activeBottomView = 'info_heating';
-    makeHeatingActive(engine, '');
+    makeHeatingActive(engine);
     checkHeatingTargets(engine);
     setTimeout(() => engine.screen.updatePoints());
     return;
@@ -212,6 +212,7 @@ export function takeActiveProject(engine: RecordsState): void {
     if (!isEntered(engine.data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
     engine.submitted = undefined;
     takeFurnaceReadings(engine);
+    makeHeatingActive(engine, '');
     if (!atStart) void renewWeather(engine);
   }
   engine.loadedProject = activeProject;

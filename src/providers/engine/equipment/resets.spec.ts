@@ -101,10 +101,17 @@ describe('entering the measuring screen', () => {
 
   it('shows the low fire only where there is one', () => {
     const { engine, globals } = createEngine();
-    engine.makeHeatingActive('_low_fire');
-    expect(engine.active_heating_stage_or_cell).toBe('_low_fire');
-    globals.equipment['staging'].heat_type = '70+ Furnace';
-    globals.equipment['staging']['num_of_cells'] = '3';
+    const system = globals.equipment['staging'];
+    for (const [multi_stage_heat_system, stage] of [
+      [false, ''],
+      [true, '_low_fire'],
+    ] as const) {
+      Object.assign(system, { multi_stage_heat_system });
+      engine.makeHeatingActive('_low_fire');
+      expect(engine.active_heating_stage_or_cell).toBe(stage);
+    }
+    system.heat_type = '70+ Furnace';
+    system['num_of_cells'] = '3';
     engine.makeHeatingActive(null);
     expect(engine.active_heating_stage_or_cell).toBe('');
     expect([1, 2, 3].map((cell) => engine.getNextCell(cell))).toEqual(['_cell_2', '_cell_3', '']);

@@ -1,6 +1,7 @@
 import type { GuidedCharge } from '../../global-vars/fields/system-profile';
 import { STAGING } from '../../global-vars/records';
 import { chargeAmount, nameplateCharge } from '../formulas/charge-amount';
+import { makeCircuitActive } from './active-circuit';
 import { isFixedDevice } from './mode-and-device';
 import { newChargeProcedure, STEP, type ProcedureStep } from './charge-procedure';
 import type { EngineState } from './engine-state';
@@ -28,6 +29,7 @@ export function keepCharge(engine: EngineState): void {
       by_approach: engine.showChargeAirflowApproach,
       steps: structuredClone(writtenSteps(engine.charge_airflow_procedure)),
       log: log.map(({ value }) => Number(value)),
+      circuit: engine.circuit_number,
     };
   void engine.globalVars.storeProjectStructure();
 }
@@ -79,6 +81,7 @@ export function resumeCharge(engine: EngineState): void {
     data.refrigerant_charge_log_total = kept.log.reduce((total, value) => total + value, 0);
   }
   if (engine.charge_airflow_current_step !== STEP.begin) return;
+  if (kept.step !== STEP.begin) makeCircuitActive(engine, kept.circuit);
   // The readings decide what comes next.
   engine.charge_airflow_current_step = kept.live ? STEP.awaitReadings : kept.step;
   engine.charge_airflow_precheck = kept.live;

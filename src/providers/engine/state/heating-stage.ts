@@ -41,9 +41,10 @@ export const firingKey = <Q extends Firing>(quantity: Q, stage: StageSuffix): `$
 
 /** Appliances of the "70+" kind have cells, all others firing stages. */
 function hasStage(engine: EngineState, stage: StageSuffix): boolean {
-  const hasCells = engine.globalVars.equipmentOf()?.heat_type?.startsWith('70+') ?? false;
+  const { heat_type, multi_stage_heat_system } = engine.globalVars.equipmentOf() ?? {};
+  const hasCells = heat_type?.startsWith('70+') ?? false;
   if (stage === '') return true;
-  if (stage === '_low_fire') return !hasCells;
+  if (stage === '_low_fire') return !hasCells && !!multi_stage_heat_system;
   return hasCells && Number(stage.slice('_cell_'.length)) <= cellsOf(engine);
 }
 

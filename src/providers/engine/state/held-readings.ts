@@ -1,4 +1,6 @@
 import type { Data, Grill } from './families';
+import type { StageSuffix } from './heating-keys';
+import type { CircuitNumber } from './keys';
 
 export type Values = Partial<Record<string, unknown>>;
 
@@ -26,6 +28,9 @@ export interface HeldReadings {
   calculated?: Data['calculated'];
   /** The half of a program's test that they were taken for. */
   half?: { index: 0 | 1; done: string[] };
+  /** What the screen shows: there the technician goes on. */
+  circuit?: CircuitNumber;
+  stage?: StageSuffix;
 }
 
 export type Forms = Record<'title24' | 'energystar', object>;

@@ -148,6 +148,12 @@ function furnaceOf(engine: RecordsState): [...Labelled, ReadonlyMap<string, Send
   return [data, source, sent];
 }
 
+/** Where the next reading is typed, also when there is none yet. */
+export const placeOnScreen = (engine: RecordsState): Pick<HeldReadings, 'circuit' | 'stage'> => ({
+  circuit: engine.circuit_number,
+  stage: engine.active_heating_stage_or_cell,
+});
+
 /** A demo's readings are nobody's: while it shows, what was held before it counts, and what has been read since. */
 export function heldReadings(engine: RecordsState): HeldReadings | undefined {
   const { demo, demoReadings, enteredHalf, grills, senders } = engine;
@@ -181,6 +187,7 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
     ...(forms && { forms }),
     ...(isSetUp && { isSetUp }),
     ...(enteredHalf && { half: { index: enteredHalf.index, done: [...enteredHalf.done] } }),
+    ...placeOnScreen(engine),
   };
 }
 

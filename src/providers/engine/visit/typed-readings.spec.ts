@@ -363,6 +363,19 @@ describe('what was typed before the phone ended the app', () => {
     expect(engine).toMatchObject({ charge_airflow_current_step: 5, tonnage_nominal: '4', metering_device: 'Piston' });
   });
 
+  it('goes on at the circuit on which the charge of the quick tests is', async () => {
+    const { engine, globals } = engineInProject({}, { store, clock: { now: () => now } });
+    globals.activeProject = STAGING;
+    globals.setDefaultProject();
+    const system = { ...globals.equipment[STAGING], multi_circuit: true, num_of_circuits: 2 };
+    Object.assign(engine, { charge_airflow_current_step: 5, circuit_number: 2 });
+    keepCharge(engine);
+    Object.assign(engine, { charge_airflow_current_step: 0, circuit_number: '' });
+    engine.setActiveDisplay();
+    await engine.typedReadings.restoreAtStart({ system });
+    expect(engine).toMatchObject({ charge_airflow_current_step: 5, circuit_number: 2 });
+  });
+
   it("outlasts the opening of a program's page, which empties what was not measured for its test", async () => {
     const program = { specialProjectType: 'RAZ' };
     const { engine } = await start(program);
@@ -372,6 +385,100 @@ describe('what was typed before the phone ended the app', () => {
     const after = await start(program);
     after.engine.enterTestHalf('test_in', 'outdoor');
     expect(after.engine.data.pressure_evaporator).toBe(118);
+  });
+});
+
+describe('the stage or circuit on the screen', () => {
+  const STAGED = { heat_type: '80+ Furnace', multi_stage_heat_system: true };
+  const CELLS = { heat_type: '70+ Boiler', num_of_cells: '5' };
+  const CIRCUITS = { multi_circuit: true, num_of_circuits: 3 };
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  async function open(system: EquipmentRecord, project: string, type?: string) {
+    const all = createEngine({ store, clock: { now: () => now } });
+    const { engine, globals } = all;
+    globals.projects['job'] = { equipmentKey: 'unit', siteKey: 'house', specialProjectType: type };
+    Object.assign(globals, { sites: { house: {} }, equipment: { unit: { ...system } }, activeProject: project });
+    globals.setDefaultProject();
+    globals.mode = engine.mode = 'heat_type' in system ? 'Gas Furnace' : 'efficiency';
+    engine.setActiveDisplay();
+    await engine.typedReadings.restoreAtStart({ system: { ...globals.equipment[STAGING], ...system } });
+    vi.advanceTimersByTime(100);
+    return all;
+  }
+  const shown = ({ active_heating_stage_or_cell: stage, circuit_number }: RAVAzedavo) => stage || circuit_number;
+
+  it.each([
+    [STAGED, '_low_fire', { ...STAGED, multi_stage_heat_system: false }],
+    [CELLS, '_cell_5', { ...CELLS, num_of_cells: '4' }],
+    [CIRCUITS, 3, { ...CIRCUITS, num_of_circuits: 2 }],
+  ] as const)('of %j is there again after a restart, with readings and without', async (system, place, corrected) => {
+    for (const [project, type] of [[STAGING], ['job'], ['job', 'RAZ']]) {
+      let { engine, globals } = await open(system, project, type);
+      Object.assign(globals.equipmentOf()!, system);
+      engine.setActiveDisplay();
+      expect(shown(engine)).toBe('');
+      if (typeof place === 'number') engine.circuit_number = place;
+      else engine.makeHeatingActive(place);
+      for (const draft of [undefined, -0.02]) {
+        engine.data_heating.draft = draft;
+        engine.typedReadings.keep();
+        ({ engine, globals } = await open(system, project, type));
+        expect([shown(engine), engine.data_heating.draft ?? undefined], project).toEqual([place, draft]);
+      }
+      // The system lacks it by now.
+      expect(shown((await open(corrected, project, type)).engine)).toBe('');
+      now += 5 * HOUR;
+      expect(shown((await open(system, project, type)).engine)).toBe('');
+    }
+  });
+
+  it('is the first one again, though an unfinished test was saved at the second', async () => {
+    const program = { specialProjectType: 'RAZ', tests: [{ testInfo: { data: { tested_circuit: 2 as const } } }] };
+    const startProgram = async () => {
+      const all = await start(program);
+      Object.assign(all.unit, CIRCUITS);
+      return all;
+    };
+    const { engine } = await startProgram();
+    engine.setActiveDisplay();
+    engine.enterTestHalf('test_in', 'outdoor');
+    expect(engine.circuit_number).toBe(2);
+    engine.circuit_number = '';
+    engine.data.pressure_evaporator = 118;
+    engine.typedReadings.keep();
+    expect((await startProgram()).engine).toMatchObject({ circuit_number: '', data: { pressure_evaporator: 118 } });
+  });
+
+  it('is the first one for the next customer of the quick tests, who stays where he types', async () => {
+    const { engine, globals } = await open({}, STAGING);
+    Object.assign(globals.equipmentOf()!, CIRCUITS);
+    engine.setActiveDisplay();
+    const type = (circuit: 2 | 3, pressure: number) => {
+      engine.circuit_number = circuit;
+      engine.data[`pressure_evaporator${circuit}`] = pressure;
+      engine.typedReadings.keep();
+      return engine.circuit_number;
+    };
+    expect(type(2, 118)).toBe(2);
+    engine.startSnapshot();
+    engine.typedReadings.keep();
+    now += 5 * HOUR;
+    engine.typedReadings.keep();
+    expect(engine.circuit_number).toBe('');
+    expect(type(3, 125)).toBe(3);
+  });
+
+  it('is there again after a demo', async () => {
+    const { engine } = await open(STAGED, 'job');
+    engine.makeHeatingActive('_low_fire');
+    engine.data_heating.co_low_fire = 40;
+    gasFurnaceDemoData(engine);
+    vi.advanceTimersByTime(1000);
+    engine.typedReadings.returnFromDemo(true);
+    vi.advanceTimersByTime(1000);
+    expect([shown(engine), engine.data_heating.co_low_fire]).toEqual(['_low_fire', 40]);
   });
 });
 

@@ -4,9 +4,11 @@ import { renewSystem, undoRenewal, type RenewedSystem } from '../../global-vars/
 import type { ProjectType } from '../../global-vars/project-types';
 import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
+import { makeCircuitActive } from '../state/active-circuit';
 import { keptCharge, VISIT } from '../state/charge-progress';
 import { initChargeAirflow } from '../state/charge-reset';
 import { takeClocked } from '../state/clocked-meter';
+import { makeHeatingActive } from '../state/heating-stage';
 import type { HeldReadings, Values } from '../state/held-readings';
 import { becomeResult, isHeard, type ReadingSide } from '../state/live-readings';
 import { submittedOf, withLastingLabels } from '../state/submitted-readings';
@@ -17,7 +19,7 @@ import { isNonInvasive } from '../state/mode-and-device';
 import { loadSystem, setActiveDisplay } from '../equipment/active-system';
 import { Ages } from './ages';
 import { copyOfSystem } from '../../global-vars/copies';
-import { areSaved, heldReadings, NOTHING, waitingReadings, type WaitingReadings } from './gather-held';
+import { areSaved, heldReadings, NOTHING, placeOnScreen, waitingReadings, type WaitingReadings } from './gather-held';
 import { putAside } from './put-aside';
 import { changeCustomer, endVisit, noteCustomer, quickCustomer, settleCustomer } from './customer';
 import { dropDerived, dropTypedPressures, freshReadings, heldValues } from './fresh-readings';
@@ -60,6 +62,8 @@ export class TypedReadings {
   private readonly ages = new Ages(() => this.engine.collaborators.clock.now());
   /** The start has read the quick tests back. */
   private hasVisits = false;
+  /** Nobody has read anything in the quick tests for the length of a visit. */
+  private hasEnded = false;
   /** The project that has taken over from the quick tests. */
   private next?: string;
 
@@ -72,10 +76,12 @@ export class TypedReadings {
     const system = isLent ? copyOfSystem(ownSystem(this.engine)) : undefined;
     const waiting = waitingReadings(this.engine);
     const entered = this.ages.ofRecords;
-    if (!held && !system && !Object.keys({ ...entered, ...waiting?.others }).length) return '';
+    const place = placeOnScreen(this.engine);
+    const isFirst = !place.circuit && !place.stage;
+    if (!held && !system && isFirst && !Object.keys({ ...entered, ...waiting?.others }).length) return '';
     const readings = Object.entries(held?.data_heating ?? {});
     const left = readings.flatMap(([key, value]) => (this.engine.outlasting.get(key) === value ? key : []));
-    return JSON.stringify({ ...(held ?? NOTHING), project, system, entered, waiting, left });
+    return JSON.stringify({ ...(held ?? { ...NOTHING, ...place }), project, system, entered, waiting, left });
   }
 
   /** Run it often: it stores only what has changed, and what instruments send changes nothing. */
@@ -108,6 +114,12 @@ export class TypedReadings {
     const wasOver = ages.isOver;
     ages.note(heldValues(engine, held));
     if (this.hasVisits && !ages.isFresh('customer')) endVisit(engine, ages);
+    // Whoever comes next begins at the first circuit, or stage, before he types anything.
+    if (ages.isOver && !this.hasEnded) {
+      engine.circuit_number = '';
+      makeHeatingActive(engine, '');
+    }
+    this.hasEnded = ages.isOver;
     if (engine.demo || !wasOver || ages.isOver || !ages.hasOldReadings) return;
     if (
       !held ||
@@ -141,6 +153,8 @@ export class TypedReadings {
     if (quickTests && globalVars.activeProject === STAGING && (comesBack || keptCharge(this.engine))) {
       undoRenewal(globalVars, quickTests);
       if (comesBack && kept.system) undoDemo(globalVars.equipment[STAGING], kept.system);
+      // The usual system lacks the circuit that is charged.
+      initChargeAirflow(this.engine);
       setActiveDisplay(this.engine);
     }
     // A contractor's test follows the mode, whose readings are here already.
@@ -151,6 +165,7 @@ export class TypedReadings {
     for (const key of (comesBack && kept.left) || []) this.engine.outlasting.set(key, readings[key]);
     if (comesBack && kept.waiting) putAside(this.engine, kept.waiting);
     this.ages.restore(kept?.ages ?? {}, !!comesBack);
+    this.hasEnded = this.ages.isOver;
     this.stored = this.textOf(heldReadings(this.engine));
     await this.renewLeft(kept?.ages);
     // A form was open when the app ended; what was typed last may have no age yet.
@@ -262,12 +277,16 @@ export class TypedReadings {
     if (record) globalVars.recordKeeper.records.changeQuietly(globalVars, 'equipment', key, take);
   }
 
-  take({ half, calculated, grills, clocked, clocking, forms, ...kept }: HeldReadings): void {
+  take({ half, calculated, circuit, stage, grills, clocked, clocking, forms, ...kept }: HeldReadings): void {
     const { engine } = this;
     engine.gas_clock_started = clocking;
     Object.assign(engine.title24.project_information, forms?.title24);
     Object.assign(engine.energystar.project_information, forms?.energystar);
     if (half) resumeTestHalf(engine, half);
+    makeCircuitActive(engine, circuit);
+    // What instruments have sent since the start was of that stage, too.
+    if (stage !== undefined) engine.active_heating_stage_or_cell = stage;
+    makeHeatingActive(engine);
     const isSubmitted = (side: ReadingSide, key: string): boolean =>
       side === 'heating' && (engine.data_heating as Values)[key] === submittedOf(engine, key)?.value;
     for (const [family, labels, side] of [

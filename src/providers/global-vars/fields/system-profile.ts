@@ -101,6 +101,8 @@ export interface GuidedCharge {
   steps: Record<number, object>;
   /** What the scale showed each time, lb. */
   log: number[];
+  /** The circuit that is charged; older records name none. */
+  circuit?: '' | 2 | 3 | 4;
 }
 
 /** What was added to a system or taken out during a job. */
