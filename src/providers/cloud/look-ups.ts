@@ -76,6 +76,7 @@ export interface ThirdPartyJob {
   service_titan_job_id?: CloudId | null;
   zv_site_id?: CloudId | null;
   zv_site?: (CloudSiteRow & { service_titan_location_id?: CloudId | null }) | null;
+  zv_equipment_id?: CloudId | null;
   zv_equipment?: (Partial<CloudEquipmentRow> & { id?: CloudId }) | null;
 }
 

@@ -224,6 +224,7 @@ export const PROJECT_FIELDS = {
   job_system: 'phone',
   quick_tests_left: 'phone',
   goes_on_in: 'phone',
+  systems_passed: 'phone',
 } as const satisfies Record<
   Exclude<keyof ProjectRecord, MadeUp> | 'photo_documentation_submitted' | `${ProvenSection}_bypassed`,
   ProjectOwner

@@ -5,7 +5,7 @@ import { siteOfRow } from '../../../providers/cloud/records/row-records';
 import { keepTestedUnit } from '../../../providers/engine/equipment/earlier-unit';
 import { aboutTest } from '../../../providers/global-vars/earlier-systems';
 import { newProjectRecords } from '../../../providers/global-vars/new-records';
-import type { ProjectRecord } from '../../../providers/global-vars/records';
+import type { EquipmentRecord, ProjectRecord } from '../../../providers/global-vars/records';
 import { takeSelection } from '../../../providers/project-template/start/cloud-selection';
 import { bringUpToDate, projectHere, projectThere } from './begun-job';
 
@@ -31,8 +31,11 @@ const sync = ({ cloud }: CloudForTests, key: string) => cloud.saveCustomerSiteEq
 const ORDINARY = { specialProjectType: 'efficiency' };
 const PROGRAM = { specialProjectType: 'RAZ' };
 
-/** Begins the job, or goes on with it, as its row on the Project tab does. Gives the project's key. */
-async function open(phone: CloudForTests, kind: ProjectRecord, key: string): Promise<string> {
+/**
+ * Begins the job, or goes on with it, as its row on the Project tab does. Gives the project's key. `hasNew`: he taps "Create New
+ * System".
+ */
+async function open(phone: CloudForTests, kind: ProjectRecord, key: string, hasNew = false): Promise<string> {
   const { cloud, vars } = phone;
   const job = await jobOf(phone);
   const begun = projectHere(vars, job, kind);
@@ -40,7 +43,9 @@ async function open(phone: CloudForTests, kind: ProjectRecord, key: string): Pro
   else {
     const third_party = await projectThere(cloud, job, kind);
     const records = newProjectRecords(vars, { ...kind }, new Date(), key);
-    takeSelection(vars, records, { site: siteOfRow(job.zv_site!), third_party }, {});
+    const site = siteOfRow(job.zv_site!);
+    const equipment = hasNew ? await cloud.equipmentSaveStandalone(site.cloud_id!, 1, 1) : undefined;
+    takeSelection(vars, records, { site, equipment, isNewSystem: hasNew, third_party }, {});
   }
   return begun ?? key;
 }
@@ -165,6 +170,73 @@ it('knows on every phone what was done to which unit, and tested of it', async (
     expect.not.objectContaining({ equipmentKey: expect.anything() }),
     ['Pass', 'Pass'],
   ]);
+});
+
+/** What the reports of a phone's tests name, in their order. */
+const reported = ({ vars }: CloudForTests, key: string) =>
+  vars.projects[key].tests!.map(({ testInfo }) => {
+    const { equipment, project } = aboutTest(vars, key, testInfo);
+    return [equipment?.cloud_id, equipment?.tonnage_nominal || '-', project?.leak_test_result ?? '-'];
+  });
+
+it.each<[string, EquipmentRecord]>([
+  ['a number and a size', { condenser_serial: 'A-1', tonnage_nominal: '2' }],
+  ['nothing', {}],
+  ['a name', { name: 'Roof' }],
+])('a unit of which %s is known keeps what was done to it when a colleague adds the next one', async (_, entered) => {
+  const [ann, bob] = [await start(), await start()];
+  await open(ann, ORDINARY, 'first', true);
+  const unit = Object.assign(ann.vars.equipmentOf('first')!, entered);
+  Object.assign(ann.vars.projects['first'], { leak_test_result: 'Pass', tests: [{ test_id: 'a', testInfo: {} }] });
+  await sync(ann, 'first');
+  await open(bob, ORDINARY, 'next', true);
+  const next = Object.assign(bob.vars.equipmentOf('next')!, { tonnage_nominal: '5' });
+  bob.vars.projects['next'].tests!.push({ test_id: 'b', testInfo: {} });
+  const done = [
+    [unit.cloud_id, entered.tonnage_nominal ?? '-', 'Pass'],
+    [next.cloud_id, '5', '-'],
+  ];
+  expect(reported(bob, 'next')).toEqual(done);
+  for (const phone of [bob, ann, bob]) await sync(phone, phone === bob ? 'next' : 'first');
+  expect([reported(ann, 'first'), reported(bob, 'next')]).toEqual([done, done]);
+  // Lists offer what has a name.
+  const found = Object.values(bob.vars.equipment).find(({ cloud_id }) => cloud_id === unit.cloud_id);
+  expect([unit.name, found?.name]).toEqual(Array(2).fill(entered.name ?? 'System 1'));
+});
+
+it('a unit of which a job tells the number alone keeps its name', async () => {
+  const [ann, bob] = [await start(), await start()];
+  // The job's own project is of another kind.
+  await open(ann, ORDINARY, 'ordinary');
+  await sync(ann, 'ordinary');
+  await open(ann, PROGRAM, 'first', true);
+  const unit = Object.assign(ann.vars.equipmentOf('first')!, { name: 'Roof' });
+  ann.vars.projects['first'].tests!.push({ test_id: 'in', testInfo: {} });
+  await sync(ann, 'first');
+  await open(bob, PROGRAM, 'next', true);
+  expect(reported(bob, 'next')).toEqual([[unit.cloud_id, '-', '-']]);
+  await sync(bob, 'next');
+  await sync(ann, 'first');
+  const rows = (await bob.held('equipment')).filter(({ id }) => id === unit.cloud_id);
+  expect([unit.name, rows]).toEqual(['Roof', [expect.objectContaining({ s_equipment_name: 'Roof' })]]);
+});
+
+it('a crew has one unit, though the first one had saved the job before the second one began', async () => {
+  const [ann, bob] = [await start(), await start()];
+  await open(ann, PROGRAM, 'first', true);
+  await sync(ann, 'first');
+  await open(bob, PROGRAM, 'next', true);
+  ann.vars.equipmentOf('first')!.condenser_serial = 'A-1';
+  ann.vars.projects['first'].tests!.push({ test_id: 'in', testInfo: {} });
+  await sync(ann, 'first');
+  await sync(bob, 'next');
+  bob.vars.projects['next'].tests!.push({ test_id: 'out', testInfo: {} });
+  await sync(bob, 'next');
+  await sync(ann, 'first');
+  const { cloud_id } = ann.vars.equipmentOf('first')!;
+  expect(bob.vars.equipmentOf('next')).toMatchObject({ cloud_id, condenser_serial: 'A-1' });
+  const both = Array(2).fill([cloud_id, '-', '-']);
+  expect([reported(ann, 'first'), reported(bob, 'next')]).toEqual([both, both]);
 });
 
 it('shows what the office has corrected and a colleague has tested, but keeps what was typed here and not sent', async () => {

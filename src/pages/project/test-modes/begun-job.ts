@@ -29,7 +29,9 @@ export async function projectThere<J extends Job>(cloud: Cloud, job: J, kind: Pr
     const other = begunProject(o_json);
     return other && String(other.job_project_id) === String(job.id) && isSameKind(other, kind);
   });
-  return own ? { ...job, ...own, s_desc: job.s_desc } : job;
+  if (!own) return job;
+  const zv_equipment = own.zv_equipment ?? { id: own.zv_equipment_id ?? undefined };
+  return { ...job, ...own, zv_equipment, s_desc: job.s_desc };
 }
 
 /**

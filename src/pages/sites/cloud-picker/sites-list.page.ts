@@ -153,6 +153,10 @@ export class SitesListPage implements OnInit, PageHooks {
     this.equipmentSelected = systemOfRow(row);
   }
 
+  private get listed(): EquipmentRecord[] | undefined {
+    return this.equipment.rows?.map(systemOfRow);
+  }
+
   // Ways back
 
   /** Of the bar's button, and of the phone's own. */
@@ -183,7 +187,7 @@ export class SitesListPage implements OnInit, PageHooks {
     const { cloud, equipmentSelected, job, options, siteSelected } = this;
     const selection = selectionOf(siteSelected, equipmentSelected, options);
     if (job) {
-      Object.assign(selection, { project: {}, third_party: job });
+      Object.assign(selection, { project: {}, third_party: job, listed: this.listed });
       if (!options.serviceSelectedEquipment) return this.startThirdPartyProject(selection.equipment);
     }
     if (options.serviceSelectedEquipment) return this.closeModal(selection);
@@ -206,7 +210,7 @@ export class SitesListPage implements OnInit, PageHooks {
     await this.sync(async () => {
       const made = await this.cloud.equipmentSaveStandalone(cloud_id, Number(lat) || null, Number(lng) || null);
       const equipment = { ...profile, ...made };
-      return { customer, site, equipment, isNewSystem: true, project: {}, third_party: this.job };
+      return { customer, site, equipment, isNewSystem: true, project: {}, third_party: this.job, listed: this.listed };
     });
   }
 

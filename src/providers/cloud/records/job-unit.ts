@@ -1,4 +1,5 @@
 import {
+  doneWith,
   hasName,
   hasSameSerial,
   heirOf,
@@ -17,7 +18,7 @@ import { noteSystem, turnWork, workOf } from '../../global-vars/earlier-systems'
 import { withLast, type CloudId } from '../../global-vars/fields/cloud';
 import type { WorkOnSystem } from '../../global-vars/fields/project';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import { isOfQuickTests } from '../../global-vars/quick-tests';
+import { countRecords, isOfQuickTests } from '../../global-vars/quick-tests';
 import {
   allFields,
   isRecord,
@@ -29,6 +30,7 @@ import {
 import { mended } from '../../global-vars/storing/kinds';
 import { areSame, marksOf, settled, within, type Marks } from '../../global-vars/storing/marks';
 import { sendMachinesAnew } from '../../global-vars/system-photos';
+import { isEntered } from '../../project-template/start/unit-of-job';
 import type { CloudEquipmentRow } from '../look-ups';
 import { AS_READ } from './cloud-record';
 import type { CloudMarks } from './cloud-marks';
@@ -38,6 +40,10 @@ import { systemOfRow } from './row-records';
 import type { TakingOver } from './taking-over';
 
 const areAlike = (one: unknown, other: unknown): boolean => !!one && String(one) === String(other);
+
+/** Whether a job has left one of its units for another. */
+const hasGoneOn = ({ equipmentKey, records_left: heirs = {} }: ProjectRecord): boolean =>
+  Object.values(heirs).some((heir) => heir !== equipmentKey);
 
 /** What was read on the unit before, and is in no saved test yet, would be saved as the next one's. */
 export class ReadingsWait extends Error {}
@@ -75,21 +81,22 @@ export class JobUnit {
   }
 
   /**
-   * Two phones have begun the job at once: as long as this one knows no unit of it and has chosen none, it is one, unless both
-   * records name different ones. Ours becomes the cloud's, to which is still to be sent what was entered here. `system`: the
-   * row of the one that the cloud has.
+   * Two phones have begun the job at once: as long as this one knows no unit of it and neither has chosen another, it is one,
+   * unless both records name different ones. Ours becomes the cloud's, to which is still to be sent what was entered here.
+   * `row` and `system`: the project's, and that of the unit that it has in the cloud.
    */
-  join(key: string, system: Row): boolean {
+  join(key: string, row: Row, system: Row): boolean {
     const { vars } = this;
     const { records } = vars.recordKeeper;
     const project = vars.projects[key];
     const [here, ours] = this.unitOf(key);
     const theirs = systemOfRow(system as unknown as CloudEquipmentRow);
     const hasChosen =
-      Object.values(project.records_left ?? {}).some((heir) => heir !== here) ||
+      [project, parseRecord(row['o_json'] as string | undefined) ?? {}].some(hasGoneOn) ||
       // A saved one.
       (!!records.inCloud(vars, 'equipment', here) && isIdentified(ours) && !hasSameSerial(ours, theirs));
-    if (this.knowsUnit(key) || hasChosen || nameOthers(ours, theirs)) return false;
+    const isPassed = project.systems_passed?.some((id) => areAlike(id, theirs.cloud_id));
+    if (this.knowsUnit(key) || hasChosen || isPassed || nameOthers(ours, theirs)) return false;
     const unsaid: EquipmentRecord = hasName(ours) ? {} : { name: ours.name };
     completeEquipment(unsaid, project);
     if (ours.cloud_id) sendMachinesAnew(ours);
@@ -106,7 +113,7 @@ export class JobUnit {
    * row as it is to be read then.
    */
   settle(key: string, row: Row, system: Row): Row {
-    if (this.join(key, system)) return row;
+    if (this.join(key, row, system)) return row;
     const { vars } = this;
     const id = system['id'] as CloudId;
     const written: ProjectRecord = mended('projects', parseRecord(row['o_json'] as string | undefined) ?? {});
@@ -166,6 +173,9 @@ export class JobUnit {
     const project = vars.projects[key];
     const engine = key === vars.activeProject ? this.engine() : undefined;
     if (isNext && engine && hasUnsavedReadings(engine)) throw new ReadingsWait();
+    const [here, ours] = this.unitOf(key);
+    // Lists pass over a nameless one, which could not come back.
+    if (isEntered(ours, project) || doneWith(vars, key, here)) ours.name ||= `System ${countRecords(vars.equipment)}`;
     if (!(next in vars.equipment)) {
       vars.equipment[next] = theirs;
       records.noteInCloud(vars, 'equipment', next, marksOf(theirs));

@@ -170,7 +170,7 @@ export class ProjectSync {
     if (!project?.cloud_id || this.unit.knowsUnit(key)) return;
     const row = await this.step('Project', () => this.line.row('projects', project.cloud_id));
     const other = this.isOfOtherProgram(row) ? undefined : await this.step('Equipment', () => this.otherUnit(row));
-    if (other && !this.hasTurned()) this.unit.join(key, other);
+    if (other && !this.hasTurned()) this.unit.join(key, row!, other);
   }
 
   /** They stand at the same site. */

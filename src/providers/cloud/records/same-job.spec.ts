@@ -92,6 +92,49 @@ it('who have entered different numbers have tested two', async () => {
   expect(tested()).toEqual(Array(2).fill(['A-1', 'B-2']));
 });
 
+const named = ({ cloud_id, refrigerant, tonnage_nominal }: EquipmentRecord = {}) => [
+  cloud_id,
+  tonnage_nominal,
+  refrigerant?.name,
+];
+
+it.each<[string, EquipmentRecord, EquipmentRecord, (ann: CloudForTests, bob: CloudForTests) => void]>([
+  ['of different sizes', { tonnage_nominal: '2' }, { ...R22, tonnage_nominal: '5' }, () => undefined],
+  [
+    'where the second one has seen the saved one, and made another',
+    { name: 'Main System', tonnage_nominal: '2' },
+    R22,
+    (ann, bob) => (bob.vars.projects['job'].systems_passed = [unitOf(ann).cloud_id!]),
+  ],
+  [
+    'where the first one has gone on to the next',
+    { tonnage_nominal: '2' },
+    R22,
+    ({ vars }) => {
+      vars.equipment['next'] = { ...unitOf(team[0]), cloud_id: undefined, tonnage_nominal: '3' };
+      keepTestedUnit(vars, 'job', 'next');
+      vars.projects['job'].equipmentKey = 'next';
+    },
+  ],
+])('there are two units %s: neither becomes the other', async (_, first, second, before) => {
+  const [ann, bob] = team;
+  const { cloud_id: site } = ann.vars.siteOf('job')!;
+  for (const phone of team) Object.assign(unitOf(phone), await phone.cloud.equipmentSaveStandalone(site!, 1, 1));
+  await test(first, second);
+  const units = team.map((phone) => ({ ...unitOf(phone) }));
+  before(ann, bob);
+  for (const phone of [...team, ...team]) await sync(phone);
+  const reports = team.map(({ vars }) =>
+    vars.projects['job'].tests!.map(({ testInfo }) => named(aboutTest(vars, 'job', testInfo).equipment)),
+  );
+  expect(reports).toEqual(Array(2).fill(units.map(named)));
+  const rows = await ann.held('equipment');
+  const inCloud = units.map(({ cloud_id }) => rows.find(({ id }) => id === cloud_id)!.o_json);
+  expect(inCloud.map((json) => named(JSON.parse(json) as EquipmentRecord))).toEqual(units.map(named));
+  // Lists offer what has a name.
+  expect(Object.values(bob.vars.equipment).find(({ cloud_id }) => cloud_id === units[1].cloud_id)?.name).toBeTruthy();
+});
+
 it('a saved system that one of them has chosen for the job stays as it is', async () => {
   const [ann, bob] = team;
   const { cloud_id: site } = ann.vars.siteOf('job')!;

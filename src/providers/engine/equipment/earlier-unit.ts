@@ -16,6 +16,7 @@ import type { EngineGlobals } from '../state/collaborators';
 import { copyOfSystem } from '../../global-vars/copies';
 import { isShared, movePhotos, photosBy } from '../../global-vars/system-photos';
 import { isOfEarlierUnit } from '../completion/required-readings';
+import { isUsualTonnage } from '../state/assumed-tonnage';
 
 /*
  * A project that turns to another record has another unit, or a better record of the same one: only the technician knows. What
@@ -59,8 +60,14 @@ export const namesSame = (one: EquipmentRecord, other: EquipmentRecord): boolean
 /** Then they are records of one unit. Two units may share a name. */
 export const hasSameSerial = (one: EquipmentRecord, other: EquipmentRecord): boolean => !!agreeIn(SERIALS, one, other);
 
-export const nameOthers = (one: EquipmentRecord, other: EquipmentRecord): boolean =>
-  agreeIn([...SERIALS, 'name'], one, other) === false;
+/** Tons, once somebody has chosen them; else 0. */
+export const sizeOf = ({ tonnage_nominal: tons = '' }: EquipmentRecord): number =>
+  isUsualTonnage(tons) ? 0 : Number(tons);
+
+export function nameOthers(one: EquipmentRecord, other: EquipmentRecord): boolean {
+  const [size, otherSize] = [one, other].map(sizeOf);
+  return !(agreeIn([...SERIALS, 'name'], one, other) ?? (!size || !otherSize || size === otherSize));
+}
 
 /** What a project has of one of its systems. */
 export interface Done {

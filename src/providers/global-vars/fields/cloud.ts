@@ -99,6 +99,8 @@ export interface CloudProjectFields extends CloudFields, NotesOfTeam {
   submitted?: boolean;
   /** The cloud's numbers of the systems that its project has had, the present one last, as this phone last heard of them. */
   systems_seen?: CloudId[];
+  /** The named ones of its site that whoever has begun it was shown, when he made a new one. */
+  systems_passed?: CloudId[];
   job_number?: string;
   created_timestamp_iso?: string;
   callback?: PartnerCallback;

@@ -1,3 +1,4 @@
+import { isIdentified } from '../../engine/equipment/earlier-unit';
 import { copyOfSystem, jsonCopy } from '../../global-vars/copies';
 import { NAMELESS, withLast, type CloudId } from '../../global-vars/fields/cloud';
 import { OF_THIS_PHONE } from '../../global-vars/owners';
@@ -16,6 +17,7 @@ import {
   type ProjectRecord,
   type SiteRecord,
 } from '../../global-vars/records';
+import { leaveUnitOfJob } from './unit-of-job';
 
 /** What was chosen from the cloud for a new project: its records are copied. */
 export interface CloudSelection {
@@ -25,11 +27,13 @@ export interface CloudSelection {
   equipment?: EquipmentRecord;
   /** The cloud has just made the system, and knows nothing of it but its number. */
   isNewSystem?: boolean;
+  /** The systems among which he has chosen, as the cloud has them. */
+  listed?: readonly EquipmentRecord[];
   /** The cloud project that a job of the job-management service has become. */
   third_party?: object;
 }
 
-type Vars = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'checkForValue' | 'recordKeeper'>;
+type Vars = Pick<GlobalVars, 'projects' | 'sites' | 'equipment' | 'checkForValue' | 'newKey' | 'recordKeeper'>;
 
 /** A copy that nobody touches is not sent. */
 const noteCloudHas = (vars: Vars, map: 'sites' | 'equipment', key: string, record: object = vars[map][key]): void =>
@@ -98,7 +102,7 @@ export function takeSelection(
   if (job) {
     const { records: stored } = vars.recordKeeper;
     stored.changeQuietly(vars, 'equipment', equipmentKey, () => takeJob(vars, records, job));
-    takeProjectOfJob(vars, records, job);
+    takeProjectOfJob(vars, records, job, selection);
   }
   if (site) placeChosenSite(vars, records);
   // He gets another site, but stays as he is.
@@ -119,6 +123,8 @@ const ADDRESS = {
   zip: 'postal_code',
   country: 'country_code',
 };
+
+const isSameId = (one: unknown, other: unknown): boolean => String(one) === String(other);
 
 const digits = (phone: unknown): string => String(phone ?? '').replace(/\D/g, '');
 
@@ -171,15 +177,17 @@ const OWN: readonly string[] = [
   ...VISIT_PHOTOS.map((proof) => `photo_${proof}`),
 ];
 
-/** A project of the cloud as a phone has written it; undefined when none has. */
-export function begunProject(written: unknown): ProjectRecord | undefined {
+function writtenRecord(map: 'projects' | 'equipment', written: unknown): Record<string, unknown> | undefined {
   try {
     const record: unknown = jsonCopy(JSON.parse(String(written)) as unknown);
-    return isRecord(record) ? mended('projects', record) : undefined;
+    return isRecord(record) ? mended(map, record) : undefined;
   } catch {
     return undefined;
   }
 }
+
+/** A project of the cloud as a phone has written it; undefined when none has. */
+export const begunProject = (written: unknown): ProjectRecord | undefined => writtenRecord('projects', written);
 
 export const isSameKind = (one: ProjectRecord, other: ProjectRecord): boolean =>
   one.specialProjectType === other.specialProjectType && !one.multi_circuit_mode === !other.multi_circuit_mode;
@@ -188,7 +196,9 @@ export const isSameKind = (one: ProjectRecord, other: ProjectRecord): boolean =>
  * A job that has been begun goes on: its project in the cloud has the tests of the day before, or of another phone. But
  * each kind of project has one of its own, for one program's tests say nothing to another's.
  */
-function takeProjectOfJob(vars: Vars, { key, project }: NewRecords, job: object): void {
+function takeProjectOfJob(vars: Vars, chosen: NewRecords, job: object, selection: CloudSelection = {}): void {
+  const { key, project, equipment } = chosen;
+  const { isNewSystem, listed = [] } = selection;
   const of = (path: string): unknown => vars.checkForValue(job, path) ?? undefined;
   const [id, service_titan_job_id] = [of('id') as CloudId | undefined, of('service_titan_job_id')];
   const { records } = vars.recordKeeper;
@@ -215,4 +225,12 @@ function takeProjectOfJob(vars: Vars, { key, project }: NewRecords, job: object)
   const { notes, job_number } = project;
   const name = of('s_project_name') ?? begun?.name;
   records.noteInCloud(vars, 'projects', key, marksOf({ ...taken, name, notes, job_number }));
+  // He has seen that it is none of these.
+  if (isNewSystem) project.systems_passed = listed.filter(isIdentified).map((one) => one.cloud_id!);
+  // The office may have given it another one since.
+  const had = begun?.systems_seen?.at(-1) ?? system;
+  if (!begun || !had || isSameId(had, equipment.cloud_id)) return;
+  const written = isSameId(had, system) ? writtenRecord('equipment', of('zv_equipment.o_json')) : undefined;
+  const record = listed.find((one) => isSameId(one.cloud_id, had)) ?? (written as EquipmentRecord | undefined);
+  leaveUnitOfJob(vars, chosen, { id: had, name: begun.equipmentKey, record }, isNewSystem);
 }
