@@ -36,6 +36,22 @@ it.each<[ProjectRecord, 'data' | 'data_heating', reading: string]>([
   await opened.expectStored();
 });
 
+it('saves what follows from readings whose page was left by "Back", also for a furnace', async () => {
+  const { page, engine, vars, project } = await openPage('TuneUpPage', { actionSet: 'measurement' });
+  const saved = async (side: 'data' | 'data_heating', readings: object) => {
+    Object.assign(engine[side], readings);
+    page.pageShown();
+    await page.saveData();
+    return project.tests!.at(-1)!.testInfo!['data'];
+  };
+  Object.assign(engine, { electrical_capture_type: 'Power', electrical_capture_type_ahu: 'Power' });
+  expect(await saved('data', { power_ahu: 400, power_condenser: 2000 })).toMatchObject({ power_total: 2400 });
+  expect(await saved('data', { power_condenser: 2100 })).toMatchObject({ power_total: 2500 });
+  vars.mode = engine.mode = 'Gas Furnace';
+  const burning = { gas_input: 100_000, efficiency_gcv: 80 };
+  expect(await saved('data_heating', burning)).toMatchObject({ gas_output: 80_000 });
+});
+
 it("keeps the readings from before the partner's retrofit; a second try takes the place of the first", async () => {
   const params = { type: 'test in', sarnellSection: 'baseline_charge' };
   const opened = await openPage('TuneUpPage', params, { specialProjectType: 'Sarnell' }, 'Take Snapshot');
@@ -46,8 +62,9 @@ it("keeps the readings from before the partner's retrofit; a second try takes th
   ]) {
     Object.assign(engine.data, { pressure_evaporator: evaporator, pressure_condenser: condenser });
     await page.saveData();
+    project.tests![0].testInfo!['notes'] ||= 'Loud';
   }
-  expect(project.tests).toHaveLength(1);
+  expect(project.tests).toMatchObject([{ testInfo: { notes: 'Loud' } }]);
   expect(project.sarnell).toMatchObject({ baselined: true, baseline_low_pressure: 62, baseline_high_pressure: 210 });
   await opened.expectStored();
 });
@@ -180,6 +197,20 @@ it('keeps the name and the notes of the test that shows, and of no other', async
   ]);
   expect(project.tests![0].testInfo).not.toHaveProperty('notes');
   await opened.expectStored();
+});
+
+it.each<[PageName, object]>([
+  ['VOZTestPage', { project: 'job', position: 'performance' }],
+  ['TestMeasurementsPage', { projectSelected: 'job', testType: 'Test Out' }],
+])('%s closes when its test has gone, and not before', async (name, params) => {
+  const [before, after] = TESTS();
+  const records = { specialProjectType: 'REDozezu - Low Income', maxTestLength: 2, tests: [before, after] };
+  const { page, project, went } = await openPage(name, { ...params, obj: { test_id: 'after' } }, records);
+  page.pageShown();
+  expect(went).toEqual([]);
+  project.tests = [before, { ...after, test_id: 'newer' }];
+  page.pageShown();
+  expect(went).toEqual(['back']);
 });
 
 it('a project shows the test after its work, or else the one before it', async () => {

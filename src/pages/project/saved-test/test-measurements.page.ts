@@ -14,7 +14,7 @@ import { prettifyData } from '../../../providers/engine/units/prettify-data';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import type { ProjectRecord, StoredTest } from '../../../providers/global-vars/records';
-import { Navigation } from '../../../providers/navigation/navigation';
+import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import type { SavedTest } from '../../../providers/reports/report-records';
 import { isHeating } from '../../../providers/reports/system-test/section';
@@ -37,7 +37,7 @@ import {
   imports: [GivesWay, InfoCard, IonButton, IonContent, IonFooter, IonHeader, PageHeader, TestHead, TestView],
   templateUrl: './test-measurements.page.html',
 })
-export class TestMeasurementsPage implements OnInit {
+export class TestMeasurementsPage implements OnInit, PageHooks {
   readonly vars = inject(GlobalVars);
   readonly engine = inject(RAVAzedavo);
   readonly template = inject(PROJECT_TEMPLATE);
@@ -70,6 +70,12 @@ export class TestMeasurementsPage implements OnInit {
       timestamp_created,
       type,
     }) as SavedTest;
+  }
+
+  /** Another one has taken its place in the meantime, or it was deleted: "Reset" would delete that other one. */
+  pageShown(): void {
+    const { navigation, project, stored, testType } = this;
+    if (stored && testOf(project, testType)?.test_id !== stored.test_id) void navigation.pop();
   }
 
   protected get project(): ProjectRecord {

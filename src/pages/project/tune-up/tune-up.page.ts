@@ -25,6 +25,7 @@ import { StatusRow, type StatusMark } from '../../../components/rows/status-row'
 import { SwitchRow } from '../../../components/rows/switch-row';
 import { Dialogs } from '../../../providers/dialogs/dialogs';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
+import { recalculate, recalculateHeating } from '../../../providers/engine/pass/recalculate';
 import { partnerReadings, partnerTest, placePartnerTest } from '../../../providers/engine/programs/partner-work';
 import { GlobalVars } from '../../../providers/global-vars/global-vars';
 import { asks, isFurnaceTested, isVendorType } from '../../../providers/global-vars/project-types';
@@ -32,6 +33,7 @@ import { measuredMode, type ProjectRecord, type TestMode } from '../../../provid
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
 import { OF_ANY_MODE } from '../../../providers/project-template/start/open-test';
+import { withWritten } from '../../../providers/engine/saved-tests/written-on-tests';
 import { answerSaves } from '../../../providers/reports/saved-notice';
 import { leaveFurnace } from '../../../providers/project-template/start/change-mode';
 import { MODES, type ModeRow } from '../../home/active-mode/modes';
@@ -96,6 +98,8 @@ export class TuneUpPage implements PageHooks {
       turnToUnitTest(engine, this.vars, test);
     this.modeHeading = modeRow(this.vars.mode)?.title ?? '';
     if (this.testsFurnace) engine.openFurnaceTest(this.section);
+    // What was typed on a page that has been left without "Submit" counts, too, and so does what follows from it.
+    (this.testsFurnace ? recalculateHeating : recalculate)(engine);
   }
 
   protected get project(): ProjectRecord {
@@ -226,6 +230,8 @@ export class TuneUpPage implements PageHooks {
     if (record) {
       placePartnerTest(project, 'baseline');
       project.tests = project.tests?.filter((test) => test !== earlier);
+      const saved = partnerTest(project, 'baseline');
+      if (saved) Object.assign(saved, withWritten(saved, earlier));
       Object.assign(record, readings, { baselined: true });
     }
     this.settle();

@@ -91,6 +91,7 @@ export class VOZTestPage implements OnInit, PageHooks {
   protected about = '';
   protected reports!: TestReports;
   private older?: RecordsOfTest;
+  private wasStored = false;
 
   constructor() {
     addIcons({ cameraOutline, chevronForward });
@@ -100,9 +101,17 @@ export class VOZTestPage implements OnInit, PageHooks {
     if (!this.project) this.older = recordsOfOlderTest(this);
     this.reports = this.openReports(this.project, this.obj, this.outlets, this.older);
     this.record.show_photo_documentation = true;
+    this.wasStored = !!this.stored;
     if (!this.project || this.sitePictures.isCurrent(this.project, this.visit)) return;
     if (this.sitePictures.knowsPlace(this.visit, this.obj.timestamp_created)) void this.getMapImage();
     else this.record.mapImg = '';
+  }
+
+  /** Another one has taken its place in the meantime, or it was deleted: nobody is to send it. */
+  pageShown(): void {
+    if (!this.wasStored || this.stored) return;
+    this.position = 'list';
+    void this.navigation.pop();
   }
 
   protected get record(): ProjectRecord {

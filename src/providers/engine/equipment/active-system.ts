@@ -28,6 +28,7 @@ import type { RecordsState } from '../saved-tests/records-state';
 import { ASSUMED_TONNAGE } from '../state/assumed-tonnage';
 import { initialTitle24 } from '../state/title24';
 import { takeFurnaceReadings } from '../saved-tests/test-in-hand';
+import { noteReadings } from '../saved-tests/test-half';
 
 /** Readings of the heat strip, which belong to the system and not to a test. */
 const STRIP_READINGS = [
@@ -206,6 +207,8 @@ export function takeActiveProject(engine: RecordsState): void {
     engine.circuit_number = '';
     // Its charge is kept with it.
     if (!atStart) initChargeAirflow(engine);
+    // An unfinished test of this one goes on without the readings that come along.
+    if (!atStart) noteReadings(engine);
     // At the start the engine holds the usual values anyway, and the quick tests' system always has them.
     if (!atStart && activeProject !== STAGING) completeSystem(engine.globalVars, activeProject);
     // Those of a clocked meter belong to its readings, which stay; the others to the furnace before.

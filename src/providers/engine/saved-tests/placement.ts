@@ -1,6 +1,7 @@
 import type { ProjectRecord, StoredTest } from '../../global-vars/records';
 import { contentOf, groupsOf, isComplete, ofUnit, operationOf } from '../completion/required-readings';
 import type { TestKind, TestRecord } from './test-record';
+import { withWritten } from './written-on-tests';
 
 const HALVES = { test_in: 'Test In', test_out: 'Test Out' } as const;
 
@@ -32,8 +33,9 @@ export function placeTestInOrOut(
   const place = half === 'Test In' ? 0 : 1;
   if (tests.length < place) return 'no first test';
   if (tests.length > 2) return undefined;
-  const missing = missingIn(record, ofUnit(project, tests[place]));
+  const earlier = ofUnit(project, tests[place]);
+  const missing = missingIn(record, earlier);
   if (missing.length) return missing;
-  tests[place] = record;
+  tests[place] = Object.assign(record, withWritten(record, earlier));
   return undefined;
 }

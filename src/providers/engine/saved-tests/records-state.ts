@@ -4,6 +4,7 @@ import type { StoredTest } from '../../global-vars/records';
 import { EngineState } from '../state/engine-state';
 import type { PhotoSource } from './photos';
 import type { Data, Grill, HeatingData, HeatingSource, HeatingTargets, Source } from '../state/families';
+import type { DataKey } from '../state/keys';
 import type { SubmittedReadings } from '../state/submitted-readings';
 import type { TestRecord } from './test-record';
 import { WorkQueue } from './work-queue';
@@ -18,6 +19,15 @@ export interface EnteredHalf {
   data: Data;
   /** What has been emptied or loaded, so that it is not done twice. */
   done: Set<string>;
+}
+
+/** Readings as they once were. */
+interface NotedReadings {
+  /** The saved test that they go on from, by its id. */
+  test?: string;
+  data: Data;
+  /** Which of them had been typed, captured or tested. */
+  held: Set<DataKey>;
 }
 
 /** What has been read for a test and is not saved yet. */
@@ -55,6 +65,8 @@ export abstract class RecordsState extends EngineState {
   readonly save = new LatestListener<boolean>();
   savedTest?: TestRecord;
   enteredHalf?: EnteredHalf;
+  /** Each set of readings as it was saved or loaded last, or has come along into the project. */
+  readonly noted = new WeakMap<Data, NotedReadings>();
   inHand?: TestInHand;
   openedTest?: OpenedTest;
   /** The newest saved test of a furnace in an ordinary project, as long as its visit lasts. */

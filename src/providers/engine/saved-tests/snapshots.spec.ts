@@ -161,6 +161,38 @@ describe('a snapshot', () => {
     expect(engine.data).toMatchObject({ temperature_liquid_line: undefined, capacity_total: undefined });
   });
 
+  it.each([
+    ['test in', SNAPSHOT, `${SNAPSHOT} 12/29/2026, 7:35:07 PM`, false],
+    ['test in', SNAPSHOT, `${SNAPSHOT}, Circuit 2 29.12.2026, 19:35:07`, false],
+    ['test in', SNAPSHOT, `Attic ${SNAPSHOT} 12/29/2026, 7:35:07 PM`, true],
+    ['test in', SNAPSHOT, `${SNAPSHOT} 2`, true],
+    ['furnace', 'Gas Furnace Data', 'Gas Furnace Test Results - 12/29/2026, 7:35:07 p. m.', false],
+    ['duct', 'Return Duct Leakage Test', 'Attic', true],
+  ])(
+    'of a %s takes over the notes of the one in its place, and "%s" called "%s": %s',
+    (test, type, test_name, stays) => {
+      const saved = { type, test_name, testInfo: { notes: 'Dog' } };
+      const tests = test === 'duct' ? { return_duct_leakage_test: saved } : { tests: [saved] };
+      const { engine, job } = engineInProject({ specialProjectType: PROGRAM, ...tests });
+      if (test === 'furnace') engine.takeSnapshotHeating(type, 'Test In');
+      else if (test === 'duct') engine.takeSnapshot(type, 'Duct Test');
+      else engine.startSnapshot(test);
+      const next = (test === 'duct' ? job.return_duct_leakage_test : job.tests![0]) as TestRecord;
+      expect([next.test_id, next.testInfo['notes'], next.test_name === test_name]).toEqual([
+        expect.any(String),
+        'Dog',
+        stays,
+      ]);
+    },
+  );
+
+  it('does not take over the notes of another unit', () => {
+    const tests = [{ type: SNAPSHOT, testInfo: { notes: 'Dog', equipmentKey: 'earlier' } }];
+    const { engine, job } = engineInProject({ specialProjectType: PROGRAM, tests });
+    engine.startSnapshot('test in');
+    expect(job.tests).toMatchObject([{ testInfo: { notes: '' } }]);
+  });
+
   it("completes the side of a contractor's checklist that it measured", () => {
     const { engine, job } = engineInProject({ specialProjectType: 'Brandvik - Package Heat Pump' });
     engine.takeSnapshot('Heat Pump: Heating Snapshot', 'Open');

@@ -17,6 +17,8 @@ import { coolingInfo, ductInfo, heatingInfo } from './test-info';
 import { ductTestResult } from './title24-checks';
 import { newTestRecord, type TestKind, type TestRecord } from './test-record';
 import { dropFurnaceReadings, endFirstTest, keepSaved } from './test-in-hand';
+import { noteReadings } from './test-half';
+import { withWritten } from './written-on-tests';
 
 const RETURN_DUCT = 'Return Duct Leakage Test';
 
@@ -83,6 +85,8 @@ function placeCoolingTest(
 ): boolean {
   if (!engine.globalVars.projectIsZUZ()) appendTest(project, record);
   else if (record.type === RETURN_DUCT) {
+    const { return_duct_leakage_test: earlier } = project;
+    if (isRecord(earlier)) Object.assign(record, withWritten(record, earlier));
     project.return_duct_leakage_test = jsonCopy(record);
   } else return placeHalf(engine, project, record, kind);
   return true;
@@ -105,6 +109,7 @@ export function takeSnapshot(engine: RecordsState, type: string, kind?: TestKind
   }
   const stored = storeRecords(engine);
   if (kind === 'Test In' && type !== RETURN_DUCT) clearAllCapturedValues(engine);
+  if (type !== RETURN_DUCT) noteReadings(engine, record.test_id);
   if (kind === 'Test In' && project?.ac_system_test_in_completed && globalVars.projectIsZUZ()) endFirstTest(engine);
   void announce(engine, record, stored, addToRun(engine, record));
 
@@ -142,7 +147,7 @@ export function takeSnapshotHeating(engine: RecordsState, type: string, kind?: T
 }
 
 /** Does nothing without a project: a duct test lies nowhere else. */
-export function takeDuctTest(engine: RecordsState, type: string, kind: string): void {
+export function takeDuctTest(engine: RecordsState, type: string, kind: string, earlier?: StoredTest): void {
   const { globalVars } = engine;
   const project = globalVars.projectOf();
   if (!project) return;
@@ -150,7 +155,7 @@ export function takeDuctTest(engine: RecordsState, type: string, kind: string): 
   if (globalVars.projectIsT24()) record.test_name = `Duct Test - ${createdAt(record)}`;
   record.specialTestType = kind;
   record.testInfo = ductInfo(engine);
-  appendTest(project, record);
+  appendTest(project, Object.assign(record, withWritten(record, earlier)));
   void announce(engine, record, storeRecords(engine));
 }
 
@@ -165,8 +170,10 @@ export function fileDuctTest(engine: RecordsState): void {
   if (!project) return;
   const isOfUnit = (test: StoredTest): boolean => !isOfEarlierUnit(project, test);
   if (isDuctTestAlone(project)) {
-    project.tests = project.tests?.filter((test) => test.type !== DUCT_TEST || !isOfUnit(test));
-    return takeDuctTest(engine, DUCT_TEST, DUCT_TEST);
+    const isEarlier = (test: StoredTest): boolean => test.type === DUCT_TEST && isOfUnit(test);
+    const earlier = project.tests?.find(isEarlier);
+    project.tests = project.tests?.filter((test) => !isEarlier(test));
+    return takeDuctTest(engine, DUCT_TEST, DUCT_TEST, earlier);
   }
   for (const { testInfo } of project.tests?.filter(isOfUnit) ?? []) {
     const block = isRecord(testInfo) ? testInfo['title24'] : undefined;

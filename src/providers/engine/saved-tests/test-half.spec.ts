@@ -1,9 +1,10 @@
-import { expect, it } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import { fillEngine } from '../fixtures/own-values.fixture';
 import { engineInProject } from '../fixtures/records.fixture';
 import { takeHoodReading } from '../pass/airflow-hood';
 import { legs } from '../state/keys';
-import { takeResult } from '../state/live-readings';
+import { noteSender, takeResult } from '../state/live-readings';
+import { resumeTestHalf } from './test-half';
 import { beginReadings } from './test-in-hand';
 
 const IN = 'ac_system_test_in';
@@ -80,6 +81,91 @@ it('goes on from a copy of an unfinished saved test until something replaces it'
   engine.activateProject('job');
   engine.enterTestHalf(IN, 'indoor');
   expect(engine.data.superheat).toBe(20);
+});
+
+describe('An unfinished test goes on with what has changed since it was saved', () => {
+  const TYPED = { temperature_entering_dry_bulb: 75, temperature_liquid_line: 95, airflow: 900 };
+  const begin = (circuit: '' | 2 = '') => {
+    const program = inProgram();
+    const { engine } = program;
+    engine.turnToTest('test_in');
+    engine.circuit_number = circuit;
+    engine.enterTestHalf(IN, 'indoor');
+    Object.assign(engine.data, TYPED);
+    engine.grills = [{ airflow: 900, grillToFill: false }];
+    expect(engine.startSnapshot('test in')).toBe(true);
+    return program;
+  };
+
+  it.each<[string, object, object]>([
+    ['typed for the first time', { temperature_outdoor_dry_bulb: 90 }, { temperature_outdoor_dry_bulb: 90 }],
+    ['typed anew', { temperature_liquid_line: 85 }, { temperature_liquid_line: 85 }],
+    ['cleared', { temperature_liquid_line: null }, { temperature_liquid_line: undefined }],
+    ['the sum of emptied grills', { airflow: 0 }, { airflow: undefined }],
+  ])('%s', (_what, since, expected) => {
+    const { engine } = begin();
+    Object.assign(engine.data, since);
+    engine.enterTestHalf(IN, 'outdoor');
+    expect(engine.data).toMatchObject({ ...TYPED, ...expected });
+    // A restart brings back no more.
+    const { half, data } = engine.heldReadings()!;
+    beginReadings(engine);
+    resumeTestHalf(engine, half!);
+    expect({ ...engine.data, ...data }).toMatchObject({ ...TYPED, ...expected });
+  });
+
+  it('a captured power, with its mark and its instrument', () => {
+    const { engine } = begin();
+    Object.assign(engine, { electrical_capture_type_ahu: 'Power' });
+    takeResult(engine, 'cooling', 'power_ahu', 'Testo', 410);
+    engine.data.power_ahu_captured = 1;
+    engine.enterTestHalf(IN, 'electrical');
+    expect([engine.data.power_ahu, engine.data.power_ahu_captured, engine.source.power_ahu]).toEqual([410, 1, 'Testo']);
+  });
+
+  it('the refrigerant that was weighed, and none of before', () => {
+    const { engine, job } = begin();
+    const weigh = (...pounds: number[]) =>
+      pounds.map((value) => ({ type: 'charge_adjustment' as const, value, tank: null }));
+    const saved = job.tests![0].testInfo!['data'] as typeof engine.data;
+    saved.refrigerant_charge_log = weigh(3);
+    for (const log of [weigh(3, 1), []]) {
+      engine.data.refrigerant_charge_log = log;
+      engine.enteredHalf = undefined;
+      engine.enterTestHalf(IN, 'outdoor');
+      expect(engine.data.refrigerant_charge_log).toEqual(log);
+    }
+  });
+
+  it('the circuit that was chosen', () => {
+    const { engine } = begin(2);
+    engine.circuit_number = '';
+    engine.enterTestHalf(IN, 'outdoor');
+    expect(engine.circuit_number).toBe('');
+  });
+
+  it('but no reading that has come along from elsewhere, and none that an instrument has taken with it', () => {
+    const { engine, globals } = begin();
+    noteSender(engine, 'cooling', 'temperature_liquid_line', { label: 'Testo', slot: null });
+    engine.heldReadings();
+    engine.senders.cooling.clear();
+    engine.data.temperature_liquid_line = null;
+    engine.enterTestHalf(IN, 'outdoor');
+    expect(engine.data.temperature_liquid_line).toBe(95);
+
+    globals.projects['staging'] = {};
+    engine.activateProject('staging');
+    beginReadings(engine);
+    engine.data.temperature_outdoor_dry_bulb = 66;
+    engine.activateProject('job');
+    engine.data.temperature_discharge_line = 150;
+    engine.enterTestHalf(IN, 'outdoor');
+    expect(engine.data).toMatchObject({
+      ...TYPED,
+      temperature_outdoor_dry_bulb: undefined,
+      temperature_discharge_line: 150,
+    });
+  });
 });
 
 it('empties what was measured for the last test, and nothing that has been typed since', () => {

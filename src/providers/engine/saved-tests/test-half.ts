@@ -14,6 +14,12 @@ import { clearElectricalReadings } from '../state/clearing';
 import type { RecordsState } from './records-state';
 import { ofUnit, TESTS } from '../completion/required-readings';
 import { returnCircuits } from '../pass/circuit';
+import { recalculate } from '../pass/recalculate';
+import { hasReading, isEntered } from '../formulas/presence';
+import type { HeldHalf, Values } from '../state/held-readings';
+import { halfInHand } from './test-in-hand';
+
+const NOTHING: Data = filled(INITIAL_DATA_KEYS, () => undefined);
 
 /** The groups of a test, each with its own page. */
 export type MeasurementGroup = 'indoor' | 'outdoor' | 'electrical' | 'performance';
@@ -83,23 +89,75 @@ export function savedReadings(test: StoredTest | undefined): SavedReadings | und
 const grillsOf = ({ data, grills }: SavedReadings): Grill[] =>
   jsonCopy(grills) ?? [{ airflow: data.airflow, grillToFill: false }];
 
+/**
+ * Notes the readings as a test has saved them, by its id, or as they have come along into a project: what differs has come
+ * since.
+ */
+export function noteReadings(engine: RecordsState, test?: string): void {
+  const held = new Set(Object.keys(engine.heldReadings()?.data ?? {}) as DataKey[]);
+  engine.noted.set(engine.data, { test, data: { ...engine.data }, held });
+}
+
+/** What has been weighed for the system is no test's: an older log would be billed. */
+const WEIGHED = /^(weight_|refrigerant_)/;
+
 /** The engine goes on from what a saved test holds, at its circuit unless another one has been chosen. */
-function goOnFrom(engine: RecordsState, saved: SavedReadings, before: Data): void {
+function goOnFrom(engine: RecordsState, saved: SavedReadings, before: Data, test?: string): void {
   engine.circuit_number ||= saved.data.tested_circuit ?? '';
-  engine.data = { ...before, ...returnCircuits(jsonCopy(saved.data)) };
+  const readings: Values = { ...before, ...returnCircuits(jsonCopy(saved.data)) };
+  const present: Values = engine.data;
+  for (const key of Object.keys({ ...readings, ...present })) if (WEIGHED.test(key)) readings[key] = present[key];
+  engine.data = readings;
   engine.grills = grillsOf(saved);
+  noteReadings(engine, test);
+}
+
+/**
+ * What the technician has cleared of the saved test that the readings go on from. `held`: what he has typed or captured. Run it
+ * often: what an instrument takes over goes with that one later, and is not cleared.
+ */
+export function clearedSince({ data, noted, senders }: RecordsState, held: Values): DataKey[] {
+  const before = noted.get(data);
+  if (!before?.test) return [];
+  for (const key of senders.cooling.keys()) before.held.delete(key);
+  // Grills that have been emptied still have a sum.
+  const isEmpty = (key: DataKey): boolean => !(key === 'airflow' ? isEntered : hasReading)(data[key]);
+  return [...before.held].filter((key) => !(key in held) && isEmpty(key));
+}
+
+/** The same with readings of its half in hand: what has been typed, captured or cleared since stays so. */
+function goOnInHand(engine: RecordsState, saved: SavedReadings, test?: string): void {
+  const { circuit_number, data, grills, noted } = engine;
+  const { calculated, data: held = {} } = engine.heldReadings() ?? {};
+  const before = noted.get(data);
+  const isOwn = !!test && before?.test === test;
+  const isNew = (name: string): boolean => held[name] !== (before?.data as Values | undefined)?.[name];
+  const came = Object.keys(held).filter(
+    (key) => !key.endsWith('_captured') && (isNew(key) || isNew(`${key}_captured`)),
+  );
+  const since = [...came, ...(isOwn ? clearedSince(engine, held) : [])];
+
+  goOnFrom(engine, saved, NOTHING, test);
+  if (isOwn) engine.circuit_number = circuit_number;
+  if (!since.length) return;
+  for (const name of since.flatMap((key) => [key, `${key}_captured`]))
+    Object.assign(engine.data, { [name]: held[name] });
+  Object.assign((engine.data.calculated ??= {}), calculated);
+  if (since.includes('airflow')) engine.grills = grills;
+  recalculate(engine);
 }
 
 /**
  * After a restart the technician goes on with the half that he was at: its pages find their groups as they have left
  * them, with the readings of a test that was saved unfinished.
  */
-export function resumeTestHalf(engine: RecordsState, { index, done }: { index: 0 | 1; done: string[] }): void {
+export function resumeTestHalf(engine: RecordsState, { index, done, cleared = [] }: HeldHalf): void {
   const { activeProject: projectKey = '' } = engine.globalVars;
   const project = engine.globalVars.projectOf() ?? {};
   const test = ofUnit(project, project.tests?.[index]);
   const saved = savedReadings(test);
-  if (saved) goOnFrom(engine, saved, engine.data);
+  if (saved) goOnFrom(engine, saved, engine.data, test?.test_id);
+  for (const key of cleared) Object.assign(engine.data, { [key]: undefined, [`${key}_captured`]: undefined });
   engine.enteredHalf = { projectKey, index, test, data: engine.data, done: new Set(done) };
 }
 
@@ -128,8 +186,10 @@ export function enterTestHalf(
   const before = engine.enteredHalf;
   const goesOn =
     before?.projectKey === projectKey && before.index === index && before.test === test && before.data === engine.data;
-  const nothing = filled(INITIAL_DATA_KEYS, () => undefined);
-  if (!goesOn && saved) goOnFrom(engine, saved, nothing);
+  if (!goesOn && saved) {
+    if (halfInHand(engine) === half) goOnInHand(engine, saved, test?.test_id);
+    else goOnFrom(engine, saved, NOTHING, test?.test_id);
+  }
   const entered = goesOn ? before : ({ projectKey, index, test, data: engine.data, done: new Set<string>() } as const);
   engine.enteredHalf = entered;
   const once = (what: string): boolean => !entered.done.has(what) && Boolean(entered.done.add(what));

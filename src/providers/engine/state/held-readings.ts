@@ -27,10 +27,17 @@ export interface HeldReadings {
   /** Which of humidity and wet bulb follows from the other. */
   calculated?: Data['calculated'];
   /** The half of a program's test that they were taken for. */
-  half?: { index: 0 | 1; done: string[] };
+  half?: HeldHalf;
   /** What the screen shows: there the technician goes on. */
   circuit?: CircuitNumber;
   stage?: StageSuffix;
+}
+
+export interface HeldHalf {
+  index: 0 | 1;
+  done: string[];
+  /** What its saved test holds, and has been cleared since. */
+  cleared?: string[];
 }
 
 export type Forms = Record<'title24' | 'energystar', object>;

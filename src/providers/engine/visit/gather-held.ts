@@ -18,6 +18,7 @@ import { initialTitle24 } from '../state/title24';
 import { AIR_STREAMS, changedSince } from './fresh-readings';
 import { NOT_OF_FURNACE } from '../saved-tests/follow-submitted';
 import type { RecordsState } from '../saved-tests/records-state';
+import { clearedSince } from '../saved-tests/test-half';
 
 /* What a technician has typed, captured or tested. */
 
@@ -186,7 +187,9 @@ export function heldReadings(engine: RecordsState): HeldReadings | undefined {
     ...(clocking && { clocking }),
     ...(forms && { forms }),
     ...(isSetUp && { isSetUp }),
-    ...(enteredHalf && { half: { index: enteredHalf.index, done: [...enteredHalf.done] } }),
+    ...(enteredHalf && {
+      half: { index: enteredHalf.index, done: [...enteredHalf.done], cleared: clearedSince(engine, cooling) },
+    }),
     ...placeOnScreen(engine),
   };
 }
