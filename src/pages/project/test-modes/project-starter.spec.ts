@@ -64,7 +64,12 @@ it('starts the tests that a row sets up beforehand', async () => {
   expect(circuits.vars.projectOf()?.name).toMatch(/^A\/C Multi-Circuit /);
   expect(circuits.vars.equipmentOf()).toMatchObject({ multi_circuit: true, num_of_circuits: 2 });
   expect(circuits.engine.multi_circuit_mode).toBe(true);
-  const known = starterFor('Use Cloud Data', { equipment: { num_of_circuits: '3' } });
-  await known.starter.alertNewProject('Multi-Circuit A/C');
-  expect(known.vars.equipmentOf()).toMatchObject({ multi_circuit: true, num_of_circuits: '3' });
+  for (const [num_of_circuits, measured] of [
+    ['1', 2],
+    ['3', '3'],
+  ] as const) {
+    const known = starterFor('Use Cloud Data', { equipment: { num_of_circuits } });
+    await known.starter.alertNewProject('Multi-Circuit A/C');
+    expect(known.vars.equipmentOf()).toMatchObject({ multi_circuit: true, num_of_circuits: measured });
+  }
 });

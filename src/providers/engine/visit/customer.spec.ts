@@ -25,6 +25,9 @@ const SAVED = {
   bakery: { name: 'Bakery' },
   school: { name: 'School' },
   villa: { first_name: 'Vera', last_name: 'Lund' },
+  // Added, and not named yet.
+  lot: {},
+  plot: {},
 };
 
 /** A technician's quick tests, on a phone that may be started anew. */
@@ -189,6 +192,9 @@ it.each<[string, reports: string[]]>([
   ['8:00 choose villa | 8:30 test | 10:30 type Bob Jones, 9 Oak | 10:40 test', ['Vera', 'Bob Jones, 9 Oak']],
   ['17:00 type Ann | 17:30 test | 32:00 type Ann, 4 Elm', ['Ann']],
   ['17:00 type Ann | 17:30 test | 32:00 type Bob, 4 Elm', ['Ann']],
+  // An added site is somebody's, also before he is named.
+  ['8:00 test | 8:10 choose lot | 8:30 test | 9:00 choose plot | 9:10 test | 9:20 type Bob', ['', '', 'Bob']],
+  ['8:00 test | 8:10 choose lot | 8:11 choose plot | 8:20 type Bob', ['Bob']],
   // Two units in one house, and what the phone does in between.
   ['8:00 type Ann | 8:30 test | 8:40 reset | 9:00 test | 9:10 restart | 9:30 test', ['Ann', 'Ann', 'Ann']],
   ['8:00 test | 8:10 restart | 8:20 test | 8:30 type Ann', ['Ann', 'Ann']],

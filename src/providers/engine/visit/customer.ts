@@ -22,10 +22,10 @@ import { hasOtherName, isOther, isNamed, copyOf, restoreEntries, dropOtherName }
 
 /* Whom the quick tests serve, and whose tests are whose when another customer is named. */
 
-/** What has been entered of whom the quick tests serve now. */
+/** What has been entered of whom the quick tests serve now. An added site is somebody's, also before he is named. */
 export function quickCustomer({ globalVars }: Pick<EngineState, 'globalVars'>): unknown {
   const site = globalVars.siteOf(STAGING);
-  if (!site || !isNamed(site)) return undefined;
+  if (!site || (!isNamed(site) && globalVars.projects[STAGING].siteKey === STAGING)) return undefined;
   const { customer, location } = copyOf(site);
   return [customer, location];
 }
@@ -118,7 +118,7 @@ export function endVisit(engine: EngineState, ages: Ages): void {
   const now = collaborators.clock.now();
   const project = globalVars.projects[STAGING];
   if (!project) return;
-  const isNameless = project.siteKey === STAGING && !quickCustomer(engine);
+  const isNameless = !quickCustomer(engine);
   const tests = timesAtSite(globalVars);
   // He was served when he was changed or tested last.
   const { customer: served = tests[0] } = ages.times;

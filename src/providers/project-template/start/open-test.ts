@@ -151,9 +151,11 @@ export function openTest(
     if (unitOf(stored)?.isPackage) equipment.system_type = 'Package';
     if (isPartnerType(type)) expectR22(services, equipment, selection?.equipment);
   });
-  // A chosen system may have more.
-  if (isMultiCircuit)
-    Object.assign(equipment, { multi_circuit: true, num_of_circuits: equipment.num_of_circuits || 2 });
+  if (isMultiCircuit) {
+    // A chosen system may have more.
+    const { num_of_circuits: known } = equipment;
+    Object.assign(equipment, { multi_circuit: true, num_of_circuits: Number(known) > 2 ? known : 2 });
+  }
   claimForCompany(services, equipment);
   completeSystem(vars, key);
 
