@@ -276,6 +276,44 @@ it('what was submitted for a stage stays when the furnace is turned before the h
   expect(air()).toEqual([119, 53, 100, 66]);
 });
 
+it.each<[string, type: string, note: (phone: Phone) => void]>([
+  [
+    'a test was saved and opened again',
+    PROGRAM,
+    ({ engine, save }) => {
+      save('Test In');
+      engine.openFurnaceTest('test_in');
+    },
+  ],
+  ['the manifold pressure was captured', ORDINARY, ({ engine }) => engine.keepFurnaceReadings()],
+])(
+  'what is measured anew at both stages counts, though nothing was submitted, and %s before',
+  async (_, type, note) => {
+    const phone = await atFurnace(type);
+    const measure = async (lowFire: number, highFire: number) => {
+      for (const supplyAir of [lowFire, highFire]) {
+        phone.engine.changeActiveStageOrCell();
+        await phone.probesRead(supplyAir, 66);
+      }
+    };
+    await measure(100, 118);
+    note(phone);
+    await measure(104, 125);
+    expect(phone.save()).toMatchObject({ temperature_supply_low_fire: 104, temperature_supply: 125 });
+  },
+);
+
+it('a saved test goes on with what was read at the other stage, while the probes are at this one', async () => {
+  const { engine, pass, probesRead, read, save } = await atFurnace(ORDINARY);
+  await probesRead(118, 66);
+  engine.changeActiveStageOrCell();
+  await probesRead(100, 66);
+  save('Test In');
+  await pass(2);
+  engine.openFurnaceTest('test_in');
+  expect(read('temperature_supply', 'temperature_rise', 'temperature_supply_low_fire')).toEqual([118, 52, 100]);
+});
+
 it('whoever submits the pressures without an analyzer has confirmed that of the gas valve, also after a restart', async () => {
   const phone = await atFurnace(ORDINARY);
   await phone.startCombustion();

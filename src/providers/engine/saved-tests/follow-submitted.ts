@@ -12,6 +12,7 @@ import {
   stageOf,
   type HeatingKey,
 } from '../state/heating-keys';
+import { isOfStage } from '../state/heating-stage';
 import { captureMark, type Reading } from '../state/keys';
 import { withLastingLabels, type SubmittedReadings } from '../state/submitted-readings';
 import { jsonCopy } from '../../global-vars/copies';
@@ -76,7 +77,9 @@ export function followSubmitted(
     engine.submitted = undefined;
     return;
   }
-  for (const key of engine.senders.heating.keys()) submitted.sent?.add(key);
+  // At another stage they have only left something.
+  for (const key of engine.senders.heating.keys())
+    if (isOfStage(key, engine.active_heating_stage_or_cell)) submitted.sent?.add(key);
   const kept = project[fieldOf(submitted.half)];
   const mayBeTheirs = submitted.project === globalVars.activeProject && hasNewerSubmitted(project, submitted.half);
   if (kept && mayBeTheirs && isGoingOn(engine, project, kept.time) && hasFollowedColleague(engine, submitted, kept))

@@ -181,6 +181,7 @@ function remember(
     data,
     source: withLastingLabels(data, readings.source).source,
     returned: before?.returned ?? new Set(),
+    own: before?.own ?? new Set(),
     saved: new Set(saved),
     sent: before?.sent,
   };
@@ -242,6 +243,7 @@ export function keepFurnaceReadings(engine: RecordsState, half: TestHalf, group?
     ...(saved.length && { saved }),
   };
   remember(engine, half, time, { data, source }, saved);
+  for (const key of Object.keys(data)) if (isInSight(key)) engine.submitted!.own.add(key);
 }
 
 /** Of an ordinary project, the readings that nobody has submitted since the last test of this visit. */
@@ -288,6 +290,7 @@ export function takeFurnaceReadings(engine: RecordsState, present = halfInHand(e
       const isBack = laysUnder(engine, kept);
       if (clocked && isBack('gas_input')) takeClocked(engine, clocked);
       remember(engine, half, time!, kept, saved ?? []);
+      engine.submitted!.own = new Set(Object.keys(kept.data));
       // An instrument had sent it.
       if (source['pressure_manifold'] && isBack('pressure_manifold'))
         engine.submitted!.returned.add('pressure_manifold');
@@ -398,6 +401,8 @@ export function keepSaved(engine: RecordsState, half: TestHalf, test: TestRecord
   if (source_heating.temperature_outdoor_air === 'Weather') delete readings['temperature_outdoor_air'];
   const source = labelsOf(readings, source_heating);
   remember(engine, half, test.timestamp_created, { data: readings, source }, standsAlone ? Object.keys(readings) : []);
+  // From now on he measures anew.
+  engine.submitted!.own = new Set();
   if (standsAlone) engine.submitted!.sent = new Set();
   if (isShown) engine.openedTest = { test: test.test_id, data };
 }

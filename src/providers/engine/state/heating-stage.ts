@@ -57,7 +57,7 @@ export function turnToStage(engine: EngineState, next: StageSuffix): void {
     stageOf(key) === before && (before !== '' || next === '_low_fire' || isFlueGas(key));
   for (const [key, sender] of [...senders.heating].filter(([one]) => isLeft(one)))
     // The furnace is often turned first: what instruments send by then is of the next one.
-    if (changesWithStage(key) && submittedOf(engine, key)) stopSending(engine, 'heating', key, sender.label);
+    if (changesWithStage(key) && submittedOf(engine, key, true)) stopSending(engine, 'heating', key, sender.label);
     else senders.heating.set(key, { ...sender, outlasts: true });
   engine.active_heating_stage_or_cell = next;
 }

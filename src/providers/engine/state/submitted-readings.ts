@@ -15,6 +15,8 @@ export interface SubmittedReadings {
   source: Values;
   /** Those that are on the gauges again because nobody sends them any more. */
   returned: Set<string>;
+  /** Those whose group he has submitted himself. They stay when he turns to another stage. */
+  own: Set<string>;
   /** Those that only the saved test of an ordinary project holds. The next one stands beside it, and gets none of them back. */
   saved: Set<string>;
   /** What instruments have sent since that test: it was measured anew, if only in passing. */
@@ -28,12 +30,19 @@ interface Gauges {
 
 const isOfGauges = ({ data_heating, submitted }: Gauges): boolean => submitted?.of === data_heating;
 
-/** What takes the place of a reading that is no longer sent; undefined when nothing of it was submitted. */
-export function submittedOf(engine: Gauges, key: string): { value: unknown; label: unknown } | undefined {
+/**
+ * What takes the place of a reading that is no longer sent; undefined when nothing of it was submitted, or when only what
+ * he has submitted himself counts, and it is none of that.
+ */
+export function submittedOf(
+  engine: Gauges,
+  key: string,
+  onlyOwn = false,
+): { value: unknown; label: unknown } | undefined {
   // The rise follows from its two ends.
   if (!engine.submitted || !isOfGauges(engine) || key.startsWith('temperature_rise')) return undefined;
-  const { data, saved, source } = engine.submitted;
-  const isThere = (one: string): boolean => one in data && !saved.has(one);
+  const { data, own, saved, source } = engine.submitted;
+  const isThere = (one: string): boolean => one in data && !saved.has(one) && (!onlyOwn || own.has(one));
   // A flame's readings belong together: beside others, the air of the room would pass for one.
   const isOfFlame = isFlueGas(key) && SCANNED_COMBUSTION.some((one) => isThere(stageKey(one, stageOf(key))));
   return isThere(key) || isOfFlame ? { value: data[key], label: source[key] } : undefined;
