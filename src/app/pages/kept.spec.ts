@@ -52,6 +52,25 @@ it('saves what follows from readings whose page was left by "Back", also for a f
   expect(await saved('data_heating', burning)).toMatchObject({ gas_output: 80_000 });
 });
 
+it("saves a program's unfinished test anew with what it holds, though none of its pages was opened since", async () => {
+  const params = { type: 'test in' };
+  const { page, engine, project } = await openPage(
+    'TuneUpPage',
+    params,
+    { specialProjectType: 'RAZ' },
+    'Take Snapshot',
+  );
+  Object.assign(engine, { electrical_capture_type: 'Power', electrical_capture_type_ahu: 'Power' });
+  engine.data.power_condenser = 2000;
+  for (const liquid of [95, 85]) {
+    page.pageShown();
+    engine.data.temperature_liquid_line = liquid;
+    await page.saveData();
+    const data = { power_condenser: 2000, temperature_liquid_line: liquid };
+    expect(project.tests).toMatchObject([{ testInfo: { data } }]);
+  }
+});
+
 it("keeps the readings from before the partner's retrofit; a second try takes the place of the first", async () => {
   const params = { type: 'test in', sarnellSection: 'baseline_charge' };
   const opened = await openPage('TuneUpPage', params, { specialProjectType: 'Sarnell' }, 'Take Snapshot');

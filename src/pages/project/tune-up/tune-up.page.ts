@@ -98,6 +98,7 @@ export class TuneUpPage implements PageHooks {
       turnToUnitTest(engine, this.vars, test);
     this.modeHeading = modeRow(this.vars.mode)?.title ?? '';
     if (this.testsFurnace) engine.openFurnaceTest(this.section);
+    else engine.enterTestHalf(this.testSection);
     // What was typed on a page that has been left without "Submit" counts, too, and so does what follows from it.
     (this.testsFurnace ? recalculateHeating : recalculate)(engine);
   }

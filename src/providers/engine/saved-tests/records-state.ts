@@ -28,6 +28,8 @@ interface NotedReadings {
   data: Data;
   /** Which of them had been typed, captured or tested. */
   held: Set<DataKey>;
+  /** Which of them instruments have sent since. */
+  sent: Set<DataKey>;
 }
 
 /** What has been read for a test and is not saved yet. */

@@ -3,7 +3,7 @@ import { fillEngine } from '../fixtures/own-values.fixture';
 import { engineInProject } from '../fixtures/records.fixture';
 import { takeHoodReading } from '../pass/airflow-hood';
 import { legs } from '../state/keys';
-import { noteSender, takeResult } from '../state/live-readings';
+import { noteSender, stopSlot, takeResult } from '../state/live-readings';
 import { resumeTestHalf } from './test-half';
 import { beginReadings } from './test-in-hand';
 
@@ -112,6 +112,7 @@ describe('An unfinished test goes on with what has changed since it was saved', 
     beginReadings(engine);
     resumeTestHalf(engine, half!);
     expect({ ...engine.data, ...data }).toMatchObject({ ...TYPED, ...expected });
+    expect(engine.grills).toMatchObject([{ airflow: engine.data.airflow }]);
   });
 
   it('a captured power, with its mark and its instrument', () => {
@@ -142,6 +143,32 @@ describe('An unfinished test goes on with what has changed since it was saved', 
     engine.circuit_number = '';
     engine.enterTestHalf(IN, 'outdoor');
     expect(engine.circuit_number).toBe('');
+  });
+
+  it('what instruments send just now, but for what the test has captured', () => {
+    const { engine, job } = begin();
+    Object.assign(job.tests![0].testInfo!['data'] as object, { temperature_liquid_line_captured: 1 });
+    for (const key of ['temperature_liquid_line', 'temperature_outdoor_dry_bulb'] as const) {
+      [engine.data[key], engine.source[key]] = [85, 'Testo'];
+      noteSender(engine, 'cooling', key, { label: 'Testo', slot: null });
+    }
+    engine.enterTestHalf(IN);
+    expect(engine.data).toMatchObject({ temperature_liquid_line: 95, temperature_outdoor_dry_bulb: 85 });
+  });
+
+  it('what an instrument takes with it while the test is open, until it is cleared', () => {
+    const { engine } = begin();
+    engine.enterTestHalf(IN, 'indoor');
+    Object.assign(engine.data, { temperature_liquid_line: 85, airflow: null });
+    engine.source.temperature_liquid_line = 'Testo';
+    noteSender(engine, 'cooling', 'temperature_liquid_line', { label: 'Testo', slot: null });
+    engine.heldReadings();
+    stopSlot(engine, 'Testo');
+    engine.enterTestHalf(IN, 'outdoor');
+    expect([engine.data.temperature_liquid_line, engine.data.airflow]).toEqual([95, null]);
+    engine.data.temperature_liquid_line = null;
+    engine.enterTestHalf(IN, 'outdoor');
+    expect(engine.data.temperature_liquid_line).toBeNull();
   });
 
   it('but no reading that has come along from elsewhere, and none that an instrument has taken with it', () => {

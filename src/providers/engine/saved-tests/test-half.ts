@@ -95,7 +95,8 @@ const grillsOf = ({ data, grills }: SavedReadings): Grill[] =>
  */
 export function noteReadings(engine: RecordsState, test?: string): void {
   const held = new Set(Object.keys(engine.heldReadings()?.data ?? {}) as DataKey[]);
-  engine.noted.set(engine.data, { test, data: { ...engine.data }, held });
+  const sent = new Set(engine.senders.cooling.keys());
+  engine.noted.set(engine.data, { test, data: { ...engine.data }, held, sent });
 }
 
 /** What has been weighed for the system is no test's: an older log would be billed. */
@@ -119,7 +120,10 @@ function goOnFrom(engine: RecordsState, saved: SavedReadings, before: Data, test
 export function clearedSince({ data, noted, senders }: RecordsState, held: Values): DataKey[] {
   const before = noted.get(data);
   if (!before?.test) return [];
-  for (const key of senders.cooling.keys()) before.held.delete(key);
+  for (const key of senders.cooling.keys()) {
+    before.held.delete(key);
+    before.sent.add(key);
+  }
   // Grills that have been emptied still have a sum.
   const isEmpty = (key: DataKey): boolean => !(key === 'airflow' ? isEntered : hasReading)(data[key]);
   return [...before.held].filter((key) => !(key in held) && isEmpty(key));
@@ -138,6 +142,9 @@ function goOnInHand(engine: RecordsState, saved: SavedReadings, test?: string): 
   const since = [...came, ...(isOwn ? clearedSince(engine, held) : [])];
 
   goOnFrom(engine, saved, NOTHING, test);
+  // What instruments send just now, unless the test has captured another one.
+  for (const key of engine.senders.cooling.keys())
+    if (hasReading(data[key]) && !engine.data[captureMark(key)]) Object.assign(engine.data, { [key]: data[key] });
   if (isOwn) engine.circuit_number = circuit_number;
   if (!since.length) return;
   for (const name of since.flatMap((key) => [key, `${key}_captured`]))
@@ -145,6 +152,18 @@ function goOnInHand(engine: RecordsState, saved: SavedReadings, test?: string): 
   Object.assign((engine.data.calculated ??= {}), calculated);
   if (since.includes('airflow')) engine.grills = grills;
   recalculate(engine);
+}
+
+/** What instruments have sent since, and taken with them, is still in the saved test. */
+function bringBack({ data, noted, senders }: RecordsState, saved: SavedReadings): void {
+  const { held, sent } = noted.get(data) ?? {};
+  const readings = returnCircuits(jsonCopy(saved.data));
+  for (const key of sent ?? []) {
+    if (hasReading(data[key]) || senders.cooling.has(key) || !hasReading(readings[key])) continue;
+    Object.assign(data, { [key]: readings[key] });
+    sent!.delete(key);
+    held!.add(key);
+  }
 }
 
 /**
@@ -158,6 +177,7 @@ export function resumeTestHalf(engine: RecordsState, { index, done, cleared = []
   const saved = savedReadings(test);
   if (saved) goOnFrom(engine, saved, engine.data, test?.test_id);
   for (const key of cleared) Object.assign(engine.data, { [key]: undefined, [`${key}_captured`]: undefined });
+  if (cleared.includes('airflow')) engine.grills = [{ airflow: undefined, grillToFill: false }];
   engine.enteredHalf = { projectKey, index, test, data: engine.data, done: new Set(done) };
 }
 
@@ -169,7 +189,7 @@ export function resumeTestHalf(engine: RecordsState, { index, done, cleared = []
 export function enterTestHalf(
   engine: RecordsState,
   section: string | null | undefined,
-  group: MeasurementGroup,
+  group?: MeasurementGroup,
 ): Data | undefined {
   const { globalVars } = engine;
   const projectKey = globalVars.activeProject;
@@ -186,7 +206,8 @@ export function enterTestHalf(
   const before = engine.enteredHalf;
   const goesOn =
     before?.projectKey === projectKey && before.index === index && before.test === test && before.data === engine.data;
-  if (!goesOn && saved) {
+  if (goesOn && saved) bringBack(engine, saved);
+  else if (saved) {
     if (halfInHand(engine) === half) goOnInHand(engine, saved, test?.test_id);
     else goOnFrom(engine, saved, NOTHING, test?.test_id);
   }
@@ -196,7 +217,7 @@ export function enterTestHalf(
 
   if (saved) {
     if (group === 'performance' && saved.targets && once(group)) engine.targets = jsonCopy(saved.targets);
-  } else if (group === 'performance' || !project[`${half}_${group}_measurements_completed`])
+  } else if (group && (group === 'performance' || !project[`${half}_${group}_measurements_completed`]))
     emptyGroup(engine, group, once);
   return undefined;
 }

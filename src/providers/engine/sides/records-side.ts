@@ -87,7 +87,7 @@ export abstract class RecordsSide extends CalculationSide {
   }
 
   /** Pages of a utility program's test call this when they open; see the function. */
-  enterTestHalf(section: string | null | undefined, group: MeasurementGroup): Data | undefined {
+  enterTestHalf(section: string | null | undefined, group?: MeasurementGroup): Data | undefined {
     return enterTestHalf(this, section, group);
   }
 
