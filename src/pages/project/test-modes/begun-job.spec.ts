@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { cloudForTests, type CloudForTests } from '../../../../local/cloud/cloud.fixture';
 import { startCloud } from '../../../../local/cloud/server.mjs';
-import { siteOfRow } from '../../../providers/cloud/records/row-records';
+import type { CloudEquipmentRow } from '../../../providers/cloud/look-ups';
+import { siteOfRow, systemOfRow } from '../../../providers/cloud/records/row-records';
 import { keepTestedUnit } from '../../../providers/engine/equipment/earlier-unit';
 import { aboutTest } from '../../../providers/global-vars/earlier-systems';
 import { newProjectRecords } from '../../../providers/global-vars/new-records';
@@ -202,6 +203,30 @@ it.each<[string, EquipmentRecord]>([
   // Lists offer what has a name.
   const found = Object.values(bob.vars.equipment).find(({ cloud_id }) => cloud_id === unit.cloud_id);
   expect([unit.name, found?.name]).toEqual(Array(2).fill(entered.name ?? 'System 1'));
+});
+
+it('the unit before has its work again when a colleague chooses it, and the two have names of their own', async () => {
+  const [ann, bob] = [await start(), await start()];
+  await open(ann, ORDINARY, 'first', true);
+  const project = ann.vars.projects['first'];
+  Object.assign(project, { leak_test_result: 'Pass', tests: [{ test_id: 'a', testInfo: {} }] });
+  await sync(ann, 'first');
+  const { cloud_id } = ann.vars.equipmentOf('first')!;
+  ann.vars.equipment['roof'] = {};
+  keepTestedUnit(ann.vars, 'first', 'roof');
+  project.equipmentKey = 'roof';
+  project.tests!.push({ test_id: 'b', testInfo: {} });
+  await sync(ann, 'first');
+  // Each phone counts its own records.
+  bob.vars.equipment['other'] = {};
+  const job = await jobOf(bob);
+  const [row] = (await bob.held('equipment')).filter(({ id }) => id === cloud_id);
+  const records = newProjectRecords(bob.vars, { ...ORDINARY }, new Date(), 'next');
+  const equipment = systemOfRow(row as unknown as CloudEquipmentRow);
+  takeSelection(bob.vars, records, { site: siteOfRow(job.zv_site!), equipment, third_party: job }, {});
+  expect(bob.vars.projects['next'].leak_test_result).toBe('Pass');
+  expect(reported(bob, 'next').map(([id]) => id)).toEqual([cloud_id, ann.vars.equipment['roof'].cloud_id]);
+  expect(Object.values(bob.vars.equipment).map(({ name }) => name)).toEqual([undefined, 'System 2', 'System 3']);
 });
 
 it('a unit of which a job tells the number alone keeps its name', async () => {

@@ -18,7 +18,7 @@ import { noteSystem, turnWork, workOf } from '../../global-vars/earlier-systems'
 import { withLast, type CloudId } from '../../global-vars/fields/cloud';
 import type { WorkOnSystem } from '../../global-vars/fields/project';
 import type { GlobalVars } from '../../global-vars/global-vars';
-import { countRecords, isOfQuickTests } from '../../global-vars/quick-tests';
+import { isOfQuickTests } from '../../global-vars/quick-tests';
 import {
   allFields,
   isRecord,
@@ -30,7 +30,7 @@ import {
 import { mended } from '../../global-vars/storing/kinds';
 import { areSame, marksOf, settled, within, type Marks } from '../../global-vars/storing/marks';
 import { sendMachinesAnew } from '../../global-vars/system-photos';
-import { isEntered } from '../../project-template/start/unit-of-job';
+import { isEntered, nameLeft } from '../../project-template/start/unit-of-job';
 import type { CloudEquipmentRow } from '../look-ups';
 import { AS_READ } from './cloud-record';
 import type { CloudMarks } from './cloud-marks';
@@ -174,12 +174,11 @@ export class JobUnit {
     const engine = key === vars.activeProject ? this.engine() : undefined;
     if (isNext && engine && hasUnsavedReadings(engine)) throw new ReadingsWait();
     const [here, ours] = this.unitOf(key);
-    // Lists pass over a nameless one, which could not come back.
-    if (isEntered(ours, project) || doneWith(vars, key, here)) ours.name ||= `System ${countRecords(vars.equipment)}`;
     if (!(next in vars.equipment)) {
       vars.equipment[next] = theirs;
       records.noteInCloud(vars, 'equipment', next, marksOf(theirs));
     }
+    if (isEntered(ours, project) || doneWith(vars, key, here)) nameLeft(vars, ours);
     const before = this.unitBefore(key, written);
     const left = isNext ? this.takeOut(key) : {};
     if (written) this.turn(key, [next, theirs], isNext, written, before);

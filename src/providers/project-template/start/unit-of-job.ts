@@ -20,6 +20,16 @@ export function isEntered(system: EquipmentRecord, { specialProjectType: type }:
   return isIdentified(system) || !!sizeOf(system) || name !== usual?.name || filesOf(system).length > 0;
 }
 
+/** Lists pass over a nameless one, which could not come back. It was there before the one that takes its place. */
+export function nameLeft(vars: Vars, unit: EquipmentRecord): void {
+  if (unit.name) return;
+  const isTaken = (name: string): boolean => vars.recordKeeper.records.find(vars, 'equipment', 'name', name).length > 0;
+  // A colleague's phone counts its own.
+  let number = countRecords(vars.equipment) - 1;
+  while (isTaken(`System ${number}`)) number++;
+  unit.name = `System ${number}`;
+}
+
 const isFree = ({ equipment }: Vars, key: string): boolean =>
   !!key && key !== STAGING && key !== TEMP && !(key in equipment);
 
@@ -63,8 +73,7 @@ export function leaveUnitOfJob(vars: Vars, chosen: NewRecords, had: UnitOfJob, i
   const unit = (vars.equipment[before] ??= { ...copyOfSystem(record ?? {}), cloud_id: id });
   const marks = marksOf(unit);
   const isBegun = isEntered(record ?? unit, project) || !!doneWith(vars, key, before);
-  // Lists pass over a nameless one, which could not come back. It was there before the chosen one.
-  if (isBegun) unit.name ||= `System ${countRecords(vars.equipment) - 1}`;
+  if (isBegun) nameLeft(vars, unit);
   // Of one that this phone has only heard of, the next sync brings the name.
   if (!found) records.noteInCloud(vars, 'equipment', before, record ? marks : marksOf(unit));
   // The first sync makes one of both, with what either phone has entered by then.
