@@ -75,6 +75,30 @@ test('a furnace is clocked at the meter and adjusted, and the step is done after
   expect(await project(page)).toMatchObject({ test_in_gas_measurements_completed: true });
 });
 
+test('the dials of a furnace whose meter was clocked first show both steps, and come back from its saved test', async ({
+  page,
+}) => {
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await page.locator('page-test-modes').getByRole('button', { name: 'Gas Furnace Test' }).click();
+  await page.getByRole('button', { name: 'Start Blank' }).click();
+  await page.locator('page-special-tests').getByRole('button', { name: 'Measurements' }).click();
+  await page.evaluate(() => void (window.zelvora!.engine.data_heating.gas_input = 99_208));
+  await page.getByRole('button', { name: 'View on ZV Home' }).click();
+  const screen = page.locator('page-measuring');
+  await screen.getByRole('button', { name: 'Gas input' }).click();
+  const steps = screen.getByRole('button', { name: 'Capture Pressure' });
+  await expect(steps).toHaveCount(2);
+  for (const step of await steps.all()) await expect(step).toBeInViewport({ ratio: 1 });
+
+  await screen.getByRole('button', { name: 'Actions' }).click();
+  await page.getByRole('button', { name: 'Save Snapshot' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'View' }).click();
+  await expect(page.locator('page-voztest')).toBeVisible();
+  await page.getByRole('tab', { name: 'Project' }).click();
+  await page.getByRole('button', { name: 'View on ZV Home' }).click();
+  await expect(steps.first()).toBeVisible();
+});
+
 test('ducts that leak are sealed and measured again, also after the manometer was lost', async ({ page }) => {
   await connect(page, 'DG-1000 manometer', 'TEC', 'DG-1000');
   await page.evaluate(() => {

@@ -23,7 +23,7 @@ const ROOM = 26;
         }
       </p>
     }
-    <div class="buttons">
+    <div class="buttons" [class.steps]="shown.buttons.length > 1 && shown.buttons[0].step">
       @for (button of shown.buttons; track button.label + button.step) {
         <ion-button
           [shape]="shown.scale ? undefined : 'round'"
@@ -66,6 +66,12 @@ const ROOM = 26;
       min-height: var(--panel-button, 48px);
       /* The line is as wide as the screen: large texts grow only a little, and beside a scale's weight not at all. */
       font-size: min(18px, 20px / var(--zv-text-scale, 1));
+    }
+    /* Two steps that are open at once. */
+    .steps ion-button {
+      --padding-start: 10px;
+      --padding-end: 10px;
+      font-size: calc(16px / var(--zv-text-scale, 1));
     }
     .scale + .buttons {
       gap: 8px;

@@ -230,6 +230,7 @@ export class SarnellPage implements OnInit, PageHooks {
   }
 
   async viewHomeTab(): Promise<void> {
+    await this.navigation.returnToStart('home');
     await this.navigation.selectTab('home');
   }
 

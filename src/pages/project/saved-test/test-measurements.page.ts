@@ -167,6 +167,7 @@ export class TestMeasurementsPage implements OnInit, PageHooks {
     if (testType === 'Test In') project.lockLevel = 3.5;
     if (testType === 'Test Out') project.lockLevel = 4.5;
     await navigation.leave();
+    await navigation.returnToStart('home');
     await navigation.selectTab('home');
   }
 }

@@ -191,7 +191,9 @@ export class TuneUpPage implements PageHooks {
 
   // Saving
 
+  /** The dials, also where a saved test lies on them. */
   async viewOnHomeTab(): Promise<void> {
+    await this.navigation.returnToStart('home');
     await this.navigation.selectTab('home');
   }
 
