@@ -136,9 +136,7 @@ function goOnInHand(engine: RecordsState, saved: SavedReadings, test?: string): 
   const before = noted.get(data);
   const isOwn = !!test && before?.test === test;
   const isNew = (name: string): boolean => held[name] !== (before?.data as Values | undefined)?.[name];
-  const came = Object.keys(held).filter(
-    (key) => !key.endsWith('_captured') && (isNew(key) || isNew(`${key}_captured`)),
-  );
+  const came = Object.keys(held).filter((key) => !key.endsWith('_captured') && (isNew(key) || isNew(captureMark(key))));
   const since = [...came, ...(isOwn ? clearedSince(engine, held) : [])];
 
   goOnFrom(engine, saved, NOTHING, test);
@@ -147,7 +145,7 @@ function goOnInHand(engine: RecordsState, saved: SavedReadings, test?: string): 
     if (hasReading(data[key]) && !engine.data[captureMark(key)]) Object.assign(engine.data, { [key]: data[key] });
   if (isOwn) engine.circuit_number = circuit_number;
   if (!since.length) return;
-  for (const name of since.flatMap((key) => [key, `${key}_captured`]))
+  for (const name of since.flatMap((key) => [key, captureMark(key)]))
     Object.assign(engine.data, { [name]: held[name] });
   Object.assign((engine.data.calculated ??= {}), calculated);
   if (since.includes('airflow')) engine.grills = grills;
@@ -176,8 +174,8 @@ export function resumeTestHalf(engine: RecordsState, { index, done, cleared = []
   const test = ofUnit(project, project.tests?.[index]);
   const saved = savedReadings(test);
   if (saved) goOnFrom(engine, saved, engine.data, test?.test_id);
-  for (const key of cleared) Object.assign(engine.data, { [key]: undefined, [`${key}_captured`]: undefined });
-  if (cleared.includes('airflow')) engine.grills = [{ airflow: undefined, grillToFill: false }];
+  for (const key of cleared) Object.assign(engine.data, { [key]: undefined, [captureMark(key)]: undefined });
+  if (cleared.includes('airflow')) engine.grills = grillsOf({ data: engine.data });
   engine.enteredHalf = { projectKey, index, test, data: engine.data, done: new Set(done) };
 }
 
