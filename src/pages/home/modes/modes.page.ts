@@ -117,7 +117,7 @@ export class ModesPage implements OnInit, PageHooks {
 
   /** Also on the way back from a page that was opened here. */
   pageShown(): void {
-    if (this.vars.activeProject === STAGING) this.engine.typedReadings.noteCustomer();
+    if (this.vars.activeProject === STAGING) this.engine.visit.noteCustomer();
     this.chooseOwnRecords();
     this.map.begin();
     const { mapState } = this;

@@ -62,7 +62,7 @@ it.each([
     engine.activateProject(project);
     leaveProject(services);
   }
-  const { condenser_serial } = engine.typedReadings.systemOfVisit(vars.equipment['staging'], 'efficiency');
+  const { condenser_serial } = engine.visit.systemFor(vars.equipment['staging'], 'efficiency');
   expect(condenser_serial).toBe(serial);
 });
 

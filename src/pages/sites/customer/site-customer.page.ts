@@ -17,10 +17,10 @@ export class SiteCustomerModal implements PageHooks {
   project = '';
 
   pageShown(): void {
-    if (this.project === STAGING) this.engine.typedReadings.noteCustomer();
+    if (this.project === STAGING) this.engine.visit.noteCustomer();
   }
 
   pageHidden(): void {
-    this.engine.typedReadings.settleCustomer();
+    this.engine.visit.settleCustomer();
   }
 }

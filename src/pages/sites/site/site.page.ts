@@ -69,12 +69,12 @@ export class CustomerPage extends PlacedPage implements OnInit {
 
   override pageShown(): void {
     this.completeSite();
-    if (this.project === STAGING) this.engine.typedReadings.noteCustomer();
+    if (this.project === STAGING) this.engine.visit.noteCustomer();
     super.pageShown();
   }
 
   override pageHidden(): void {
-    this.engine.typedReadings.settleCustomer();
+    this.engine.visit.settleCustomer();
     super.pageHidden();
   }
 

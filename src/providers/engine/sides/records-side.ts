@@ -22,10 +22,12 @@ import type { FurnaceGroup, TestHalf } from '../completion/required-readings';
 import * as unsaved from '../saved-tests/test-in-hand';
 import { heldReadings } from '../visit/gather-held';
 import { TypedReadings } from '../visit/typed-readings';
+import { Visit } from '../visit/visit';
 
 /** How the engine's state becomes part of a project's records, and comes back from them. */
 export abstract class RecordsSide extends CalculationSide {
-  readonly typedReadings = new TypedReadings(this);
+  readonly visit = new Visit(this);
+  readonly typedReadings = new TypedReadings(this, this.visit);
 
   makeID(): string {
     return makeID();
@@ -95,7 +97,7 @@ export abstract class RecordsSide extends CalculationSide {
 
   /** Name, email, address, address2, city, state, zip and phone. */
   saveTemoraryCustomer(...texts: olderRecords.CustomerTexts): void {
-    this.typedReadings.settleCustomer();
+    this.visit.settleCustomer();
     olderRecords.saveTemporaryCustomer(this, texts);
   }
 

@@ -61,17 +61,17 @@ async function quickTests() {
     /** Customer and address, as a form leaves them. */
     type(what) {
       const [name, address] = what.split(', ');
-      phone.engine.typedReadings.noteCustomer();
+      phone.engine.visit.noteCustomer();
       const site = phone.globals.siteOf(STAGING)!;
       (site.customer ??= {}).name = '';
       phone.engine.typedReadings.keep();
       Object.assign(site.customer, { name });
       if (address) Object.assign((site.location ??= {}), { address });
       phone.engine.typedReadings.keep();
-      phone.engine.typedReadings.settleCustomer();
+      phone.engine.visit.settleCustomer();
     },
     choose(siteKey) {
-      phone.engine.typedReadings.chooseSite(siteKey);
+      phone.engine.visit.chooseSite(siteKey);
       phone.globals.projects[STAGING].siteKey = siteKey;
     },
     /** The list of sites names those that have no name. */
@@ -97,7 +97,7 @@ async function quickTests() {
       keepCharge(engine);
     },
     note: (lines) => Object.assign(phone.globals.projects[STAGING], { notes: lines.replaceAll('/', '\n') }),
-    open: () => phone.engine.typedReadings.noteCustomer(),
+    open: () => phone.engine.visit.noteCustomer(),
     demo: (set) => (set ? loadDemoSet(phone.engine, set as DemoName) : forgetDemo(phone.engine)),
     permit: (permit_number) => Object.assign(phone.engine.title24.project_information, { permit_number }),
     ducts(tested_cfm) {
@@ -110,7 +110,7 @@ async function quickTests() {
     },
     /** The energy code's form asks for the address, too. */
     house(address) {
-      phone.engine.typedReadings.noteCustomer();
+      phone.engine.visit.noteCustomer();
       Object.assign((phone.globals.siteOf(STAGING)!.location ??= {}), { address });
       Object.assign(phone.engine.title24.project_information, { address, city: 'Davis' });
       phone.engine.typedReadings.keep();
@@ -118,7 +118,7 @@ async function quickTests() {
     /** Right after the last letter. */
     leave(permit_number) {
       if (permit_number) Object.assign(phone.engine.title24.project_information, { permit_number });
-      phone.engine.typedReadings.settleCustomer();
+      phone.engine.visit.settleCustomer();
     },
     unit: (condenser_serial) => Object.assign(phone.globals.equipmentOf()!, { condenser_serial }),
     make: (condenser_make) => Object.assign(phone.globals.equipmentOf()!, { condenser_make }),
@@ -599,6 +599,6 @@ it("a project has the make of the next customer's unit, also if the last one's f
   const freezer = '8:00 mode Refrigeration | 8:01 type Ann | 8:10 test | 8:15 make Zet';
   await phone.live(`${freezer} | 8:20 mode efficiency | 9:30 type Bob | 9:35 make Zet`);
   const { engine, globals } = phone;
-  const { condenser_make } = engine.typedReadings.systemOfVisit(globals.equipmentOf()!, 'efficiency');
+  const { condenser_make } = engine.visit.systemFor(globals.equipmentOf()!, 'efficiency');
   expect(condenser_make).toBe('Zet');
 });

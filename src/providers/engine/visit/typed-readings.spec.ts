@@ -218,7 +218,7 @@ describe('what was typed before the phone ended the app', () => {
     await read({ pressure_condenser: 205 }, hours - 2);
     const { engine, globals } = all;
     // Somebody still works with it.
-    expect(engine.typedReadings.systemOfVisit(globals.equipment[STAGING]).refrigerant?.name).toBe('R22');
+    expect(engine.visit.systemFor(globals.equipment[STAGING]).refrigerant?.name).toBe('R22');
     engine.activateProject('job');
     expect([engine.data.temperature_discharge_line, engine.data.pressure_condenser]).toEqual([
       goesAlong ? 190 : undefined,
@@ -238,7 +238,7 @@ describe('what was typed before the phone ended the app', () => {
     const system = Object.assign(globals.equipment[STAGING], { name: 'Equipment 1', condenser_serial: 'F-1' });
     const begun = () =>
       (['efficiency', 'Refrigeration'] as const).map((type) => {
-        const { condenser_serial, name, refrigerant } = engine.typedReadings.systemOfVisit(system, type);
+        const { condenser_serial, name, refrigerant } = engine.visit.systemFor(system, type);
         return [name, condenser_serial, refrigerant?.name].join(' ');
       });
     system.refrigerant = { name: 'R404A' };
@@ -257,7 +257,7 @@ describe('what was typed before the phone ended the app', () => {
     const { engine, globals } = all;
     const alike = { condenser_make: 'Halvex', tonnage_nominal: '3' };
     const system = Object.assign(globals.equipment[STAGING], alike, { refrigerant: { name: 'R404A' } });
-    const begun = () => engine.typedReadings.systemOfVisit(system, 'efficiency');
+    const begun = () => engine.visit.systemFor(system, 'efficiency');
     engine.setActiveDisplay();
     choose(all, 'Refrigeration');
     engine.startSnapshot();
@@ -332,9 +332,9 @@ describe('what was typed before the phone ended the app', () => {
   it('is still known to be the last customer’s after a restart within a project', async () => {
     const all = await quickTests();
     const type = ({ engine, globals }: typeof all, name: string) => {
-      engine.typedReadings.noteCustomer();
+      engine.visit.noteCustomer();
       globals.siteOf(STAGING)!.customer = { name };
-      engine.typedReadings.settleCustomer();
+      engine.visit.settleCustomer();
       engine.typedReadings.keep();
     };
     all.engine.startSnapshot();

@@ -1,7 +1,4 @@
-import { defaultEquipment } from '../../global-vars/record-defaults';
-import { heldByProject, NOTED_SITE, othersAtSite, earlierSystemsAt } from '../../global-vars/quick-tests';
-import { renewSystem, undoRenewal, type RenewedSystem } from '../../global-vars/next-customer';
-import type { ProjectType } from '../../global-vars/project-types';
+import { undoRenewal, type RenewedSystem } from '../../global-vars/next-customer';
 import { allFields, STAGING, type EquipmentRecord } from '../../global-vars/records';
 import { ownSystem } from '../equipment/running-demo';
 import { makeCircuitActive } from '../state/active-circuit';
@@ -17,13 +14,12 @@ import { takePowers } from '../equipment/electrical-settings';
 import { beginSystem, endDemo } from '../equipment/resets';
 import { isNonInvasive } from '../state/mode-and-device';
 import { loadSystem, setActiveDisplay } from '../equipment/active-system';
-import { Ages } from './ages';
 import { copyOfSystem } from '../../global-vars/copies';
-import { areSaved, heldReadings, NOTHING, placeOnScreen, waitingReadings, type WaitingReadings } from './gather-held';
+import { heldReadings, NOTHING, placeOnScreen, waitingReadings, type WaitingReadings } from './gather-held';
 import { putAside } from './put-aside';
-import { changeCustomer, endVisit, noteCustomer, quickCustomer, settleCustomer } from './customer';
-import { dropDerived, dropTypedPressures, freshReadings, heldValues } from './fresh-readings';
-import { holdsOther, systemFor } from './quick-use';
+import { dropDerived, dropTypedPressures, freshReadings } from './fresh-readings';
+import { holdsOther } from './quick-use';
+import type { Visit } from './visit';
 import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
 import { TESTS } from '../completion/required-readings';
@@ -59,15 +55,13 @@ function undoDemo(record: EquipmentRecord, own: EquipmentRecord): void {
 export class TypedReadings {
   /** As it was stored last. Nothing is stored before the start has read it. */
   private stored?: string;
-  private readonly ages = new Ages(() => this.engine.collaborators.clock.now());
-  /** The start has read the quick tests back. */
-  private hasVisits = false;
-  /** Nobody has read anything in the quick tests for the length of a visit. */
-  private hasEnded = false;
   /** The project that has taken over from the quick tests. */
   private next?: string;
 
-  constructor(private readonly engine: RecordsState) {}
+  constructor(
+    private readonly engine: RecordsState,
+    private readonly visit: Visit,
+  ) {}
 
   /** Of the quick tests' customer only the time is kept here: the rest lies with the sites. */
   private textOf(held: HeldReadings | undefined): string {
@@ -75,7 +69,7 @@ export class TypedReadings {
     const isLent = project === STAGING && !!this.engine.demo?.undo.length;
     const system = isLent ? copyOfSystem(ownSystem(this.engine)) : undefined;
     const waiting = waitingReadings(this.engine);
-    const entered = this.ages.ofRecords;
+    const entered = this.visit.ages.ofRecords;
     const place = placeOnScreen(this.engine);
     const isFirst = !place.circuit && !place.stage;
     if (!held && !system && isFirst && !Object.keys({ ...entered, ...waiting?.others }).length) return '';
@@ -87,7 +81,7 @@ export class TypedReadings {
   /** Run it often: it stores only what has changed, and what instruments send changes nothing. */
   keep(): void {
     const { collaborators, globalVars } = this.engine;
-    if (globalVars.activeProject === STAGING) this.followVisit();
+    if (globalVars.activeProject === STAGING && this.visit.follow()) this.dropOld();
     if (this.stored === undefined) return;
     endFurnaceVisit(this.engine);
     const held = heldReadings(this.engine);
@@ -96,7 +90,7 @@ export class TypedReadings {
     if (text === this.stored) return;
     this.stored = text;
     const { store, clock } = collaborators;
-    const kept = () => ({ ...JSON.parse(text), time: clock.now(), ages: this.ages.times });
+    const kept = () => ({ ...JSON.parse(text), time: clock.now(), ages: this.visit.ages.times });
     const written = text ? store.set(STORED, kept()) : store.remove(STORED);
     // The next run tries again.
     written.catch(() => (this.stored = 'not stored'));
@@ -107,36 +101,13 @@ export class TypedReadings {
     followSubmitted(this.engine, heldReadings(this.engine));
   }
 
-  /** With the first reading of a new visit, those that a test of the last one holds are gone from the gauges. */
-  private followVisit(): void {
-    const { ages, engine } = this;
-    const held = heldReadings(engine);
-    const wasOver = ages.isOver;
-    ages.note(heldValues(engine, held));
-    if (this.hasVisits && !ages.isFresh('customer')) endVisit(engine, ages);
-    // Whoever comes next begins at the first circuit, or stage, before he types anything.
-    if (ages.isOver && !this.hasEnded) {
-      engine.circuit_number = '';
-      makeHeatingActive(engine, '');
-    }
-    this.hasEnded = ages.isOver;
-    if (engine.demo || !wasOver || ages.isOver || !ages.hasOldReadings) return;
-    if (
-      !held ||
-      areSaved(
-        engine,
-        freshReadings(held, (name) => !ages.isFresh(name)),
-      )
-    )
-      this.dropOld();
-  }
-
+  /** What a test of the last visit holds is gone from the gauges. */
   private dropOld(): void {
-    const { ages, engine } = this;
+    const { engine, visit } = this;
     const held = heldReadings(engine);
     beginSystem(engine);
-    loadSystem(engine, this.systemOfVisit(engine.globalVars.equipment[STAGING]));
-    if (held) this.take(freshReadings(held, ages.isFresh));
+    loadSystem(engine, visit.systemFor(engine.globalVars.equipment[STAGING]));
+    if (held) this.take(freshReadings(held, visit.ages.isFresh));
     dropDerived(engine);
   }
 
@@ -164,64 +135,9 @@ export class TypedReadings {
     const readings: Values = this.engine.data_heating;
     for (const key of (comesBack && kept.left) || []) this.engine.outlasting.set(key, readings[key]);
     if (comesBack && kept.waiting) putAside(this.engine, kept.waiting);
-    this.ages.restore(kept?.ages ?? {}, !!comesBack);
-    this.hasEnded = this.ages.isOver;
+    this.visit.restore(kept?.ages, !!comesBack);
     this.stored = this.textOf(heldReadings(this.engine));
-    await this.renewLeft(kept?.ages);
-    // A form was open when the app ended; what was typed last may have no age yet.
-    const wasTyping = NOTED_SITE in globalVars.sites;
-    if (wasTyping || quickCustomer(this.engine) || heldByProject(globalVars).length) await this.readVisit();
-    if (wasTyping) this.settleCustomer();
-    endVisit(this.engine, this.ages);
-    this.hasVisits = true;
-  }
-
-  /** Whoever leaves a project finds the usual system in the quick tests, unless he has just worked with theirs. */
-  private async renewLeft(ages: Record<string, number> = {}): Promise<void> {
-    const { collaborators, globalVars } = this.engine;
-    const isRecent = (time: number) => Math.abs(collaborators.clock.now() - time) < VISIT;
-    if (globalVars.activeProject === STAGING || Object.values(ages).some(isRecent)) return;
-    const needed = [globalVars.projects[STAGING], globalVars.equipmentOf(STAGING)];
-    await Promise.all(needed.map((record) => globalVars.recordKeeper.records.readLongFields(record)));
-    // He may be there by now.
-    if (globalVars.activeProject !== STAGING) renewSystem(globalVars);
-  }
-
-  /** The tests and photos of the quick tests' customer, and the projects at his site, which may still lie in the store. */
-  private async readVisit(): Promise<void> {
-    const { globalVars } = this.engine;
-    const { records } = globalVars.recordKeeper;
-    if (globalVars.activeProject !== STAGING || othersAtSite(globalVars).length) return records.complete;
-    const systems = earlierSystemsAt(globalVars, STAGING).map((key) => globalVars.equipment[key]);
-    await Promise.all(systems.map((system) => records.readLongFields(system)));
-  }
-
-  /** A form about the quick tests' customer opens. */
-  noteCustomer(): void {
-    endVisit(this.engine, this.ages);
-    noteCustomer(this.engine);
-  }
-
-  /** The form has been left. */
-  settleCustomer(): void {
-    const { activeProject, sites } = this.engine.globalVars;
-    // What was typed last has no age yet.
-    if (this.hasVisits && activeProject === STAGING && NOTED_SITE in sites)
-      this.ages.note(heldValues(this.engine, heldReadings(this.engine)));
-    settleCustomer(this.engine, this.ages);
-  }
-
-  /** The quick tests turn to one of the saved sites. */
-  chooseSite(siteKey: string): void {
-    this.settleCustomer();
-    endVisit(this.engine, this.ages);
-    if (this.engine.globalVars.projects[STAGING]?.siteKey !== siteKey)
-      changeCustomer(this.engine, this.ages, { siteKey });
-  }
-
-  /** The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it. */
-  systemOfVisit(system: EquipmentRecord, type?: ProjectType): EquipmentRecord {
-    return this.ages.isOver ? defaultEquipment() : systemFor(this.engine, system, type);
+    await this.visit.goOn(kept?.ages);
   }
 
   /** While a demo shows: what the project held before. What the quick tests held goes along into the next one as well. */
@@ -261,14 +177,14 @@ export class TypedReadings {
    */
   turnToProject(next: string | undefined): void {
     this.followSubmitted();
-    const { ages, engine } = this;
+    const { engine, visit } = this;
     const isTold = this.next === next;
     this.next = next;
     if (isTold || next === STAGING || (engine.loadedProject ?? STAGING) !== STAGING) return;
     // No test of the project holds what instruments go on sending.
     for (const sender of engine.senders.heating.values()) sender.isSaved = undefined;
     if (holdsOther(engine, engine.globalVars.projectOf(next)?.specialProjectType)) beginSystem(engine);
-    else if (ages.hasOldReadings) this.dropOld();
+    else if (visit.ages.hasOldReadings) this.dropOld();
     if (isNonInvasive(engine.mode)) dropTypedPressures(engine);
     const { globalVars } = engine;
     const key = globalVars.projectOf(next)?.equipmentKey ?? '';

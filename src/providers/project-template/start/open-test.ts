@@ -81,11 +81,11 @@ export function modeOf(project: ProjectRecord): TestMode | undefined {
  * that nobody has given it.
  */
 export function setUpAsQuickTests(
-  { typedReadings }: Pick<StartServices['engine'], 'typedReadings'>,
+  { visit }: Pick<StartServices['engine'], 'visit'>,
   quickTests: EquipmentRecord,
   type: ProjectType,
 ): EquipmentRecord {
-  const { cloud_id: _id, record_key: _key, ...system } = copyOfSystem(typedReadings.systemOfVisit(quickTests, type));
+  const { cloud_id: _id, record_key: _key, ...system } = copyOfSystem(visit.systemFor(quickTests, type));
   if (!hasName(system)) delete system.name;
   return system;
 }

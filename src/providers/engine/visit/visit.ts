@@ -1,0 +1,108 @@
+import { VISIT } from '../state/charge-progress';
+import { makeHeatingActive } from '../state/heating-stage';
+import { renewSystem } from '../../global-vars/next-customer';
+import type { ProjectType } from '../../global-vars/project-types';
+import { earlierSystemsAt, heldByProject, NOTED_SITE, othersAtSite } from '../../global-vars/quick-tests';
+import { defaultEquipment } from '../../global-vars/record-defaults';
+import { STAGING, type EquipmentRecord } from '../../global-vars/records';
+import type { RecordsState } from '../saved-tests/records-state';
+import { Ages } from './ages';
+import { changeCustomer, endVisit, noteCustomer, quickCustomer, settleCustomer } from './customer';
+import { freshReadings, heldValues } from './fresh-readings';
+import { areSaved, heldReadings } from './gather-held';
+import { systemFor } from './quick-use';
+
+/** Whom the quick tests serve, and since when they hold what they hold. */
+export class Visit {
+  readonly ages = new Ages(() => this.engine.collaborators.clock.now());
+  /** The start has read the quick tests back. */
+  private isRead = false;
+  /** Nobody has read anything in the quick tests for the length of a visit. */
+  private hasEnded = false;
+
+  constructor(private readonly engine: RecordsState) {}
+
+  /** Run it often. Tells whether another visit has just begun, and the last one's readings are to leave the gauges. */
+  follow(): boolean {
+    const { ages, engine } = this;
+    const held = heldReadings(engine);
+    const wasOver = ages.isOver;
+    ages.note(heldValues(engine, held));
+    if (this.isRead && !ages.isFresh('customer')) endVisit(engine, ages);
+    // Whoever comes next begins at the first circuit, or stage, before he types anything.
+    if (ages.isOver && !this.hasEnded) {
+      engine.circuit_number = '';
+      makeHeatingActive(engine, '');
+    }
+    this.hasEnded = ages.isOver;
+    if (engine.demo || !wasOver || ages.isOver || !ages.hasOldReadings) return false;
+    const isOld = (name: string): boolean => !ages.isFresh(name);
+    return !held || areSaved(engine, freshReadings(held, isOld));
+  }
+
+  /** At the start, with what the phone had noted; `goesOn` when the same visit does. */
+  restore(ages: Record<string, number> | undefined, goesOn: boolean): void {
+    this.ages.restore(ages ?? {}, goesOn);
+    this.hasEnded = this.ages.isOver;
+  }
+
+  /** The start has brought back the readings. The app may have ended while a form was open, or hours ago. */
+  async goOn(ages?: Record<string, number>): Promise<void> {
+    const { globalVars } = this.engine;
+    await this.renewLeft(ages);
+    // What was typed last may have no age yet.
+    const wasTyping = NOTED_SITE in globalVars.sites;
+    if (wasTyping || quickCustomer(this.engine) || heldByProject(globalVars).length) await this.readRecords();
+    if (wasTyping) this.settleCustomer();
+    endVisit(this.engine, this.ages);
+    this.isRead = true;
+  }
+
+  /** Whoever leaves a project finds the usual system in the quick tests, unless he has just worked with theirs. */
+  private async renewLeft(ages: Record<string, number> = {}): Promise<void> {
+    const { collaborators, globalVars } = this.engine;
+    const isRecent = (time: number) => Math.abs(collaborators.clock.now() - time) < VISIT;
+    if (globalVars.activeProject === STAGING || Object.values(ages).some(isRecent)) return;
+    const needed = [globalVars.projects[STAGING], globalVars.equipmentOf(STAGING)];
+    await Promise.all(needed.map((record) => globalVars.recordKeeper.records.readLongFields(record)));
+    // He may be there by now.
+    if (globalVars.activeProject !== STAGING) renewSystem(globalVars);
+  }
+
+  /** The tests and photos of the quick tests' customer, and the projects at his site, which may still lie in the store. */
+  private async readRecords(): Promise<void> {
+    const { globalVars } = this.engine;
+    const { records } = globalVars.recordKeeper;
+    if (globalVars.activeProject !== STAGING || othersAtSite(globalVars).length) return records.complete;
+    const systems = earlierSystemsAt(globalVars, STAGING).map((key) => globalVars.equipment[key]);
+    await Promise.all(systems.map((system) => records.readLongFields(system)));
+  }
+
+  /** A form about the quick tests' customer opens. */
+  noteCustomer(): void {
+    endVisit(this.engine, this.ages);
+    noteCustomer(this.engine);
+  }
+
+  /** The form has been left. */
+  settleCustomer(): void {
+    const { activeProject, sites } = this.engine.globalVars;
+    // What was typed last has no age yet.
+    if (this.isRead && activeProject === STAGING && NOTED_SITE in sites)
+      this.ages.note(heldValues(this.engine, heldReadings(this.engine)));
+    settleCustomer(this.engine, this.ages);
+  }
+
+  /** The quick tests turn to one of the saved sites. */
+  chooseSite(siteKey: string): void {
+    this.settleCustomer();
+    endVisit(this.engine, this.ages);
+    if (this.engine.globalVars.projects[STAGING]?.siteKey !== siteKey)
+      changeCustomer(this.engine, this.ages, { siteKey });
+  }
+
+  /** The quick tests' system for a project that begins with them: the usual one again, unless somebody works with it. */
+  systemFor(system: EquipmentRecord, type?: ProjectType): EquipmentRecord {
+    return this.ages.isOver ? defaultEquipment() : systemFor(this.engine, system, type);
+  }
+}
