@@ -56,18 +56,18 @@ function emptyOut(record: object, fields: readonly string[]): void {
 }
 
 /** The notes without those of the next customer. */
-function notesWithout({ notes: his }: ProjectRecord, { notes }: ProjectRecord): string {
+function notesWithout({ notes: ofNext }: ProjectRecord, { notes }: ProjectRecord): string {
   const lines = linesOf(notes);
-  for (const line of linesOf(his)) lines.splice(lines.lastIndexOf(line), 1);
+  for (const line of linesOf(ofNext)) lines.splice(lines.lastIndexOf(line), 1);
   return lines.join('\n').trim();
 }
 
 /** What the project holds of the last customer stays with his systems, and the notes with his tests, whose reports show them. */
-function leaveHeld(vars: Records, all: readonly string[], place: string, his: ProjectRecord = {}): void {
+function leaveHeld(vars: Records, all: readonly string[], place: string, ofNext: ProjectRecord = {}): void {
   const project = vars.projects[STAGING];
   const visits = all.filter((visit) => !vars.equipment[visit].quick_tests);
-  const held: ProjectRecord = Object.fromEntries(heldByProject(vars).filter(([field]) => !(field in his)));
-  const notes = notesWithout(his, project);
+  const held: ProjectRecord = Object.fromEntries(heldByProject(vars).filter(([field]) => !(field in ofNext)));
+  const notes = notesWithout(ofNext, project);
   if (notes) held.notes = notes;
   if (held.evacuation_pdf) for (const field of OF_REPORT) Object.assign(held, { [field]: project[field] });
   // The next one's is still to reach him.
@@ -75,7 +75,7 @@ function leaveHeld(vars: Records, all: readonly string[], place: string, his: Pr
   for (const field of OF_REPORT) delete project[field];
   if (!Object.keys(held).length) return;
   emptyOut(project, Object.keys(held));
-  if (his.notes) project.notes = his.notes.trim();
+  if (ofNext.notes) project.notes = ofNext.notes.trim();
   const tests = visits.flatMap((visit) => testsOf(vars, visit));
   if (tests.length) {
     for (const { testInfo = {} } of tests)
@@ -93,8 +93,8 @@ function leaveHeld(vars: Records, all: readonly string[], place: string, his: Pr
 }
 
 /** An evacuation that was begun at the last customer's is his, though he may have nothing else yet. */
-function leaveEvacuations(vars: Records, left: string[], place: string, isHis: (time: number) => boolean): void {
-  const isLeft = ({ project, time }: Evacuating): boolean => project === STAGING && !isHis(time);
+function leaveEvacuations(vars: Records, left: string[], place: string, isOfNext: (time: number) => boolean): void {
+  const isLeft = ({ project, time }: Evacuating): boolean => project === STAGING && !isOfNext(time);
   if (!vars.evacuating?.some(isLeft)) return;
   if (!left.length) left.push(newEarlierKey(vars));
   const project = left.at(-1)!;
@@ -103,9 +103,9 @@ function leaveEvacuations(vars: Records, left: string[], place: string, isHis: (
 }
 
 /** A visit without a name is over: what was noted and done there stays with its systems, and the site is the next one's, too. */
-export function endNamelessVisit(vars: Records, since: number, his: ProjectRecord): void {
+export function endNamelessVisit(vars: Records, since: number, ofNext: ProjectRecord): void {
   const systems = earlierSystemsAt(vars, STAGING).filter((visit) => timesOf(vars, visit).every((time) => time < since));
-  if (systems.some((visit) => !vars.equipment[visit].quick_tests)) leaveHeld(vars, systems, STAGING, his);
+  if (systems.some((visit) => !vars.equipment[visit].quick_tests)) leaveHeld(vars, systems, STAGING, ofNext);
 }
 
 const nameSystem = (tests: readonly StoredTest[], equipmentKey: string): void => {
@@ -171,19 +171,19 @@ function giveToNext(vars: Records, visit: string): void {
 }
 
 /** Those tests and photos of an earlier system that are the next customer's get a record of their own. */
-function partOff(vars: Records, visit: string, isHis: (time: number) => boolean): void {
+function partOff(vars: Records, visit: string, isOfNext: (time: number) => boolean): void {
   const system = vars.equipment[visit];
   const tests = testsOf(vars, visit);
-  const his = tests.filter((test) => isHis(timeOf(test)));
-  const photos = takePhotos(system, ({ file_name }) => isHis(takenAt(file_name)));
-  if (!his.length && !hasPhotos(photos)) return;
+  const ofNext = tests.filter((test) => isOfNext(timeOf(test)));
+  const photos = takePhotos(system, ({ file_name }) => isOfNext(takenAt(file_name)));
+  if (!ofNext.length && !hasPhotos(photos)) return;
   const key = newEarlierKey(vars);
-  vars.equipment[key] = { ...photos, ...asTested({}, his), siteKey: STAGING };
-  nameSystem(his, key);
+  vars.equipment[key] = { ...photos, ...asTested({}, ofNext), siteKey: STAGING };
+  nameSystem(ofNext, key);
   if (hasPhotos(photos)) noteUnsent(vars.projects[STAGING], key);
   asTested(
     system,
-    tests.filter((test) => !his.includes(test)),
+    tests.filter((test) => !ofNext.includes(test)),
   );
   if (system.cloud_id) noteUnsent(vars.projects[STAGING], visit);
 }
@@ -270,7 +270,7 @@ export function undoRenewal(vars: Records, { system, key }: RenewedSystem): void
 }
 
 export interface NextCustomer {
-  /** ms: what was tested and photographed from then on is his. */
+  /** ms: what was tested and photographed from then on is the next one's. */
   since: number;
   site?: SiteRecord;
   /** Where he is one of the saved customers. */
@@ -290,34 +290,34 @@ export function nextCustomer(
   const { equipment, projects, sites } = vars;
   const project = projects[STAGING];
   const { siteKey: before = STAGING } = project;
-  const isHis = (time: number): boolean => time >= since;
+  const isOfNext = (time: number): boolean => time >= since;
   if (before !== STAGING && othersAtSite(vars).length) moveSite(vars);
   const place = before === STAGING ? moveSite(vars, isListed) : before;
 
-  const isAllHis = (visit: string): boolean => {
+  const isAllOfNext = (visit: string): boolean => {
     const times = timesOf(vars, visit);
-    return times.length > 0 && times.every(isHis);
+    return times.length > 0 && times.every(isOfNext);
   };
   // Those that were renewed while he was served.
   const systems = earlierSystemsAt(vars, STAGING);
   for (const key of systems)
-    if (isAllHis(key)) giveToNext(vars, key);
+    if (isAllOfNext(key)) giveToNext(vars, key);
     else {
       equipment[key].siteKey = place;
-      partOff(vars, key, isHis);
+      partOff(vars, key, isOfNext);
     }
 
   project.siteKey = siteKey;
-  if (isAllHis(STAGING)) giveToNext(vars, STAGING);
+  if (isAllOfNext(STAGING)) giveToNext(vars, STAGING);
   else {
     const last = systemAtVisit(vars, STAGING);
-    const photos = last && takePhotos(last, ({ file_name }) => isHis(takenAt(file_name)));
-    const [tests, his] = [false, true].map((his) =>
-      testsOf(vars, STAGING).filter((test) => isHis(timeOf(test)) === his),
+    const photos = last && takePhotos(last, ({ file_name }) => isOfNext(takenAt(file_name)));
+    const [tests, ofNext] = [false, true].map((isNext) =>
+      testsOf(vars, STAGING).filter((test) => isOfNext(timeOf(test)) === isNext),
     );
     // The next one's nameplate has been written over the last one's.
     if (last && NAMEPLATES.some((field) => system[field])) asTested(last, tests);
-    if (last) forgetLast(last, his);
+    if (last) forgetLast(last, ofNext);
     const key = moveSystem(vars, tests, place, project.quick_tests_unsent?.includes(STAGING));
     if (key) systems.push(key);
     forgetUnsent(vars, STAGING);
@@ -327,7 +327,7 @@ export function nextCustomer(
   }
   begin(vars, 'sites', site ?? defaultSite());
   const left = systems.filter((key) => equipment[key].siteKey === place);
-  leaveEvacuations(vars, left, place, isHis);
+  leaveEvacuations(vars, left, place, isOfNext);
   leaveHeld(vars, left, place, held);
   for (const key of left) dropUnused(vars, key);
   if (isEarlier(place) && !earlierSystemsAt(vars, place).length) delete sites[place];

@@ -2,7 +2,7 @@ import type { PanelTap } from '../../../components/measuring/panels';
 import { isEntered } from '../../../providers/engine/formulas/presence';
 import { partnerReadings } from '../../../providers/engine/programs/partner-work';
 import { emptyStabilityWindows } from '../../../providers/engine/state/cooling-defaults';
-import { recalculate } from '../../../providers/engine/pass/recalculate';
+import { recalculate, recalculateHeating } from '../../../providers/engine/pass/recalculate';
 import { keepCharge, showGuidedCharge } from '../../../providers/engine/state/charge-progress';
 import { chargeOtherCircuit } from '../../../providers/engine/state/charge-reset';
 import { STEP } from '../../../providers/engine/state/charge-procedure';
@@ -227,8 +227,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     data[`pressure_manifold_${stage}_captured`] = true;
     if (stage === 'after') this.correctGasInput();
     if (stage === 'low_fire') data.gas_input_low_fire = inputAt(data.gas_input, pressure, data.pressure_manifold_after);
-    engine.checkHeatingTargets();
-    engine.updatePoints();
+    recalculateHeating(engine);
     engine.keepFurnaceReadings();
     await this.needs.globalVars.storeProjectStructure();
   }
@@ -257,8 +256,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
     else if (data.pressure_manifold_low_fire_captured) data.pressure_manifold_low_fire_captured = false;
     else if (clocked && after) data.pressure_manifold_after_captured = false;
     engine.getActiveDisplayFactors(engine.activeBottomView);
-    engine.checkHeatingTargets();
-    engine.updatePoints();
+    recalculateHeating(engine);
   }
 
   resetClockMeter(): void {
@@ -283,8 +281,7 @@ export abstract class MeasuringActions extends MeasuringRoutes {
       pressure_manifold_after_ideal_low: undefined,
       pressure_manifold_after_ideal_high: undefined,
     });
-    engine.checkHeatingTargets();
-    engine.updatePoints();
+    recalculateHeating(engine);
   }
 
   // Other apps and instruments

@@ -9,7 +9,7 @@ import type { SiteRecord } from '../../../providers/global-vars/records';
 import { addressText } from '../../../providers/map-state/address-text';
 import { Navigation, type PageHooks } from '../../../providers/navigation/navigation';
 import { PROJECT_TEMPLATE } from '../../../providers/project-template/project-template.provider';
-import { newSite } from '../new-site';
+import { addedSite } from '../added-site';
 import { turnToSite } from '../turn-to-site';
 
 const SITES: SelectTable<SiteRecord> = {
@@ -69,7 +69,7 @@ export class SiteSelectPage implements PageHooks {
     this.isLeaving = true;
     const { project, vars } = this;
     const key = vars.newKey();
-    const site = (vars.sites[key] = newSite(vars));
+    const site = (vars.sites[key] = addedSite(vars));
     await turnToSite(this, project, key, true);
     void this.placeSite(site);
     if (this.lastPage !== 'project') return void (await this.navigation.pop());

@@ -14,7 +14,7 @@ import { TextRow } from '../../../components/rows/text-row';
 import { RAVAzedavo } from '../../../providers/engine/ravazedavo';
 import { STAGING, type SiteRecord } from '../../../providers/global-vars/records';
 import type { PinDragEvent } from '../../../providers/map-state/map-pin';
-import { newSite } from '../new-site';
+import { addedSite } from '../added-site';
 import { PinMoves, sitePin } from './site-pin';
 
 /** ms */
@@ -112,7 +112,7 @@ export class CustomerPage extends PlacedPage implements OnInit {
     const { projects, sites } = this.vars;
     const project = projects[this.project];
     if (!project) return;
-    const site = (sites[(project.siteKey ||= this.vars.newKey())] ??= newSite(this.vars));
+    const site = (sites[(project.siteKey ||= this.vars.newKey())] ??= addedSite(this.vars));
     site.zuz ??= {};
     const title24 = (site.title24 ??= {}) as { system_information?: object };
     title24.system_information ??= {};

@@ -1,4 +1,4 @@
-import { recalculate } from '../../engine/pass/recalculate';
+import { recalculate, recalculateHeating } from '../../engine/pass/recalculate';
 import { keepMode, noteMode } from '../../engine/pass/test-mode';
 import type { RAVAzedavo } from '../../engine/ravazedavo';
 import { resumeCharge } from '../../engine/state/charge-progress';
@@ -66,10 +66,7 @@ function turnToMode(engine: RAVAzedavo, vars: GlobalVars, mode: TestMode, keep: 
   if (mode === 'Gas Furnace') {
     engine.takeFurnaceReadings();
     engine.makeHeatingActive();
-    setTimeout(() => {
-      engine.checkHeatingTargets();
-      engine.updatePoints();
-    });
+    setTimeout(() => recalculateHeating(engine));
     return;
   }
   engine.makeRefrigerantActive(engine.refrigerant.name);

@@ -1,3 +1,4 @@
+import { recalculateHeating } from '../../../../providers/engine/pass/recalculate';
 import type { RAVAzedavo } from '../../../../providers/engine/ravazedavo';
 import { stageKey, type FiringStage } from '../../../../providers/engine/state/heating-keys';
 import { readingOf } from '../../../../providers/engine/formulas/amounts';
@@ -26,8 +27,7 @@ export function handleManifoldPressure(engine: RAVAzedavo): void {
     data[slot] = data.pressure_manifold;
     rescaleGasInput(data, slot);
   }
-  engine.checkHeatingTargets();
-  engine.updatePoints();
+  recalculateHeating(engine);
 }
 
 /** Two typed duct pressures give the third. */

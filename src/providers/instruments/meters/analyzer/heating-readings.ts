@@ -1,3 +1,4 @@
+import { recalculateHeating } from '../../../engine/pass/recalculate';
 import { conversionDegCToDegF, conversionHPaToInH2O } from '../../../engine/formulas/conversions';
 import { isEntered } from '../../../engine/formulas/presence';
 import type { RAVAzedavo } from '../../../engine/ravazedavo';
@@ -67,8 +68,7 @@ export class HeatingReadings {
     if (engine.active_heating_mode === 'combustion') keepLast(engine, CALDRIX_SOURCE);
     engine.active_heating_mode = undefined;
     stopSlot(engine, CALDRIX_SOURCE);
-    engine.checkHeatingTargets();
-    engine.updatePoints();
+    recalculateHeating(engine);
   }
 
   private follow(test: string | undefined): void {
