@@ -5,7 +5,7 @@ import { openProfile } from '../../pages/equipment/system-profile/open-profile';
 import { takeEntries } from '../../providers/engine/equipment/active-system';
 import { heirOf } from '../../providers/engine/equipment/earlier-unit';
 import { beginDemo, lendToRecord } from '../../providers/engine/equipment/running-demo';
-import { keepFurnaceReadings } from '../../providers/engine/saved-tests/test-in-hand';
+import { keepFurnaceReadings } from '../../providers/engine/saved-tests/furnace-readings';
 import {
   allFields,
   NAMEPLATES,

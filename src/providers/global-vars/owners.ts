@@ -218,12 +218,14 @@ export const PROJECT_FIELDS = {
   snapshot_being_taken: 'note',
 
   // The partner's token, what is noted of the document that came with it and of its system, the quick tests of other
-  // companies, and the mode in which it was left
+  // companies, the mode and stage in which it was left, and what was only seen there
   callback: 'phone',
   job_document: 'phone',
   job_system: 'phone',
   quick_tests_left: 'phone',
   goes_on_in: 'phone',
+  stage_left: 'phone',
+  measured_since: 'phone',
   systems_passed: 'phone',
 } as const satisfies Record<
   Exclude<keyof ProjectRecord, MadeUp> | 'photo_documentation_submitted' | `${ProvenSection}_bypassed`,

@@ -96,6 +96,10 @@ export interface ProjectRecord
    * tests' record still says of the machine that they tested last.
    */
   goes_on_in?: { mode?: TestMode; time: number; tested?: object };
+  /** The stage at which this phone has left its furnace, by what the names of that stage's readings end with; ms. */
+  stage_left?: { stage: string; time: number };
+  /** What was measured of it since its last test, if only in passing: the next one gets no older readings of that. */
+  measured_since?: string[];
   longitude?: number;
   latitude?: number;
 }

@@ -27,7 +27,7 @@ import { copyTitle24 } from '../saved-tests/program-copies';
 import type { RecordsState } from '../saved-tests/records-state';
 import { ASSUMED_TONNAGE } from '../state/assumed-tonnage';
 import { initialTitle24 } from '../state/title24';
-import { takeFurnaceReadings } from '../saved-tests/test-in-hand';
+import { returnToFurnace } from '../saved-tests/test-in-hand';
 import { noteReadings } from '../saved-tests/test-half';
 
 /** Readings of the heat strip, which belong to the system and not to a test. */
@@ -214,8 +214,7 @@ export function takeActiveProject(engine: RecordsState): void {
     // Those of a clocked meter belong to its readings, which stay; the others to the furnace before.
     if (!isEntered(engine.data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
     engine.submitted = undefined;
-    takeFurnaceReadings(engine);
-    makeHeatingActive(engine, '');
+    returnToFurnace(engine);
     if (!atStart) void renewWeather(engine);
   }
   engine.loadedProject = activeProject;

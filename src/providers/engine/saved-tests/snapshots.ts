@@ -16,7 +16,8 @@ import { isOfEarlierUnit, operationIn } from '../completion/required-readings';
 import { coolingInfo, ductInfo, heatingInfo } from './test-info';
 import { ductTestResult } from './title24-checks';
 import { newTestRecord, type TestKind, type TestRecord } from './test-record';
-import { dropFurnaceReadings, endFirstTest, keepSaved } from './test-in-hand';
+import { dropFurnaceReadings, keepSaved } from './furnace-readings';
+import { endFirstTest } from './test-in-hand';
 import { noteReadings } from './test-half';
 import { withWritten } from './written-on-tests';
 

@@ -4,7 +4,7 @@ import { engineInProject } from '../fixtures/records.fixture';
 import type { DataKey } from '../state/keys';
 import { isFree, noteSender, stopSending, takeResult } from '../state/live-readings';
 import { hasUnsavedReadings } from '../visit/gather-held';
-import { endFurnaceVisit } from './test-in-hand';
+import { endFurnaceVisit } from './furnace-readings';
 
 it('readings wait for the technician while he works on another test of the project', () => {
   const { engine } = engineInProject({ specialProjectType: 'RAZ' });

@@ -5,7 +5,7 @@ import type { DemoName } from '../demo/demo-data';
 import { gasFurnaceDemoData, loadDemoSet } from '../demo/demo-sets';
 import { beginDemo, stopDemo } from '../equipment/running-demo';
 import { kickOffDemo } from '../demo/playback';
-import { dropFurnaceReadings } from '../saved-tests/test-in-hand';
+import { dropFurnaceReadings } from '../saved-tests/furnace-readings';
 import { makeHeatingActive } from '../state/heating-stage';
 import { isHeard } from '../state/live-readings';
 import { recalculate, recalculateHeating } from '../pass/recalculate';

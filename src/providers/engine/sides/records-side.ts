@@ -19,6 +19,7 @@ import { enterTestHalf, type MeasurementGroup } from '../saved-tests/test-half';
 import { makeID, type TestKind } from '../saved-tests/test-record';
 import * as checks from '../saved-tests/title24-checks';
 import type { FurnaceGroup, TestHalf } from '../completion/required-readings';
+import * as furnace from '../saved-tests/furnace-readings';
 import * as unsaved from '../saved-tests/test-in-hand';
 import { heldReadings } from '../visit/gather-held';
 import { TypedReadings } from '../visit/typed-readings';
@@ -77,15 +78,15 @@ export abstract class RecordsSide extends CalculationSide {
 
   /** Without a half, those of the test in hand. */
   keepFurnaceReadings(half: TestHalf = unsaved.halfInHand(this), group?: FurnaceGroup): void {
-    unsaved.keepFurnaceReadings(this, half, group);
+    furnace.keepFurnaceReadings(this, half, group);
   }
 
   takeFurnaceReadings(): void {
-    unsaved.takeFurnaceReadings(this);
+    unsaved.returnToFurnace(this);
   }
 
   openFurnaceTest(half: TestHalf): void {
-    unsaved.openFurnaceTest(this, half);
+    furnace.openFurnaceTest(this, half);
   }
 
   /** Pages of a utility program's test call this when they open; see the function. */

@@ -3,7 +3,7 @@ import type { HeatingKey } from './heating-keys';
 import { captureMark, type DataKey } from './keys';
 import { isFlueGas } from './heating-keys';
 import { THERMOSTAT } from './probe-sources';
-import { submittedOf, type SubmittedReadings } from './submitted-readings';
+import { RETURNED, submittedOf, type SubmittedReadings } from './submitted-readings';
 
 /** The instrument that sends a reading now: its family's label, and the slot there. */
 export interface Sender {
@@ -104,7 +104,6 @@ export function noteSender(engine: LiveState, side: ReadingSide, key: string, se
   const { isResult, isSaved } = senders.get(key) ?? {};
   senders.set(key, { ...sender, isResult, isSaved });
   results.delete(key);
-  if (side === 'heating') engine.submitted?.returned.delete(key);
 }
 
 /** A wet bulb that was worked out goes with the humidity and the temperature that gave it. */
@@ -122,8 +121,7 @@ function empty(engine: LiveState, side: ReadingSide, key: string): void {
   const submitted = side === 'heating' ? submittedOf(engine, key) : undefined;
   data[key] = submitted?.value ?? null;
   source[key] = (submitted?.label as string | undefined) ?? null;
-  if (source[key]) results.set(key, source[key]);
-  if (submitted) engine.submitted!.returned.add(key);
+  if (submitted) results.set(key, source[key] ?? RETURNED);
 }
 
 /**

@@ -16,7 +16,7 @@ import { ENTERED_READINGS } from '../system/system-inputs';
 import { returnCircuits } from '../pass/circuit';
 import { initialTitle24 } from '../state/title24';
 import { AIR_STREAMS, changedSince } from './fresh-readings';
-import { NOT_OF_FURNACE } from '../saved-tests/follow-submitted';
+import { NOT_OF_FURNACE } from '../saved-tests/furnace-readings';
 import type { RecordsState } from '../saved-tests/records-state';
 import { clearedSince } from '../saved-tests/test-half';
 

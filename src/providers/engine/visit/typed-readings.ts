@@ -23,8 +23,8 @@ import type { Visit } from './visit';
 import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
 import { TESTS } from '../completion/required-readings';
-import { followSubmitted } from '../saved-tests/follow-submitted';
-import { endFurnaceVisit, takeFurnaceReadings, turnToTest } from '../saved-tests/test-in-hand';
+import { endFurnaceVisit, followSubmitted } from '../saved-tests/furnace-readings';
+import { noteStage, returnToFurnace, turnToTest } from '../saved-tests/test-in-hand';
 
 const STORED = 'typed_readings';
 
@@ -83,9 +83,10 @@ export class TypedReadings {
     const { collaborators, globalVars } = this.engine;
     if (globalVars.activeProject === STAGING && this.visit.follow()) this.dropOld();
     if (this.stored === undefined) return;
+    noteStage(this.engine);
     endFurnaceVisit(this.engine);
+    followSubmitted(this.engine);
     const held = heldReadings(this.engine);
-    followSubmitted(this.engine, held);
     const text = this.textOf(held);
     if (text === this.stored) return;
     this.stored = text;
@@ -98,7 +99,7 @@ export class TypedReadings {
 
   /** The gauges are about to be emptied: what was cleared on them last is no longer submitted. */
   followSubmitted(): void {
-    followSubmitted(this.engine, heldReadings(this.engine));
+    followSubmitted(this.engine);
   }
 
   /** What a test of the last visit holds is gone from the gauges. */
@@ -152,7 +153,7 @@ export class TypedReadings {
     const held = this.heldBesideDemo();
     const { submitted } = this.engine;
     end();
-    if (!held) return takeFurnaceReadings(this.engine);
+    if (!held) return returnToFurnace(this.engine);
     this.take(held);
     if (submitted && submitted.project === this.engine.globalVars.activeProject)
       this.engine.submitted = { ...submitted, of: this.engine.data_heating };

@@ -20,7 +20,6 @@ export function calculateTempRise(engine: RAVAzedavo, stage: FiringStage): void 
 export function handleManifoldPressure(engine: RAVAzedavo): void {
   const { data_heating: data } = engine;
   // From now on it is a typed one, whatever stood there.
-  engine.submitted?.returned.delete('pressure_manifold');
   engine.results.heating.delete('pressure_manifold');
   const slot = typedSlot(data);
   if (slot) {
