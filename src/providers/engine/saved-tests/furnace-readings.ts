@@ -1,6 +1,6 @@
 import type { UnsavedReadings } from '../../global-vars/fields/project';
 import { jsonCopy } from '../../global-vars/copies';
-import { STAGING, type ProjectRecord } from '../../global-vars/records';
+import { STAGING, type ProjectRecord, type StoredTest } from '../../global-vars/records';
 import { markFurnaceGroups } from '../completion/completion-marks';
 import {
   contentOf,
@@ -18,7 +18,6 @@ import { hasReading, isEntered, type Loose } from '../formulas/presence';
 import { recalculateHeating } from '../pass/recalculate';
 import { VISIT } from '../state/charge-progress';
 import { clockedMeter, manifoldTargets, takeClocked } from '../state/clocked-meter';
-import type { HeatingSource } from '../state/families';
 import {
   FIRING_STAGES,
   isFlueGas,
@@ -71,9 +70,6 @@ export const known = (readings: object): Record<string, unknown> =>
 
 const labelsIn = (labels: object, readings: Values): Values =>
   Object.fromEntries(Object.entries(labels).filter(([key, label]) => label && key in readings));
-
-const readingsIn = (values: Values): Set<string> =>
-  new Set(Object.keys(values).filter((name) => !NOT_OF_FURNACE.test(name)));
 
 /** They count as long as typed ones: next winter's test begins with nothing. */
 export const isOfVisit = ({ collaborators }: RecordsState, time: number | undefined): boolean =>
@@ -219,6 +215,19 @@ function hasFollowedColleague(engine: RecordsState, kept: SubmittedReadings, rec
   return next.length > 0;
 }
 
+/** The app may stay open until the next day: what a saved test holds leaves the gauges. */
+function endVisit(engine: RecordsState, { data, saved }: SubmittedReadings): void {
+  const { data_heating, senders, source_heating } = engine;
+  const [gauges, labels]: Values[] = [data_heating, source_heating];
+  engine.submitted = undefined;
+  for (const key of saved)
+    if (isAlike(gauges[key], data[key]) && labels[key] !== 'Weather' && !senders.heating.has(key as HeatingKey))
+      gauges[key] = labels[key] = undefined;
+  // Those of a clocked meter go with it.
+  if (!isEntered(data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
+  recalculateHeating(engine);
+}
+
 /** What counts follows what the technician types, captures or clears, but no instrument. Run it often. */
 export function followSubmitted(engine: RecordsState): void {
   const { demoReadings, globalVars } = engine;
@@ -226,16 +235,15 @@ export function followSubmitted(engine: RecordsState): void {
   // In a demo, the gauges hold something else.
   if (!kept || demoReadings.has(kept.of)) return;
   const project: ProjectRecord | undefined = globalVars.projects[kept.project];
-  if (!project || !isGoingOn(engine, project, kept.time)) {
-    engine.submitted = undefined;
-    return;
-  }
+  if (!project || !isGoingOn(engine, project, kept.time)) return endVisit(engine, kept);
   const field = fieldOf(kept.half);
   const record = project[field];
   const mayBeTheirs = kept.project === globalVars.activeProject && hasNewerSubmitted(project, kept.half);
   if (record && mayBeTheirs && isGoingOn(engine, project, record.time) && hasFollowedColleague(engine, kept, record))
     return;
+  const seen = project.measured_since?.length;
   follow(engine, kept);
+  if (project.measured_since?.length !== seen) void globalVars.storeProjectStructure();
   if (record?.time !== kept.time) return;
   const next = recordOf(engine, kept, record);
   if (Object.keys(next).every((name) => JSON.stringify(next[name]) === JSON.stringify(record![name]))) return;
@@ -306,6 +314,9 @@ export function takeFurnaceReadings(engine: RecordsState, present: TestHalf): vo
       if (test) engine.openedTest = { test, data: of };
     }
   }
+  const test = hasTwoTests(project) ? undefined : savedTestOf(project, present, 'furnace');
+  if (!submittedHere(engine) && test && operationOf(test) === 'furnace' && isOfVisit(engine, test.timestamp_created))
+    engine.submitted = ofTest(engine, present, test);
 }
 
 /** Readings of a record come back where the gauges have none. Tells which. */
@@ -329,66 +340,56 @@ function laysUnder(engine: RecordsState, readings: Values, labels: Values): (key
  * visit.
  */
 export function openFurnaceTest(engine: RecordsState, half: TestHalf): void {
-  endFurnaceVisit(engine);
-  const { data_heating, globalVars, openedTest, source_heating } = engine;
-  const { activeProject = '' } = globalVars;
-  const project = activeProject === STAGING ? undefined : globalVars.projectOf();
+  followSubmitted(engine);
+  const { data_heating: gauges, globalVars, openedTest, source_heating: labels } = engine;
+  const project = globalVars.activeProject === STAGING ? undefined : globalVars.projectOf();
   if (project) resumeFurnace(engine, project, half);
   const test = project && savedTestOf(project, half, 'furnace');
   if (!test || operationOf(test) !== 'furnace') return;
   if (!isGoingOn(engine, project, test.timestamp_created)) return;
-  if (openedTest?.test === test.test_id && openedTest?.data === data_heating) return;
-  engine.openedTest = { test: test.test_id, data: data_heating };
-  const { data = {}, targets } = contentOf(test) ?? {};
-  const kept = submittedHere(engine);
-  const isLaid = (name: string): boolean =>
-    !LASTING.test(name) && !project.measured_since?.includes(name.replace(/_captured$/, ''));
-  const held = Object.fromEntries(Object.entries(known(data)).filter(([name]) => isLaid(name)));
+  if (openedTest?.test === test.test_id && openedTest?.data === gauges) return;
+  engine.openedTest = { test: test.test_id, data: gauges };
+  const saved = ofTest(engine, half, test);
+  for (const key of project.measured_since ?? []) forget(saved, key);
   // What the weather gave stays the weather's: the next look-up replaces it.
-  const labels = (test.testInfo?.['source'] ?? {}) as HeatingSource;
-  if (!hasReading(data_heating.temperature_outdoor_air) && labels.temperature_outdoor_air === 'Weather')
-    source_heating.temperature_outdoor_air = 'Weather';
+  if (!hasReading(gauges.temperature_outdoor_air) && saved.source['temperature_outdoor_air'] === 'Weather')
+    labels.temperature_outdoor_air = 'Weather';
   // A colleague's newer test takes the place of what was submitted here.
   const isNewer = hasNewerSubmitted(project, half);
   const submitted = isNewer ? {} : (project[fieldOf(half)] ?? {});
-  for (const key of Object.keys(known(data_heating)) as HeatingKey[])
-    if (key in held && submitted[key] === data_heating[key]) data_heating[key] = source_heating[key] = undefined;
-  const isBack = laysUnder(engine, held, labels);
-  if ('gas_input' in held && isBack('gas_input')) Object.assign(engine.targets_heating, manifoldTargets(targets));
-  const isOfTest = ([name]: [string, unknown]): boolean => !isNewer || !(name in (kept?.data ?? {}));
-  const saved = Object.fromEntries(Object.entries(held).filter(isOfTest));
+  for (const key of Object.keys(known(gauges)) as HeatingKey[])
+    if (key in saved.data && submitted[key] === gauges[key]) gauges[key] = labels[key] = undefined;
+  const isBack = laysUnder(engine, saved.data, saved.source);
+  if ('gas_input' in saved.data && isBack('gas_input'))
+    Object.assign(engine.targets_heating, manifoldTargets(contentOf(test)?.targets));
+  const kept = submittedHere(engine) ?? saved;
+  const [under, over] = isNewer ? [saved, kept] : [kept, saved];
+  const isOwn = (key: string): boolean => isNewer && key in kept.data && !kept.saved.has(key);
   engine.submitted = {
-    ...{ project: activeProject, half, time: Number(test.timestamp_created), ...kept, of: data_heating },
-    data: { ...kept?.data, ...saved },
-    source: { ...kept?.source, ...labelsIn(labels, saved) },
-    saved: new Set([...(kept?.saved ?? []), ...readingsIn(saved)]),
+    ...kept,
+    data: { ...under.data, ...over.data },
+    source: { ...under.source, ...over.source },
+    saved: new Set([...kept.saved, ...saved.saved].filter((key) => !isOwn(key))),
   };
   recalculateHeating(engine);
 }
 
-/**
- * The app may stay open until the next day: with the visit, what an ordinary project's saved test holds leaves the gauges.
- * Whoever submits a group goes on with it. Run it often: it does so once, so that what is read again stays.
- */
-export function endFurnaceVisit(engine: RecordsState): void {
-  const { data_heating, demo, globalVars, inHand, senders, testOfVisit: before } = engine;
-  const project = globalVars.activeProject === STAGING || demo ? undefined : globalVars.projectOf();
-  const test = project && !hasTwoTests(project) ? savedTestOf(project, 'test_in', 'furnace') : undefined;
-  const goesOn = before?.test_id === test?.test_id && isOfVisit(engine, project?.[fieldOf('test_in')]?.time);
-  engine.testOfVisit = goesOn || isOfVisit(engine, test?.timestamp_created) ? test : undefined;
-  if (!test || engine.testOfVisit || !before || before.test_id !== test.test_id) return;
-  if (operationOf(test) !== 'furnace') return;
-  const saved = Object.entries(known(contentOf(test)?.data ?? {})).filter(([key]) => !LASTING.test(key));
-  // A contractor's unit may be cooling by then, and its furnace's readings wait.
-  for (const readings of [engine, ...(inHand?.aside.values() ?? [])]) {
-    const [data, source]: Record<string, unknown>[] = [readings.data_heating, readings.source_heating];
-    for (const [key, value] of saved)
-      if (data[key] === value && source[key] !== 'Weather' && !senders.heating.has(key as HeatingKey))
-        data[key] = source[key] = undefined;
-  }
-  // Those of a clocked meter go with it.
-  if (!isEntered(data_heating.gas_input)) engine.targets_heating = initialHeatingTargets();
-  recalculateHeating(engine);
+/** What a saved test holds of a furnace. */
+function ofTest(engine: RecordsState, half: TestHalf, test: StoredTest): SubmittedReadings {
+  const { data_heating: of, globalVars } = engine;
+  const held = Object.entries(known(contentOf(test)?.data ?? {})).filter(([name]) => !LASTING.test(name));
+  const data = Object.fromEntries(held);
+  const source = labelsIn(test.testInfo?.['source'] ?? {}, data);
+  const saved = new Set(Object.keys(data).filter((name) => !NOT_OF_FURNACE.test(name)));
+  return {
+    of,
+    project: globalVars.activeProject ?? '',
+    half,
+    time: Number(test.timestamp_created),
+    data,
+    source,
+    saved,
+  };
 }
 
 /**
@@ -396,7 +397,7 @@ export function endFurnaceVisit(engine: RecordsState): void {
  * the quick tests that may be another customer's.
  */
 export function keepSaved(engine: RecordsState, half: TestHalf, test: TestRecord, isShown: boolean): void {
-  const { data_heating: of, globalVars, outlasting, source_heating } = engine;
+  const { data_heating, globalVars, outlasting } = engine;
   const { activeProject: project = '' } = globalVars;
   if (project === STAGING) {
     const hasLeft = outlasting.size > 0;
@@ -409,11 +410,8 @@ export function keepSaved(engine: RecordsState, half: TestHalf, test: TestRecord
     engine.submitted = undefined;
     return;
   }
-  const data = known(of);
-  if (source_heating.temperature_outdoor_air === 'Weather') delete data['temperature_outdoor_air'];
-  const kept = { of, project, half, time: test.timestamp_created, data, source: labelsIn(source_heating, data) };
-  engine.submitted = { ...kept, saved: readingsIn(data) };
-  if (isShown) engine.openedTest = { test: test.test_id, data: of };
+  engine.submitted = ofTest(engine, half, test);
+  if (isShown) engine.openedTest = { test: test.test_id, data: data_heating };
 }
 
 export function dropFurnaceReadings(project: ProjectRecord | undefined, ...halves: TestHalf[]): void {

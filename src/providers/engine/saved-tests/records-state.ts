@@ -1,6 +1,5 @@
 import type { DeviceKind } from '../../../platform/device-kind';
 import { LatestListener } from '../../global-vars/channels';
-import type { StoredTest } from '../../global-vars/records';
 import { EngineState } from '../state/engine-state';
 import type { PhotoSource } from './photos';
 import type { Data, Grill, HeatingData, HeatingSource, HeatingTargets, Source } from '../state/families';
@@ -71,8 +70,6 @@ export abstract class RecordsState extends EngineState {
   readonly noted = new WeakMap<Data, NotedReadings>();
   inHand?: TestInHand;
   openedTest?: OpenedTest;
-  /** The newest saved test of a furnace in an ordinary project, as long as its visit lasts. */
-  testOfVisit?: StoredTest;
   /** The project whose state the engine holds: its system, targets, duct test and charge. */
   loadedProject?: string;
   /** The map that goes with a record; the service that draws the maps takes its place. */

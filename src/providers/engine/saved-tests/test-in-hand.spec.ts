@@ -4,7 +4,7 @@ import { engineInProject } from '../fixtures/records.fixture';
 import type { DataKey } from '../state/keys';
 import { isFree, noteSender, stopSending, takeResult } from '../state/live-readings';
 import { hasUnsavedReadings } from '../visit/gather-held';
-import { endFurnaceVisit } from './furnace-readings';
+import { followSubmitted } from './furnace-readings';
 
 it('readings wait for the technician while he works on another test of the project', () => {
   const { engine } = engineInProject({ specialProjectType: 'RAZ' });
@@ -140,7 +140,7 @@ it.each<[string, boolean]>([
   const { data_heating: data, source_heating: source } = engine;
   const pass = (hours: number) => {
     now += hours * HOUR;
-    endFurnaceVisit(engine);
+    followSubmitted(engine);
     return [data.co_ambient, data.gas_leak_test_completed];
   };
   Object.assign(data, { co_ambient: 12, gas_leak_test_completed: true, o2: 7, temperature_outdoor_air: 20 });
@@ -164,7 +164,7 @@ it('whoever submits another group after a test was saved goes on with it, but no
   engine.takeSnapshotHeating('Gas Furnace Data', 'Gas Furnace Test');
   const after = (hours: number) => {
     now += hours * HOUR;
-    endFurnaceVisit(engine);
+    followSubmitted(engine);
     return [engine.data_heating.co_ambient, engine.data_heating.o2];
   };
   after(3);
@@ -187,9 +187,9 @@ it("what a contractor's furnace has saved does not wait for the next day while i
   engine.takeSnapshotHeating('Gas Furnace Data', 'Gas Furnace Test');
   engine.turnToTest('cooling');
   globals.mode = 'efficiency';
-  endFurnaceVisit(engine);
+  followSubmitted(engine);
   now += 20 * HOUR;
-  endFurnaceVisit(engine);
+  followSubmitted(engine);
   engine.weather.currently.temperature = 45;
   engine.weatherLookUp.air = { elevation: 650, pressure_atmospheric_actual: 14.35 };
   engine.turnToTest('heating');

@@ -153,4 +153,5 @@ export function noteStage(engine: RecordsState): void {
   if (globalVars.mode !== 'Gas Furnace' || (project.stage_left?.stage ?? '') === stage) return;
   if (stage) project.stage_left = { stage, time: collaborators.clock.now() };
   else delete project.stage_left;
+  void globalVars.storeProjectStructure();
 }

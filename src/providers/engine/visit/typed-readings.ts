@@ -23,7 +23,7 @@ import type { Visit } from './visit';
 import type { RecordsState } from '../saved-tests/records-state';
 import { resumeTestHalf } from '../saved-tests/test-half';
 import { TESTS } from '../completion/required-readings';
-import { endFurnaceVisit, followSubmitted } from '../saved-tests/furnace-readings';
+import { followSubmitted } from '../saved-tests/furnace-readings';
 import { noteStage, returnToFurnace, turnToTest } from '../saved-tests/test-in-hand';
 
 const STORED = 'typed_readings';
@@ -84,7 +84,6 @@ export class TypedReadings {
     if (globalVars.activeProject === STAGING && this.visit.follow()) this.dropOld();
     if (this.stored === undefined) return;
     noteStage(this.engine);
-    endFurnaceVisit(this.engine);
     followSubmitted(this.engine);
     const held = heldReadings(this.engine);
     const text = this.textOf(held);
