@@ -31,8 +31,24 @@ export function valueText(
 }
 
 /** The low side may be at 0 psig. Gauges that nobody has connected read 0 on both sides. */
-export const pressureText = ({ data = {} }: SavedTest, pressure: Loose, settings: DisplaySettings): string =>
-  valueText(pressure, 'pressurece1', settings, isEntered(data.pressure_condenser) ? 'kept' : 'missing');
+const isPressure = ({ data = {} }: SavedTest, pressure: Loose): boolean =>
+  (isEntered(data.pressure_condenser) ? hasReading : isEntered)(pressure);
+
+export const pressureText = (test: SavedTest, pressure: Loose, settings: DisplaySettings): string =>
+  isPressure(test, pressure) ? onScreen(pressure, 'pressurece1', settings) : NO_VALUE;
+
+/**
+ * A flooded compressor has a superheat of 0, an empty system a subcooling of 0. Older tests also hold one where no gauge
+ * was connected.
+ */
+export function zeroOfCharge(test: SavedTest, key: 'superheat' | 'subcooling'): 'missing' | 'kept' {
+  const { specialTestType, data = {} } = test;
+  const side = key === 'superheat' ? 'evaporator' : 'condenser';
+  // The dials of this test go by the pressures to expect.
+  const isExpected = specialTestType === 'Non-Invasive Heat Pump: Heating Snapshot';
+  const pressure = isExpected ? data[`pressure_${side}_ghost`] : data[`pressure_${side}`];
+  return isPressure(test, pressure) ? 'kept' : 'missing';
+}
 
 const BTU_PER_TON = 12_000;
 

@@ -3,7 +3,7 @@ import type { DisplaySettings } from '../../engine/units/unit-scales';
 import { electricalTexts, powerFactorOf, type ElectricalSide } from '../electrical-texts';
 import type { SavedTest } from '../report-records';
 import { isHeating, isRefrigeration, pair } from '../system-test/section';
-import { pressureText, valueText, withUnits } from '../values';
+import { pressureText, valueText, withUnits, zeroOfCharge } from '../values';
 import { FURNACE_ELECTRICAL } from '../furnace-electrical';
 import { given, header, NEW_LINE, readings, type ReadingRule, type ReceiptLine } from './receipt-line';
 
@@ -35,12 +35,8 @@ export function combustionLines(test: SavedTest, settings: DisplaySettings): Rec
   ];
 }
 
-const OUTDOOR: ReadingRule[] = [
-  { label: 'ODA ({T}):', key: 'temperature_outdoor_dry_bulb', as: 'temperature1' },
-  { label: 'Superheat ({TD}):', key: 'superheat', as: 'temperature_differential1' },
-  { label: 'Subcooling ({TD}):', key: 'subcooling', as: 'temperature_differential1' },
-  { label: 'Compression Ratio:', key: 'compression_ratio', as: 1 },
-];
+const OUTDOOR_AIR: ReadingRule = { label: 'ODA ({T}):', key: 'temperature_outdoor_dry_bulb', as: 'temperature1' };
+const RATIO: ReadingRule = { label: 'Compression Ratio:', key: 'compression_ratio', as: 1 };
 const LINES: ReadingRule[] = [
   { label: 'Suction Line Temp ({T}):', key: 'temperature_suction_line_condenser', as: 'temperature1' },
   { label: 'Liquid Line Temp ({T}):', key: 'temperature_liquid_line', as: 'temperature1' },
@@ -51,6 +47,13 @@ const DISCHARGE: ReadingRule = {
   key: 'temperature_discharge_line',
   as: 'temperature1',
 };
+
+const chargeRule = (test: SavedTest, name: string, key: 'superheat' | 'subcooling'): ReadingRule => ({
+  label: `${name} ({TD}):`,
+  key,
+  as: 'temperature_differential1',
+  zero: zeroOfCharge(test, key),
+});
 
 function pressureLine(test: SavedTest, settings: DisplaySettings, side: 'evaporator' | 'condenser') {
   return {
@@ -81,7 +84,14 @@ export const outdoorLines = (test: SavedTest, settings: DisplaySettings): Receip
   header('Outdoor Measurements'),
   pressureLine(test, settings, 'evaporator'),
   pressureLine(test, settings, 'condenser'),
-  ...readings(test, settings, [...LINES, isHeating(test) ? VAPOR : DISCHARGE, ...OUTDOOR]),
+  ...readings(test, settings, [
+    ...LINES,
+    isHeating(test) ? VAPOR : DISCHARGE,
+    OUTDOOR_AIR,
+    chargeRule(test, 'Superheat', 'superheat'),
+    chargeRule(test, 'Subcooling', 'subcooling'),
+    RATIO,
+  ]),
   ...electricalLines(test, settings, ''),
   NEW_LINE,
 ];

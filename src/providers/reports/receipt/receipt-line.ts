@@ -23,7 +23,7 @@ export interface ReadingRule {
   label: string;
   key: TestKey;
   as: ValueFormat;
-  zero?: 'kept';
+  zero?: 'missing' | 'kept';
 }
 
 export const readings = (

@@ -91,8 +91,17 @@ describe('its readings', () => {
       of: 'a cooling test in °C',
       records: () => changed('cooling', ({ test }) => Object.assign(test.data!, { superheat: 0 })),
       units: { temperature: 'C' },
-      has: ['L/P (PSIG/C): 118.0 / 4.2', 'Superheat (K): --', 'Elevation (m): 195.1', 'Temp Split: 11.1 K'],
+      has: ['L/P (PSIG/C): 118.0 / 4.2', 'Superheat (K): 0.0', 'Elevation (m): 195.1', 'Temp Split: 11.1 K'],
       lacks: /^COP|Vapor|\{/,
+    },
+    {
+      of: 'an older test with one gauge',
+      records: () =>
+        changed('cooling', ({ test }) =>
+          Object.assign(test.data!, { superheat: 0, subcooling: 0, pressure_condenser: null }),
+        ),
+      has: ['Superheat (F): 0.0', 'Subcooling (F): --'],
+      lacks: /\{/,
     },
     {
       of: 'captured power',

@@ -1,9 +1,8 @@
 import type { Side } from '../../engine/formulas/refrigerant-table';
 import { hasReading, isEntered } from '../../engine/formulas/presence';
-import type { TargetKey } from '../../engine/state/target-keys';
 import type { Mark } from '../paper/drawing';
 import type { TestKey } from '../report-records';
-import { pressureText, valueText } from '../values';
+import { pressureText, valueText, zeroOfCharge } from '../values';
 import {
   AIR,
   CALCULATED,
@@ -87,9 +86,12 @@ function pressureRow(report: Report, name: string, side: Side): Row {
 }
 
 /** What the pressures tell of the charge; without them the value that it should have. */
-function chargeRow(report: Report, name: string, key: TestKey & TargetKey, targetBadge: string): Row | null {
-  if (haveBoth(report, '') || haveBoth(report, '_ghost'))
-    return ruledRow(report, { label: `${name} ({°TD}):`, key, as: 'temperature_differential1', from: 'calculated' });
+function chargeRow(report: Report, name: string, key: 'superheat' | 'subcooling', targetBadge: string): Row | null {
+  if (haveBoth(report, '') || haveBoth(report, '_ghost')) {
+    const zero = zeroOfCharge(report.test, key);
+    const rule = { label: `${name} ({°TD}):`, key, as: 'temperature_differential1', zero, from: 'calculated' } as const;
+    return ruledRow(report, rule);
+  }
   const target = report.test.targets?.[key];
   if (!hasReading(target)) return null;
   const value = valueText(target, 'temperature_differential1', report.settings);

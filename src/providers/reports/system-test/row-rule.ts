@@ -11,7 +11,7 @@ export interface RowRule {
   key: TestKey;
   as: ValueFormat;
   /** Unless it is kept, a zero prints "--". */
-  zero?: 'kept';
+  zero?: 'missing' | 'kept';
   /** The instruments that are named by an icon; "calculated" marks any value that is there. */
   from?: readonly Instrument[] | 'calculated' | ((report: Report) => string | null);
   /** Without a rule the line is always printed. */

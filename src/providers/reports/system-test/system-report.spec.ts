@@ -62,6 +62,32 @@ describe('the lines of a report', () => {
       lines: { 'Low Pressure (PSIG/°F):': '-- / 39.6' },
     },
     {
+      of: 'an empty system',
+      records: () => withData('cooling', { superheat: 0, subcooling: 0 }),
+      lines: { 'Superheat (°F):': '0.0', 'Subcooling (°F):': '0.0' },
+    },
+    {
+      of: 'an older test without gauges',
+      records: () =>
+        withData('cooling', {
+          ...NO_GAUGES,
+          pressure_evaporator_ghost: 118,
+          pressure_condenser_ghost: 350,
+          subcooling: 0,
+        }),
+      lines: { 'Subcooling (°F):': '--' },
+    },
+    {
+      of: 'a heat pump in winter, judged without gauges',
+      records: () =>
+        changed('heatPump', ({ test }) => {
+          test.specialTestType = 'Non-Invasive Heat Pump: Heating Snapshot';
+          const expected = { pressure_evaporator_ghost: 60, pressure_condenser_ghost: 350 };
+          Object.assign(test.data!, NO_GAUGES, expected, { superheat: 0 });
+        }),
+      lines: { 'Superheat (°F):': '0.0' },
+    },
+    {
       of: 'estimated pressures',
       records: () =>
         withData('cooling', { ...NO_GAUGES, pressure_evaporator_ghost: 118, pressure_condenser_ghost: 350 }),
